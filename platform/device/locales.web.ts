@@ -1,0 +1,4 @@
+/** The languages the user prefers, first choice first, as "zh-CN" or "en-US". */
+export function preferredLocales(): string[] {
+  return [...navigator.languages];
+}
