@@ -1,0 +1,23 @@
+import expo from 'eslint-config-expo/flat.js';
+import { defineConfig } from 'eslint/config';
+
+export default defineConfig([
+  { ignores: ['node_modules', 'dist', 'android', '.expo', '.data', 'test-results'] },
+  expo,
+  {
+    rules: {
+      eqeqeq: ['error', 'smart'],
+      'no-console': ['error', { allow: ['warn', 'error', 'info'] }],
+      'import/no-duplicates': 'error',
+      'import/no-unresolved': 'off',
+      'import/namespace': 'off',
+    },
+  },
+  {
+    files: ['**/*.{ts,tsx}'],
+    rules: {
+      '@typescript-eslint/no-explicit-any': 'error',
+      '@typescript-eslint/consistent-type-imports': 'error',
+    },
+  },
+]);

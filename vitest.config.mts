@@ -1,0 +1,43 @@
+import { defineConfig } from 'vitest/config';
+
+const root = new URL('./', import.meta.url).pathname;
+const browserForms = ['.web.tsx', '.web.ts', '.tsx', '.ts', '.web.js', '.mjs', '.js', '.json'];
+
+export default defineConfig({
+  resolve: {
+    alias: [
+      { find: /^@\//, replacement: root },
+      { find: /^react-native$/, replacement: 'react-native-web' },
+    ],
+    extensions: browserForms,
+  },
+  define: { __DEV__: 'true', 'process.env.EXPO_OS': '"web"' },
+  oxc: { jsx: { runtime: 'automatic' } },
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'app',
+          environment: 'happy-dom',
+          setupFiles: ['tests/setup.ts'],
+          include: ['{app,foundation,platform,chat,social,settings}/**/*.test.{ts,tsx}'],
+          server: { deps: { inline: [/react-native/, /expo/, /@react-navigation/, /@legendapp/] } },
+        },
+      },
+      {
+        extends: true,
+        test: { name: 'services', environment: 'node', include: ['local/**/*.test.ts'] },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'contract',
+          environment: 'node',
+          include: ['tests/contract/**/*.test.ts'],
+          testTimeout: 30_000,
+        },
+      },
+    ],
+  },
+});
