@@ -1,0 +1,64 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import httpProxy from '@fastify/http-proxy';
+import staticFiles from '@fastify/static';
+import type { FastifyInstance } from 'fastify';
+import type { LocalSettings } from './settings';
+
+/** The configuration that the installed app would carry in its native record. */
+function appConfig(settings: LocalSettings) {
+  return {
+    API_BASE_URL: settings.apiOrigin,
+    WEB_LOGIN_BASE_URL: settings.webOrigin,
+    CHAT_API_BASE_URL: settings.apiOrigin,
+    TENCENT_PUSH_SDK_APP_ID: 1400000001,
+    TENCENT_PUSH_APP_KEY: 'local-push',
+    APP_CHANNEL: 'dev',
+    APP_DISPLAY_NAME: 'Vorna',
+    APP_VERSION_NAME: '0.0.13',
+    APP_VERSION_CODE: 13,
+  };
+}
+
+function withConfig(page: string, settings: LocalSettings) {
+  const record = JSON.stringify(appConfig(settings)).replaceAll('<', '\\u003c');
+  return page.replace('<head>', `<head><script>window.__VORNA_APP_CONFIG__=${record}</script>`);
+}
+
+/** Serves the browser build, every unknown page being the app itself. */
+export async function registerAppHost(server: FastifyInstance, settings: LocalSettings) {
+  if (settings.bundler) return registerBundler(server, settings, settings.bundler);
+
+  const page = join(settings.appFolder, 'index.html');
+  const sendPage = () => {
+    if (!existsSync(page)) return 'The app is not built yet: run "npm start".';
+    return withConfig(readFileSync(page, 'utf8'), settings);
+  };
+  server.get('/', (_request, reply) => reply.type('text/html').send(sendPage()));
+  if (existsSync(settings.appFolder)) {
+    await server.register(staticFiles, {
+      root: settings.appFolder,
+      index: false,
+      setHeaders(reply, path) {
+        // Built files carry a hash of their content in their names.
+        const isHashed = /[-.][0-9a-f]{20,}\.\w+$/.test(path);
+        reply.setHeader(
+          'Cache-Control',
+          isHashed ? 'public, max-age=31536000, immutable' : 'no-cache',
+        );
+      },
+    });
+  }
+  server.setNotFoundHandler((request, reply) => {
+    const wantsPage = request.method === 'GET' && request.headers.accept?.includes('text/html');
+    return wantsPage ? reply.type('text/html').send(sendPage()) : reply.code(404).send('not found');
+  });
+}
+
+async function registerBundler(server: FastifyInstance, settings: LocalSettings, bundler: string) {
+  server.get('/', async (_request, reply) => {
+    const answer = await fetch(bundler, { headers: { accept: 'text/html' } });
+    return reply.type('text/html').send(withConfig(await answer.text(), settings));
+  });
+  await server.register(httpProxy, { upstream: bundler, websocket: true });
+}

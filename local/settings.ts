@@ -1,0 +1,35 @@
+import { resolve } from 'node:path';
+
+export interface LocalSettings {
+  /** The app's own address; the core API and the web host take the two ports behind it. */
+  port: number;
+  appOrigin: string;
+  apiOrigin: string;
+  webOrigin: string;
+  /** Where the store and all uploaded bytes live. */
+  dataFolder: string;
+  /** The built app; without it only the services answer. */
+  appFolder: string;
+  /** While developing: the address of the bundler that builds the app on request. */
+  bundler: string | null;
+  /** Opens the control door, through which tests and developers steer the services. */
+  control: boolean;
+}
+
+export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
+  const port = Number(environment.VORNA_PORT ?? 4600);
+  if (!Number.isInteger(port) || port < 1 || port > 65533) {
+    throw new Error(`VORNA_PORT must be a port number, not "${environment.VORNA_PORT}".`);
+  }
+  const origin = (offset: number) => `http://localhost:${port + offset}`;
+  return {
+    port,
+    appOrigin: origin(0),
+    apiOrigin: origin(1),
+    webOrigin: origin(2),
+    dataFolder: resolve(environment.VORNA_DATA ?? '.data'),
+    appFolder: resolve(environment.VORNA_APP ?? 'dist'),
+    bundler: environment.VORNA_BUNDLER || null,
+    control: environment.VORNA_CONTROL !== 'off',
+  };
+}
