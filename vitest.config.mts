@@ -38,6 +38,16 @@ export default defineConfig({
           testTimeout: 30_000,
         },
       },
+      {
+        extends: true,
+        test: {
+          name: 'journeys',
+          environment: 'node',
+          include: ['tests/journeys/**/*.test.ts'],
+          testTimeout: 90_000,
+          maxWorkers: 4,
+        },
+      },
     ],
   },
 });
