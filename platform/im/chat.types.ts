@@ -45,14 +45,26 @@ export interface IMChatEvents {
   [EVENT.KICKED_OUT]: { data: { type: KickType } };
   /** New messages in their order, of every conversation; group notices and call signals too. */
   [EVENT.MESSAGE_RECEIVED]: { data: IMMessage[] };
-  [EVENT.MESSAGE_REVOKED]: { data: IMMessage[] };
-  [EVENT.MESSAGE_READ_BY_PEER]: { data: { conversationID: string }[] };
+  /** This account's own messages: on their way, sent, failed, or sent from another device. */
+  [EVENT.MESSAGE_CHANGED]: { data: IMMessage[] };
+  [EVENT.MESSAGE_REVOKED]: { data: { conversationID: string; ID: string; revoker: string }[] };
+  /** Deleted for this account; without `IDs` the whole history is gone. */
+  [EVENT.MESSAGE_DELETED]: { data: { conversationID: string; IDs?: string[] } };
+  /** The peer has read everything up to this sequence. */
+  [EVENT.MESSAGE_READ_BY_PEER]: { data: { conversationID: string; sequence: number } };
+  /** The conversations that changed, complete. */
   [EVENT.CONVERSATION_LIST_UPDATED]: { data: Conversation[] };
+  [EVENT.CONVERSATION_DELETED]: { data: string[] };
+  /** The groups that changed, complete. */
   [EVENT.GROUP_LIST_UPDATED]: { data: Group[] };
+  [EVENT.GROUP_MEMBER_UPDATED]: { data: { groupID: string; userIDList: string[] } };
+  /** Mine. */
   [EVENT.PROFILE_UPDATED]: { data: UserProfile[] };
   [EVENT.FRIEND_LIST_UPDATED]: { data: Friend[] };
   [EVENT.FRIEND_APPLICATION_LIST_UPDATED]: { data: FriendApplicationList };
   [EVENT.BLACKLIST_UPDATED]: { data: string[] };
+  /** Away for too long to be told everything: what is in memory must be read again. */
+  [EVENT.HISTORY_GAP]: { name: string };
 }
 export type IMChatEvent = keyof IMChatEvents;
 

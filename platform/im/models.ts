@@ -277,6 +277,8 @@ interface MessageFields {
   atUserList?: string[];
   /** From 0 to 1 while a file of this message is uploaded. */
   progress?: number;
+  /** The file on this device that a message from here carries; it never leaves the device. */
+  localFile?: SourceFile;
   /** Why the last try failed. */
   _errorCode?: number | string;
   _error?: unknown;

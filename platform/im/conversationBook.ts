@@ -1,0 +1,77 @@
+import { StoreName } from './constants';
+import { compareConversations } from './conversationModel';
+import type { Conversation, ConversationModel } from './models';
+import type { OwnEngineStore } from './store';
+
+export type ConversationBook = ReturnType<typeof createConversationBook>;
+
+/** The conversations by their ids, published as the sorted list. */
+export function createConversationBook(
+  store: OwnEngineStore,
+  model: (conversation: Conversation) => ConversationModel,
+) {
+  const byID = new Map<string, ConversationModel>();
+  const drafts = new Map<string, string>();
+  const currentID = () => store.getData(StoreName.CONV, 'currentConversationID');
+
+  const adopt = (conversation: Conversation): ConversationModel => {
+    const isOpen = conversation.conversationID === currentID();
+    const known = byID.get(conversation.conversationID);
+    const draftText = drafts.get(conversation.conversationID) ?? '';
+    // What stands on the screen has been read, whatever the service has counted so far.
+    const seen = isOpen ? { unreadCount: 0, groupAtInfoList: [] } : {};
+    const next = model({ ...conversation, draftText, ...seen });
+    return known && JSON.stringify(known) === JSON.stringify(next) ? known : next;
+  };
+
+  // Starts from the published order, which a few changes leave nearly sorted.
+  const publish = () => {
+    const shown = store.getData(StoreName.CONV, 'conversationList');
+    const order = new Set([...shown.map((one) => one.conversationID), ...byID.keys()]);
+    const list = [...order].flatMap((conversationID) => byID.get(conversationID) ?? []);
+    store.set(StoreName.CONV, 'conversationList', list.sort(compareConversations));
+    const open = byID.get(currentID());
+    if (open && open !== store.getData(StoreName.CONV, 'currentConversation')) {
+      store.set(StoreName.CONV, 'currentConversation', open);
+    }
+  };
+
+  const put = (changed: readonly Conversation[]) => {
+    const news = changed.flatMap((conversation) => {
+      const next = adopt(conversation);
+      if (byID.get(next.conversationID) === next) return [];
+      byID.set(next.conversationID, next);
+      return next;
+    });
+    if (news.length > 0) publish();
+  };
+
+  return {
+    get: (conversationID: string) => byID.get(conversationID),
+    put,
+    replaceAll(all: readonly Conversation[]) {
+      const models = all.map(adopt);
+      byID.clear();
+      for (const one of models) byID.set(one.conversationID, one);
+      publish();
+    },
+    remove(conversationID: string) {
+      drafts.delete(conversationID);
+      if (byID.delete(conversationID)) publish();
+    },
+    setDraft(conversation: Conversation, draftText: string) {
+      if (draftText) drafts.set(conversation.conversationID, draftText);
+      else drafts.delete(conversation.conversationID);
+      put([conversation]);
+    },
+    /** After a change of language the lines are worded anew. */
+    refresh() {
+      for (const [ID, conversation] of byID) byID.set(ID, model({ ...conversation }));
+      publish();
+    },
+    clear() {
+      byID.clear();
+      drafts.clear();
+    },
+  };
+}

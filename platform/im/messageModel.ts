@@ -1,0 +1,100 @@
+import { withEmojiCharacters } from './basicEmoji';
+import { TYPES } from './constants';
+import { groupTipText, type Translate } from './messageText';
+import type { IMMessage, MessageContents, MessageMethods, MessageModel } from './models';
+import { stickerUrl } from './stickers';
+
+export interface MessageActions {
+  quote(message: IMMessage): void;
+  revoke(message: IMMessage): Promise<unknown>;
+  remove(message: IMMessage): Promise<unknown>;
+  resend(message: IMMessage): Promise<unknown>;
+}
+
+export interface MessageModels {
+  /** The model of a record as it stands now; a model comes back as it is. */
+  of(message: IMMessage): MessageModel;
+  /** The plain record under a model; a plain record comes back as it is. */
+  recordOf(message: IMMessage): IMMessage;
+}
+
+export function createMessageModels(actions: MessageActions, t: Translate): MessageModels {
+  const records = new WeakMap<object, IMMessage>();
+  const recordOf = (message: IMMessage) => records.get(message) ?? message;
+
+  const methods: MessageMethods & { getMessageContent(): unknown } & ThisType<IMMessage> = {
+    getMessage() {
+      return recordOf(this);
+    },
+    get _message() {
+      return recordOf(this as unknown as IMMessage);
+    },
+    getMessageContent() {
+      return messageContent(this, t);
+    },
+    quoteMessage() {
+      actions.quote(this);
+    },
+    async revokeMessage() {
+      await actions.revoke(recordOf(this));
+    },
+    async deleteMessage() {
+      await actions.remove(recordOf(this));
+    },
+    async resendMessage() {
+      await actions.resend(recordOf(this));
+    },
+  };
+
+  return {
+    recordOf,
+    of(message) {
+      if (records.has(message)) return message as MessageModel;
+      // The fields are the model's own, the methods are not: copies and stored records carry data only.
+      const model = Object.assign(Object.create(methods) as MessageModel, message);
+      records.set(model, message);
+      return model;
+    },
+  };
+}
+
+function messageContent(message: IMMessage, t: Translate): MessageContents[IMMessage['type']] {
+  switch (message.type) {
+    case TYPES.MSG_TEXT:
+      return { text: [{ name: 'text', text: withEmojiCharacters(message.payload.text) }] };
+    case TYPES.MSG_FACE:
+      return { url: stickerUrl(message.payload.data), name: message.payload.data };
+    case TYPES.MSG_IMAGE: {
+      const images = message.payload.imageInfoArray;
+      const main = images.find((image) => image.type === 1) ?? images[0];
+      const { url = '', width = 0, height = 0 } = main ?? {};
+      return { url, width, height, imageInfoArray: images };
+    }
+    case TYPES.MSG_AUDIO: {
+      const { url, localUrl = '', second } = message.payload;
+      return { url, localUrl, second };
+    }
+    case TYPES.MSG_VIDEO: {
+      const { videoUrl, videoSecond, snapshotUrl, snapshotWidth, snapshotHeight } = message.payload;
+      return { url: videoUrl, second: videoSecond, snapshotUrl, snapshotWidth, snapshotHeight };
+    }
+    case TYPES.MSG_FILE: {
+      const { fileName, fileUrl, fileSize } = message.payload;
+      return { name: fileName, url: fileUrl, size: fileSize };
+    }
+    case TYPES.MSG_CUSTOM: {
+      const text = message.payload.description || t('Chat.CUSTOM_MESSAGE');
+      return { custom: text, text };
+    }
+    case TYPES.MSG_GRP_TIP: {
+      const { operatorInfo, memberList } = message.payload;
+      return { text: groupTipText(message.payload, t), opMember: operatorInfo, memberList };
+    }
+    case TYPES.MSG_GRP_SYS_NOTICE: {
+      const { operationType } = message.payload;
+      return { text: t('Chat.GROUP_NOTIFICATION'), operationType };
+    }
+    default:
+      return message.payload;
+  }
+}

@@ -1,0 +1,231 @@
+import { singleFlight } from '@/foundation/flow/singleFlight';
+import type { Answer, Draft, IMChat, MessagePage } from '../chat.types';
+import { ChatError } from '../chatError';
+import { ERROR_CODE, StoreName, TYPES } from '../constants';
+import { peerOf } from '../conversationModel';
+import type { ChatService, MessageSource, SendRequest } from '../engine.types';
+import { requireSession, type EngineContext } from '../engineContext';
+import { messageAbstract, QUOTE_TYPES } from '../messageText';
+import type { IMMessage, MessageReply } from '../models';
+
+/** Messages fetched at a time on the way to a far one. */
+const JUMP_PAGE = 200;
+
+export interface OwnChatService extends ChatService {
+  /** Puts messages where they belong and shows those of the open conversation. */
+  show(messages: readonly IMMessage[]): void;
+  /** Reads the newest page of a conversation into its timeline. */
+  align(conversationID: string): Promise<void>;
+  /** Loads older pages until the target is there, so that the list has no hole. */
+  locate(source: MessageSource): Promise<void>;
+  publish(conversationID: string): void;
+}
+
+export function createChatService(context: EngineContext): OwnChatService {
+  const { store, timelines, models, t } = context;
+  const openID = () => store.getData(StoreName.CONV, 'currentConversationID');
+
+  const publish = (conversationID: string) => {
+    const timeline = timelines.get(conversationID);
+    if (!timeline || conversationID !== openID()) return;
+    // First the flag: whoever hears of the first page may ask at once whether there is more.
+    if (store.getData(StoreName.CHAT, 'isCompleted') !== timeline.isCompleted) {
+      store.set(StoreName.CHAT, 'isCompleted', timeline.isCompleted);
+    }
+    if (store.getData(StoreName.CHAT, 'messageList') !== timeline.messages) {
+      store.set(StoreName.CHAT, 'messageList', timeline.messages);
+    }
+  };
+
+  const show = (messages: readonly IMMessage[]) => {
+    const byConversation = new Map<string, IMMessage[]>();
+    for (const message of messages) {
+      const together = byConversation.get(message.conversationID);
+      if (together) together.push(message);
+      else byConversation.set(message.conversationID, [message]);
+    }
+    for (const [conversationID, together] of byConversation) {
+      const timeline = timelines.get(conversationID);
+      if (timeline && timelines.put(timeline, together)) publish(conversationID);
+    }
+  };
+
+  /** Reads a page for a timeline; gives nothing when the login has ended meanwhile. */
+  const readPage = async (
+    conversationID: string,
+    nextReqMessageID?: string,
+    count?: number,
+  ): Promise<MessagePage | undefined> => {
+    const session = requireSession(context);
+    const request = { conversationID, ...(nextReqMessageID && { nextReqMessageID }), count };
+    const { data } = await session.chat.getMessageList(request);
+    return context.session() === session ? data : undefined;
+  };
+
+  const align = singleFlight(
+    (conversationID: string) =>
+      timelines.open(conversationID).enqueue(async () => {
+        const page = await readPage(conversationID);
+        const timeline = timelines.get(conversationID);
+        if (!page || !timeline) return;
+        timelines.align(timeline, page);
+        publish(conversationID);
+      }),
+    (conversationID) => conversationID,
+  );
+
+  /** Loads older pages while `isWanted` says so, and shows them together at the end. */
+  const loadOlder = (conversationID: string, isWanted: () => boolean, count?: number) =>
+    timelines.open(conversationID).enqueue(async () => {
+      const timeline = timelines.get(conversationID);
+      if (!timeline) return;
+      try {
+        while (!timeline.isCompleted && isWanted()) {
+          const page = await readPage(conversationID, timeline.cursor, count);
+          if (!page) return;
+          timeline.cursor = page.nextReqMessageID;
+          timeline.isCompleted = page.isCompleted;
+          timelines.put(timeline, page.messageList);
+        }
+      } finally {
+        publish(conversationID);
+      }
+    });
+
+  const locate = (source: MessageSource) => {
+    const { conversationID, ID, sequence, time } = source;
+    const isMissing = () => {
+      const timeline = timelines.get(conversationID);
+      if (conversationID !== openID() || !timeline || timeline.byID.has(ID)) return false;
+      const oldest = timeline.messages[0];
+      if (!oldest) return true;
+      // Older than its place and still not there: it was deleted.
+      if (sequence !== undefined && oldest.sequence !== undefined)
+        return oldest.sequence > sequence;
+      return time === undefined || oldest.time >= time;
+    };
+    return loadOlder(conversationID, isMissing, JUMP_PAGE);
+  };
+
+  /** Every send runs through here: seen at once, and never gone without a trace. */
+  const deliver = async (message: IMMessage, method: 'sendMessage' | 'resendMessage') => {
+    const { chat } = requireSession(context);
+    message.status = 'unSend';
+    delete message._error;
+    delete message._errorCode;
+    const newest = timelines.get(message.conversationID)?.messages.at(-1);
+    // A slow clock must not put one's own words above what was just read.
+    if (newest && newest.ID !== message.ID) message.time = Math.max(message.time, newest.time);
+    show([message]);
+    try {
+      // Looked up now: guards replace the method on the chat object.
+      const answer = await chat[method](message);
+      show([message]);
+      return answer;
+    } catch (error) {
+      message.status = 'fail';
+      message._error ??= error;
+      message._errorCode ??= errorCode(error);
+      show([message]);
+      throw error;
+    }
+  };
+
+  const send = async <P>(
+    request: SendRequest<P>,
+    create: (chat: IMChat, draft: Draft<P>) => IMMessage,
+  ): Promise<Answer<{ message: IMMessage }>> => {
+    const { chat } = requireSession(context);
+    const open = openID();
+    const to = request.to ?? peerOf(open);
+    const conversationType =
+      request.conversationType ??
+      (open.startsWith(TYPES.CONV_GROUP) ? TYPES.CONV_GROUP : TYPES.CONV_C2C);
+    if (!to) throw new ChatError(ERROR_CODE.CONVERSATION_NOT_FOUND, 'No conversation is open');
+    let { cloudCustomData } = request;
+    if (`${conversationType}${to}` === open) cloudCustomData = takeQuote(cloudCustomData);
+    const message = create(chat, {
+      payload: request.payload,
+      to,
+      conversationType,
+      cloudCustomData,
+    });
+    return deliver(message, 'sendMessage');
+  };
+
+  /** The reply record for a quoted message, which this send uses up. */
+  const takeQuote = (cloudCustomData = ''): string => {
+    const quoted = store.getData(StoreName.CHAT, 'quoteMessage')?.message;
+    if (!quoted) return cloudCustomData;
+    store.set(StoreName.CHAT, 'quoteMessage', undefined);
+    const messageReply: MessageReply = {
+      version: 1,
+      messageID: quoted.ID,
+      messageAbstract: messageAbstract(quoted, t),
+      messageSender: quoted.nameCard || quoted.nick || quoted.from,
+      messageType: QUOTE_TYPES[quoted.type] ?? 0,
+      messageTime: quoted.time,
+      messageSequence: quoted.sequence ?? 0,
+    };
+    return JSON.stringify({ ...readRecord(cloudCustomData), messageReply });
+  };
+
+  return {
+    show,
+    align,
+    locate,
+    publish,
+    sendTextMessage: (request) => send(request, (chat, draft) => chat.createTextMessage(draft)),
+    sendTextAtMessage: (request) => send(request, (chat, draft) => chat.createTextAtMessage(draft)),
+    sendFaceMessage: (request) => send(request, (chat, draft) => chat.createFaceMessage(draft)),
+    sendImageMessage: (request) => send(request, (chat, draft) => chat.createImageMessage(draft)),
+    sendVideoMessage: (request) => send(request, (chat, draft) => chat.createVideoMessage(draft)),
+    sendFileMessage: (request) => send(request, (chat, draft) => chat.createFileMessage(draft)),
+    sendAudioMessage: (request) => send(request, (chat, draft) => chat.createAudioMessage(draft)),
+    sendCustomMessage: (request) => send(request, (chat, draft) => chat.createCustomMessage(draft)),
+    resendMessage: async (message) => deliver(models.recordOf(message), 'resendMessage'),
+    async revokeMessage(message) {
+      return requireSession(context).chat.revokeMessage(models.recordOf(message));
+    },
+    async deleteMessage(messages) {
+      const { chat } = requireSession(context);
+      const answer = await chat.deleteMessage(messages.map(models.recordOf));
+      for (const { ID, conversationID } of messages) {
+        const timeline = timelines.get(conversationID);
+        if (timeline && timelines.remove(timeline, [ID])) publish(conversationID);
+      }
+      return answer;
+    },
+    async getMessageList() {
+      const conversationID = openID();
+      const before = timelines.get(conversationID)?.cursor;
+      const isSamePage = () => timelines.get(conversationID)?.cursor === before;
+      if (conversationID) await loadOlder(conversationID, isSamePage);
+    },
+    async clearHistoryMessage(conversationID) {
+      return requireSession(context).chat.clearHistoryMessage(conversationID);
+    },
+    async convertVoiceToText(message, language) {
+      const { chat } = requireSession(context);
+      const record = models.recordOf(message);
+      return (await chat.convertVoiceToText({ message: record, language })).data.result;
+    },
+    async downloadMergedMessages(message) {
+      return requireSession(context).chat.downloadMergerMessage(models.recordOf(message));
+    },
+  };
+}
+
+function errorCode(error: unknown): number | string | undefined {
+  const code: unknown = error instanceof Object && 'code' in error ? error.code : undefined;
+  return typeof code === 'number' || typeof code === 'string' ? code : undefined;
+}
+
+function readRecord(text: string): object {
+  try {
+    const value: unknown = JSON.parse(text);
+    return value instanceof Object && !Array.isArray(value) ? value : {};
+  } catch {
+    return {};
+  }
+}

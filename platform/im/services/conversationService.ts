@@ -1,0 +1,103 @@
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { ChatError } from '../chatError';
+import { StoreName, TYPES } from '../constants';
+import type { ConversationService } from '../engine.types';
+import { requireSession, type EngineContext } from '../engineContext';
+import type { Conversation, ConversationModel } from '../models';
+import type { OwnChatService } from './chatService';
+
+export interface OwnConversationService extends ConversationService {
+  /** Tells the service that the open conversation has been read, when there is something to tell. */
+  readOpen(): void;
+}
+
+export function createConversationService(
+  context: EngineContext,
+  chatService: OwnChatService,
+  model: (conversation: Conversation) => ConversationModel,
+): OwnConversationService {
+  const { store, conversations, timelines } = context;
+  const switches = latestOnly();
+  const openID = () => store.getData(StoreName.CONV, 'currentConversationID');
+
+  const getConversationProfile = async (conversationID: string) => {
+    const session = requireSession(context);
+    const { data } = await session.chat.getConversationProfile(conversationID);
+    if (context.session() !== session) throw new ChatError(-1, 'The session has ended');
+    return data.conversation;
+  };
+
+  const show = (conversation: ConversationModel | undefined) => {
+    const conversationID = conversation?.conversationID ?? '';
+    const left = openID();
+    if (left && left !== conversationID) timelines.close(left);
+    const timeline = conversationID ? timelines.open(conversationID) : undefined;
+    store.together(() => {
+      store.set(StoreName.CONV, 'currentConversationID', conversationID);
+      store.set(StoreName.CONV, 'currentConversation', conversation);
+      store.set(StoreName.CHAT, 'isCompleted', timeline?.isCompleted ?? false);
+      store.set(StoreName.CHAT, 'messageList', timeline?.messages ?? []);
+      store.set(StoreName.CHAT, 'quoteMessage', undefined);
+      if (conversation?.type === TYPES.CONV_GROUP) return;
+      // Else the mention list of a one-to-one chat would offer the members of the last group.
+      store.set(StoreName.GRP, 'currentGroupID', '');
+      store.set(StoreName.GRP, 'currentGroup', undefined);
+      store.set(StoreName.GRP, 'currentGroupMemberList', []);
+      store.set(StoreName.GRP, 'isCompleted', false);
+    });
+  };
+
+  const readOpen = () => {
+    const conversation = conversations.get(openID());
+    const session = context.session();
+    if (!conversation || !session) return;
+    const { conversationID } = conversation;
+    // Failures need nothing here: the service's count returns with the next change or login.
+    const done = session.chat.setMessageRead({ conversationID });
+    done.catch((error: unknown) => console.warn('[IM] not marked as read', conversationID, error));
+    conversations.put([{ ...conversation, unreadCount: 0, groupAtInfoList: [] }]);
+  };
+
+  return {
+    readOpen,
+    async switchConversation(conversationID) {
+      const isLatest = switches.begin();
+      if (!conversationID) {
+        show(undefined);
+        return undefined;
+      }
+      requireSession(context);
+      const known = conversations.get(conversationID);
+      const conversation = known ?? model(await getConversationProfile(conversationID));
+      if (!isLatest()) return conversation;
+      show(conversation);
+      if (conversation.unreadCount > 0) readOpen();
+      try {
+        await chatService.align(conversationID);
+      } catch (error) {
+        // It is open all the same, with what is in memory; the page is read when the line is back.
+        console.warn('[IM] newest page not read', conversationID, error);
+      }
+      return conversations.get(conversationID) ?? conversation;
+    },
+    async getConversationProfile(conversationID) {
+      const conversation = await getConversationProfile(conversationID);
+      conversations.put([conversation]);
+      return conversations.get(conversationID) ?? model(conversation);
+    },
+    async getConversationList() {
+      const session = requireSession(context);
+      const { data } = await session.chat.getConversationList();
+      if (context.session() === session) conversations.replaceAll(data.conversationList);
+      return store.getData(StoreName.CONV, 'conversationList');
+    },
+    async setConversationDraft({ conversationID, draftText }) {
+      const known = conversations.get(conversationID);
+      conversations.setDraft(known ?? (await getConversationProfile(conversationID)), draftText);
+    },
+    muteConversation: async (request) => requireSession(context).chat.setMessageRemindType(request),
+    pinConversation: async (request) => requireSession(context).chat.pinConversation(request),
+    deleteConversation: async (conversationID) =>
+      requireSession(context).chat.deleteConversation(conversationID),
+  };
+}

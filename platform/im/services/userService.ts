@@ -1,0 +1,18 @@
+import type { Answer } from '../chat.types';
+import type { UserService } from '../engine.types';
+import { requireSession, type EngineContext } from '../engineContext';
+import type { UserProfile } from '../models';
+
+export function createUserService(context: EngineContext): UserService {
+  function getUserProfile(): Promise<Answer<{ userProfile: UserProfile }>>;
+  function getUserProfile(request: {
+    userIDList: readonly string[];
+  }): Promise<Answer<UserProfile[]>>;
+  async function getUserProfile(request?: { userIDList: readonly string[] }) {
+    const { chat } = requireSession(context);
+    if (request) return chat.getUserProfile(request);
+    const { code, data } = await chat.getMyProfile();
+    return { code, data: { userProfile: data } };
+  }
+  return { getUserProfile };
+}

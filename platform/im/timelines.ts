@@ -1,0 +1,145 @@
+import { serialQueue } from '@/foundation/flow/serialQueue';
+import type { MessageModels } from './messageModel';
+import { compareMessages, placeMessages } from './messageOrder';
+import type { IMMessage, MessageModel } from './models';
+
+/** The stretch of a conversation that is in memory: without holes, and reaching to its newest message. */
+export interface Timeline {
+  messages: MessageModel[];
+  byID: Map<string, MessageModel>;
+  /** Asks for the next older page; undefined before the first page is there. */
+  cursor: string | undefined;
+  isCompleted: boolean;
+  /** One page after another. */
+  enqueue: ReturnType<typeof serialQueue>;
+}
+
+/** Closed conversations that open again without a wait, and how much of each is kept. */
+const KEPT_CONVERSATIONS = 40;
+const KEPT_MESSAGES = 60;
+
+export type Timelines = ReturnType<typeof createTimelines>;
+
+export function createTimelines(models: MessageModels) {
+  // In the order of their last use.
+  const timelines = new Map<string, Timeline>();
+
+  const put = (timeline: Timeline, records: readonly IMMessage[]): boolean => {
+    const removed: MessageModel[] = [];
+    const added = new Map<string, MessageModel>();
+    for (const record of records) {
+      const known = added.get(record.ID) ?? timeline.byID.get(record.ID);
+      if (known && !isNews(known, record)) continue;
+      if (known && !added.has(record.ID)) removed.push(known);
+      added.set(record.ID, models.of(known ? carryOver(known, record) : record));
+    }
+    if (added.size === 0) return false;
+    timeline.messages = placeMessages(timeline.messages, removed, [...added.values()]);
+    for (const [ID, model] of added) timeline.byID.set(ID, model);
+    return true;
+  };
+
+  const reset = (timeline: Timeline, messages: MessageModel[]) => {
+    timeline.messages = messages;
+    timeline.byID = new Map(messages.map((message) => [message.ID, message]));
+  };
+
+  return {
+    get: (conversationID: string) => timelines.get(conversationID),
+
+    open(conversationID: string): Timeline {
+      const timeline: Timeline = timelines.get(conversationID) ?? {
+        messages: [],
+        byID: new Map(),
+        cursor: undefined,
+        isCompleted: false,
+        enqueue: serialQueue(),
+      };
+      timelines.delete(conversationID);
+      timelines.set(conversationID, timeline);
+      const oldest = timelines.keys().next().value;
+      if (timelines.size > KEPT_CONVERSATIONS && oldest !== undefined) timelines.delete(oldest);
+      return timeline;
+    },
+
+    /** Keeps the newest messages only; the older ones are read again when they are wanted. */
+    close(conversationID: string) {
+      const timeline = timelines.get(conversationID);
+      const firstKept = timeline?.messages.at(-KEPT_MESSAGES);
+      if (!timeline || !firstKept || timeline.messages[0] === firstKept) return;
+      reset(timeline, timeline.messages.slice(-KEPT_MESSAGES));
+      timeline.cursor = firstKept.ID;
+      timeline.isCompleted = false;
+    },
+
+    put,
+
+    /** Takes a list that somebody else has composed, in our order and every message once. */
+    adopt(timeline: Timeline, records: readonly IMMessage[]) {
+      const list = [...new Map(records.map((record) => [record.ID, models.of(record)])).values()];
+      reset(timeline, list.sort(compareMessages));
+    },
+
+    /** The newest page from the service. Without a common message there would be a hole: start anew. */
+    align(
+      timeline: Timeline,
+      page: { messageList: IMMessage[]; nextReqMessageID: string; isCompleted: boolean },
+    ) {
+      const isConnected = page.messageList.some((message) => timeline.byID.has(message.ID));
+      if (timeline.cursor === undefined || !isConnected) {
+        const unsent = timeline.messages.filter((message) => message.status !== 'success');
+        reset(timeline, unsent);
+        timeline.cursor = page.nextReqMessageID;
+        timeline.isCompleted = page.isCompleted;
+      }
+      put(timeline, page.messageList);
+    },
+
+    remove(timeline: Timeline, IDs: readonly string[]): boolean {
+      const gone = IDs.flatMap((ID) => timeline.byID.get(ID) ?? []);
+      if (gone.length === 0) return false;
+      timeline.messages = placeMessages(timeline.messages, gone, []);
+      for (const { ID } of gone) timeline.byID.delete(ID);
+      return true;
+    },
+
+    /** Forgets everything but the open conversation. */
+    forgetAllBut(conversationID: string) {
+      for (const key of [...timelines.keys()]) if (key !== conversationID) timelines.delete(key);
+    },
+  };
+}
+
+const TOLD_FIELDS = [
+  'status',
+  'time',
+  'sequence',
+  'isRevoked',
+  'isDeleted',
+  'isPeerRead',
+  'revoker',
+  'nick',
+  'nameCard',
+  'avatar',
+  'cloudCustomData',
+  'progress',
+  '_errorCode',
+] as const satisfies readonly (keyof IMMessage)[];
+
+function isNews(known: IMMessage, record: IMMessage): boolean {
+  return (
+    TOLD_FIELDS.some((field) => known[field] !== record[field]) ||
+    (known.payload !== record.payload &&
+      JSON.stringify(known.payload) !== JSON.stringify(record.payload))
+  );
+}
+
+/** A page that was read before a recall or a read receipt must not take them back. */
+function carryOver(known: MessageModel, record: IMMessage): IMMessage {
+  const next = record;
+  next.isRevoked ||= known.isRevoked;
+  next.revoker ??= known.revoker;
+  next.isPeerRead ||= known.isPeerRead;
+  next.localFile ??= known.localFile;
+  return next;
+}
