@@ -1,0 +1,16 @@
+import { openLink } from '@/platform/device/openLink';
+
+/** Opens a page inside a wallet app by the first link that the phone can open. */
+export async function openBridgePage(_page: string, links: readonly string[]): Promise<boolean> {
+  for (const link of links) if (await openLink(link)) return true;
+  return false;
+}
+
+const STORE_PAGES = {
+  tp: 'market://search?c=apps&q=TokenPocket',
+  binance: 'market://search?c=apps&q=Binance',
+};
+
+export function openStorePage(wallet: keyof typeof STORE_PAGES): Promise<boolean> {
+  return openLink(STORE_PAGES[wallet]);
+}

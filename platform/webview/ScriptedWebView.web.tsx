@@ -1,0 +1,70 @@
+import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
+import type { ScriptedWebViewProps } from './ScriptedWebView.types';
+
+/**
+ * The page is a frame of another origin, where no script can be put in from outside. It carries a
+ * small shim that announces itself, takes a private port and runs what comes over it.
+ */
+export function ScriptedWebView({ ref, ...props }: ScriptedWebViewProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const port = useRef<MessagePort>(null);
+  const { url } = props;
+
+  useImperativeHandle(ref, () => ({ run: (script) => port.current?.postMessage({ run: script }) }));
+
+  const receive = useEffectEvent((message: unknown) => {
+    if (typeof message !== 'object' || message === null) return;
+    if ('message' in message) props.onMessage(String(message.message), url);
+    // The shim tells of links that a phone's web view would ask the app about.
+    if ('open' in message && props.interceptUrl(String(message.open))) {
+      props.onIntercepted(String(message.open));
+    }
+  });
+  const greet = useEffectEvent(() => {
+    port.current?.close();
+    const channel = new MessageChannel();
+    port.current = channel.port1;
+    channel.port1.onmessage = ({ data }: MessageEvent<unknown>) => receive(data);
+    channel.port1.postMessage({ run: props.beforeContent });
+    channel.port1.postMessage({ run: props.afterLoad });
+    frame.current?.contentWindow?.postMessage({ type: 'vorna-port' }, new URL(url).origin, [
+      channel.port2,
+    ]);
+  });
+  const load = useEffectEvent(async (signal: AbortSignal) => {
+    props.onLoadStart();
+    try {
+      // A frame does not tell its parent when its page could not be loaded.
+      const { status } = await fetch(url, { method: 'HEAD', signal, cache: 'no-store' });
+      if (status >= 400 && !signal.aborted) props.onHttpError(status);
+    } catch (error) {
+      if (!signal.aborted) props.onLoadError('0', `connection refused (${String(error)})`);
+    }
+  });
+
+  useEffect(() => {
+    const leaving = new AbortController();
+    const onAnnounced = ({ source, origin, data }: MessageEvent<unknown>) => {
+      const isOurFrame = source === frame.current?.contentWindow && origin === new URL(url).origin;
+      const isReady = typeof data === 'object' && data !== null && 'type' in data;
+      if (isOurFrame && isReady && data.type === 'vorna-frame-ready') greet();
+    };
+    window.addEventListener('message', onAnnounced);
+    void load(leaving.signal);
+    return () => {
+      leaving.abort();
+      window.removeEventListener('message', onAnnounced);
+      port.current?.close();
+    };
+  }, [url]);
+
+  return (
+    <iframe
+      ref={frame}
+      src={url}
+      title="Vorna"
+      allow="clipboard-write; publickey-credentials-get"
+      style={{ flex: 1, width: '100%', border: 0, colorScheme: 'normal' }}
+    />
+  );
+}
