@@ -1,0 +1,60 @@
+import { useEffect, useMemo, useState, type PropsWithChildren } from 'react';
+import { StyleSheet, useColorScheme, View } from 'react-native';
+import { setAppearance } from '@/platform/device/appearance';
+import { keyValue } from '@/platform/storage/keyValue';
+import { resolveTheme, ThemeContext, type ThemePreference } from './theme';
+
+const PREFERENCE_KEY = 'vorna_theme_preference';
+
+function isPreference(value: string | null): value is ThemePreference {
+  return value === 'light' || value === 'dark' || value === 'system';
+}
+
+/** Owns the choice between light, dark and the device's own scheme. */
+export function AppThemeProvider({ children }: PropsWithChildren) {
+  const deviceScheme = useColorScheme();
+  // No choice yet counts as "system"; a choice made before the stored one arrives wins over it.
+  const [chosen, setChosen] = useState<ThemePreference>();
+  const preference = chosen ?? 'system';
+  const resolvedScheme =
+    preference === 'system' ? (deviceScheme === 'dark' ? 'dark' : 'light') : preference;
+
+  useEffect(() => {
+    let here = true;
+    keyValue.getItem(PREFERENCE_KEY).then(
+      (stored) => {
+        if (here && isPreference(stored)) setChosen((current) => current ?? stored);
+      },
+      () => {
+        // Unreadable counts as never chosen.
+      },
+    );
+    return () => {
+      here = false;
+    };
+  }, []);
+
+  // Every screen restyles when this record changes, so its identity is part of the contract.
+  const state = useMemo(
+    () => ({
+      theme: resolveTheme(resolvedScheme),
+      preference,
+      resolvedScheme,
+      setPreference: async (choice: ThemePreference) => {
+        setChosen(choice);
+        setAppearance(choice);
+        // The choice holds for this run even when it can't be kept.
+        await keyValue.setItem(PREFERENCE_KEY, choice).catch(() => undefined);
+      },
+    }),
+    [preference, resolvedScheme],
+  );
+
+  return (
+    <ThemeContext value={state}>
+      <View style={styles.fill}>{children}</View>
+    </ThemeContext>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

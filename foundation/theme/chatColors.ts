@@ -1,0 +1,28 @@
+import { useMemo } from 'react';
+import { useAppTheme, type AppTheme } from './theme';
+
+export type ChatUIColors = ReturnType<typeof chatUIColorsFor>;
+
+function chatUIColorsFor({ v9 }: AppTheme) {
+  return {
+    surface: v9.bgPage,
+    surfaceMuted: v9.bgCard,
+    text: v9.textTitle,
+    textSecondary: v9.textSub,
+    border: v9.divider,
+    borderStrong: v9.divider,
+    /** Tint of a pinned conversation's row. */
+    pin: 'rgba(255, 193, 7, 0.35)',
+    toolboxLink: v9.brand,
+    inputBar: v9.bgPage,
+    bubbleBorder: v9.dividerSoft,
+    bubbleIn: v9.bgCard,
+    bubbleOut: v9.brand,
+  };
+}
+
+/** Colours of the chat screens; the record changes only with the theme. */
+export function useChatUIColors(): ChatUIColors {
+  const { theme } = useAppTheme();
+  return useMemo(() => chatUIColorsFor(theme), [theme]);
+}

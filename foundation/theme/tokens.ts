@@ -1,0 +1,110 @@
+/** Colours and sizes of the whole app. Sizes are density-independent points. */
+export const spacing = {
+  x1: 4,
+  x1_5: 6,
+  x2: 8,
+  x3: 12,
+  x4: 16,
+  x5: 20,
+  x6: 24,
+  x8: 32,
+  x10: 40,
+} as const;
+
+export const radius = { sm: 4, md: 8, lg: 12, xl: 16, xxl: 20, pill: 9999 } as const;
+
+export const fontSize = { xs: 12, sm: 13, md: 15, lg: 17, headingSm: 20, headingMd: 24 } as const;
+
+export const lightColors = {
+  textPrimary: '#111827',
+  textSecondary: '#6b7280',
+  textTertiary: '#374151',
+  textOnSolidPrimary: '#ffffff',
+  textCritical: '#dc2626',
+  bgCanvas: '#ffffff',
+  bgSubtlePrimary: '#f9fafb',
+  bgSubtleSecondary: '#f3f4f6',
+  bgActionPrimary: '#0067FE',
+  bgActionPrimaryHover: '#0050C8',
+  bgActionTertiaryHover: '#f3f4f6',
+  bgActionTertiarySelected: '#DFF0FE',
+  borderInteractive: '#e5e7eb',
+  dividerSoft: '#EEF0F3',
+  borderFocused: '#0067FE',
+  tabActiveBg: '#DFF0FE',
+  tabActiveText: '#0067FE',
+  iconPrimary: '#374151',
+  iconSecondary: '#6b7280',
+};
+
+export type ThemeColors = Readonly<typeof lightColors>;
+
+export const darkColors: ThemeColors = {
+  textPrimary: '#f3f4f6',
+  textSecondary: '#9ca3af',
+  textTertiary: '#d1d5db',
+  textOnSolidPrimary: '#ffffff',
+  textCritical: '#f87171',
+  bgCanvas: '#181A1F',
+  bgSubtlePrimary: '#20232B',
+  bgSubtleSecondary: '#2A2D36',
+  bgActionPrimary: '#0067FE',
+  bgActionPrimaryHover: '#0050C8',
+  bgActionTertiaryHover: '#2A2D36',
+  bgActionTertiarySelected: '#17253B',
+  borderInteractive: '#3D4149',
+  dividerSoft: '#33363E',
+  borderFocused: '#0067FE',
+  tabActiveBg: '#20232B',
+  tabActiveText: '#38bdf8',
+  iconPrimary: '#e2e8f0',
+  iconSecondary: '#94a3b8',
+};
+
+export const v9LightColors = {
+  brand: '#0067FE',
+  brandSoft: '#DFF0FE',
+  brandDeep: '#0050C8',
+  danger: '#D9482F',
+  bgPage: '#F5F6F8',
+  bgTabBar: '#FAFBFC',
+  bgCard: '#FFFFFF',
+  bgField: '#EDEFF3',
+  mask: 'rgba(0, 0, 0, 0.38)',
+  divider: '#E8EAEE',
+  textTitle: '#14181F',
+  textSub: '#667085',
+  dividerSoft: '#EEF0F3',
+  dangerText: '#B23A24',
+  dangerBorder: '#F3CFC6',
+  redpacketPink: '#FBDCCA',
+  redpacketBg: '#FFF4F0',
+  gold: '#FFF1D6',
+  pinRow: '#F3F8FF',
+  iconTileBg: '#EAF3FF',
+};
+
+export type V9Colors = Readonly<typeof v9LightColors>;
+
+export const v9DarkColors: V9Colors = {
+  brand: '#0067FE',
+  brandSoft: '#17253B',
+  brandDeep: '#66AFFF',
+  danger: '#F0563A',
+  bgPage: '#181A1F',
+  bgTabBar: '#1D2026',
+  bgCard: '#20232B',
+  bgField: '#2A2D36',
+  mask: 'rgba(0, 0, 0, 0.5)',
+  divider: '#3D4149',
+  textTitle: '#F3F4F6',
+  textSub: '#9CA3AF',
+  dividerSoft: '#33363E',
+  dangerText: '#F08A6E',
+  dangerBorder: '#5A2A22',
+  redpacketPink: '#FBDCCA',
+  redpacketBg: '#2A211F',
+  gold: '#332B1A',
+  pinRow: '#1C2A3B',
+  iconTileBg: '#22303F',
+};

@@ -1,0 +1,69 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import logo from '@/assets/brand/vorna-mark-color.png';
+import { avatarLetter, avatarPalette, handleImageUrl } from './avatarRules';
+import { USER_AVATAR_DEFAULT } from './defaultPictures';
+import { isSystemImAccount } from './systemAccount';
+
+interface AvatarProps {
+  uri?: string;
+  size?: number;
+  radius?: number;
+  styles?: StyleProp<ViewStyle>;
+}
+
+/** A picture; what can't be loaded shows the default one. */
+export function Avatar({ uri, size = 40, radius = 20, styles: extra }: AvatarProps) {
+  const [hasFailed, setHasFailed] = useState(false);
+  return (
+    <View style={[styles.box, styles.picture, square(size, radius), extra]}>
+      <Image
+        accessible={false}
+        source={hasFailed ? USER_AVATAR_DEFAULT : handleImageUrl(uri)}
+        onError={() => setHasFailed(true)}
+        style={styles.fill}
+      />
+    </View>
+  );
+}
+
+interface SystemImAvatarProps extends AvatarProps {
+  userId?: string;
+  name?: string;
+}
+
+/** Everyone's avatar: the picture, else the name's first letter; Vorna's own account shows the logo. */
+export function SystemImAvatar(props: SystemImAvatarProps) {
+  const { userId, uri, size = 40, radius = size / 2, name, styles: extra } = props;
+  const letter = avatarLetter(name);
+  if (isSystemImAccount(userId)) {
+    return (
+      <View style={[styles.box, styles.logo, square(size, radius), extra]}>
+        <Image accessible={false} source={logo} contentFit="contain" style={styles.logoPicture} />
+      </View>
+    );
+  }
+  if (uri || !letter) return <Avatar uri={uri} size={size} radius={radius} styles={extra} />;
+  const { bg, fg } = avatarPalette(letter);
+  return (
+    <View style={[styles.box, square(size, radius), { backgroundColor: bg }, extra]}>
+      <Text aria-hidden style={[styles.letter, { color: fg, fontSize: Math.round(size * 0.34) }]}>
+        {letter}
+      </Text>
+    </View>
+  );
+}
+
+function square(size: number, radius: number): ViewStyle {
+  return { width: size, height: size, borderRadius: radius };
+}
+
+const styles = StyleSheet.create({
+  box: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  picture: { backgroundColor: '#F2F7FF' },
+  fill: { width: '100%', height: '100%' },
+  logo: { backgroundColor: '#FFFFFF' },
+  logoPicture: { width: '78%', height: '78%' },
+  letter: { fontWeight: '600' },
+});

@@ -1,0 +1,144 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { AppModal } from './AppModal';
+import { DialogBackdrop } from './DialogBackdrop';
+import { Tappable } from './Tappable';
+
+interface ThemedConfirmDialogProps {
+  visible: boolean;
+  title?: string;
+  message?: string;
+  cancelText?: string;
+  confirmText: string;
+  showCancel?: boolean;
+  /** The action destroys something. */
+  danger?: boolean;
+  confirmButtonColor?: string;
+  /** The confirmed action runs; until its end nothing closes the dialog. */
+  loading?: boolean;
+  onCancel: () => void;
+  onConfirm: () => void;
+  /** Covers the parent instead of opening a layer of its own, for use inside another modal. */
+  embedded?: boolean;
+}
+
+/** Asks for a yes or a no. The screen that shows it also hides it. */
+export function ThemedConfirmDialog(props: ThemedConfirmDialogProps) {
+  const { visible, embedded, loading, onCancel } = props;
+  if (embedded) {
+    return visible ? (
+      <View style={styles.embedded}>
+        <ConfirmCard {...props} />
+      </View>
+    ) : null;
+  }
+  return (
+    <AppModal visible={visible} onRequestClose={() => !loading && onCancel()}>
+      <ConfirmCard {...props} />
+    </AppModal>
+  );
+}
+
+function ConfirmCard(props: ThemedConfirmDialogProps) {
+  const { title, message, cancelText, confirmText, showCancel = true } = props;
+  const { danger, confirmButtonColor, loading = false, onCancel, onConfirm } = props;
+  const { colors, fontSize, radius } = useAppTheme().theme;
+  const hasMessage = Boolean(message?.trim());
+  const confirmColor = danger
+    ? colors.textCritical
+    : (confirmButtonColor ?? colors.bgActionPrimary);
+  return (
+    <View style={styles.frame}>
+      <DialogBackdrop disabled={loading} onPress={onCancel} />
+      <View
+        accessibilityViewIsModal
+        style={[
+          styles.card,
+          {
+            backgroundColor: colors.bgCanvas,
+            borderColor: colors.borderInteractive,
+            borderRadius: radius.lg,
+          },
+        ]}
+      >
+        {title ? (
+          <Text
+            accessibilityRole="header"
+            style={[
+              styles.title,
+              {
+                color: colors.textPrimary,
+                fontSize: fontSize.lg,
+                marginBottom: hasMessage ? 8 : 20,
+              },
+            ]}
+          >
+            {title}
+          </Text>
+        ) : null}
+        {hasMessage && (
+          <Text style={[styles.message, { color: colors.textSecondary, fontSize: fontSize.md }]}>
+            {message}
+          </Text>
+        )}
+        <View style={styles.actions}>
+          {showCancel && (
+            <Tappable
+              disabled={loading}
+              onPress={onCancel}
+              style={[
+                styles.button,
+                { backgroundColor: colors.bgSubtleSecondary, borderRadius: radius.md },
+              ]}
+            >
+              <Text style={{ color: colors.textPrimary, fontSize: fontSize.md }}>{cancelText}</Text>
+            </Tappable>
+          )}
+          <Tappable
+            accessibilityLabel={confirmText}
+            accessibilityState={{ busy: loading, disabled: loading }}
+            disabled={loading}
+            onPress={onConfirm}
+            style={[styles.button, { backgroundColor: confirmColor, borderRadius: radius.md }]}
+          >
+            {loading ? (
+              <ActivityIndicator size="small" color={colors.textOnSolidPrimary} />
+            ) : (
+              <Text
+                style={[
+                  styles.confirmText,
+                  { color: colors.textOnSolidPrimary, fontSize: fontSize.md },
+                ]}
+              >
+                {confirmText}
+              </Text>
+            )}
+          </Tappable>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  embedded: { ...StyleSheet.absoluteFill, zIndex: 1100, elevation: 1100 },
+  frame: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 20 },
+  card: {
+    width: '100%',
+    maxWidth: 320,
+    padding: 20,
+    borderWidth: 1,
+    boxShadow: '0 16px 48px rgba(0, 0, 0, 0.24)',
+  },
+  title: { fontWeight: '600' },
+  message: { lineHeight: 22, marginBottom: 20 },
+  actions: { flexDirection: 'row', justifyContent: 'flex-end', gap: 12 },
+  button: {
+    minWidth: 80,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+  },
+  confirmText: { fontWeight: '600' },
+});

@@ -1,0 +1,32 @@
+import { delay } from '@/foundation/flow/withTimeout';
+
+/** These run or read inside the page that opens them. */
+const REFUSED = /^(javascript|data|vbscript|file|blob):/i;
+
+/** How long a browser takes at most to hand a link to another program. */
+const HANDOVER = 1000;
+
+export async function canOpenLink(url: string): Promise<boolean> {
+  return !REFUSED.test(url);
+}
+
+/** Opens a link beside the app; false when it is refused or nothing took it. */
+export async function openLink(url: string): Promise<boolean> {
+  if (REFUSED.test(url)) return false;
+  if (!/^https?:/i.test(url)) return openProgram(url);
+  const page = window.open(url, '_blank');
+  // The other page must not reach back into this one.
+  if (page) page.opener = null;
+  return page !== null;
+}
+
+/** The browser never tells whether a program took the link, but the window then loses the focus. */
+async function openProgram(url: string): Promise<boolean> {
+  const leaving = new Promise<boolean>((resolve) =>
+    window.addEventListener('blur', () => resolve(true), { once: true }),
+  );
+  const link = document.createElement('a');
+  link.href = url;
+  link.click();
+  return Promise.race([leaving, delay(HANDOVER).then(() => false)]);
+}
