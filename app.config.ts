@@ -8,8 +8,17 @@ const config: ExpoConfig = {
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
   platforms: ['android', 'web'],
-  android: { package: process.env.ANDROID_APPLICATION_ID ?? 'app.vorna', versionCode: 13 },
-  web: { bundler: 'metro', output: 'single' },
+  icon: './assets/brand/app-icon.png',
+  android: {
+    package: process.env.ANDROID_APPLICATION_ID ?? 'app.vorna',
+    versionCode: 13,
+    adaptiveIcon: {
+      foregroundImage: './assets/brand/adaptive-icon.png',
+      monochromeImage: './assets/brand/adaptive-icon.png',
+      backgroundColor: '#0067FE',
+    },
+  },
+  web: { bundler: 'metro', output: 'single', favicon: './assets/brand/favicon.png' },
   experiments: { reactCompiler: true },
   plugins: ['expo-secure-store', 'expo-asset', 'expo-font'],
 };
