@@ -1,19 +1,25 @@
 import { delay } from '@/foundation/flow/withTimeout';
 
 /** These run or read inside the page that opens them. */
-const REFUSED = /^(javascript|data|vbscript|file|blob):/i;
+const REFUSED = ['javascript:', 'data:', 'vbscript:', 'file:', 'blob:'];
 
 /** How long a browser takes at most to hand a link to another program. */
 const HANDOVER = 1000;
 
+/** As the browser itself reads it, which skips blanks and line breaks even inside the scheme. */
+function schemeOf(url: string): string | undefined {
+  return URL.canParse(url) ? new URL(url).protocol : undefined;
+}
+
 export async function canOpenLink(url: string): Promise<boolean> {
-  return !REFUSED.test(url);
+  const scheme = schemeOf(url);
+  return scheme !== undefined && !REFUSED.includes(scheme);
 }
 
 /** Opens a link beside the app; false when it is refused or nothing took it. */
 export async function openLink(url: string): Promise<boolean> {
-  if (REFUSED.test(url)) return false;
-  if (!/^https?:/i.test(url)) return openProgram(url);
+  if (!(await canOpenLink(url))) return false;
+  if (!/^https?:$/.test(schemeOf(url) ?? '')) return openProgram(url);
   const page = window.open(url, '_blank');
   // The other page must not reach back into this one.
   if (page) page.opener = null;

@@ -41,6 +41,7 @@ export function ScriptedWebView({ ref, ...props }: ScriptedWebViewProps) {
         props.interceptUrl(targetUrl) ? props.onIntercepted(targetUrl) : goTo(targetUrl)
       }
       onLoadStart={props.onLoadStart}
+      onLoadEnd={props.onLoadEnd}
       onMessage={({ nativeEvent: { data, url } }) => props.onMessage(data, url)}
       onHttpError={({ nativeEvent: { statusCode } }) => props.onHttpError(statusCode)}
       onError={({ nativeEvent: { code, description } }) =>

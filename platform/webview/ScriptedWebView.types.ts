@@ -17,6 +17,7 @@ export interface ScriptedWebViewProps {
   interceptUrl(url: string): boolean;
   onIntercepted(url: string): void;
   onLoadStart(): void;
+  onLoadEnd?(): void;
   /** `pageUrl` is the address of the page that posted the message. */
   onMessage(text: string, pageUrl: string): void;
   onHttpError(status: number): void;

@@ -63,6 +63,7 @@ export function ScriptedWebView({ ref, ...props }: ScriptedWebViewProps) {
       ref={frame}
       src={url}
       title="Vorna"
+      onLoad={props.onLoadEnd}
       allow="clipboard-write; publickey-credentials-get"
       style={{ flex: 1, width: '100%', border: 0, colorScheme: 'normal' }}
     />

@@ -1,0 +1,33 @@
+import { mayWriteSharedStorage, saveToAlbum } from '@/platform/device/album';
+import { shareFile } from '@/platform/device/share';
+import type { ShareOptions } from '@/platform/device/share.types';
+
+type SaveFailure = 'permission_denied' | 'camera_unavailable' | 'save_failed';
+
+/** Why a picture is not in the album; screens turn `code` into their own words. */
+export class SaveImageError extends Error {
+  override name = 'SaveImageError';
+
+  constructor(
+    readonly code: SaveFailure,
+    message: string = code,
+  ) {
+    super(message);
+  }
+}
+
+/** Puts a local picture into the device's album. */
+export async function saveImageToAlbum(uri: string): Promise<void> {
+  if (!(await mayWriteSharedStorage())) throw new SaveImageError('permission_denied');
+  if (!saveToAlbum) throw new SaveImageError('camera_unavailable');
+  try {
+    await saveToAlbum(uri, { type: 'photo' });
+  } catch (error) {
+    throw new SaveImageError('save_failed', error instanceof Error ? error.message : undefined);
+  }
+}
+
+/** Opens the share dialog for a local picture. */
+export function shareLocalImage(uri: string, options: ShareOptions = {}): Promise<void> {
+  return shareFile(uri, { mimeType: 'image/png', ...options });
+}

@@ -1,0 +1,65 @@
+import { ActivityIndicator, StyleSheet, Text, type StyleProp, type ViewStyle } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme, type AppTheme } from '@/foundation/theme/theme';
+import { Icon, type IconName } from './Icon';
+import { Tappable } from './Tappable';
+
+type ButtonKind = 'primary' | 'tonal' | 'outline' | 'danger' | 'dangerOutline' | 'small';
+
+interface ButtonProps {
+  label: string;
+  onPress: () => void;
+  kind?: ButtonKind;
+  icon?: IconName;
+  disabled?: boolean;
+  /** The action runs: a spinner takes the label's place and taps do nothing. */
+  loading?: boolean;
+  /** As wide as its container. */
+  block?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function Button(props: ButtonProps) {
+  const { label, onPress, kind = 'primary', icon, disabled, loading, block, style } = props;
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { box, text } = looksFor(theme)[kind];
+  const color = StyleSheet.flatten(text).color;
+  return (
+    <Tappable
+      accessibilityLabel={label}
+      accessibilityState={{ busy: loading, disabled: disabled || loading }}
+      disabled={disabled || loading}
+      hitSlop={kind === 'small' ? 6 : undefined}
+      onPress={onPress}
+      style={[box, styles.row, block && common.btnBlock, disabled && common.btnDisabled, style]}
+    >
+      {loading ? (
+        <ActivityIndicator size="small" color={color} />
+      ) : (
+        <>
+          {icon && <Icon name={icon} size={18} color={String(color)} />}
+          <Text numberOfLines={1} style={text}>
+            {label}
+          </Text>
+        </>
+      )}
+    </Tappable>
+  );
+}
+
+function looksFor(theme: AppTheme) {
+  const common = commonStylesFor(theme);
+  // On a solid ground the label stays white in both themes.
+  const onSolid = { color: theme.colors.textOnSolidPrimary };
+  return {
+    primary: { box: common.btnPrimary, text: [common.btnPrimaryText, onSolid] },
+    tonal: { box: common.btnTonal, text: common.btnTonalText },
+    outline: { box: common.btnOutline, text: common.btnOutlineText },
+    danger: { box: common.btnDangerSolid, text: [common.btnDangerSolidText, onSolid] },
+    dangerOutline: { box: common.btnDangerText, text: common.btnDangerTextText },
+    small: { box: common.btnTonalSm, text: common.btnTonalSmText },
+  };
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 8 } });

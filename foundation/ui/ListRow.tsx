@@ -1,0 +1,90 @@
+import { Children, Fragment, type ReactNode } from 'react';
+import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon, type IconName } from './Icon';
+import { Tappable } from './Tappable';
+
+interface ListRowProps {
+  title: string;
+  subtitle?: string;
+  /** What is chosen now, at the right end. */
+  value?: string;
+  /** A picture on a soft tile before the title. */
+  icon?: IconName;
+  /** Stands before the title instead of an icon, such as an avatar. */
+  left?: ReactNode;
+  /** Stands at the right end, such as a switch or a badge. */
+  right?: ReactNode;
+  /** The row leads to another page. */
+  chevron?: boolean;
+  destructive?: boolean;
+  onPress?: () => void;
+}
+
+export function ListRow(props: ListRowProps) {
+  const { title, subtitle, value, icon, left, right, chevron, destructive, onPress } = props;
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { v9 } = theme;
+  const content = (
+    <>
+      {left}
+      {icon && (
+        <View style={[styles.tile, { backgroundColor: v9.iconTileBg }]}>
+          <Icon name={icon} size={18} color={destructive ? v9.dangerText : v9.brandDeep} />
+        </View>
+      )}
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={[common.rowTitle, destructive && { color: v9.dangerText }]}>
+          {title}
+        </Text>
+        {subtitle ? (
+          <Text numberOfLines={2} style={common.subText}>
+            {subtitle}
+          </Text>
+        ) : null}
+      </View>
+      {value ? (
+        <Text numberOfLines={1} style={[common.rowValue, styles.value]}>
+          {value}
+        </Text>
+      ) : null}
+      {right}
+      {chevron && <Icon name="chevron-forward" size={16} color={v9.textSub} />}
+    </>
+  );
+  if (!onPress) return <View style={common.row}>{content}</View>;
+  return (
+    <Tappable feedback="highlight" onPress={onPress} style={common.row}>
+      {content}
+    </Tappable>
+  );
+}
+
+interface ListGroupProps {
+  children: ReactNode;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Rows that belong together, on one card with thin lines between them. */
+export function ListGroup({ children, style }: ListGroupProps) {
+  const common = commonStylesFor(useAppTheme().theme);
+  return (
+    <View style={[common.listGroup, style]}>
+      {Children.toArray(children).map((row, index) => (
+        <Fragment key={index}>
+          {index > 0 && <View style={[common.dividerSoft, styles.line]} />}
+          {row}
+        </Fragment>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: { width: 32, height: 32, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, gap: 2 },
+  value: { flexShrink: 1, maxWidth: '50%' },
+  line: { marginLeft: 16 },
+});

@@ -1,0 +1,42 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Tappable } from './Tappable';
+
+interface PillTabsProps<T extends string> {
+  tabs: readonly { key: T; label: string }[];
+  active: T;
+  onChange: (key: T) => void;
+}
+
+/** Switches between a few views of the same page. */
+export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsProps<T>) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  return (
+    <View accessibilityRole="tablist" style={common.pillTabRow}>
+      {tabs.map(({ key, label }) => {
+        const isActive = key === active;
+        return (
+          <Tappable
+            key={key}
+            accessibilityRole="tab"
+            accessibilityState={{ selected: isActive }}
+            hitSlop={{ top: 4, bottom: 4 }}
+            onPress={() => onChange(key)}
+            style={[common.pillTab, styles.tab, isActive && common.pillTabActive]}
+          >
+            <Text
+              numberOfLines={1}
+              style={[common.pillTabText, isActive && { color: theme.colors.textOnSolidPrimary }]}
+            >
+              {label}
+            </Text>
+          </Tappable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ tab: { flex: 1 } });

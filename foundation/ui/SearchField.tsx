@@ -1,0 +1,44 @@
+import { StyleSheet, TextInput, View, type TextInputProps } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from './Icon';
+import { Tappable } from './Tappable';
+
+interface SearchFieldProps extends Omit<TextInputProps, 'style' | 'value' | 'onChangeText'> {
+  value: string;
+  onChangeText: (text: string) => void;
+  /** Label of the button that empties the field. */
+  clearLabel: string;
+}
+
+export function SearchField({ value, onChangeText, clearLabel, ...input }: SearchFieldProps) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { v9 } = theme;
+  return (
+    <View style={common.searchWrap}>
+      <Icon name="search" size={18} color={v9.textSub} />
+      <TextInput
+        accessibilityLabel={input.placeholder}
+        autoCapitalize="none"
+        autoCorrect={false}
+        inputMode="search"
+        placeholderTextColor={v9.textSub}
+        returnKeyType="search"
+        {...input}
+        onChangeText={onChangeText}
+        style={[styles.input, { color: v9.textTitle }]}
+        value={value}
+      />
+      {value ? (
+        <Tappable accessibilityLabel={clearLabel} hitSlop={13} onPress={() => onChangeText('')}>
+          <Icon name="close-circle" size={18} color={v9.textSub} />
+        </Tappable>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  input: { flex: 1, minWidth: 0, paddingVertical: 8, fontSize: 15, outlineWidth: 0 },
+});

@@ -1,0 +1,21 @@
+import { Asset } from 'expo-media-library';
+import { PermissionsAndroid, Platform } from 'react-native';
+import type { SaveToAlbum } from './album.types';
+
+const FIRST_LEVEL_WITHOUT_PERMISSION = 29;
+
+/** Old systems ask the user before an app may write into shared storage; false when refused. */
+export async function mayWriteSharedStorage(): Promise<boolean> {
+  if (Number(Platform.Version) >= FIRST_LEVEL_WITHOUT_PERMISSION) return true;
+  const permission = PermissionsAndroid.PERMISSIONS.WRITE_EXTERNAL_STORAGE;
+  if (await PermissionsAndroid.check(permission)) return true;
+  return (await PermissionsAndroid.request(permission)) === PermissionsAndroid.RESULTS.GRANTED;
+}
+
+/** Undefined on a device without an album. */
+export const saveToAlbum: SaveToAlbum | undefined =
+  typeof Asset?.create === 'function'
+    ? async (uri) => {
+        await Asset.create(uri.startsWith('/') ? `file://${uri}` : uri);
+      }
+    : undefined;

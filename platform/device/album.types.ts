@@ -1,0 +1,1 @@
+export type SaveToAlbum = (uri: string, options: { type: 'photo' | 'video' }) => Promise<void>;

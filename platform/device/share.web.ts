@@ -1,0 +1,13 @@
+import type { ShareFile } from './share.types';
+
+export const shareFile: ShareFile = async (uri, { dialogTitle, mimeType }) => {
+  const content = await (await fetch(uri)).blob();
+  const type = mimeType ?? content.type;
+  const file = new File([content], `vorna.${type.split('/')[1] ?? 'png'}`, { type });
+  const request = { title: dialogTitle, files: [file] };
+  if (!navigator.canShare?.(request)) throw new Error('This browser can’t share files.');
+  await navigator.share(request).catch((error: unknown) => {
+    // Leaving the dialog is an answer, not a failure.
+    if (!(error instanceof DOMException && error.name === 'AbortError')) throw error;
+  });
+};
