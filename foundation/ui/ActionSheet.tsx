@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import Animated, { Easing, SlideInDown } from 'react-native-reanimated';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { AppModal } from './AppModal';
 import { Icon, type IconName } from './Icon';
@@ -21,16 +22,20 @@ interface PostActionSheetProps {
   onClose: () => void;
 }
 
+// The sheet slides while the ground behind it fades.
+const slideIn = SlideInDown.duration(260).easing(Easing.out(Easing.cubic));
+
 /** Offers a few actions at the lower edge. The screen that shows it hides it in `onClose`. */
 export function PostActionSheet(props: PostActionSheetProps) {
   const { visible, title, cancelLabel, actions, onClose } = props;
   const { colors } = useAppTheme().theme;
   const insets = useAppSafeAreaInsets();
   return (
-    <AppModal visible={visible} animation="slide" onRequestClose={onClose}>
+    <AppModal visible={visible} onRequestClose={onClose}>
       <Pressable accessibilityLabel={cancelLabel} onPress={onClose} style={styles.backdrop} />
-      <View
+      <Animated.View
         accessibilityViewIsModal
+        entering={slideIn}
         style={[
           styles.sheet,
           { backgroundColor: colors.bgCanvas, paddingBottom: Math.max(insets.bottom, 12) },
@@ -62,7 +67,7 @@ export function PostActionSheet(props: PostActionSheetProps) {
         >
           <Text style={[styles.cancelLabel, { color: colors.textPrimary }]}>{cancelLabel}</Text>
         </Tappable>
-      </View>
+      </Animated.View>
     </AppModal>
   );
 }

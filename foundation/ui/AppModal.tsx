@@ -6,19 +6,18 @@ interface AppModalProps {
   visible: boolean;
   /** The system's back action. */
   onRequestClose: () => void;
-  animation?: 'fade' | 'slide' | 'none';
   children: ReactNode;
 }
 
 /** A layer over the whole screen, system bars included. Toasts show above it. */
-export function AppModal({ visible, onRequestClose, animation = 'fade', children }: AppModalProps) {
+export function AppModal({ visible, onRequestClose, children }: AppModalProps) {
   return (
     <Modal
       transparent
       statusBarTranslucent
       navigationBarTranslucent
       visible={visible}
-      animationType={animation}
+      animationType="fade"
       onRequestClose={onRequestClose}
     >
       <View style={styles.fill}>

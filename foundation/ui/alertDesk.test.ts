@@ -1,0 +1,63 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createAlertDesk } from './alertDesk';
+import type { ThemedAlertRequest } from './alertQueue';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('requestIdleCallback', (run: () => void) => setTimeout(run, 50));
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+function openDesk(...requests: ThemedAlertRequest[]) {
+  const desk = createAlertDesk(() => 'OK');
+  requests.forEach(desk.show);
+  const shown = () => {
+    const { current } = desk.state.get();
+    if (!current) throw new Error('no alert is open');
+    return current;
+  };
+  return { desk, shown };
+}
+
+it('an action runs after its alert has closed, and what it shows waits its turn', async () => {
+  const { desk, shown } = openDesk({ title: 'A' }, { title: 'B' });
+  const first = shown();
+  desk.close(first, () => desk.show({ title: 'C' }));
+  desk.close(first, () => desk.show({ title: 'second tap' }));
+  expect([shown().title, desk.state.get().queue.length]).toEqual(['B', 0]);
+  await vi.runAllTimersAsync();
+  expect(shown().title).toBe('B');
+  expect(desk.state.get().queue.map((alert) => alert.title)).toEqual(['C']);
+});
+
+it('a failing action leaves the next alert in place', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { desk, shown } = openDesk({ title: 'A' }, { title: 'B' });
+  desk.close(shown(), () => {
+    throw new Error('broken');
+  });
+  await vi.runAllTimersAsync();
+  expect(shown().title).toBe('B');
+});
+
+it.each([
+  { cancelable: undefined, answers: ['cancelled'], stays: false },
+  { cancelable: false, answers: [], stays: true },
+])('leaving an alert with cancelable $cancelable: $answers', async (row) => {
+  const answers: string[] = [];
+  const { desk, shown } = openDesk({
+    title: 'A',
+    cancelable: row.cancelable,
+    buttons: [
+      { text: 'Yes', onPress: () => answers.push('yes') },
+      { text: 'No', style: 'cancel', onPress: () => answers.push('cancelled') },
+    ],
+  });
+  desk.leave(shown());
+  await vi.runAllTimersAsync();
+  expect([answers, desk.state.get().current !== null]).toEqual([row.answers, row.stays]);
+});
