@@ -1,22 +1,22 @@
 import { expect, it } from 'vitest';
-import { isLegalPageNav, upgradeToHttps } from './legalPages';
+import { decideLegalNavigation } from './legalPages';
 
-const base = 'https://vorna.example/terms';
-
-it.each([
-  ['https://vorna.example/privacy/', true],
-  ['http://vorna.example:8080/en/rules?x=1#y', true],
-  ['https://vorna.example/', false],
-  ['https://vorna.example/terms/more', false],
-  ['https://other.example/terms', false],
-  ['mailto:help@vorna.example', false],
-  ['no address', false],
-])('%s stays in the app: %s', (target, stays) => expect(isLegalPageNav(base, target)).toBe(stays));
+const https = 'https://vorna.example/terms';
+const http = 'http://vorna.example/terms';
 
 it.each([
-  [base, ' HTTP://vorna.example/rules', 'https://vorna.example/rules'],
-  [base, 'https://vorna.example/rules', undefined],
-  ['http://vorna.example/terms', 'http://vorna.example/rules', undefined],
-])('a page at %s loads %s as %s', (from, target, loaded) =>
-  expect(upgradeToHttps(from, target)).toBe(loaded),
-);
+  [https, 'about:blank', 'load'],
+  [https, 'https://vorna.example/privacy/', 'load'],
+  [https, 'https://vorna.example:8080/en/rules?x=1#y', 'load'],
+  [http, 'http://vorna.example/rules', 'load'],
+  [https, ' HTTP://vorna.example/rules', 'https://vorna.example/rules'],
+  [https, 'https://vorna.example/', 'handOver'],
+  [https, 'https://vorna.example/terms/more', 'handOver'],
+  [https, 'https://other.example/terms', 'handOver'],
+  [https, 'wc:abc', 'handOver'],
+  [https, 'mailto:help@vorna.example', 'ignore'],
+  [https, 'no address', 'ignore'],
+])('on %s a link to %s: %s', (base, target, outcome) => {
+  const decision = decideLegalNavigation(base, target);
+  expect(decision.kind === 'loadInstead' ? decision.url : decision.kind).toBe(outcome);
+});

@@ -1,3 +1,5 @@
+import { shouldInterceptWebViewUrl } from '@/foundation/links/externalLinks';
+
 const PAGES = ['/terms', '/privacy', '/account-deletion', '/rules', '/report-process'];
 const PATHS = new Set(PAGES.flatMap((page) => [page, `/en${page}`]));
 
@@ -15,4 +17,22 @@ export function upgradeToHttps(base: string, target: string): string | undefined
   const link = target.trim();
   const isDowngrade = /^https:\/\//i.test(base.trim()) && /^http:\/\//i.test(link);
   return isDowngrade ? `https://${link.slice('http://'.length)}` : undefined;
+}
+
+export type LegalNavigation =
+  | { kind: 'load' }
+  | { kind: 'loadInstead'; url: string }
+  /** The link belongs to the browser or to another app. */
+  | { kind: 'handOver' }
+  | { kind: 'ignore' };
+
+/** What happens with a link on the legal page `base`. */
+export function decideLegalNavigation(base: string, target: string): LegalNavigation {
+  if (!target || target === 'about:blank') return { kind: 'load' };
+  if (!isLegalPageNav(base, target)) {
+    const leaves = shouldInterceptWebViewUrl(target) || /^https?:\/\//i.test(target);
+    return { kind: leaves ? 'handOver' : 'ignore' };
+  }
+  const url = upgradeToHttps(base, target);
+  return url ? { kind: 'loadInstead', url } : { kind: 'load' };
 }

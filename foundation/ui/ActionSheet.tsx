@@ -23,7 +23,7 @@ interface PostActionSheetProps {
 }
 
 // The sheet slides while the ground behind it fades.
-const slideIn = SlideInDown.duration(260).easing(Easing.out(Easing.cubic));
+const slideIn = SlideInDown.duration(280).easing(Easing.bezier(0.2, 0, 0, 1));
 
 /** Offers a few actions at the lower edge. The screen that shows it hides it in `onClose`. */
 export function PostActionSheet(props: PostActionSheetProps) {
@@ -73,8 +73,9 @@ export function PostActionSheet(props: PostActionSheetProps) {
 }
 
 const styles = StyleSheet.create({
-  backdrop: { flex: 1, backgroundColor: 'rgba(15, 23, 42, 0.42)' },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(15, 23, 42, 0.42)' },
   sheet: {
+    marginTop: 'auto',
     borderTopLeftRadius: 22,
     borderTopRightRadius: 22,
     paddingHorizontal: 18,
