@@ -1,0 +1,213 @@
+import type { AddedMembers, FriendApplicationList, GroupChange, NewGroup } from './chat.types';
+import type {
+  AllowType,
+  FriendApplicationType,
+  GroupRole,
+  JoinStatus,
+  KickType,
+  ReceiveOption,
+  RemindType,
+} from './constants';
+import type {
+  Conversation,
+  Friend,
+  FriendCheck,
+  Group,
+  GroupApplication,
+  GroupMember,
+  IMMessage,
+  ProfileCustomField,
+  UserProfile,
+} from './models';
+
+/**
+ * What the chat client and the chat service say to each other: JSON frames over one WebSocket.
+ *
+ * Every change that the service keeps gets a number from one growing row. An event frame carries the
+ * number up to which the client then knows everything; a client that comes back names it, and is told
+ * what has changed since, in order, before anything new. Applying the same event twice changes nothing.
+ */
+
+/** The client's own matters are left out: which side it stands on, whether it is on its way. */
+type ClientOnly =
+  'flow' | 'status' | 'progress' | 'localFile' | 'isDeleted' | '_errorCode' | '_error';
+
+/**
+ * A message as its reader gets it: `conversationID` and `isPeerRead` are right for this account.
+ * One without a `sequence` is only delivered, never kept: call signals and group notices.
+ */
+export type ServiceMessage = IMMessage extends infer M
+  ? M extends IMMessage
+    ? Omit<M, ClientOnly>
+    : never
+  : never;
+
+/** A message on its way to the service. A second one with the same `ID` gets the first one's answer. */
+export type OutgoingMessage = Pick<
+  IMMessage,
+  'ID' | 'type' | 'to' | 'conversationType' | 'payload' | 'cloudCustomData' | 'atUserList'
+>;
+
+/** `draftText` never leaves the device. */
+export type ServiceConversation = Omit<Conversation, 'draftText'>;
+
+export interface MessagePageAnswer {
+  /** Oldest first. */
+  messageList: ServiceMessage[];
+  isCompleted: boolean;
+}
+
+interface OfGroup {
+  groupID: string;
+}
+interface OfPeople {
+  userIDList: readonly string[];
+}
+type Call<Request, Result = null> = { request: Request; result: Result };
+
+/** Every call with what goes with it and what it gives. */
+export interface ServiceCalls {
+  /** The first call on a line. Another device of the same account is signed out by it. */
+  login: Call<
+    { SDKAppID: number; userID: string; userSig: string; deviceID: string; knownUpTo?: number },
+    /** `isGap`: too much has changed since; what is in memory must be read again. */
+    { userID: string; upTo: number; isGap: boolean }
+  >;
+  logout: Call<null>;
+
+  sendMessage: Call<OutgoingMessage, ServiceMessage>;
+  revokeMessage: Call<{ ID: string; conversationID: string }, ServiceMessage>;
+  /** For this account only. */
+  deleteMessages: Call<{ conversationID: string; IDs: readonly string[] }>;
+  /** The newest page; the one before a sequence; or everything from a sequence or time (seconds) on. */
+  getMessages: Call<
+    {
+      conversationID: string;
+      count?: number;
+      before?: number;
+      fromSequence?: number;
+      fromTime?: number;
+    },
+    MessagePageAnswer
+  >;
+  downloadMerger: Call<{ conversationID: string; ID: string }, { messageList: IMMessage[] }>;
+  searchMessages: Call<
+    {
+      conversationID?: string;
+      keywordList: readonly string[];
+      matchAll: boolean;
+      cursor?: string;
+      count?: number;
+    },
+    {
+      totalCount: number;
+      /** Missing after the last page. */
+      cursor?: string;
+      found: { conversationID: string; messageCount: number; messageList: ServiceMessage[] }[];
+    }
+  >;
+
+  getConversations: Call<null, ServiceConversation[]>;
+  /** Also for a peer never written to, whom it puts into the list. */
+  getConversation: Call<{ conversationID: string }, ServiceConversation>;
+  readConversation: Call<{ conversationID: string }>;
+  markConversations: Call<{
+    conversationIDList: readonly string[];
+    markType: string;
+    enableMark: boolean;
+  }>;
+  pinConversation: Call<{ conversationID: string; isPinned: boolean }>;
+  deleteConversation: Call<{ conversationID: string }>;
+  clearHistory: Call<{ conversationID: string }>;
+  setRemindType: Call<{ conversationIDList: readonly string[]; messageRemindType: RemindType }>;
+  setReceiveOption: Call<{ option: ReceiveOption; startSecond: number; duration: number }>;
+
+  getProfiles: Call<OfPeople, UserProfile[]>;
+  updateMyProfile: Call<
+    {
+      nick?: string;
+      avatar?: string;
+      selfSignature?: string;
+      allowType?: AllowType;
+      profileCustomField?: readonly ProfileCustomField[];
+    },
+    UserProfile
+  >;
+
+  getFriends: Call<null, Friend[]>;
+  checkFriends: Call<OfPeople & { type: string }, FriendCheck[]>;
+  updateFriend: Call<{ userID: string; remark: string }, Friend>;
+  deleteFriends: Call<OfPeople & { type: string }>;
+  getFriendApplications: Call<null, FriendApplicationList>;
+  readFriendApplications: Call<null>;
+  acceptFriend: Call<{ userID: string; type: string; remark?: string }>;
+  refuseFriend: Call<{ userID: string }>;
+  deleteFriendApplication: Call<{ userID: string; type: FriendApplicationType }>;
+  getBlocked: Call<null, string[]>;
+  block: Call<OfPeople, string[]>;
+  unblock: Call<OfPeople, string[]>;
+
+  getGroups: Call<null, Group[]>;
+  getGroup: Call<OfGroup, Group>;
+  createGroup: Call<NewGroup, Group>;
+  joinGroup: Call<OfGroup & { applyMessage?: string }, { status: JoinStatus; group: Group }>;
+  quitGroup: Call<OfGroup>;
+  dismissGroup: Call<OfGroup>;
+  updateGroup: Call<GroupChange, Group>;
+  changeGroupOwner: Call<OfGroup & { newOwnerID: string }>;
+  getMembers: Call<
+    OfGroup & { count: number; offset: number },
+    { memberList: GroupMember[]; isCompleted: boolean }
+  >;
+  getMemberProfiles: Call<OfGroup & OfPeople, GroupMember[]>;
+  addMembers: Call<OfGroup & OfPeople, AddedMembers>;
+  deleteMembers: Call<OfGroup & OfPeople>;
+  setMemberRole: Call<OfGroup & { userID: string; role: GroupRole }>;
+  muteMember: Call<OfGroup & { userID: string; muteTime: number }>;
+  setNameCard: Call<OfGroup & { userID?: string; nameCard: string }>;
+  getGroupApplications: Call<null, GroupApplication[]>;
+  handleGroupApplication: Call<
+    OfGroup & { messageKey: string; handleAction: 'Agree' | 'Reject'; handleMessage?: string }
+  >;
+}
+
+export type CallName = keyof ServiceCalls;
+
+/** What the service tells unasked. Lists named "complete" replace the former ones. */
+export type ServiceEvent =
+  /** New ones in their order, this account's own from here and elsewhere among them. */
+  | { type: 'messages'; messages: ServiceMessage[] }
+  | { type: 'revoked'; messages: { conversationID: string; ID: string; revoker: string }[] }
+  /** Without `IDs` the whole history. */
+  | { type: 'deleted'; conversationID: string; IDs?: string[] }
+  | { type: 'readByPeer'; conversationID: string; sequence: number }
+  | { type: 'conversations'; changed: ServiceConversation[]; removed: string[] }
+  | { type: 'groups'; changed: Group[] }
+  | { type: 'members'; groupID: string; userIDList: string[] }
+  | { type: 'profile'; profile: UserProfile }
+  /** Complete. */
+  | { type: 'friends'; friends: Friend[] }
+  | { type: 'friendApplications'; applications: FriendApplicationList }
+  /** Complete. */
+  | { type: 'blocked'; userIDList: string[] }
+  /** The last thing on a line; the client must not come back by itself. */
+  | { type: 'kicked'; reason: KickType };
+
+export type ClientFrame = {
+  [Name in CallName]: { id: number; call: Name; request: ServiceCalls[Name]['request'] };
+}[CallName];
+
+export type ServiceFrame =
+  | { id: number; result: ServiceCalls[CallName]['result'] }
+  | { id: number; code: number; message: string }
+  /** With it the client knows everything up to this number. Events that are not kept carry none. */
+  | { upTo?: number; event: ServiceEvent };
+
+/**
+ * Files go up by `POST {api}/im/files?name=…` with the bytes as the body, their `Content-Type` and
+ * "Authorization: Bearer {userID}:{userSig}"; the answer is this record.
+ */
+export interface UploadedFile {
+  url: string;
+  size: number;
+}
