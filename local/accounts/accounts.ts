@@ -1,0 +1,131 @@
+import { randomBytes } from 'node:crypto';
+import type { Migration, Store } from '@/local/store/database';
+
+export interface Account {
+  id: number;
+  /** The id under which the chat service knows this person: 32 hexadecimal digits. */
+  imUserId: string;
+  name: string;
+  email: string | null;
+  /** The public id by which others find this person. */
+  vornaId: string | null;
+  vornaIdChanges: number;
+  /** ISO date from which the public id may change again. */
+  vornaIdChangeableAt: string | null;
+  profileImage: string | null;
+  description: string | null;
+  gender: string | null;
+  region: string | null;
+  status: 'active' | 'inactive' | 'suspended' | 'deleted';
+}
+
+export type AccountChanges = Partial<Omit<Account, 'id' | 'imUserId'>>;
+
+export const accountMigrations: Migration[] = [
+  {
+    name: 'accounts',
+    sql: `
+      CREATE TABLE accounts (
+        id INTEGER PRIMARY KEY AUTOINCREMENT,
+        imUserId TEXT NOT NULL UNIQUE,
+        name TEXT NOT NULL,
+        email TEXT UNIQUE COLLATE NOCASE,
+        vornaId TEXT UNIQUE,
+        vornaIdChanges INTEGER NOT NULL DEFAULT 0,
+        vornaIdChangeableAt TEXT,
+        profileImage TEXT,
+        description TEXT,
+        gender TEXT,
+        region TEXT,
+        status TEXT NOT NULL DEFAULT 'active'
+      );
+      INSERT INTO sqlite_sequence (name, seq) VALUES ('accounts', 100000);
+    `,
+  },
+];
+
+const COLUMNS = [
+  'name',
+  'email',
+  'vornaId',
+  'vornaIdChanges',
+  'vornaIdChangeableAt',
+  'profileImage',
+  'description',
+  'gender',
+  'region',
+  'status',
+] as const satisfies readonly (keyof AccountChanges)[];
+
+export type Accounts = ReturnType<typeof createAccounts>;
+
+/** The people of the system: one record for the core API and the chat service. */
+export function createAccounts(store: Store) {
+  const listeners = new Set<(account: Account) => void>();
+  // Every message names its sender; the records are few and small.
+  const byImId = new Map<string, Account>();
+
+  const keep = (account: Account | undefined) => {
+    if (account) byImId.set(account.imUserId, account);
+    return account;
+  };
+  const byImUserId = (imUserId: string) =>
+    byImId.get(imUserId) ??
+    keep(store.get<Account>('SELECT * FROM accounts WHERE imUserId = ?', imUserId));
+  const byId = (id: number) => keep(store.get<Account>('SELECT * FROM accounts WHERE id = ?', id));
+
+  return {
+    byImUserId,
+    byId,
+    /** Digits are an account id; 32 hexadecimal digits, with hyphens or without, an IM user id. */
+    byAnyId(id: string): Account | undefined {
+      const plain = id.trim().replaceAll('-', '').toLowerCase();
+      if (/^[0-9a-f]{32}$/.test(plain)) return byImUserId(plain);
+      return /^\d{1,15}$/.test(plain) ? byId(Number(plain)) : undefined;
+    },
+    byEmail: (email: string) =>
+      keep(store.get<Account>('SELECT * FROM accounts WHERE email = ?', email.trim())),
+    byVornaId: (vornaId: string) =>
+      keep(
+        store.get<Account>(
+          'SELECT * FROM accounts WHERE vornaId = ?',
+          vornaId.trim().toLowerCase(),
+        ),
+      ),
+
+    create(details: AccountChanges & { name: string }): Account {
+      const { lastInsertRowid } = store.run(
+        `INSERT INTO accounts (imUserId, ${COLUMNS.join(', ')})
+         VALUES (?, ${COLUMNS.map(() => '?').join(', ')})`,
+        randomBytes(16).toString('hex'),
+        ...COLUMNS.map((column) => {
+          if (column === 'vornaIdChanges') return details.vornaIdChanges ?? 0;
+          return details[column] ?? (column === 'status' ? 'active' : null);
+        }),
+      );
+      const account = byId(lastInsertRowid);
+      if (!account) throw new Error('The new account was not kept');
+      return account;
+    },
+
+    update(id: number, changes: AccountChanges): Account {
+      const changed = COLUMNS.filter((column) => changes[column] !== undefined);
+      if (changed.length > 0) {
+        store.run(
+          `UPDATE accounts SET ${changed.map((column) => `${column} = ?`).join(', ')} WHERE id = ?`,
+          ...changed.map((column) => changes[column] ?? null),
+          id,
+        );
+      }
+      const account = byId(id);
+      if (!account) throw new Error(`There is no account ${id}`);
+      for (const listener of listeners) listener(account);
+      return account;
+    },
+
+    onChanged(listener: (account: Account) => void): () => void {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+  };
+}
