@@ -16,6 +16,7 @@ import type {
   GroupApplication,
   GroupMember,
   IMMessage,
+  LastMessage,
   ProfileCustomField,
   UserProfile,
 } from './models';
@@ -48,8 +49,10 @@ export type OutgoingMessage = Pick<
   'ID' | 'type' | 'to' | 'conversationType' | 'payload' | 'cloudCustomData' | 'atUserList'
 >;
 
-/** `draftText` never leaves the device. */
-export type ServiceConversation = Omit<Conversation, 'draftText'>;
+/** Drafts never leave the device, and the text of a preview is in the language of the phone. */
+export type ServiceConversation = Omit<Conversation, 'draftText' | 'lastMessage'> & {
+  lastMessage?: Omit<LastMessage, 'messageForShow'>;
+};
 
 export interface MessagePageAnswer {
   /** Oldest first. */
