@@ -185,6 +185,8 @@ export enum MessageQuoteTypeEnum {
 
 /** Codes that refusals carry and callers act on. */
 export const ERROR_CODE = {
+  /** No answer in time; whether it was carried out is unknown. */
+  OFFLINE: -2,
   CONVERSATION_NOT_FOUND: -100003,
   GROUP_NOT_FOUND: 10010,
   MUTED: 10017,

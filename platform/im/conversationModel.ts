@@ -1,5 +1,5 @@
 import { TYPES } from './constants';
-import { lastMessageLine, type Translate } from './messageText';
+import { lastMessageLine, messageAbstract, type Translate } from './messageText';
 import type { Conversation, ConversationMethods, ConversationModel } from './models';
 
 export interface ConversationActions {
@@ -58,10 +58,14 @@ export function createConversationModels(
 
   return (conversation) => {
     if (models.has(conversation)) return conversation as ConversationModel;
-    const { groupProfile, userProfile, remark, conversationID } = conversation;
+    const { groupProfile, userProfile, remark, conversationID, lastMessage } = conversation;
     const model = Object.assign(Object.create(methods) as ConversationModel, conversation, {
       showName:
         (groupProfile ? groupProfile.name : remark || userProfile?.nick) || peerOf(conversationID),
+      lastMessage: lastMessage && {
+        ...lastMessage,
+        messageForShow: messageAbstract(lastMessage, t),
+      },
     });
     models.add(model);
     return model;

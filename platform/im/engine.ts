@@ -1,4 +1,4 @@
-import { openChat } from './chat';
+import { openChat } from './openChat';
 import { createEngine } from './createEngine';
 
 /** The engine of the account that is signed in on this device. */

@@ -1,4 +1,4 @@
-import { openChat } from './chat';
+import { openChat } from './openChat';
 import { createCore, createLogin } from './createLogin';
 
 const { core, notify } = createCore();

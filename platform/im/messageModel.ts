@@ -59,6 +59,8 @@ export function createMessageModels(actions: MessageActions, t: Translate): Mess
 }
 
 function messageContent(message: IMMessage, t: Translate): MessageContents[IMMessage['type']] {
+  // What was sent from here is shown from here, before, while and after it is uploaded.
+  const local = message.localFile;
   switch (message.type) {
     case TYPES.MSG_TEXT:
       return { text: [{ name: 'text', text: withEmojiCharacters(message.payload.text) }] };
@@ -68,15 +70,21 @@ function messageContent(message: IMMessage, t: Translate): MessageContents[IMMes
       const images = message.payload.imageInfoArray;
       const main = images.find((image) => image.type === 1) ?? images[0];
       const { url = '', width = 0, height = 0 } = main ?? {};
-      return { url, width, height, imageInfoArray: images };
+      return { url: local?.uri ?? url, width, height, imageInfoArray: images };
     }
     case TYPES.MSG_AUDIO: {
-      const { url, localUrl = '', second } = message.payload;
-      return { url, localUrl, second };
+      const { url, second } = message.payload;
+      return { url, localUrl: local?.uri ?? '', second };
     }
     case TYPES.MSG_VIDEO: {
-      const { videoUrl, videoSecond, snapshotUrl, snapshotWidth, snapshotHeight } = message.payload;
-      return { url: videoUrl, second: videoSecond, snapshotUrl, snapshotWidth, snapshotHeight };
+      const { videoUrl, videoSecond, snapshotWidth, snapshotHeight } = message.payload;
+      return {
+        url: local?.uri ?? videoUrl,
+        second: videoSecond,
+        snapshotUrl: local?.snapshotPath || message.payload.snapshotUrl,
+        snapshotWidth,
+        snapshotHeight,
+      };
     }
     case TYPES.MSG_FILE: {
       const { fileName, fileUrl, fileSize } = message.payload;

@@ -131,8 +131,6 @@ export interface ImagePayload {
 export interface AudioPayload {
   url: string;
   remoteAudioUrl?: string;
-  /** The recording on this device, while and after it is sent from here. */
-  localUrl?: string;
   second: number;
   size: number;
 }
@@ -394,6 +392,7 @@ export interface SourceFile {
   fileSize?: number | null;
   width?: number | null;
   height?: number | null;
+  /** Milliseconds. */
   duration?: number | null;
   /** A local picture of a video's beginning. */
   snapshotPath?: string | null;

@@ -1,0 +1,12 @@
+import { serviceAddress } from '@/platform/config/serviceAddress';
+import { onForeground } from '@/platform/device/appState';
+import { createOpenChat } from './chat';
+import { uploadFile } from './upload';
+
+/** The line from this device to the chat service of this build. */
+export const openChat = createOpenChat({
+  address: serviceAddress,
+  WebSocket,
+  uploadFile,
+  onWake: onForeground,
+});
