@@ -9,17 +9,21 @@ export type ConversationBook = ReturnType<typeof createConversationBook>;
 export function createConversationBook(
   store: OwnEngineStore,
   model: (conversation: Conversation) => ConversationModel,
+  isSomebodyHere: () => boolean,
 ) {
   const byID = new Map<string, ConversationModel>();
   const drafts = new Map<string, string>();
+  // Seen on the screen, while the service still counts them as unread.
+  const toTell = new Set<string>();
   const currentID = () => store.getData(StoreName.CONV, 'currentConversationID');
 
   const adopt = (conversation: Conversation): ConversationModel => {
-    const isOpen = conversation.conversationID === currentID();
-    const known = byID.get(conversation.conversationID);
-    const draftText = drafts.get(conversation.conversationID) ?? '';
-    // What stands on the screen has been read, whatever the service has counted so far.
-    const seen = isOpen ? { unreadCount: 0, groupAtInfoList: [] } : {};
+    const { conversationID } = conversation;
+    const known = byID.get(conversationID);
+    const draftText = drafts.get(conversationID) ?? '';
+    const isSeen = conversationID === currentID() && isSomebodyHere();
+    if (isSeen && conversation.unreadCount > 0) toTell.add(conversationID);
+    const seen = isSeen ? { unreadCount: 0, groupAtInfoList: [] } : {};
     const next = model({ ...conversation, draftText, ...seen });
     return known && JSON.stringify(known) === JSON.stringify(next) ? known : next;
   };
@@ -64,6 +68,12 @@ export function createConversationBook(
       else drafts.delete(conversation.conversationID);
       put([conversation]);
     },
+    /** Whether the service must still hear that the open conversation has been read. */
+    takeRead(): string | undefined {
+      const open = byID.get(currentID());
+      if (open) put([open]);
+      return open && toTell.delete(open.conversationID) ? open.conversationID : undefined;
+    },
     /** After a change of language the lines are worded anew. */
     refresh() {
       for (const [ID, conversation] of byID) byID.set(ID, model({ ...conversation }));
@@ -72,6 +82,7 @@ export function createConversationBook(
     clear() {
       byID.clear();
       drafts.clear();
+      toTell.clear();
     },
   };
 }

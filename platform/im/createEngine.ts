@@ -35,8 +35,14 @@ interface OwnSession extends EngineSession {
 const isMuted = (conversation: Conversation) =>
   conversation.messageRemindType !== TYPES.MSG_REMIND_ACPT_AND_NOTE;
 
+/** Whether somebody looks at the screen: what arrives meanwhile in the open conversation is read. */
+export interface Attention {
+  isHere(): boolean;
+  onReturn(listener: () => void): void;
+}
+
 /** One account's chats: the stores that screens read, the services that they call. */
-export function createEngine(openChat: OpenChat) {
+export function createEngine(openChat: OpenChat, attention: Attention) {
   let current: OwnSession | undefined;
   const translate = createTranslateService();
   const { t } = translate;
@@ -81,7 +87,7 @@ export function createEngine(openChat: OpenChat) {
       return timeline.messages;
     },
   });
-  const conversations = createConversationBook(store, conversationModel);
+  const conversations = createConversationBook(store, conversationModel, attention.isHere);
   const context: EngineContext = {
     store,
     t,
@@ -96,6 +102,7 @@ export function createEngine(openChat: OpenChat) {
   const userService = createUserService(context);
 
   translate.subscribe(() => conversations.refresh());
+  attention.onReturn(() => conversationService.readOpen());
   store.watch(StoreName.CHAT, {
     messageSource(source) {
       if (!source || source.conversationID !== openID()) return;
@@ -167,9 +174,7 @@ export function createEngine(openChat: OpenChat) {
     });
     hear(EVENT.CONVERSATION_LIST_UPDATED, ({ data }) => {
       conversations.put(data);
-      if (data.some((one) => one.conversationID === openID() && one.unreadCount > 0)) {
-        conversationService.readOpen();
-      }
+      conversationService.readOpen();
     });
     hear(EVENT.CONVERSATION_DELETED, ({ data }) => data.forEach(conversations.remove));
     hear(EVENT.GROUP_LIST_UPDATED, ({ data }) => groupService.put(data));

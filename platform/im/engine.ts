@@ -1,8 +1,12 @@
 import { openChat } from './openChat';
+import { isInForeground, onForeground } from '@/platform/device/appState';
 import { createEngine } from './createEngine';
 
 /** The engine of the account that is signed in on this device. */
-export const TUIChatEngine = createEngine(openChat);
+export const TUIChatEngine = createEngine(openChat, {
+  isHere: isInForeground,
+  onReturn: onForeground,
+});
 export const TUIStore = TUIChatEngine.store;
 export const TUIChatService = TUIChatEngine.chatService;
 export const TUIConversationService = TUIChatEngine.conversationService;

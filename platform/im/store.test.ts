@@ -3,7 +3,11 @@ import { StoreName } from './constants';
 import { createEngine } from './createEngine';
 import type { IMMessage } from './models';
 
-const engine = () => createEngine(() => Promise.reject(new Error('no line')) as never);
+const engine = () =>
+  createEngine(() => Promise.reject(new Error('no line')) as never, {
+    isHere: () => true,
+    onReturn: () => undefined,
+  });
 
 it('hands over the present value at once and then every change in order, to all', () => {
   const { store } = engine();

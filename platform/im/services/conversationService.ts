@@ -1,10 +1,14 @@
 import { latestOnly } from '@/foundation/flow/latestOnly';
+import { createBurst } from '../burst';
 import { ChatError } from '../chatError';
 import { StoreName, TYPES } from '../constants';
 import type { ConversationService } from '../engine.types';
 import { requireSession, type EngineContext } from '../engineContext';
 import type { Conversation, ConversationModel } from '../models';
 import type { OwnChatService } from './chatService';
+
+/** While messages pour in, the service hears this often that they are read. */
+const READ_PAUSE = 300;
 
 export interface OwnConversationService extends ConversationService {
   /** Tells the service that the open conversation has been read, when there is something to tell. */
@@ -47,15 +51,18 @@ export function createConversationService(
     });
   };
 
+  const reading = createBurst<string>((conversationIDs) => {
+    const chat = context.session()?.chat;
+    for (const conversationID of new Set(conversationIDs)) {
+      // A failure needs nothing here: the service's count comes again with the next change or login.
+      chat
+        ?.setMessageRead({ conversationID })
+        .catch((error: unknown) => console.warn('[IM] not marked as read', conversationID, error));
+    }
+  }, READ_PAUSE);
   const readOpen = () => {
-    const conversation = conversations.get(openID());
-    const session = context.session();
-    if (!conversation || !session) return;
-    const { conversationID } = conversation;
-    // Failures need nothing here: the service's count returns with the next change or login.
-    const done = session.chat.setMessageRead({ conversationID });
-    done.catch((error: unknown) => console.warn('[IM] not marked as read', conversationID, error));
-    conversations.put([{ ...conversation, unreadCount: 0, groupAtInfoList: [] }]);
+    const conversationID = conversations.takeRead();
+    if (conversationID) reading.add([conversationID]);
   };
 
   return {
@@ -71,7 +78,7 @@ export function createConversationService(
       const conversation = known ?? model(await getConversationProfile(conversationID));
       if (!isLatest()) return conversation;
       show(conversation);
-      if (conversation.unreadCount > 0) readOpen();
+      readOpen();
       try {
         await chatService.align(conversationID);
       } catch (error) {
