@@ -1,4 +1,5 @@
 import type { Accounts } from './accounts/accounts';
+import type { FileStore } from './files/fileStore';
 import type { ImService } from './im/imService.types';
 import type { LocalSettings } from './settings';
 import type { Store } from './store/database';
@@ -9,4 +10,5 @@ export interface LocalContext {
   store: Store;
   accounts: Accounts;
   im: ImService;
+  files: FileStore;
 }

@@ -24,7 +24,7 @@ async function main() {
     const stop = () => void services.stop().then(() => process.exit(0));
     process.on('SIGINT', stop);
     process.on('SIGTERM', stop);
-    process.send?.({ ready: true });
+    process.send?.({ address: settings.appOrigin });
     console.info(`Vorna is at ${settings.appOrigin}`);
   } catch (error) {
     console.error(explain(error, settings.dataFolder));

@@ -5,7 +5,9 @@ import { accountMigrations, createAccounts } from './accounts/accounts';
 import { apiMigrations, registerCoreApi } from './api/coreApi';
 import { registerAppHost } from './appHost';
 import type { LocalContext } from './context';
+import { createFileStore } from './files/fileStore';
 import { createImService, imMigrations } from './im/imService';
+import { registerUploads } from './im/uploads';
 import { seedWorld } from './seed/seedWorld';
 import type { LocalSettings } from './settings';
 import { openStore } from './store/database';
@@ -30,7 +32,8 @@ export async function startServices(settings: LocalSettings) {
   ]);
   const accounts = createAccounts(store);
   const im = createImService({ store, accounts, dataFolder: settings.dataFolder });
-  const context: LocalContext = { settings, store, accounts, im };
+  const files = createFileStore(settings.dataFolder, () => settings.apiOrigin);
+  const context: LocalContext = { settings, store, accounts, im, files };
 
   const app = fastify();
   const api = fastify({ bodyLimit: 64 * 1024 * 1024 });
@@ -41,6 +44,8 @@ export async function startServices(settings: LocalSettings) {
     allowedHeaders: CLIENT_HEADERS,
     methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
   });
+  await files.serve(api);
+  await registerUploads(api, files, im);
   await registerCoreApi(api, context);
   im.attach(api.server);
   await registerHostedPages(web, context);

@@ -1,0 +1,3 @@
+import type { createImService } from './imService';
+
+export type ImService = ReturnType<typeof createImService>;

@@ -1,0 +1,207 @@
+import { z } from 'zod';
+import { TYPES } from '@/platform/im/constants';
+import type { CallName } from '@/platform/im/protocol';
+
+/** What a phone may ask, read once at the border. */
+const id = z.string().min(1).max(128);
+const ids = z.array(id).max(500);
+const text = (length: number) => z.string().max(length);
+const count = z.number().int().min(0);
+const oneOf = <const T extends readonly string[]>(...values: T) => z.enum(values);
+
+const joinOption = oneOf('FreeAccess', 'NeedPermission', 'DisableApply');
+const inviteOption = oneOf('FreeAccess', 'NeedPermission', 'DisableInvite');
+const groupType = oneOf('Private', 'Public', 'ChatRoom', 'AVChatRoom', 'Community');
+const remindType = oneOf('AcceptAndNotify', 'AcceptNotNotify', 'Discard');
+
+const image = z.object({
+  type: z.number(),
+  url: text(2000),
+  width: z.number(),
+  height: z.number(),
+  size: z.number().optional(),
+});
+
+/** People send these kinds; group tips and notices come from the service alone. */
+const payloads = {
+  [TYPES.MSG_TEXT]: z.object({ text: text(20_000) }),
+  [TYPES.MSG_FACE]: z.object({ index: z.number(), data: text(2000) }),
+  [TYPES.MSG_IMAGE]: z.object({
+    imageFormat: text(40).optional(),
+    imageInfoArray: z.array(image).min(1).max(5),
+  }),
+  [TYPES.MSG_AUDIO]: z.object({
+    url: text(2000),
+    remoteAudioUrl: text(2000).optional(),
+    second: z.number(),
+    size: z.number(),
+  }),
+  [TYPES.MSG_VIDEO]: z.object({
+    videoUrl: text(2000),
+    videoFormat: text(40).optional(),
+    videoSecond: z.number(),
+    videoSize: z.number(),
+    snapshotUrl: text(2000),
+    snapshotWidth: z.number(),
+    snapshotHeight: z.number(),
+  }),
+  [TYPES.MSG_FILE]: z.object({ fileName: text(500), fileSize: z.number(), fileUrl: text(2000) }),
+  [TYPES.MSG_LOCATION]: z.object({
+    description: text(1000),
+    latitude: z.number(),
+    longitude: z.number(),
+  }),
+  [TYPES.MSG_CUSTOM]: z.object({
+    data: text(60_000),
+    description: text(2000),
+    extension: text(10_000),
+  }),
+  [TYPES.MSG_MERGER]: z.object({
+    title: text(500),
+    abstractList: z.array(text(1000)).max(100),
+    compatibleText: text(1000),
+    messageList: z.array(z.looseObject({ ID: id })).max(300),
+    layersOverLimit: z.boolean().optional(),
+  }),
+};
+
+const outgoing = z.discriminatedUnion(
+  'type',
+  Object.entries(payloads).map(([type, payload]) =>
+    z.object({
+      type: z.literal(type),
+      payload,
+      ID: id,
+      to: id,
+      conversationType: oneOf('C2C', 'GROUP'),
+      cloudCustomData: text(20_000),
+      atUserList: ids.optional(),
+    }),
+  ) as never,
+);
+
+const conversationID = id;
+const groupID = id;
+const userID = id;
+const ofConversation = z.object({ conversationID });
+const ofGroup = z.object({ groupID });
+const ofPeople = z.object({ userIDList: ids });
+const nothing = z.null();
+
+export const requests: Record<CallName, z.ZodType> = {
+  login: z.object({
+    SDKAppID: z.number(),
+    userID,
+    userSig: text(500),
+    deviceID: id,
+    knownUpTo: count.optional(),
+  }),
+  logout: nothing,
+
+  sendMessage: outgoing,
+  revokeMessage: z.object({ ID: id, conversationID }),
+  deleteMessages: z.object({ conversationID, IDs: ids }),
+  getMessages: z.object({
+    conversationID,
+    count: count.optional(),
+    before: count.optional(),
+    fromSequence: count.optional(),
+    fromTime: z.number().optional(),
+  }),
+  downloadMerger: z.object({ conversationID, ID: id }),
+  searchMessages: z.object({
+    conversationID: conversationID.optional(),
+    keywordList: z.array(text(200)).max(10),
+    matchAll: z.boolean(),
+    cursor: text(20).optional(),
+    count: count.optional(),
+  }),
+
+  getConversations: nothing,
+  getConversation: ofConversation,
+  readConversation: ofConversation,
+  markConversations: z.object({
+    conversationIDList: ids,
+    markType: text(100),
+    enableMark: z.boolean(),
+  }),
+  pinConversation: z.object({ conversationID, isPinned: z.boolean() }),
+  deleteConversation: ofConversation,
+  clearHistory: ofConversation,
+  setRemindType: z.object({ conversationIDList: ids, messageRemindType: remindType }),
+  setReceiveOption: z.object({
+    option: z.union([z.literal(0), z.literal(1), z.literal(2)]),
+    startSecond: count,
+    duration: count,
+  }),
+
+  getProfiles: ofPeople,
+  updateMyProfile: z.object({
+    nick: text(200).optional(),
+    avatar: text(2000).optional(),
+    selfSignature: text(2000).optional(),
+    allowType: oneOf(
+      TYPES.ALLOW_TYPE_ALLOW_ANY,
+      TYPES.ALLOW_TYPE_NEED_CONFIRM,
+      TYPES.ALLOW_TYPE_DENY_ANY,
+    ).optional(),
+    profileCustomField: z
+      .array(z.object({ key: text(100), value: text(4000) }))
+      .max(20)
+      .optional(),
+  }),
+
+  getFriends: nothing,
+  checkFriends: ofPeople.extend({ type: text(100) }),
+  updateFriend: z.object({ userID, remark: text(200) }),
+  deleteFriends: ofPeople.extend({ type: text(100) }),
+  getFriendApplications: nothing,
+  readFriendApplications: nothing,
+  acceptFriend: z.object({ userID, type: text(100), remark: text(200).optional() }),
+  refuseFriend: z.object({ userID }),
+  deleteFriendApplication: z.object({ userID, type: text(100) }),
+  getBlocked: nothing,
+  block: ofPeople,
+  unblock: ofPeople,
+
+  getGroups: nothing,
+  getGroup: ofGroup,
+  createGroup: z.object({
+    name: text(200),
+    type: groupType,
+    groupID: z
+      .string()
+      .regex(/^[\w@#-]{0,48}$/)
+      .optional(),
+    avatar: text(2000).optional(),
+    introduction: text(1000).optional(),
+    joinOption: joinOption.optional(),
+    inviteOption: inviteOption.optional(),
+    memberList: z.array(z.object({ userID })).max(500).optional(),
+  }),
+  joinGroup: ofGroup.extend({ applyMessage: text(500).optional() }),
+  quitGroup: ofGroup,
+  dismissGroup: ofGroup,
+  updateGroup: ofGroup.extend({
+    name: z.string().trim().min(1).max(200).optional(),
+    avatar: text(2000).optional(),
+    introduction: text(1000).optional(),
+    notification: text(1000).optional(),
+    joinOption: joinOption.optional(),
+    inviteOption: inviteOption.optional(),
+  }),
+  changeGroupOwner: ofGroup.extend({ newOwnerID: userID }),
+  getMembers: ofGroup.extend({ count, offset: count }),
+  getMemberProfiles: ofGroup.extend({ userIDList: ids }),
+  addMembers: ofGroup.extend({ userIDList: ids }),
+  deleteMembers: ofGroup.extend({ userIDList: ids }),
+  setMemberRole: ofGroup.extend({ userID, role: oneOf('Admin', 'Member') }),
+  muteMember: ofGroup.extend({ userID, muteTime: count }),
+  setNameCard: ofGroup.extend({ userID: userID.optional(), nameCard: text(100) }),
+  getGroupApplications: nothing,
+  handleGroupApplication: ofGroup.extend({
+    messageKey: text(40),
+    handleAction: oneOf('Agree', 'Reject'),
+    handleMessage: text(500).optional(),
+  }),
+};

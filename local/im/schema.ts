@@ -1,0 +1,161 @@
+import type { Migration } from '@/local/store/database';
+
+/**
+ * Every row that clients must hear of carries `rev`, the number of its last change. A client that comes
+ * back asks for what is newer than the last number it knows.
+ */
+export const imMigrations: Migration[] = [
+  {
+    name: 'chat service',
+    sql: `
+      CREATE TABLE im_clock (value INTEGER NOT NULL);
+      INSERT INTO im_clock VALUES (1);
+
+      CREATE TABLE im_conversations (
+        id INTEGER PRIMARY KEY,
+        -- Both user ids in order, or "GROUP" and the group id.
+        key TEXT NOT NULL UNIQUE,
+        lastSeq INTEGER NOT NULL DEFAULT 0,
+        -- How many messages ever counted as unread for somebody.
+        counted INTEGER NOT NULL DEFAULT 0,
+        rev INTEGER NOT NULL
+      );
+
+      CREATE TABLE im_messages (
+        conversation INTEGER NOT NULL,
+        seq INTEGER NOT NULL,
+        id TEXT NOT NULL,
+        sender TEXT NOT NULL,
+        time INTEGER NOT NULL,
+        type TEXT NOT NULL,
+        payload TEXT NOT NULL,
+        cloudCustomData TEXT NOT NULL,
+        atUserList TEXT,
+        revoker TEXT,
+        bornRev INTEGER NOT NULL,
+        rev INTEGER NOT NULL,
+        PRIMARY KEY (conversation, seq)
+      ) WITHOUT ROWID;
+      CREATE UNIQUE INDEX im_messages_by_sender ON im_messages (sender, id);
+      CREATE INDEX im_messages_by_rev ON im_messages (conversation, rev);
+
+      CREATE TABLE im_mentions (
+        conversation INTEGER NOT NULL,
+        seq INTEGER NOT NULL,
+        -- '*' stands for everybody.
+        user TEXT NOT NULL,
+        sender TEXT NOT NULL,
+        PRIMARY KEY (conversation, seq, user)
+      ) WITHOUT ROWID;
+
+      -- One person's side of a conversation.
+      CREATE TABLE im_views (
+        user TEXT NOT NULL,
+        conversation INTEGER NOT NULL,
+        peer TEXT NOT NULL,
+        isGroup INTEGER NOT NULL,
+        readSeq INTEGER NOT NULL DEFAULT 0,
+        readCounted INTEGER NOT NULL DEFAULT 0,
+        clearedSeq INTEGER NOT NULL DEFAULT 0,
+        -- In the list also without a message that is newer than the last deletion.
+        isListed INTEGER NOT NULL DEFAULT 0,
+        deletedSeq INTEGER NOT NULL DEFAULT 0,
+        -- Where the view ends for somebody who left the group.
+        untilSeq INTEGER,
+        isPinned INTEGER NOT NULL DEFAULT 0,
+        isMarked INTEGER NOT NULL DEFAULT 0,
+        remindType TEXT NOT NULL DEFAULT 'AcceptAndNotify',
+        rev INTEGER NOT NULL,
+        PRIMARY KEY (user, conversation)
+      ) WITHOUT ROWID;
+      CREATE INDEX im_views_by_conversation ON im_views (conversation);
+
+      CREATE TABLE im_hidden (
+        user TEXT NOT NULL,
+        conversation INTEGER NOT NULL,
+        seq INTEGER NOT NULL,
+        PRIMARY KEY (user, conversation, seq)
+      ) WITHOUT ROWID;
+
+      CREATE TABLE im_people (
+        user TEXT PRIMARY KEY,
+        allowType TEXT NOT NULL DEFAULT 'AllowType_Type_AllowAny',
+        customFields TEXT NOT NULL DEFAULT '[]',
+        receiveOption INTEGER NOT NULL DEFAULT 0,
+        profileRev INTEGER NOT NULL DEFAULT 0,
+        friendsRev INTEGER NOT NULL DEFAULT 0,
+        applicationsRev INTEGER NOT NULL DEFAULT 0,
+        blockedRev INTEGER NOT NULL DEFAULT 0
+      ) WITHOUT ROWID;
+
+      CREATE TABLE im_friends (
+        user TEXT NOT NULL,
+        friend TEXT NOT NULL,
+        remark TEXT NOT NULL DEFAULT '',
+        PRIMARY KEY (user, friend)
+      ) WITHOUT ROWID;
+      CREATE INDEX im_friends_by_friend ON im_friends (friend);
+
+      CREATE TABLE im_friend_applications (
+        applicant TEXT NOT NULL,
+        target TEXT NOT NULL,
+        wording TEXT NOT NULL,
+        remark TEXT NOT NULL,
+        time INTEGER NOT NULL,
+        isRead INTEGER NOT NULL DEFAULT 0,
+        isHiddenFromApplicant INTEGER NOT NULL DEFAULT 0,
+        PRIMARY KEY (applicant, target)
+      ) WITHOUT ROWID;
+      CREATE INDEX im_friend_applications_by_target ON im_friend_applications (target);
+
+      CREATE TABLE im_blocked (
+        user TEXT NOT NULL,
+        blocked TEXT NOT NULL,
+        PRIMARY KEY (user, blocked)
+      ) WITHOUT ROWID;
+
+      CREATE TABLE im_groups (
+        id TEXT PRIMARY KEY,
+        conversation INTEGER NOT NULL,
+        type TEXT NOT NULL,
+        name TEXT NOT NULL,
+        avatar TEXT NOT NULL,
+        introduction TEXT NOT NULL,
+        notification TEXT NOT NULL,
+        owner TEXT NOT NULL,
+        joinOption TEXT NOT NULL,
+        inviteOption TEXT NOT NULL,
+        createTime INTEGER NOT NULL,
+        allowViewMemberProfile INTEGER NOT NULL DEFAULT 1,
+        allowMemberContact INTEGER NOT NULL DEFAULT 1,
+        announcement TEXT,
+        rev INTEGER NOT NULL
+      ) WITHOUT ROWID;
+      CREATE INDEX im_groups_by_name ON im_groups (name);
+
+      CREATE TABLE im_members (
+        groupID TEXT NOT NULL,
+        user TEXT NOT NULL,
+        role TEXT NOT NULL,
+        nameCard TEXT NOT NULL DEFAULT '',
+        muteUntil INTEGER NOT NULL DEFAULT 0,
+        joinTime INTEGER NOT NULL,
+        place INTEGER NOT NULL,
+        PRIMARY KEY (groupID, user)
+      ) WITHOUT ROWID;
+      CREATE INDEX im_members_in_order ON im_members (groupID, place);
+      CREATE INDEX im_members_by_user ON im_members (user);
+
+      CREATE TABLE im_group_applications (
+        id INTEGER PRIMARY KEY AUTOINCREMENT,
+        groupID TEXT NOT NULL,
+        applicant TEXT NOT NULL,
+        -- Whom a member wants to bring in; empty for a request of one's own.
+        invitee TEXT NOT NULL,
+        note TEXT NOT NULL,
+        time INTEGER NOT NULL,
+        UNIQUE (groupID, applicant, invitee)
+      );
+    `,
+  },
+];

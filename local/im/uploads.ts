@@ -1,0 +1,29 @@
+import type { FastifyInstance } from 'fastify';
+import type { FileStore } from '@/local/files/fileStore';
+import { ImError } from './imError';
+import type { ImService } from './imService.types';
+
+/** Files of messages go up with the same credentials that open the line. */
+export async function registerUploads(
+  server: FastifyInstance,
+  files: FileStore,
+  im: Pick<ImService, 'verifyUserSig' | 'sdkAppId'>,
+) {
+  await server.register(async (scope) => {
+    scope.removeAllContentTypeParsers();
+    // The bytes flow straight to the disk.
+    scope.addContentTypeParser('*', (_request, payload, done) => done(null, payload));
+    scope.post<{ Querystring: { name?: string } }>('/im/files', async (request, reply) => {
+      const [userId = '', userSig = ''] = (request.headers.authorization ?? '')
+        .replace(/^Bearer /, '')
+        .split(':');
+      try {
+        im.verifyUserSig({ sdkAppId: im.sdkAppId, userId, userSig });
+      } catch (error) {
+        if (!(error instanceof ImError)) throw error;
+        return reply.code(401).send({ code: error.code, message: error.message });
+      }
+      return files.keep(request.raw, request.headers['content-type'], request.query.name);
+    });
+  });
+}
