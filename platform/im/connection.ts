@@ -55,6 +55,9 @@ export function createConnection(options: ConnectionOptions) {
   let socket: WebSocket | undefined;
   let lastID = 0;
   let knownUpTo: number | undefined;
+  /** What this line has told; it counts only once everything missed before it is here. */
+  let toldUpTo = 0;
+  let hasCaughtUp = false;
   let failures = 0;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let silence: ReturnType<typeof setTimeout> | undefined;
@@ -105,14 +108,24 @@ export function createConnection(options: ConnectionOptions) {
 
   const signedIn = ({ upTo, isGap }: ServiceCalls['login']['result']) => {
     const isFirst = knownUpTo === undefined;
-    // When we are only behind, the events to come carry their numbers themselves.
-    if (isFirst || isGap) knownUpTo = upTo;
     state = 'signedIn';
     failures = 0;
+    toldUpTo = upTo;
+    hasCaughtUp = false;
+    const greeted = socket;
+    // The missed events come before this answer. A line that breaks among them must tell them again.
+    void call('getProfiles', { userIDList: [] }).then(
+      () => {
+        if (socket !== greeted) return;
+        hasCaughtUp = true;
+        knownUpTo = toldUpTo;
+      },
+      () => undefined,
+    );
     heartbeat = setInterval(() => {
       void call('getProfiles', { userIDList: [] }).catch(() => undefined);
     }, HEARTBEAT);
-    for (const waiting of [...calls.values()]) transmit(waiting);
+    for (const waiting of [...calls.values()]) if (!waiting.isSent) transmit(waiting);
     options.onSignedIn(isGap && !isFirst);
   };
 
@@ -127,9 +140,10 @@ export function createConnection(options: ConnectionOptions) {
     clearTimeout(silence);
     silence = undefined;
     if ('event' in frame) {
-      options.onEvent(frame.event);
-      if (frame.upTo !== undefined) knownUpTo = frame.upTo;
+      toldUpTo = frame.upTo ?? toldUpTo;
+      if (hasCaughtUp) knownUpTo = toldUpTo;
       if (frame.event.type === 'kicked') end(new ChatError(-1, frame.event.reason));
+      options.onEvent(frame.event);
     } else if (frame.id === loginID) {
       if ('result' in frame) signedIn(frame.result as ServiceCalls['login']['result']);
       else {
