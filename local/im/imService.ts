@@ -5,7 +5,7 @@ import type { Accounts } from '@/local/accounts/accounts';
 import type { Store } from '@/local/store/database';
 import { TYPES, type KickType } from '@/platform/im/constants';
 import type { CustomPayload } from '@/platform/im/models';
-import type { CallName, ServiceCalls, ServiceFrame } from '@/platform/im/protocol';
+import type { CallName, ServiceCalls, ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
 import { createCalls } from './calls';
 import { createConversations, type Conversations } from './conversations';
 import { createGroups, createMembership } from './groups';
@@ -66,14 +66,16 @@ export function createImService(options: ImServiceOptions) {
     if (accounts.byImUserId(userID)?.status !== 'active') {
       refuse('personNotFound', 'This account is not in use');
     }
-    const missed =
+    const missed: ServiceEvent[] | undefined =
       knownUpTo === undefined
         ? []
         : messages.missedSince(userID, knownUpTo)?.concat(people.changedSince(userID, knownUpTo), {
             type: 'groups',
             changed: groups.changedSince(userID, knownUpTo),
           });
-    const result = { userID, upTo: journal.revision(), isGap: missed === undefined };
+    // While missed events are on their way, the phone knows no more than before.
+    const upTo = (missed?.length ? knownUpTo : undefined) ?? journal.revision();
+    const result = { userID, upTo, isGap: missed === undefined };
     const expiry = setTimeout(
       () => lines.kick(userID, TYPES.KICKED_OUT_USERSIG_EXPIRED),
       Math.min(endsAt - Date.now(), 2 ** 31 - 1),
@@ -84,7 +86,7 @@ export function createImService(options: ImServiceOptions) {
       result,
       begin() {
         lines.open(userID, deviceID, socket);
-        for (const event of missed ?? []) lines.tell(userID, () => event);
+        lines.tellTogether(userID, missed ?? []);
       },
     };
   };

@@ -76,6 +76,14 @@ export function createLines(options: LinesOptions) {
       if (line && news) sendEvent(line, news);
     },
 
+    /** Events that count as known only when the last one has come. */
+    tellTogether(user: string, events: readonly ServiceEvent[]) {
+      const line = lines.get(user);
+      if (!line) return;
+      for (const event of events.slice(0, -1)) send(line, { event });
+      for (const event of events.slice(-1)) sendEvent(line, event);
+    },
+
     /** Comes before the `tell` of the change itself: only the last frame may say that all is known. */
     conversationChanged(user: string, conversation: number) {
       const line = lines.get(user);

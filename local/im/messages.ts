@@ -1,5 +1,5 @@
 import type { Store } from '@/local/store/database';
-import { TYPES, type MessageType } from '@/platform/im/constants';
+import { TYPES } from '@/platform/im/constants';
 import type { IMMessage, MergerPayload } from '@/platform/im/models';
 import type {
   MessagePageAnswer,
