@@ -59,6 +59,14 @@ export function createImService(options: ImServiceOptions) {
   }, HEARTBEAT_MS);
   heartbeat.unref();
 
+  /** Undefined when it is too much to tell. */
+  const missedSince = (user: string, known: number): ServiceEvent[] | undefined => {
+    const news = messages.missedSince(user, known);
+    return (
+      news && [...news, ...people.changedSince(user, known), ...groups.changedSince(user, known)]
+    );
+  };
+
   /** Signs a line in; what was missed follows the answer, before anything new. */
   const login = (socket: WebSocket, request: ServiceCalls['login']['request']) => {
     const { SDKAppID, userID, userSig, deviceID, knownUpTo } = request;
@@ -66,13 +74,8 @@ export function createImService(options: ImServiceOptions) {
     if (accounts.byImUserId(userID)?.status !== 'active') {
       refuse('personNotFound', 'This account is not in use');
     }
-    const missed: ServiceEvent[] | undefined =
-      knownUpTo === undefined
-        ? []
-        : messages.missedSince(userID, knownUpTo)?.concat(people.changedSince(userID, knownUpTo), {
-            type: 'groups',
-            changed: groups.changedSince(userID, knownUpTo),
-          });
+    const missed =
+      knownUpTo === undefined ? ([] as ServiceEvent[]) : missedSince(userID, knownUpTo);
     // While missed events are on their way, the phone knows no more than before.
     const upTo = (missed?.length ? knownUpTo : undefined) ?? journal.revision();
     const result = { userID, upTo, isGap: missed === undefined };
