@@ -1,0 +1,61 @@
+import { createStore } from '@/foundation/flow/store';
+import { preferredLocales } from '@/platform/device/locales';
+import { keyValue } from '@/platform/storage/keyValue';
+
+export type AppLocale = 'zh' | 'en';
+
+const STORED_CHOICE = 'vorna_app_language_v1';
+
+export function resolveAppLocale(tag: unknown): AppLocale {
+  return String(tag ?? '')
+    .trim()
+    .toLowerCase()
+    .startsWith('zh')
+    ? 'zh'
+    : 'en';
+}
+
+function deviceLanguage(): AppLocale {
+  try {
+    return resolveAppLocale(preferredLocales()[0]);
+  } catch (error) {
+    console.warn('[i18n]', error);
+    return 'en';
+  }
+}
+
+/** The language of everything on screen. Texts, the chat layer and requests follow it. */
+export const language = createStore<AppLocale>(deviceLanguage());
+
+// Servers hear "zh" until the stored choice is known.
+let isChoiceKnown = false;
+
+export const getAppLocale = (): AppLocale => (isChoiceKnown ? language.get() : 'zh');
+
+/** The value of "X-App-Language". */
+export const getAppLanguageHeader = getAppLocale;
+
+/** Switches at once and remembers it for this device, whoever signs in or out. */
+export async function chooseLanguage(tag: unknown): Promise<void> {
+  const chosen = resolveAppLocale(tag);
+  isChoiceKnown = true;
+  language.set(chosen);
+  await keyValue.setItem(STORED_CHOICE, chosen);
+}
+
+async function loadChoice(): Promise<AppLocale> {
+  const stored = await keyValue.getItem(STORED_CHOICE).catch(() => null);
+  // A choice made meanwhile is newer than the stored one.
+  if (!isChoiceKnown) {
+    isChoiceKnown = true;
+    if (stored === 'en' || stored === 'zh') language.set(stored);
+  }
+  return language.get();
+}
+
+let loading: Promise<AppLocale> | undefined;
+
+/** Settles when the stored choice applies; the first screen that shows texts waits for it. */
+export function appLocaleReady(): Promise<AppLocale> {
+  return (loading ??= loadChoice());
+}

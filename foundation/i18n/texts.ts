@@ -1,0 +1,42 @@
+import { useStore } from '@/foundation/flow/store';
+import { language, type AppLocale } from './language';
+import { allTexts } from './texts/allTexts';
+
+type Texts = typeof allTexts;
+export type TextKey = keyof Texts;
+
+/** The names between double braces of a text. */
+type Placeholders<Text extends string> = Text extends `${string}{{${infer Name}}}${infer Rest}`
+  ? Name | Placeholders<Rest>
+  : never;
+type Values<Key extends TextKey> = [Placeholders<Texts[Key][0]>] extends [never]
+  ? []
+  : [values: Record<Placeholders<Texts[Key][0]>, string | number>];
+
+export type Translate = <Key extends TextKey>(key: Key, ...values: Values<Key>) => string;
+
+const translator =
+  (locale: AppLocale): Translate =>
+  (key, ...[values]) => {
+    const text: string = allTexts[key][locale === 'en' ? 0 : 1];
+    if (!values) return text;
+    const known: Record<string, string | number> = values;
+    return text.replace(/{{(\w+)}}/g, (_whole, name: string) => String(known[name] ?? ''));
+  };
+
+// One function for each language: a screen that holds the old one knows that it must draw again.
+const translators = { en: translator('en'), zh: translator('zh') };
+
+/** For code outside of screens: the text in the language of this moment. */
+export const t: Translate = (key, ...values) => translators[language.get()](key, ...values);
+
+/** For screens: `const t = useTexts()` draws again when the language changes. */
+export function useTexts(): Translate {
+  return translators[useStore(language)];
+}
+
+/** A key that is put together at run time; undefined for one without a text. */
+export function findText(key: string): string | undefined {
+  const text = (allTexts as Readonly<Record<string, readonly [string, string] | undefined>>)[key];
+  return text?.[language.get() === 'en' ? 0 : 1];
+}

@@ -1,0 +1,18 @@
+import { callsTexts } from './calls';
+import { chatTexts } from './chat';
+import { commonTexts } from './common';
+import { groupsTexts } from './groups';
+import { loginTexts } from './login';
+import { peopleTexts } from './people';
+import { settingsTexts } from './settings';
+
+/** Every text of the app. A new group is a file of its own, added here. */
+export const allTexts = {
+  ...commonTexts,
+  ...loginTexts,
+  ...settingsTexts,
+  ...chatTexts,
+  ...callsTexts,
+  ...groupsTexts,
+  ...peopleTexts,
+};

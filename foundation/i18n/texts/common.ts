@@ -1,0 +1,71 @@
+import type { TextTable } from './table';
+
+export const commonTexts = {
+  'common.cancel': ['Cancel', '取消'],
+  'common.confirm': ['OK', '确定'],
+  'common.back': ['Back', '返回'],
+  'common.close': ['Close', '关闭'],
+  'common.delete': ['Remove', '删除'],
+  'common.save': ['Save', '保存'],
+  'common.copied': ['Copied!', '已复制！'],
+  'common.photoLibraryPermissionDenied': [
+    'Allow Vorna to add photos in Settings, then try again.',
+    '请在系统设置中允许 Vorna 添加照片后重试',
+  ],
+  'common.photoLibraryUnavailable': [
+    "Couldn't access your photo library. Please try again.",
+    '无法访问系统相册，请稍后重试',
+  ],
+
+  'loading.text': ['Loading…', '加载中…'],
+  'loading.pageError': [
+    'Page failed to load, please check network and retry',
+    '页面加载失败，请检查网络后重试',
+  ],
+  'loading.networkError': [
+    'Network error. Check your connection and retry.',
+    '网络异常，请检查网络后重试',
+  ],
+  'loading.timeoutError': [
+    'Loading timed out. Check your network and retry.',
+    '加载超时，请检查网络后重试',
+  ],
+  'loading.serverError': [
+    'Service is temporarily unavailable. Try again later.',
+    '服务暂时不可用，请稍后重试',
+  ],
+  'loading.crashedError': ['The page crashed. Tap retry.', '页面已崩溃，请点击重试'],
+  'loading.retry': ['Retry', '重试'],
+
+  'tabs.contacts': ['Contacts', '通讯录'],
+  'tabs.settings': ['Settings', '设置'],
+  'tabs.chat': ['Messages', '信息'],
+  'tabs.live': ['Live', '直播'],
+  'tabs.discover': ['Moments', '动态'],
+  'tabs.profile': ['Me', '我'],
+
+  'okx.loginTitle': ['Sign in with OKX', '使用 OKX 登录'],
+  'okx.solanaBindTitle': ['Bind Solana wallet', '绑定 Solana 钱包'],
+  'okx.evmBindTitle': ['Bind EVM wallet', '绑定 EVM 钱包'],
+  'okx.close': ['Close', '关闭'],
+
+  'shell.notBuiltTitle': ['Not here yet', '尚未开放'],
+  'shell.notBuiltText': [
+    'This part of Vorna is still being built.',
+    'Vorna 的这个部分仍在建设中。',
+  ],
+  'shell.errorTitle': ['Something went wrong', '出了点问题'],
+  'shell.errorText': [
+    'Vorna hit an unexpected error. Your chats are safe.',
+    'Vorna 遇到了意外错误，你的聊天记录不受影响。',
+  ],
+  'shell.errorRetry': ['Try again', '重试'],
+  'shell.inviteTitle': ['Have an invite code?', '有邀请码吗？'],
+  'shell.inviteText': [
+    'Enter it once to thank the friend who brought you here.',
+    '填写后即可感谢邀请你的好友。',
+  ],
+  'shell.invitePlaceholder': ['Invite code', '邀请码'],
+  'shell.inviteBind': ['Confirm', '确认'],
+  'shell.inviteSkip': ['Not now', '暂不填写'],
+} as const satisfies TextTable;

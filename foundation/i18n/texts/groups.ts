@@ -1,0 +1,171 @@
+import type { TextTable } from './table';
+
+export const groupsTexts = {
+  'groupCreate.groupIdDuplicated': [
+    'This group ID is taken. Try another one.',
+    '群 ID 已被使用，请换一个',
+  ],
+  'groupCreate.groupIdCharsetHint': [
+    'Group IDs may hold letters, digits and - _ @ #',
+    '群 ID 只能包含字母、数字和 - _ @ #',
+  ],
+
+  'groupSetting.groupTypeWork': ['Work', '工作'],
+  'groupSetting.groupTypeMeeting': ['Meeting', '会议'],
+  'groupSetting.groupTypeUnknown': ['Unknown', '未知'],
+  'groupSetting.groupName': ['Group Name', '群聊名称'],
+  'groupSetting.memberCount': ['{{count}} members', '{{count}} 人'],
+  'groupSetting.groupNameUpdateFailed': [
+    'Failed to update the group name. Please try again.',
+    '修改群聊名称失败，请重试',
+  ],
+  'groupSetting.searchChatContent': ['Search chat', '查找聊天记录'],
+  'groupSetting.groupApplication': ['Application Review', '申请审核'],
+  'groupSetting.inviteMembers': ['Invite members', '邀请成员'],
+  'groupSetting.searchMembers': ['Search members', '搜索成员'],
+  'groupSetting.removeMember': ['Remove from group', '移出群组'],
+  'groupSetting.groupQrCode': ['Group QR code', '群二维码'],
+  'groupSetting.disableGroupQr': ['Stop showing the group QR code', '停止展示群二维码'],
+  'groupSetting.disableGroupQrConfirm': [
+    'This phone stops showing the group QR code. Codes that were shared before keep working.',
+    '本机将不再展示群二维码，已分享的二维码仍可继续使用。',
+  ],
+  'groupSetting.allowViewMemberProfile': ['Allow viewing member profiles', '允许查看成员资料'],
+  'groupSetting.allowMemberContact': [
+    'Allow member chats and friend requests',
+    '允许成员私聊与加好友',
+  ],
+  'groupSetting.memberPermissionsBothOpen': [
+    "Members can view each other's profiles and Vorna IDs, start chats, and send friend requests.",
+    '群成员可以查看彼此的资料与 Vorna ID，并发起私聊和好友申请。',
+  ],
+  'groupSetting.memberPermissionsProfileClosed': [
+    "Members cannot see each other's Vorna ID, gender, region, or bio.",
+    '群成员之间将看不到 Vorna ID、性别、地区和个性签名。',
+  ],
+  'groupSetting.memberPermissionsContactClosed': [
+    'Members cannot start private chats or send friend requests, and Vorna IDs are hidden. Existing friends are unaffected.',
+    '关闭后，成员之间无法私聊和加好友，也无法查看对方的 Vorna ID。已是好友的成员不受影响。',
+  ],
+  'groupSetting.memberPermissionsBothClosed': [
+    'Members only see avatars and nicknames. Private chats, friend requests, and Vorna IDs are unavailable. Existing friends are unaffected.',
+    '群成员之间只能看到头像和昵称，无法私聊、加好友或查看 Vorna ID。已是好友的成员不受影响。',
+  ],
+  'groupSetting.memberPermissionsSaveFailed': [
+    'Failed to save member permissions. Please try again.',
+    '保存群成员权限失败，请重试',
+  ],
+  'groupSetting.dismissLoginRequired': [
+    'Your session has expired. Please sign in and try again.',
+    '登录已失效，请重新登录后再试',
+  ],
+  'groupSetting.dismissSuccess': ['Group disbanded', '群聊已解散'],
+  'groupSetting.dismissFailed': [
+    'Failed to disband the group. Please try again.',
+    '解散群聊失败，请重试',
+  ],
+  'groupSetting.leaveSuccess': ['Left the group', '已退出群聊'],
+  'groupSetting.leaveFailed': [
+    'Couldn’t leave the group. Please try again.',
+    '退出群聊失败，请稍后重试',
+  ],
+  'groupSetting.memberProfileDisabled': [
+    'Member profiles are hidden in this group',
+    '该群已关闭查看成员资料',
+  ],
+  'groupSetting.memberContactDisabled': [
+    'The group owner disabled private chats and friend requests',
+    '群主已关闭群内私聊与加好友',
+  ],
+
+  'groupQr.title': ['Group QR code', '群二维码'],
+  'groupQr.saveToAlbum': ['Save to album', '保存到相册'],
+  'groupQr.saveHintAndroid': ['Saved to your photo library', '已保存到系统相册'],
+  'groupQr.saved': ['Saved', '已保存'],
+  'groupQr.saveFailed': ['Couldn’t save. Please try again.', '保存失败，请稍后重试'],
+  'groupQr.enabledHint': ['Scan to join this group', '扫码加入群聊'],
+  'groupQr.disabledHint': [
+    'The group QR code is turned off on this phone',
+    '本机已停止展示群二维码',
+  ],
+  'groupQr.disabledByOwner': ['The group owner turned off the QR code', '群主已停用群二维码'],
+
+  'groupAnnouncement.title': ['Group Notice', '群公告'],
+  'groupAnnouncement.editShort': ['Edit', '修改'],
+  'groupAnnouncement.publishedAt': ['Posted {{time}}', '发布于 {{time}}'],
+  'groupAnnouncement.titlePlaceholder': ['Title', '标题'],
+  'groupAnnouncement.emoji': ['Emoji', '表情'],
+  'groupAnnouncement.link': ['Link', '链接'],
+  'groupAnnouncement.numberedList': ['Numbered List', '数字列表'],
+  'groupAnnouncement.bulletList': ['Bullet List', '符号列表'],
+  'groupAnnouncement.insertLinkTitle': ['Insert Link', '插入链接'],
+  'groupAnnouncement.linkPlaceholder': [
+    'Enter a URL (e.g. https://example.com)',
+    '请输入链接，例如 https://example.com',
+  ],
+  'groupAnnouncement.linkInvalid': [
+    'Invalid link, please enter a correct URL',
+    '链接无效，请输入正确的 URL',
+  ],
+  'groupAnnouncement.content': ['Notice Content', '公告内容'],
+  'groupAnnouncement.contentPlaceholder': [
+    'Enter notice content. Line breaks, emoji, links, numbered lists, and bullet lists are supported.',
+    '请输入公告内容，支持换行、表情、链接、数字列表和符号列表',
+  ],
+  'groupAnnouncement.editorHint': ['Everyone in the group sees this', '群内所有成员可见'],
+  'groupAnnouncement.notifyAll': ['@all', '@所有人'],
+  'groupAnnouncement.notifyAllHint': [
+    'When enabled, the system prompt includes a group-wide mention.',
+    '开启后会附带全员提醒文案。',
+  ],
+  'groupAnnouncement.edit': ['Edit Group Notice', '修改群公告'],
+  'groupAnnouncement.viewDetail': ['Details', '详情'],
+  'groupAnnouncement.chatSummary': ['Notice: {{summary}}', '公告：{{summary}}'],
+  'groupAnnouncement.emptyShort': ['None yet', '暂无'],
+  'groupAnnouncement.emptyTitle': ['No group notice', '暂无群公告'],
+  'groupAnnouncement.emptyText': [
+    'The owner or admins can publish one and it will appear here.',
+    '群主或管理员发布后，会在这里展示完整内容。',
+  ],
+  'groupAnnouncement.contentRequired': ['Please enter notice content', '请输入公告内容'],
+  'groupAnnouncement.saveFailed': ['Failed to save group notice', '保存群公告失败'],
+  'groupAnnouncement.saving': ['Saving...', '保存中...'],
+  'groupAnnouncement.clear': ['Clear notice', '清空公告'],
+  'groupAnnouncement.clearConfirm': ['Clear the current group notice?', '确定清空当前群公告吗？'],
+  'groupAnnouncement.loginRequired': ['Please log in first', '请先登录'],
+  'groupAnnouncement.justNow': ['Just now', '刚刚'],
+
+  'searchJoinGroup.shortLabel': ['Find group', '找群'],
+  'searchJoinGroup.title': ['Search to Join Group', '搜索进群'],
+  'searchJoinGroup.keywordLabel': ['Group name', '群名称'],
+  'searchJoinGroup.keywordPlaceholder': ['Search group name or ID', '搜索群名称或群 ID'],
+  'searchJoinGroup.groupIdLabel': ['Group ID', '群 ID'],
+  'searchJoinGroup.groupIdPlaceholder': ['Enter a group ID', '请输入群 ID'],
+  'searchJoinGroup.search': ['Search', '搜索'],
+  'searchJoinGroup.join': ['Join', '加入'],
+  'searchJoinGroup.joinDisabled': ['Not Available', '禁止加入'],
+  'searchJoinGroup.alreadyInGroup': ['You are already in this group', '已加入该群'],
+  'searchJoinGroup.enterKeyword': ['Please enter group name or ID', '请输入群名称或群 ID'],
+  'searchJoinGroup.enterGroupId': ['Enter a group ID', '请输入群 ID'],
+  'searchJoinGroup.loginRequired': ['Please log in first', '请先登录'],
+  'searchJoinGroup.joinSuccess': ['Request sent', '申请已发送'],
+  'searchJoinGroup.applySentWaitApproval': [
+    'Join request sent. Please wait for an admin to approve.',
+    '入群申请已发送，请等待管理员审批',
+  ],
+  'searchJoinGroup.imNotReady': [
+    'Chat is not ready. Please try again later or sign in again.',
+    '即时通讯未就绪，请稍后重试或重新登录',
+  ],
+  'searchJoinGroup.joinFailed': [
+    'Failed to join, please check group ID or try again later',
+    '加入失败，请检查群组 ID 或稍后重试',
+  ],
+  'searchJoinGroup.groupDisableJoin': [
+    'This group does not allow users to join voluntarily',
+    '当前群组禁止主动入群',
+  ],
+  'searchJoinGroup.noResults': ['Group not found', '未找到该群组'],
+  'searchJoinGroup.searchFailed': ['Search failed, please try again later', '搜索失败，请稍后重试'],
+  'searchJoinGroup.memberCount': ['{{count}} members', '{{count}}人'],
+} as const satisfies TextTable;
