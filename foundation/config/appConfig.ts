@@ -1,0 +1,87 @@
+import { readNativeConfig } from '@/platform/config/nativeConfig';
+
+/** Used where the build names no address: the services of a developer's own machine. */
+export const DEVELOPMENT_WEB_HOST =
+  process.env.EXPO_PUBLIC_DEVELOPMENT_WEB_HOST || 'http://localhost:4602';
+const PRODUCTION_WEB_HOST = process.env.EXPO_PUBLIC_PRODUCTION_WEB_HOST || DEVELOPMENT_WEB_HOST;
+
+/** Where people whose account is refused can write to. */
+export const ACCOUNT_SUPPORT_EMAIL =
+  process.env.EXPO_PUBLIC_ACCOUNT_SUPPORT_EMAIL || 'support@vorna.example';
+
+export const readAppConfig = readNativeConfig;
+
+const textOf = (key: string) => {
+  const value = readAppConfig()[key];
+  return typeof value === 'string' ? value : undefined;
+};
+
+export interface AppVersionMeta {
+  displayName: string;
+  versionName: string;
+  versionCode: number;
+}
+
+export function getAppVersionMeta(): AppVersionMeta {
+  const code = readAppConfig().APP_VERSION_CODE;
+  return {
+    displayName: textOf('APP_DISPLAY_NAME') ?? 'Vorna',
+    versionName: textOf('APP_VERSION_NAME') ?? '0.0.13',
+    versionCode: typeof code === 'number' && Number.isFinite(code) ? code : 0,
+  };
+}
+
+/** The base of the legal pages and of the wallets' bridge pages, without a trailing slash. */
+export function getLegalPageBaseUrl(): string {
+  const base = readAppConfig().WEB_LOGIN_BASE_URL ?? readAppConfig().API_BASE_URL;
+  if (typeof base !== 'string' || !/^https?:\/\//i.test(base)) return DEVELOPMENT_WEB_HOST;
+  return base.replace(/\/$/, '');
+}
+
+/** The base of the hosted sign-in page. */
+export function getWebLoginBaseUrl(): string {
+  return textOf('WEB_LOGIN_BASE_URL') || textOf('API_BASE_URL') || PRODUCTION_WEB_HOST;
+}
+
+/** A second host that may serve the sign-in page; most builds have none. */
+export function getWebLoginFallbackUrl(): string | undefined {
+  return textOf('WEB_LOGIN_FALLBACK_URL') || undefined;
+}
+
+export function getUserCenterAppName(): string {
+  return textOf('USER_CENTER_APP_NAME')?.trim() || 'core-web';
+}
+
+export function getGoogleWebClientId(): string {
+  const fallback = '580726194813-kq3m7wzn2e5rbx8tyl4fc9udjp6hsvao.apps.googleusercontent.com';
+  return (textOf('GOOGLE_WEB_CLIENT_ID') || fallback).trim();
+}
+
+/** What a build without usable push settings gets is no registration at all. */
+export function getPushSettings(): { appId: number; appKey: string } | undefined {
+  const appId = Number(readAppConfig().TENCENT_PUSH_SDK_APP_ID);
+  const appKey = textOf('TENCENT_PUSH_APP_KEY')?.trim() ?? '';
+  const isFilledIn = appKey !== '' && !appKey.includes('TENCENT_PUSH_APP_KEY') && !appKey.startsWith('$(');
+  return Number.isInteger(appId) && appId > 0 && isFilledIn ? { appId, appKey } : undefined;
+}
+
+function readSwitch(key: string, fallback: boolean): boolean {
+  const word = String(readAppConfig()[key] ?? '')
+    .trim()
+    .toLowerCase();
+  if (word === '1' || word === 'true') return true;
+  if (word === '0' || word === 'false') return false;
+  return fallback;
+}
+
+export function isLiveKitCallEnabled(): boolean {
+  const channel = textOf('APP_CHANNEL')?.trim().toLowerCase();
+  return readSwitch('LIVEKIT_CALL_ENABLED', channel === 'test' || channel === 'dev');
+}
+
+export const isLiveKitLiveEnabled = () => readSwitch('LIVEKIT_LIVE_ENABLED', true);
+
+// Entries that a build may hide.
+export const isVoiceCallEntryVisible = () => true;
+export const isChatWalletToolsVisible = () => true;
+export const isMyNftEntryVisible = () => true;
