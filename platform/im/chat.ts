@@ -64,18 +64,28 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       draftText: '',
     });
 
+    // After a broken line the service may tell the last ones again.
+    const toldUpTo = new Map<string, number>();
+    const isNew = ({ conversationID, sequence, isRevoked }: IMMessage) => {
+      if (sequence === undefined) return true;
+      if (isRevoked || sequence <= (toldUpTo.get(conversationID) ?? 0)) return false;
+      toldUpTo.set(conversationID, sequence);
+      return true;
+    };
+
     const hear = (events: ServiceEvent[]) => {
       let messages: IMMessage[] = [];
       let conversations = new Map<string, ServiceConversation>();
       /** Says together what has come one by one. */
       const tell = () => {
-        const own = messages.filter((message) => message.flow === 'out');
-        const others = messages.filter((message) => message.flow === 'in');
+        const news: IMMessage[] = [];
+        const known: IMMessage[] = [];
+        for (const one of messages) (one.flow === 'in' && isNew(one) ? news : known).push(one);
         const changed = [...conversations.values()].map(listed);
         messages = [];
         conversations = new Map();
-        if (own.length > 0) emit(EVENT.MESSAGE_CHANGED, { data: own });
-        if (others.length > 0) emit(EVENT.MESSAGE_RECEIVED, { data: others });
+        if (known.length > 0) emit(EVENT.MESSAGE_CHANGED, { data: known });
+        if (news.length > 0) emit(EVENT.MESSAGE_RECEIVED, { data: news });
         if (changed.length > 0) emit(EVENT.CONVERSATION_LIST_UPDATED, { data: changed });
       };
       for (const event of events) {

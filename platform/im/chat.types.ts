@@ -45,7 +45,7 @@ export interface IMChatEvents {
   [EVENT.KICKED_OUT]: { data: { type: KickType } };
   /** New messages in their order, of every conversation; group notices and call signals too. */
   [EVENT.MESSAGE_RECEIVED]: { data: IMMessage[] };
-  /** This account's own messages: on their way, sent, failed, or sent from another device. */
+  /** Messages as they stand now: one's own on their way, sent or failed, and others that changed. */
   [EVENT.MESSAGE_CHANGED]: { data: IMMessage[] };
   [EVENT.MESSAGE_REVOKED]: { data: { conversationID: string; ID: string; revoker: string }[] };
   /** Deleted for this account; without `IDs` the whole history is gone. */

@@ -1,3 +1,4 @@
+import { singleFlight } from '@/foundation/flow/singleFlight';
 import type { IMChat, IMChatEvent, IMChatEvents } from './chat.types';
 import { EVENT, StoreName, TYPES } from './constants';
 import { createConversationBook } from './conversationBook';
@@ -27,8 +28,8 @@ type Line = Pick<ChatSession, 'chat'> & Partial<ChatSession>;
 
 interface OwnSession extends EngineSession {
   line: Line;
-  /** Settles with the first load of the lists. */
-  loaded: Promise<void>;
+  /** Reads what is missing in the stores, when the line stands. */
+  refresh(): Promise<void>;
   detach(): void;
 }
 
@@ -198,7 +199,7 @@ export function createEngine(openChat: OpenChat, attention: Attention) {
     const { chat } = line;
     const { hear, detach } = attach(chat);
     let isLoaded = false;
-    const refresh = async () => {
+    const refresh = singleFlight(async () => {
       if (!chat.isReady()) return;
       try {
         const isReadAnew = !isLoaded;
@@ -211,10 +212,10 @@ export function createEngine(openChat: OpenChat, attention: Attention) {
         }
       } catch (error) {
         // The line broke meanwhile: its return brings the next try.
-        console.warn('[IM] lists not complete yet', error);
+        if (current === session) console.warn('[IM] lists not complete yet', error);
       }
-    };
-    const session: OwnSession = { chat, line, detach, loaded: Promise.resolve() };
+    });
+    const session: OwnSession = { chat, line, detach, refresh };
     current = session;
     hear(EVENT.SDK_READY, () => void refresh());
     hear(EVENT.HISTORY_GAP, () => {
@@ -222,7 +223,6 @@ export function createEngine(openChat: OpenChat, attention: Attention) {
       timelines.forgetAllBut(openID());
       void refresh();
     });
-    session.loaded = refresh();
     return session;
   };
 
@@ -238,24 +238,21 @@ export function createEngine(openChat: OpenChat, attention: Attention) {
 
   const engine: ChatEngine = {
     async login(credentials) {
-      const { chat } = credentials;
-      const isSame = chat
-        ? current?.chat === chat
-        : current !== undefined && current.chat.getMyUserID() === credentials.userID;
-      if (!isSame) {
+      const { chat, userID } = credentials;
+      let session = current;
+      if (!session || (chat ? session.chat !== chat : getMyUserID() !== userID)) {
         // Without a wait between the two, an overlapping login finds this one and joins it.
         const ended = end();
-        const line: Line = chat ? { chat } : openChat(credentials);
-        const session = begin(line);
+        session = begin(chat ? { chat } : openChat(credentials));
         await ended;
-        try {
-          await line.ready;
-        } catch (error) {
-          if (current === session) await end();
-          throw error;
-        }
       }
-      await current?.loaded;
+      try {
+        await session.line.ready;
+      } catch (error) {
+        if (current === session) await end();
+        throw error;
+      }
+      await session.refresh();
     },
     destroy: () => end(),
     getContext: () => (current ? { chat: current.chat } : {}),

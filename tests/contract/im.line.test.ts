@@ -1,0 +1,150 @@
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { delay } from '@/foundation/flow/withTimeout';
+import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
+import { createImWorld, type ImWorld, type Phone } from './im/imWorld';
+
+let world: ImWorld;
+let anna: Phone;
+let bo: Phone;
+const toBo = () => `C2C${bo.id}`;
+const toAnna = () => `C2C${anna.id}`;
+
+beforeAll(async () => {
+  world = await createImWorld(4721);
+});
+afterAll(() => world.end());
+beforeEach(async () => {
+  [anna, bo] = await Promise.all([world.phone('Anna'), world.phone('Bo')]);
+});
+
+it('what is written offline waits, and arrives once and in order', async () => {
+  await anna.open(toBo());
+  const states = anna.hear(EVENT.NET_STATE_CHANGE);
+  anna.goOffline();
+  await expect.poll(() => anna.chat.isReady()).toBe(false);
+  const sends = ['one', 'two', 'three'].map((text) => anna.say(text));
+  expect(anna.shown()).toEqual(['one (unSend)', 'two (unSend)', 'three (unSend)']);
+  // Impatient fingers: a second try of the same message.
+  const [first] = anna.messages();
+  const again = first?.resendMessage();
+  anna.goOnline();
+  await Promise.all([...sends, again]);
+  expect(anna.shown()).toEqual(['one', 'two', 'three']);
+  await bo.open(toAnna());
+  expect(bo.shown()).toEqual(['one', 'two', 'three']);
+  expect(states.map(({ data }) => data.state)).toEqual([
+    TYPES.NET_STATE_CONNECTING,
+    TYPES.NET_STATE_CONNECTED,
+  ]);
+});
+
+it('two hundred missed messages arrive once and in order', async () => {
+  await world.ask('flood', anna.id, bo.id, 5);
+  await bo.open(toAnna());
+  const heard = bo.hear(EVENT.MESSAGE_RECEIVED);
+  bo.goOffline();
+  await world.ask('flood', anna.id, bo.id, 200);
+  bo.goOnline();
+  await expect.poll(() => bo.shown().length, { timeout: 5000 }).toBe(205);
+  const numbers = Array.from({ length: 200 }, (_, at) => String(at + 1));
+  expect(bo.shown().slice(5)).toEqual(numbers);
+  const told = heard.flatMap(({ data }) => data.map(({ sequence }) => sequence));
+  expect(told.slice(-200)).toEqual(numbers.map((_, at) => at + 6));
+  expect(new Set(told).size).toBe(told.length);
+  await expect.poll(() => bo.conversation(toAnna())?.unreadCount).toBe(0);
+});
+
+it('after too long an absence the open conversation has no hole', async () => {
+  await world.ask('flood', anna.id, bo.id, 5);
+  await bo.open(toAnna());
+  bo.goOffline();
+  await world.ask('flood', anna.id, bo.id, 2500);
+  bo.goOnline();
+  await expect.poll(() => bo.shown().at(-1), { timeout: 8000 }).toBe('2500');
+  await bo.chatService.getMessageList();
+  const sequences = bo.messages().map(({ sequence }) => sequence);
+  expect(sequences).toEqual(sequences.map((_, at) => (sequences[0] ?? 0) + at));
+  expect(bo.conversation(toAnna())?.getLastMessage('text')).toBe('2500');
+});
+
+it('a service that dies in the middle of sending loses and doubles nothing', async () => {
+  await anna.open(toBo());
+  const texts = Array.from({ length: 60 }, (_, at) => String(at));
+  const sends = texts.map(async (text, at) => {
+    await delay(at * 4);
+    return anna.say(text);
+  });
+  await delay(90);
+  await world.kill();
+  await world.start();
+  await Promise.all(sends);
+  expect(anna.shown()).toEqual(texts);
+  const page = await anna.chat.getMessageList({ conversationID: toBo(), count: 200 });
+  const kept = page.data.messageList.map(({ payload }) => 'text' in payload && payload.text);
+  expect(kept).toEqual(texts);
+  // The other phone has come back by itself as well.
+  await bo.open(toAnna());
+  await expect.poll(() => bo.shown().length).toBeGreaterThanOrEqual(20);
+});
+
+it('a second device signs the first one out, which stays out', async () => {
+  const kicks = anna.hear(EVENT.KICKED_OUT);
+  const tablet = await world.phone(anna.credentials);
+  await expect.poll(() => kicks).toEqual([{ data: { type: TYPES.KICKED_OUT_MULT_DEVICE } }]);
+  await delay(600);
+  expect([anna.chat.isReady(), tablet.chat.isReady()]).toEqual([false, true]);
+  await expect(anna.open(toBo())).rejects.toThrow();
+});
+
+it.each([TYPES.KICKED_OUT_REST_API, TYPES.KICKED_OUT_MULT_ACCOUNT])(
+  'the service can sign somebody out: %s',
+  async (type) => {
+    const kicks = anna.hear(EVENT.KICKED_OUT);
+    await world.ask('kick', anna.id, type);
+    await expect.poll(() => kicks).toEqual([{ data: { type } }]);
+  },
+);
+
+it('credentials end, and foreign ones never begin', async () => {
+  const short = await world.ask('credentials', anna.id, 1);
+  const kicks = (await world.phone(short)).hear(EVENT.KICKED_OUT);
+  await expect
+    .poll(() => kicks, { timeout: 3000 })
+    .toEqual([{ data: { type: TYPES.KICKED_OUT_USERSIG_EXPIRED } }]);
+  await expect(world.phone(short)).rejects.toMatchObject({ code: 70013 });
+  const forged = { ...anna.credentials, userId: bo.id };
+  await expect(world.phone(forged)).rejects.toMatchObject({ code: 70009 });
+});
+
+it('a send guard on the chat object sees every send, and what it refuses stays as failed', async () => {
+  await anna.open(toBo());
+  const { sendMessage } = anna.chat;
+  anna.chat.sendMessage = () => Promise.reject(new Error('VORNA_NOT_FRIEND'));
+  await expect(anna.say('hi')).rejects.toThrow('VORNA_NOT_FRIEND');
+  expect(anna.shown()).toEqual(['hi (fail)']);
+
+  // As it comes back from a stored record after a restart.
+  anna.chat.sendMessage = sendMessage;
+  const stored = JSON.parse(JSON.stringify(anna.messages())) as ReturnType<Phone['messages']>;
+  anna.store.update(StoreName.CHAT, 'messageList', stored);
+  await anna.messages()[0]?.resendMessage();
+  expect(anna.shown()).toEqual(['hi']);
+});
+
+it('nothing of an account is left when its session ends, and late answers are ignored', async () => {
+  await world.ask('flood', bo.id, anna.id, 40);
+  await anna.open(toBo());
+  const late = anna.chatService.getMessageList();
+  await anna.destroy();
+  await late.catch(() => undefined);
+  expect([anna.shown(), anna.store.getData(StoreName.CONV, 'conversationList')]).toEqual([[], []]);
+  expect(anna.store.getData(StoreName.USER, 'userProfile')).toBeUndefined();
+  expect(anna.getMyUserID()).toBe('');
+
+  // Logins that overlap are one login.
+  const { sdkAppId: SDKAppID, userId: userID, userSig } = anna.credentials;
+  const login = { SDKAppID, userID, userSig };
+  await Promise.all([anna.login(login), anna.login(login)]);
+  expect(anna.getMyUserID()).toBe(userID);
+  expect(anna.store.getData(StoreName.CONV, 'conversationList')).toHaveLength(1);
+});
