@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { useTexts } from '@/foundation/i18n/useTexts';
+import { useTexts } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { EmptyState } from '@/foundation/ui/EmptyState';

@@ -1,5 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { chooseLanguage, language, type AppLocale } from '@/foundation/i18n/language';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme, type ThemePreference } from '@/foundation/theme/theme';
 import { PostActionSheet } from './ActionSheet';
@@ -30,7 +32,7 @@ const PREFERENCES: { key: ThemePreference; label: string }[] = [
   { key: 'dark', label: 'Dark' },
   { key: 'system', label: 'System' },
 ];
-const LANGUAGES: { key: keyof typeof gallerySamples; label: string }[] = [
+const LANGUAGES: { key: AppLocale; label: string }[] = [
   { key: 'en', label: 'English' },
   { key: 'zh', label: '中文' },
 ];
@@ -39,8 +41,8 @@ const LANGUAGES: { key: keyof typeof gallerySamples; label: string }[] = [
 export function Gallery({ onBack }: { onBack?: () => void }) {
   const { theme, preference, setPreference } = useAppTheme();
   const common = commonStylesFor(theme);
-  const [language, setLanguage] = useState<keyof typeof gallerySamples>('en');
-  const samples = gallerySamples[language];
+  const locale = useStore(language);
+  const samples = gallerySamples[locale];
   return (
     <View style={common.page}>
       <ScreenHeader title={samples.title} onBack={onBack} backgroundColor={theme.v9.bgPage} />
@@ -50,7 +52,7 @@ export function Gallery({ onBack }: { onBack?: () => void }) {
           active={preference}
           onChange={(key) => void setPreference(key)}
         />
-        <PillTabs tabs={LANGUAGES} active={language} onChange={setLanguage} />
+        <PillTabs tabs={LANGUAGES} active={locale} onChange={(key) => void chooseLanguage(key)} />
         <People samples={samples} />
         <Rows samples={samples} />
         <Buttons samples={samples} />
@@ -278,12 +280,7 @@ function Fields({ samples }: SectionProps) {
   const [tab, setTab] = useState<'chats' | 'people'>('chats');
   return (
     <Section title={samples.fields}>
-      <SearchField
-        value={keyword}
-        onChangeText={setKeyword}
-        placeholder={samples.search}
-        clearLabel={samples.remove}
-      />
+      <SearchField value={keyword} onChangeText={setKeyword} placeholder={samples.search} />
       <PillTabs
         tabs={[
           { key: 'chats', label: samples.messages },

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from './Icon';
 import { useAppSafeAreaInsets } from './safeArea';
@@ -17,6 +18,7 @@ interface ScreenHeaderProps {
 
 export function ScreenHeader(props: ScreenHeaderProps) {
   const { title, onBack, right, backgroundColor, bordered = true, style } = props;
+  const t = useTexts();
   const { colors } = useAppTheme().theme;
   const insets = useAppSafeAreaInsets();
   return (
@@ -33,7 +35,7 @@ export function ScreenHeader(props: ScreenHeaderProps) {
       <View style={styles.row}>
         {onBack ? (
           <Tappable
-            accessibilityLabel="Back"
+            accessibilityLabel={t('common.back')}
             hitSlop={12}
             onPress={onBack}
             style={[styles.end, styles.back]}

@@ -1,4 +1,5 @@
 import { StyleSheet, TextInput, View, type TextInputProps } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from './Icon';
@@ -7,11 +8,10 @@ import { Tappable } from './Tappable';
 interface SearchFieldProps extends Omit<TextInputProps, 'style' | 'value' | 'onChangeText'> {
   value: string;
   onChangeText: (text: string) => void;
-  /** Label of the button that empties the field. */
-  clearLabel: string;
 }
 
-export function SearchField({ value, onChangeText, clearLabel, ...input }: SearchFieldProps) {
+export function SearchField({ value, onChangeText, ...input }: SearchFieldProps) {
+  const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { v9 } = theme;
@@ -31,7 +31,11 @@ export function SearchField({ value, onChangeText, clearLabel, ...input }: Searc
         value={value}
       />
       {value ? (
-        <Tappable accessibilityLabel={clearLabel} hitSlop={13} onPress={() => onChangeText('')}>
+        <Tappable
+          accessibilityLabel={t('common.clear')}
+          hitSlop={13}
+          onPress={() => onChangeText('')}
+        >
           <Icon name="close-circle" size={18} color={v9.textSub} />
         </Tappable>
       ) : null}

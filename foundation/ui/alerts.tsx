@@ -1,6 +1,7 @@
 import { createContext, use, useEffect, useState, type PropsWithChildren } from 'react';
 import { Alert } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
+import { t } from '@/foundation/i18n/texts';
 import { createAlertDesk, runSafely } from './alertDesk';
 import type { ThemedAlertRequest } from './alertQueue';
 import { AppModal } from './AppModal';
@@ -32,7 +33,7 @@ export function useThemedAlert(): ShowAlert {
 
 /** Shows the alerts of the whole app, one at a time. Mounted once, around the screens. */
 export function ThemedAlertHost({ children }: PropsWithChildren) {
-  const [desk] = useState(() => createAlertDesk(() => 'OK'));
+  const [desk] = useState(() => createAlertDesk(() => t('common.confirm')));
   const current = useStore(desk.state, (state) => state.current);
   // The card stays in place while the layer fades out.
   const [drawn, setDrawn] = useState(current);

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
 import { PointsCoin } from './PointsCoin';
 import type { ToastRequest } from './toastRequest';
 
@@ -19,6 +20,7 @@ function TextToast({ toast: { text1, text2 } }: BodyProps) {
 
 function RewardToast({ toast: { props = {} } }: BodyProps) {
   const { width } = useWindowDimensions();
+  const t = useTexts();
   const { title, amount, review, reviewText } = props;
   return (
     <View style={[styles.pill, { maxWidth: Math.min(width - 32, 420) }]}>
@@ -27,7 +29,7 @@ function RewardToast({ toast: { props = {} } }: BodyProps) {
         {title}
       </Text>
       {review ? (
-        <Text style={styles.review}>{reviewText ?? '奖励审核中'}</Text>
+        <Text style={styles.review}>{reviewText ?? t('common.rewardUnderReview')}</Text>
       ) : amount ? (
         <Text style={styles.amount}>{amount}</Text>
       ) : null}
