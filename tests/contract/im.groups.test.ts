@@ -1,0 +1,147 @@
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
+import { createImWorld, type ImWorld, type Phone } from './im/imWorld';
+
+let world: ImWorld;
+let anna: Phone;
+let bo: Phone;
+let cleo: Phone;
+
+beforeAll(async () => {
+  world = await createImWorld(4723);
+});
+afterAll(() => world.end());
+beforeEach(async () => {
+  [anna, bo, cleo] = await Promise.all([
+    world.phone('Anna'),
+    world.phone('Bo'),
+    world.phone('Cleo'),
+  ]);
+});
+
+/** A group of Anna's with Bo in it, open on both phones. */
+async function group(type: 'Private' | 'Public' = TYPES.GRP_PUBLIC) {
+  const { data } = await anna.groupService.createGroup({
+    name: 'Trip',
+    type,
+    memberList: [{ userID: bo.id }],
+  });
+  const { groupID } = data.group;
+  for (const phone of [anna, bo]) {
+    await phone.open(`GROUP${groupID}`);
+    await phone.groupService.switchGroup(groupID);
+    await phone.groupService.getGroupMemberList({ groupID });
+  }
+  return groupID;
+}
+const roles = (phone: Phone) =>
+  phone.store
+    .getData(StoreName.GRP, 'currentGroupMemberList')
+    .map(({ nick, role }) => `${nick} ${role}`);
+const current = (phone: Phone) => phone.store.getData(StoreName.GRP, 'currentGroup');
+
+it('everybody hears what is said, and who is mentioned sees it in the list', async () => {
+  const groupID = await group();
+  await bo.open('');
+  const payload = { text: '@Bo look', atUserList: [bo.id] };
+  await anna.chatService.sendTextAtMessage({ payload });
+  const row = () => bo.conversation(`GROUP${groupID}`);
+  await expect.poll(() => row()?.getLastMessage('text')).toBe('Anna: @Bo look');
+  expect(row()?.groupAtInfoList).toMatchObject([{ from: anna.id, isAtAll: false }]);
+  expect(row()?.groupProfile).toMatchObject({ name: 'Trip', memberCount: 2 });
+  await bo.open(`GROUP${groupID}`);
+  expect(row()?.groupAtInfoList).toEqual([]);
+});
+
+it('roles decide who may mute, remove and recall', async () => {
+  const groupID = await group();
+  const member = { groupID, userID: bo.id };
+  await expect(
+    bo.groupService.deleteGroupMember({ groupID, userIDList: [anna.id] }),
+  ).rejects.toThrow();
+  await anna.groupService.setGroupMemberMuteTime({ ...member, muteTime: 60 });
+  await expect(bo.say('mmh')).rejects.toMatchObject({ code: 10017 });
+  const muteUntil = () => current(bo)?.selfInfo?.muteUntil ?? 0;
+  await expect.poll(() => muteUntil() > Date.now() / 1000).toBe(true);
+  await anna.groupService.setGroupMemberMuteTime({ ...member, muteTime: 0 });
+  await expect.poll(muteUntil).toBe(0);
+  await bo.chatService.resendMessage(bo.messages().at(-1)!);
+
+  await expect.poll(() => anna.shown().at(-1)).toBe('mmh');
+  await anna.messages().at(-1)?.revokeMessage();
+  await expect
+    .poll(() => bo.messages().at(-1))
+    .toMatchObject({ isRevoked: true, revoker: anna.id });
+
+  await anna.groupService.setGroupMemberRole({ ...member, role: TYPES.GRP_MBR_ROLE_ADMIN });
+  expect(roles(anna)).toEqual(['Anna Owner', 'Bo Admin']);
+  await expect.poll(() => current(bo)?.selfInfo?.role).toBe('Admin');
+  await anna.groupService.setGroupMemberNameCard({ groupID, nameCard: 'Guide' });
+  const card = () => bo.store.getData(StoreName.GRP, 'currentGroupMemberList')[0]?.nameCard;
+  await expect.poll(card).toBe('Guide');
+
+  await anna.groupService.changeGroupOwner({ groupID, newOwnerID: bo.id });
+  await expect.poll(() => roles(bo)).toEqual(['Anna Member', 'Bo Owner']);
+  await bo.groupService.deleteGroupMember({ groupID, userIDList: [anna.id] });
+  expect(roles(bo)).toEqual(['Bo Owner']);
+  await expect(anna.say('still here?')).rejects.toMatchObject({ code: 10011 });
+});
+
+it('who asks to join waits for an owner or admin', async () => {
+  const groupID = await group();
+  const heard = anna.hear(EVENT.MESSAGE_RECEIVED);
+  const joined = await cleo.chat.joinGroup({ groupID, applyMessage: 'me too' });
+  expect(joined.data.status).toBe(TYPES.JOIN_STATUS_WAIT_APPROVAL);
+  await expect
+    .poll(() => heard.flatMap(({ data }) => data))
+    .toMatchObject([{ type: TYPES.MSG_GRP_SYS_NOTICE, payload: { operationType: 1 } }]);
+  const waiting = async () => (await anna.chat.getGroupApplicationList()).data.applicationList;
+  const [application] = await waiting();
+  expect(application).toMatchObject({ groupID, applicant: cleo.id, note: 'me too' });
+  if (application) await anna.chat.handleGroupApplication({ handleAction: 'Agree', application });
+  expect(await waiting()).toEqual([]);
+  await expect.poll(() => roles(anna)).toEqual(['Anna Owner', 'Bo Member', 'Cleo Member']);
+  await expect.poll(() => cleo.conversation(`GROUP${groupID}`)?.getShowName()).toBe('Trip');
+  const again = await cleo.chat.joinGroup({ groupID });
+  expect(again.data.status).toBe(TYPES.JOIN_STATUS_ALREADY_IN_GROUP);
+});
+
+it('its options say who comes in, and how', async () => {
+  const groupID = await group();
+  const change = (joinOption: 'FreeAccess' | 'DisableApply') =>
+    anna.groupService.updateGroupProfile({ groupID, joinOption });
+  await change(TYPES.JOIN_OPTIONS_DISABLE_APPLY);
+  await expect(cleo.chat.joinGroup({ groupID })).rejects.toThrow('禁止');
+  await change(TYPES.JOIN_OPTIONS_FREE_ACCESS);
+  expect((await cleo.chat.getGroupProfile({ groupID })).data.group).toMatchObject({
+    joinOption: 'FreeAccess',
+    memberCount: 2,
+  });
+  await cleo.chat.joinGroup({ groupID });
+  await cleo.groupService.quitGroup(groupID);
+  await anna.groupService.updateGroupProfile({ groupID, inviteOption: 'NeedPermission' });
+  const invited = await bo.chat.addGroupMember({ groupID, userIDList: [cleo.id, anna.id] });
+  expect(invited.data).toMatchObject({
+    existedUserIDList: [anna.id],
+    memberList: [{ userID: cleo.id, result: 3 }],
+  });
+  const joined = await anna.chat.addGroupMember({ groupID, userIDList: [cleo.id] });
+  expect(joined.data.successUserIDList).toEqual([cleo.id]);
+});
+
+it('a group that was left or dissolved can still be looked at', async () => {
+  const groupID = await group();
+  await anna.say('bye');
+  await expect.poll(() => bo.shown().at(-1)).toBe('bye');
+  await anna.groupService.dismissGroup(groupID);
+  await expect.poll(() => bo.conversation(`GROUP${groupID}`)).toBeUndefined();
+  await bo.open('');
+  const opened = await bo.open(`GROUP${groupID}`);
+  expect([opened?.getShowName(), bo.shown().at(-1)]).toEqual(['Trip', 'bye']);
+  await bo.groupService.switchGroup(groupID);
+  await expect(bo.chat.getGroupProfile({ groupID })).rejects.toMatchObject({ code: 10010 });
+  await expect(bo.say('hello?')).rejects.toMatchObject({ code: 10010 });
+  expect(bo.shown().at(-1)).toBe('hello? (fail)');
+  await expect(bo.open('GROUPnever')).rejects.toMatchObject({ code: -100003 });
+  expect((await anna.chat.getGroupList()).data.groupList).toEqual([]);
+});
