@@ -51,8 +51,10 @@ export async function postAttachments(
     }
     case TYPES.MSG_VIDEO: {
       const { snapshotPath } = localFile;
-      const snapshotUrl = snapshotPath
-        ? await upload(snapshotPath, 'snapshot.jpg', 'image/jpeg', () => undefined)
+      // Some thumbnail makers name a bare path.
+      const snapshot = snapshotPath?.replace(/^\//, 'file:///');
+      const snapshotUrl = snapshot
+        ? await upload(snapshot, 'snapshot.jpg', 'image/jpeg', () => undefined)
         : '';
       message.payload = { ...message.payload, snapshotUrl, videoUrl: await file('video/mp4') };
       return;

@@ -1,4 +1,5 @@
 import { TYPES } from './constants';
+import { hideMethods } from './messageModel';
 import { lastMessageLine, messageAbstract, type Translate } from './messageText';
 import type { Conversation, ConversationMethods, ConversationModel } from './models';
 
@@ -56,6 +57,7 @@ export function createConversationModels(
     },
   };
 
+  hideMethods(methods);
   return (conversation) => {
     if (models.has(conversation)) return conversation as ConversationModel;
     const { groupProfile, userProfile, remark, conversationID, lastMessage } = conversation;

@@ -39,31 +39,30 @@ export function createLogin(
     current = undefined;
     await ended?.line.close();
   };
+  const begin = (credentials: EngineLogin) => {
+    const line = openChat(credentials);
+    const signedIn = line.ready.then(
+      () => {
+        if (current === session) notify(LOGIN_STATE_CHANGED, USER_LOGIN_SUCCESS);
+      },
+      async (error: unknown) => {
+        if (current === session) await logout();
+        throw error;
+      },
+    );
+    const session = { line, credentials, signedIn };
+    return session;
+  };
+  const isSame = (a: EngineLogin, b: EngineLogin) =>
+    a.SDKAppID === b.SDKAppID && a.userID === b.userID && a.userSig === b.userSig;
+
   const login = async (credentials: EngineLogin) => {
-    const { SDKAppID, userID, userSig } = credentials;
-    const known = current?.credentials;
-    const isSame =
-      known?.SDKAppID === SDKAppID && known.userID === userID && known.userSig === userSig;
-    if (!isSame) {
-      const ended = logout();
-      const line = openChat(credentials);
-      const session = {
-        line,
-        credentials,
-        signedIn: line.ready.then(
-          () => {
-            if (current === session) notify(LOGIN_STATE_CHANGED, USER_LOGIN_SUCCESS);
-          },
-          async (error: unknown) => {
-            if (current === session) await logout();
-            throw error;
-          },
-        ),
-      };
-      current = session;
-      await ended;
+    let session = current;
+    if (!session || !isSame(session.credentials, credentials)) {
+      void logout();
+      session = current = begin(credentials);
     }
-    await withTimeout(current?.signedIn ?? Promise.resolve(), PATIENCE).catch((error: unknown) => {
+    await withTimeout(session.signedIn, PATIENCE).catch((error: unknown) => {
       if (!(error instanceof TimeoutError)) throw error;
     });
   };

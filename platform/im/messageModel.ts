@@ -29,6 +29,8 @@ export function createMessageModels(actions: MessageActions, t: Translate): Mess
     get _message() {
       return recordOf(this as unknown as IMMessage);
     },
+    // A stored copy may carry the former record along; the model has its own.
+    set _message(_former) {},
     getMessageContent() {
       return messageContent(this, t);
     },
@@ -46,6 +48,7 @@ export function createMessageModels(actions: MessageActions, t: Translate): Mess
     },
   };
 
+  hideMethods(methods);
   return {
     recordOf,
     of(message) {
@@ -56,6 +59,13 @@ export function createMessageModels(actions: MessageActions, t: Translate): Mess
       return model;
     },
   };
+}
+
+/** Whoever lists a model's fields, to store or copy them, finds its data only. */
+export function hideMethods(methods: object) {
+  for (const name of Object.keys(methods)) {
+    Object.defineProperty(methods, name, { enumerable: false });
+  }
 }
 
 function messageContent(message: IMMessage, t: Translate): MessageContents[IMMessage['type']] {
