@@ -52,7 +52,7 @@ export function AppThemeProvider({ children }: PropsWithChildren) {
 
   return (
     <ThemeContext value={state}>
-      <View style={styles.fill}>{children}</View>
+      <View style={[styles.fill, { backgroundColor: state.theme.v9.bgPage }]}>{children}</View>
     </ThemeContext>
   );
 }

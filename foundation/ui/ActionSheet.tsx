@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import Animated, { Easing, SlideInDown } from 'react-native-reanimated';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { AppModal } from './AppModal';
+import { DialogBackdrop } from './DialogBackdrop';
 import { Icon, type IconName } from './Icon';
 import { useAppSafeAreaInsets } from './safeArea';
 import { Tappable } from './Tappable';
@@ -32,9 +33,8 @@ export function PostActionSheet(props: PostActionSheetProps) {
   const insets = useAppSafeAreaInsets();
   return (
     <AppModal visible={visible} onRequestClose={onClose}>
-      <Pressable accessibilityLabel={cancelLabel} onPress={onClose} style={styles.backdrop} />
       <Animated.View
-        accessibilityViewIsModal
+        aria-modal
         entering={slideIn}
         style={[
           styles.sheet,
@@ -68,12 +68,12 @@ export function PostActionSheet(props: PostActionSheetProps) {
           <Text style={[styles.cancelLabel, { color: colors.textPrimary }]}>{cancelLabel}</Text>
         </Tappable>
       </Animated.View>
+      <DialogBackdrop color="rgba(15, 23, 42, 0.42)" onPress={onClose} />
     </AppModal>
   );
 }
 
 const styles = StyleSheet.create({
-  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(15, 23, 42, 0.42)' },
   sheet: {
     marginTop: 'auto',
     borderTopLeftRadius: 22,

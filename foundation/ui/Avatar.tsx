@@ -15,13 +15,15 @@ interface AvatarProps {
 
 /** A picture; what can't be loaded shows the default one. */
 export function Avatar({ uri, size = 40, radius = 20, styles: extra }: AvatarProps) {
-  const [hasFailed, setHasFailed] = useState(false);
+  const address = handleImageUrl(uri);
+  // Kept by address: a row that shows somebody else next tries their picture.
+  const [failed, setFailed] = useState<string>();
   return (
-    <View style={[styles.box, styles.picture, square(size, radius), extra]}>
+    <View aria-hidden style={[styles.box, styles.picture, square(size, radius), extra]}>
       <Image
-        accessible={false}
-        source={hasFailed ? USER_AVATAR_DEFAULT : handleImageUrl(uri)}
-        onError={() => setHasFailed(true)}
+        source={failed === address ? USER_AVATAR_DEFAULT : address}
+        recyclingKey={address}
+        onError={() => setFailed(address)}
         style={styles.fill}
       />
     </View>
@@ -39,16 +41,19 @@ export function SystemImAvatar(props: SystemImAvatarProps) {
   const letter = avatarLetter(name);
   if (isSystemImAccount(userId)) {
     return (
-      <View style={[styles.box, styles.logo, square(size, radius), extra]}>
-        <Image accessible={false} source={logo} contentFit="contain" style={styles.logoPicture} />
+      <View aria-hidden style={[styles.box, styles.logo, square(size, radius), extra]}>
+        <Image source={logo} contentFit="contain" style={styles.logoPicture} />
       </View>
     );
   }
   if (uri || !letter) return <Avatar uri={uri} size={size} radius={radius} styles={extra} />;
   const { bg, fg } = avatarPalette(letter);
   return (
-    <View style={[styles.box, square(size, radius), { backgroundColor: bg }, extra]}>
-      <Text aria-hidden style={[styles.letter, { color: fg, fontSize: Math.round(size * 0.34) }]}>
+    <View aria-hidden style={[styles.box, square(size, radius), { backgroundColor: bg }, extra]}>
+      <Text
+        allowFontScaling={false}
+        style={[styles.letter, { color: fg, fontSize: Math.round(size * 0.34) }]}
+      >
         {letter}
       </Text>
     </View>

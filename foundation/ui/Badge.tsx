@@ -19,7 +19,9 @@ export const Badge = memo(function Badge({ value, containerStyle, textStyle }: B
   if (!value) return <View style={[styles.box, styles.dot, containerStyle]} />;
   return (
     <View style={[styles.box, styles.count, containerStyle]}>
-      <Text style={[styles.text, textStyle]}>{value}</Text>
+      <Text allowFontScaling={false} style={[styles.text, textStyle]}>
+        {value}
+      </Text>
     </View>
   );
 });

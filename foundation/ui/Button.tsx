@@ -27,8 +27,8 @@ export function Button(props: ButtonProps) {
   const color = StyleSheet.flatten(text).color;
   return (
     <Tappable
-      accessibilityLabel={label}
-      accessibilityState={{ busy: loading, disabled: disabled || loading }}
+      aria-label={label}
+      aria-busy={loading}
       disabled={disabled || loading}
       hitSlop={kind === 'small' ? 6 : undefined}
       onPress={onPress}

@@ -49,9 +49,8 @@ function ConfirmCard(props: ThemedConfirmDialogProps) {
     : (confirmButtonColor ?? colors.bgActionPrimary);
   return (
     <View style={styles.frame}>
-      <DialogBackdrop disabled={loading} onPress={onCancel} />
       <View
-        accessibilityViewIsModal
+        aria-modal
         style={[
           styles.card,
           {
@@ -63,7 +62,7 @@ function ConfirmCard(props: ThemedConfirmDialogProps) {
       >
         {title ? (
           <Text
-            accessibilityRole="header"
+            role="heading"
             style={[
               styles.title,
               {
@@ -89,14 +88,15 @@ function ConfirmCard(props: ThemedConfirmDialogProps) {
               style={[
                 styles.button,
                 { backgroundColor: colors.bgSubtleSecondary, borderRadius: radius.md },
+                loading && styles.resting,
               ]}
             >
               <Text style={{ color: colors.textPrimary, fontSize: fontSize.md }}>{cancelText}</Text>
             </Tappable>
           )}
           <Tappable
-            accessibilityLabel={confirmText}
-            accessibilityState={{ busy: loading, disabled: loading }}
+            aria-label={confirmText}
+            aria-busy={loading}
             disabled={loading}
             onPress={onConfirm}
             style={[styles.button, { backgroundColor: confirmColor, borderRadius: radius.md }]}
@@ -116,6 +116,7 @@ function ConfirmCard(props: ThemedConfirmDialogProps) {
           </Tappable>
         </View>
       </View>
+      <DialogBackdrop disabled={loading} onPress={onCancel} />
     </View>
   );
 }
@@ -141,4 +142,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
   },
   confirmText: { fontWeight: '600' },
+  resting: { opacity: 0.5 },
 });

@@ -3,22 +3,29 @@ import { Pressable, StyleSheet } from 'react-native';
 interface DialogBackdropProps {
   onPress: () => void;
   disabled?: boolean;
+  color?: string;
 }
 
-/** The dimmed screen behind a dialog; a tap on it leaves the dialog. */
-export function DialogBackdrop({ onPress, disabled }: DialogBackdropProps) {
+/**
+ * The dimmed screen behind a dialog or sheet; a tap on it leaves them. It stands after the dialog and
+ * is drawn below it, so that a keyboard and a screen reader begin with the dialog.
+ */
+export function DialogBackdrop({
+  onPress,
+  disabled,
+  color = 'rgba(0,0,0,0.45)',
+}: DialogBackdropProps) {
   return (
     <Pressable
-      accessibilityRole="button"
-      accessibilityLabel="dismiss"
+      role="button"
+      aria-label="dismiss"
       disabled={disabled}
       onPress={onPress}
-      style={styles.backdrop}
+      style={[styles.backdrop, { backgroundColor: color }]}
     />
   );
 }
 
 const styles = StyleSheet.create({
-  // Not a stop for the keyboard: the dialog's own buttons come first.
-  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.45)', cursor: 'auto' },
+  backdrop: { ...StyleSheet.absoluteFill, zIndex: -1, cursor: 'auto' },
 });

@@ -21,7 +21,7 @@ export function EmptyState({ icon, title, subtitle, action }: EmptyStateProps) {
       <View style={[styles.ground, { backgroundColor: theme.v9.iconTileBg }]}>
         <Icon name={icon} size={32} color={theme.v9.brandDeep} />
       </View>
-      <Text accessibilityRole="header" style={[common.emptyTitle, styles.title]}>
+      <Text role="heading" style={[common.emptyTitle, styles.title]}>
         {title}
       </Text>
       {subtitle ? <Text style={common.emptySubtitle}>{subtitle}</Text> : null}
@@ -36,7 +36,7 @@ export function EmptyState({ icon, title, subtitle, action }: EmptyStateProps) {
 export function LoadingState() {
   const { v9 } = useAppTheme().theme;
   return (
-    <View accessibilityRole="progressbar" accessibilityState={{ busy: true }} style={styles.wait}>
+    <View role="progressbar" aria-busy style={styles.wait}>
       <ActivityIndicator color={v9.brand} />
     </View>
   );

@@ -81,7 +81,7 @@ function Section({ title, children }: { title: string; children: ReactNode }) {
   const common = commonStylesFor(useAppTheme().theme);
   return (
     <View style={styles.section}>
-      <Text accessibilityRole="header" style={common.sectionTitle}>
+      <Text role="heading" style={common.sectionTitle}>
         {title}
       </Text>
       {children}

@@ -34,7 +34,7 @@ export function Toast({ text, visible, setVisible, duration = 1000 }: ToastProps
   return (
     <Overlay>
       <View style={styles.place}>
-        <Animated.View accessibilityLiveRegion="polite" style={[styles.box, fading]}>
+        <Animated.View aria-live="polite" style={[styles.box, fading]}>
           <Text style={styles.text}>{text}</Text>
         </Animated.View>
       </View>

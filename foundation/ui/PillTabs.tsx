@@ -14,14 +14,14 @@ export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsP
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   return (
-    <View accessibilityRole="tablist" style={common.pillTabRow}>
+    <View role="tablist" style={common.pillTabRow}>
       {tabs.map(({ key, label }) => {
         const isActive = key === active;
         return (
           <Tappable
             key={key}
-            accessibilityRole="tab"
-            accessibilityState={{ selected: isActive }}
+            role="tab"
+            aria-selected={isActive}
             hitSlop={{ top: 4, bottom: 4 }}
             onPress={() => onChange(key)}
             style={[common.pillTab, styles.tab, isActive && common.pillTabActive]}

@@ -35,7 +35,7 @@ export function ScreenHeader(props: ScreenHeaderProps) {
       <View style={styles.row}>
         {onBack ? (
           <Tappable
-            accessibilityLabel={t('common.back')}
+            aria-label={t('common.back')}
             hitSlop={12}
             onPress={onBack}
             style={[styles.end, styles.back]}
@@ -48,7 +48,7 @@ export function ScreenHeader(props: ScreenHeaderProps) {
         {right ?? <View style={styles.end} />}
         <View pointerEvents="none" style={styles.titleLayer}>
           <Text
-            accessibilityRole="header"
+            role="heading"
             numberOfLines={1}
             style={[styles.title, { color: colors.textPrimary }]}
           >

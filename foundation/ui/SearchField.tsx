@@ -19,7 +19,7 @@ export function SearchField({ value, onChangeText, ...input }: SearchFieldProps)
     <View style={common.searchWrap}>
       <Icon name="search" size={18} color={v9.textSub} />
       <TextInput
-        accessibilityLabel={input.placeholder}
+        aria-label={input.placeholder}
         autoCapitalize="none"
         autoCorrect={false}
         inputMode="search"
@@ -31,11 +31,7 @@ export function SearchField({ value, onChangeText, ...input }: SearchFieldProps)
         value={value}
       />
       {value ? (
-        <Tappable
-          accessibilityLabel={t('common.clear')}
-          hitSlop={13}
-          onPress={() => onChangeText('')}
-        >
+        <Tappable aria-label={t('common.clear')} hitSlop={13} onPress={() => onChangeText('')}>
           <Icon name="close-circle" size={18} color={v9.textSub} />
         </Tappable>
       ) : null}

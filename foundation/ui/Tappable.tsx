@@ -13,10 +13,6 @@ export function Tappable({ style, feedback = 'fade', ...rest }: TappableProps) {
   const pressedStyle =
     feedback === 'fade' ? { opacity: 0.6 } : { backgroundColor: theme.v9.bgField };
   return (
-    <Pressable
-      accessibilityRole="button"
-      style={({ pressed }) => [style, pressed && pressedStyle]}
-      {...rest}
-    />
+    <Pressable role="button" style={({ pressed }) => [style, pressed && pressedStyle]} {...rest} />
   );
 }

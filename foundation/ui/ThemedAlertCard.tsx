@@ -27,7 +27,6 @@ export function ThemedAlertCard({ alert, onLeave, onPress, onDetailAction }: The
   const form = alertForm(alert);
   return (
     <View style={styles.layer}>
-      <DialogBackdrop onPress={onLeave} />
       <View
         pointerEvents="box-none"
         style={[
@@ -36,8 +35,8 @@ export function ThemedAlertCard({ alert, onLeave, onPress, onDetailAction }: The
         ]}
       >
         <View
-          accessibilityRole="alert"
-          accessibilityViewIsModal
+          role="alert"
+          aria-modal
           style={[
             styles.card,
             {
@@ -60,6 +59,7 @@ export function ThemedAlertCard({ alert, onLeave, onPress, onDetailAction }: The
           )}
         </View>
       </View>
+      <DialogBackdrop onPress={onLeave} />
     </View>
   );
 }
@@ -116,7 +116,7 @@ function StandardAlert({ alert, theme, onPress, onDetailAction }: StandardAlertP
     <>
       {alert.title ? (
         <Text
-          accessibilityRole="header"
+          role="heading"
           style={[styles.title, { color: colors.textPrimary, fontSize: fontSize.lg }, alignment]}
         >
           {alert.title}

@@ -1,5 +1,5 @@
 import { useEffect, useId } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { FadeInUp, FadeOutUp } from 'react-native-reanimated';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { OverlayLayer } from './overlay';
@@ -58,13 +58,14 @@ function ToastView({ toast }: { toast: CompleteToast }) {
   return (
     <View pointerEvents="box-none" style={[styles.layer, place]}>
       <Animated.View
-        accessibilityLiveRegion="polite"
+        aria-live="polite"
         entering={FadeInUp.duration(220)}
         exiting={FadeOutUp.duration(160)}
-        onTouchEnd={hideToast}
         style={styles.toast}
       >
-        <Body toast={toast} />
+        <Pressable onPress={hideToast}>
+          <Body toast={toast} />
+        </Pressable>
       </Animated.View>
     </View>
   );

@@ -15,9 +15,11 @@ export function ScriptedWebView({ ref, ...props }: ScriptedWebViewProps) {
   const receive = useEffectEvent((message: unknown) => {
     if (typeof message !== 'object' || message === null) return;
     if ('message' in message) props.onMessage(String(message.message), url);
-    // The shim tells of links that a phone's web view would ask the app about.
-    if ('open' in message && props.interceptUrl(String(message.open))) {
-      props.onIntercepted(String(message.open));
+    // The shim holds a followed link back until the app has decided, as a phone's web view does.
+    if ('open' in message) {
+      const target = String(message.open);
+      if (props.interceptUrl(target)) props.onIntercepted(target);
+      else port.current?.postMessage({ run: `location.href = ${JSON.stringify(target)}` });
     }
   });
   const greet = useEffectEvent(() => {
