@@ -1,12 +1,13 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import type { IMChat, IMChatEvent, IMChatEvents } from './chat.types';
+import type { IMChat } from './chat.types';
+import { createChatNews } from './chatNews';
 import { EVENT, StoreName, TYPES } from './constants';
 import { createConversationBook } from './conversationBook';
 import { createConversationModels, peerOf } from './conversationModel';
 import type { ChatEngine, EngineLogin } from './engine.types';
 import type { EngineContext, EngineSession } from './engineContext';
 import { createMessageModels } from './messageModel';
-import type { Conversation, IMMessage } from './models';
+import type { Conversation } from './models';
 import { createChatService } from './services/chatService';
 import { createConversationService } from './services/conversationService';
 import { createGroupService } from './services/groupService';
@@ -101,6 +102,7 @@ export function createEngine(openChat: OpenChat, attention: Attention) {
   const conversationService = createConversationService(context, chatService, conversationModel);
   const groupService = createGroupService(context);
   const userService = createUserService(context);
+  const news = createChatNews(context, { chatService, conversationService, groupService });
 
   translate.subscribe(() => conversations.refresh());
   attention.onReturn(() => conversationService.readOpen());
@@ -113,97 +115,14 @@ export function createEngine(openChat: OpenChat, attention: Attention) {
     },
   });
 
-  /** Fills the stores; each part shows as soon as it is there. */
-  const load = async (session: OwnSession) => {
-    const { chat } = session;
-    const put = async <T>(read: Promise<{ data: T }>, write: (data: T) => void) => {
-      const { data } = await read;
-      if (current === session) write(data);
-    };
-    await Promise.all([
-      put(chat.getConversationList(), (data) => conversations.replaceAll(data.conversationList)),
-      put(chat.getMyProfile(), (data) => store.set(StoreName.USER, 'userProfile', data)),
-      put(chat.getFriendList(), (data) => store.set(StoreName.FRIEND, 'friendList', data)),
-      put(chat.getBlacklist(), (data) => store.set(StoreName.FRIEND, 'blacklist', data)),
-      put(chat.getFriendApplicationList(), showApplications),
-    ]);
-  };
-  const showApplications = (
-    data: IMChatEvents[typeof EVENT.FRIEND_APPLICATION_LIST_UPDATED]['data'],
-  ) =>
-    store.together(() => {
-      store.set(StoreName.FRIEND, 'friendApplicationList', data.friendApplicationList);
-      store.set(StoreName.FRIEND, 'friendApplicationUnreadCount', data.unreadCount);
-    });
-
-  /** Hears everything that the chat object reports, until the session ends. */
-  const attach = (chat: IMChat) => {
-    const ends: (() => void)[] = [];
-    const hear = <E extends IMChatEvent>(event: E, listener: (event: IMChatEvents[E]) => void) => {
-      chat.on(event, listener);
-      ends.push(() => chat.off(event, listener));
-    };
-    // What the service has not stored, such as call signals, belongs in no list.
-    hear(EVENT.MESSAGE_RECEIVED, ({ data }) =>
-      chatService.show(data.filter((message) => message.sequence !== undefined)),
-    );
-    hear(EVENT.MESSAGE_CHANGED, ({ data }) => chatService.show(data));
-    hear(EVENT.MESSAGE_REVOKED, ({ data }) =>
-      chatService.show(
-        data.flatMap(({ conversationID, ID, revoker }) => {
-          const known = timelines.get(conversationID)?.byID.get(ID);
-          return known ? { ...models.recordOf(known), isRevoked: true, revoker } : [];
-        }),
-      ),
-    );
-    hear(EVENT.MESSAGE_READ_BY_PEER, ({ data }) => {
-      const messages = timelines.get(data.conversationID)?.messages ?? [];
-      const newlyRead: IMMessage[] = [];
-      for (let at = messages.length - 1; at >= 0; at -= 1) {
-        const message = messages[at];
-        if (message?.flow !== 'out' || (message.sequence ?? Infinity) > data.sequence) continue;
-        if (message.isPeerRead) break;
-        newlyRead.push({ ...models.recordOf(message), isPeerRead: true });
-      }
-      chatService.show(newlyRead);
-    });
-    hear(EVENT.MESSAGE_DELETED, ({ data }) => {
-      const timeline = timelines.get(data.conversationID);
-      if (!timeline) return;
-      timelines.remove(timeline, data.IDs ?? [...timeline.byID.keys()]);
-      chatService.publish(data.conversationID);
-    });
-    hear(EVENT.CONVERSATION_LIST_UPDATED, ({ data }) => {
-      conversations.put(data);
-      conversationService.readOpen();
-    });
-    hear(EVENT.CONVERSATION_DELETED, ({ data }) => data.forEach(conversations.remove));
-    hear(EVENT.GROUP_LIST_UPDATED, ({ data }) => groupService.put(data));
-    hear(EVENT.GROUP_MEMBER_UPDATED, ({ data }) => {
-      if (store.getData(StoreName.GRP, 'currentGroupID') !== data.groupID) return;
-      groupService
-        .refreshMembers(data.groupID, data.userIDList)
-        .catch((error: unknown) => console.warn('[IM] members not read again', error));
-    });
-    hear(EVENT.PROFILE_UPDATED, ({ data }) => {
-      const mine = data.find((profile) => profile.userID === getMyUserID());
-      if (mine) store.set(StoreName.USER, 'userProfile', mine);
-    });
-    hear(EVENT.FRIEND_LIST_UPDATED, ({ data }) => store.set(StoreName.FRIEND, 'friendList', data));
-    hear(EVENT.FRIEND_APPLICATION_LIST_UPDATED, ({ data }) => showApplications(data));
-    hear(EVENT.BLACKLIST_UPDATED, ({ data }) => store.set(StoreName.FRIEND, 'blacklist', data));
-    return { hear, detach: () => ends.forEach((end) => end()) };
-  };
-
   const begin = (line: Line): OwnSession => {
     const { chat } = line;
-    const { hear, detach } = attach(chat);
     let isLoaded = false;
     const refresh = singleFlight(async () => {
       if (!chat.isReady()) return;
+      const isReadAnew = !isLoaded;
       try {
-        const isReadAnew = !isLoaded;
-        if (!isLoaded) await load(session);
+        if (!isLoaded) await news.readAll(session);
         isLoaded = true;
         const conversationID = openID();
         const timeline = timelines.get(conversationID);
@@ -215,14 +134,22 @@ export function createEngine(openChat: OpenChat, attention: Attention) {
         if (current === session) console.warn('[IM] lists not complete yet', error);
       }
     });
-    const session: OwnSession = { chat, line, detach, refresh };
-    current = session;
-    hear(EVENT.SDK_READY, () => void refresh());
-    hear(EVENT.HISTORY_GAP, () => {
+    const onReady = () => void refresh();
+    const onGap = () => {
       isLoaded = false;
       timelines.forgetAllBut(openID());
       void refresh();
-    });
+    };
+    const unfollow = news.follow(chat);
+    chat.on(EVENT.SDK_READY, onReady);
+    chat.on(EVENT.HISTORY_GAP, onGap);
+    const detach = () => {
+      unfollow();
+      chat.off(EVENT.SDK_READY, onReady);
+      chat.off(EVENT.HISTORY_GAP, onGap);
+    };
+    const session: OwnSession = { chat, line, detach, refresh };
+    current = session;
     return session;
   };
 

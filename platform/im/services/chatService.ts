@@ -18,7 +18,8 @@ export interface OwnChatService extends ChatService {
   align(conversationID: string): Promise<void>;
   /** Loads older pages until the target is there, so that the list has no hole. */
   locate(source: MessageSource): Promise<void>;
-  publish(conversationID: string): void;
+  /** Takes messages out of the lists, all of a conversation without `IDs`. */
+  forget(conversationID: string, IDs?: readonly string[]): void;
 }
 
 export function createChatService(context: EngineContext): OwnChatService {
@@ -115,13 +116,11 @@ export function createChatService(context: EngineContext): OwnChatService {
     delete message._errorCode;
     const newest = timelines.get(message.conversationID)?.messages.at(-1);
     // A slow clock must not put one's own words above what was just read.
-    if (newest && newest.ID !== message.ID) message.time = Math.max(message.time, newest.time);
+    message.time = Math.max(Math.floor(Date.now() / 1000), newest?.time ?? 0);
     show([message]);
     try {
       // Looked up now: guards replace the method on the chat object.
-      const answer = await chat[method](message);
-      show([message]);
-      return answer;
+      return await chat[method](message);
     } catch (error) {
       message.status = 'fail';
       message._error ??= error;
@@ -174,7 +173,12 @@ export function createChatService(context: EngineContext): OwnChatService {
     show,
     align,
     locate,
-    publish,
+    forget(conversationID, IDs) {
+      const timeline = timelines.get(conversationID);
+      if (timeline && timelines.remove(timeline, IDs ?? [...timeline.byID.keys()])) {
+        publish(conversationID);
+      }
+    },
     sendTextMessage: (request) => send(request, (chat, draft) => chat.createTextMessage(draft)),
     sendTextAtMessage: (request) => send(request, (chat, draft) => chat.createTextAtMessage(draft)),
     sendFaceMessage: (request) => send(request, (chat, draft) => chat.createFaceMessage(draft)),
@@ -188,13 +192,7 @@ export function createChatService(context: EngineContext): OwnChatService {
       return requireSession(context).chat.revokeMessage(models.recordOf(message));
     },
     async deleteMessage(messages) {
-      const { chat } = requireSession(context);
-      const answer = await chat.deleteMessage(messages.map(models.recordOf));
-      for (const { ID, conversationID } of messages) {
-        const timeline = timelines.get(conversationID);
-        if (timeline && timelines.remove(timeline, [ID])) publish(conversationID);
-      }
-      return answer;
+      return requireSession(context).chat.deleteMessage(messages.map(models.recordOf));
     },
     async getMessageList() {
       const conversationID = openID();
