@@ -8,12 +8,17 @@ export default defineConfig({
     alias: [
       { find: /^@\//, replacement: root },
       { find: /^react-native$/, replacement: 'react-native-web' },
+      // The package's entry wants the development server; its modules need only the core.
+      { find: /^expo$/, replacement: 'expo-modules-core' },
+      { find: /^@expo\/vector-icons.*/, replacement: `${root}tests/stubs/icons.tsx` },
     ],
     extensions: browserForms,
+    mainFields: ['browser', 'module', 'main'],
   },
   define: { __DEV__: 'true', 'process.env.EXPO_OS': '"web"' },
   oxc: { jsx: { runtime: 'automatic' } },
   test: {
+    silent: 'passed-only',
     projects: [
       {
         extends: true,

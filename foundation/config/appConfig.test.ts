@@ -39,7 +39,10 @@ describe('the build record', () => {
   });
 
   it.each([
-    [{ TENCENT_PUSH_SDK_APP_ID: '14', TENCENT_PUSH_APP_KEY: ' key ' }, { appId: 14, appKey: 'key' }],
+    [
+      { TENCENT_PUSH_SDK_APP_ID: '14', TENCENT_PUSH_APP_KEY: ' key ' },
+      { appId: 14, appKey: 'key' },
+    ],
     [{ TENCENT_PUSH_SDK_APP_ID: 14, TENCENT_PUSH_APP_KEY: '$(KEY)' }, undefined],
     [{ TENCENT_PUSH_APP_KEY: 'key' }, undefined],
   ])('push settings of %j', (record, settings) => {
@@ -49,7 +52,11 @@ describe('the build record', () => {
 
   it('reads odd values by their rules', () => {
     given({ APP_VERSION_CODE: '12', USER_CENTER_APP_NAME: '  ' });
-    expect(getAppVersionMeta()).toEqual({ displayName: 'Vorna', versionName: '0.0.13', versionCode: 0 });
+    expect(getAppVersionMeta()).toEqual({
+      displayName: 'Vorna',
+      versionName: '0.0.13',
+      versionCode: 0,
+    });
     expect(getUserCenterAppName()).toBe('core-web');
   });
 });

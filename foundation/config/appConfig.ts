@@ -61,7 +61,8 @@ export function getGoogleWebClientId(): string {
 export function getPushSettings(): { appId: number; appKey: string } | undefined {
   const appId = Number(readAppConfig().TENCENT_PUSH_SDK_APP_ID);
   const appKey = textOf('TENCENT_PUSH_APP_KEY')?.trim() ?? '';
-  const isFilledIn = appKey !== '' && !appKey.includes('TENCENT_PUSH_APP_KEY') && !appKey.startsWith('$(');
+  const isFilledIn =
+    appKey !== '' && !appKey.includes('TENCENT_PUSH_APP_KEY') && !appKey.startsWith('$(');
   return Number.isInteger(appId) && appId > 0 && isFilledIn ? { appId, appKey } : undefined;
 }
 

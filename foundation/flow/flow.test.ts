@@ -67,7 +67,9 @@ describe('serial queue', () => {
       await delay(50);
       order.push('slow');
     });
-    const failing = enqueue(() => Promise.reject(new Error('no'))).catch(() => order.push('failed'));
+    const failing = enqueue(() => Promise.reject(new Error('no'))).catch(() =>
+      order.push('failed'),
+    );
     const quick = enqueue(() => order.push('quick'));
     await vi.advanceTimersByTimeAsync(50);
     await Promise.all([slow, failing, quick]);

@@ -1,12 +1,14 @@
-export type LoginMethod =
-  | 'email'
-  | 'google'
-  | 'apple'
-  | 'webview'
-  | 'walletconnect'
-  | 'okx'
-  | 'tokenpocket'
-  | 'binance';
+export const LOGIN_METHODS = [
+  'email',
+  'google',
+  'apple',
+  'webview',
+  'walletconnect',
+  'okx',
+  'tokenpocket',
+  'binance',
+] as const;
+export type LoginMethod = (typeof LOGIN_METHODS)[number];
 
 export interface AuthWallet {
   id: number;

@@ -47,6 +47,7 @@ export function completeThemedAlert(request: ThemedAlertRequest, confirm: string
     message: request.message ?? '',
     buttons: request.buttons?.length ? request.buttons : [{ text: confirm }],
     cancelable: request.cancelable !== false,
+    replaces: request.replaces && completeThemedAlert(request.replaces, confirm),
   };
 }
 

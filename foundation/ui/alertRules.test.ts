@@ -34,7 +34,7 @@ describe('a new alert', () => {
       case: 'corrects a waiting one where it stands',
       current: a,
       queue: [b],
-      next: alert('B2', { replaces: { title: 'B', buttons: [{ text: 'OK' }] } }),
+      next: alert('B2', { replaces: { title: 'B' } }),
       shows: ['A', 'B2'],
     },
     {

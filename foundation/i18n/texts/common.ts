@@ -8,6 +8,8 @@ export const commonTexts = {
   'common.delete': ['Remove', '删除'],
   'common.save': ['Save', '保存'],
   'common.copied': ['Copied!', '已复制！'],
+  'common.clear': ['Clear', '清除'],
+  'common.rewardUnderReview': ['Reward under review', '奖励审核中'],
   'common.photoLibraryPermissionDenied': [
     'Allow Vorna to add photos in Settings, then try again.',
     '请在系统设置中允许 Vorna 添加照片后重试',

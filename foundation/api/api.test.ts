@@ -1,0 +1,179 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ApiError } from './apiError';
+import { ensureDeviceFingerprint, getDeviceFingerprint } from './fingerprint';
+import { mergeUserCenterHeaders, vornaClientHeaders } from './headers';
+import {
+  isAccountStatusDeniedError,
+  isAuthSessionExpiredError,
+  isAuthSessionExpiredMessage,
+  parseAuthDeniedResponse,
+} from './refusals';
+import { dataOf, imRequest, resultOf } from './transport';
+import {
+  getAuthMe,
+  getImUserSig,
+  getUserProfileById,
+  googleLogin,
+  resolveImUserIdByVornaId,
+} from './userCentre';
+import { mergeAuthUser, normalizeAuthUserFields, unwrapAuthUserPayload } from './userRecord';
+
+const answers: [status: number, body: unknown][] = [];
+const asked: string[] = [];
+
+beforeEach(() => {
+  answers.length = 0;
+  asked.length = 0;
+  window.__VORNA_APP_CONFIG__ = { API_BASE_URL: 'https://api.test' };
+  vi.stubGlobal('fetch', async (url: string) => {
+    asked.push(url.replace('https://api.test', ''));
+    const [status, body] = answers.shift() ?? [404, ''];
+    return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status });
+  });
+});
+afterEach(() => void vi.unstubAllGlobals());
+
+const failure = (error: unknown) =>
+  error instanceof ApiError ? [error.code, error.message] : ['not an ApiError', String(error)];
+
+describe('what counts as success', () => {
+  const answer = (status: number, body: object) => ({
+    status,
+    isOk: status < 300,
+    body: body as Record<string, unknown>,
+  });
+
+  it.each([
+    ['nothing under data', 200, { code: 0 }, undefined, { code: 0 }],
+    ['a record under data', 200, { data: { a: 1 } }, { a: 1 }, { a: 1 }],
+    ['a code of its own', 200, { code: 7, message: 'x' }, [7, 'x'], [7, 'x']],
+    ['an error without words', 500, {}, [500, 'default'], [500, 'default']],
+    ['an error with a code', 400, { code: 9, message: 'x' }, [9, 'x'], [400, 'x']],
+  ])('%s', (_name, status, body, data, result) => {
+    const outcome = (read: typeof dataOf) => {
+      try {
+        return read(answer(status, body), 'default');
+      } catch (error) {
+        return failure(error);
+      }
+    };
+    expect(outcome(dataOf)).toEqual(data);
+    expect(outcome(resultOf)).toEqual(result);
+  });
+
+  it('a maintenance page is no success, an empty answer may be one', async () => {
+    answers.push([200, '<html>back soon</html>'], [200, '']);
+    expect(failure(await imRequest('t', '/x').catch((error: unknown) => error))[0]).toBe(200);
+    expect(await imRequest('t', '/x')).toBeUndefined();
+  });
+});
+
+describe('calls that know two paths', () => {
+  it('reads the signed-in user from the second when the first is missing', async () => {
+    answers.push([404, {}], [200, { code: 0, data: { data: { user: { id: 7, name: 'Maya' } } } }]);
+    expect(await getAuthMe('t')).toMatchObject({ id: 7, name: 'Maya', wallets: [] });
+    expect(asked).toEqual(['/user-api/auth/me', '/api/auth/me']);
+  });
+
+  it('tries an id of 32 digits with hyphens too', async () => {
+    const id = 'a'.repeat(32);
+    answers.push([400, {}], [200, { data: { name: 'Leo' } }]);
+    expect((await getUserProfileById(id)).name).toBe('Leo');
+    expect(asked[1]).toBe('/api/auth/user/aaaaaaaa-aaaa-aaaa-aaaa-aaaaaaaaaaaa');
+  });
+
+  it('never takes a person from an error', async () => {
+    answers.push(
+      [500, { data: { imUserId: 'stranger' } }],
+      [200, { data: { user: { userID: 42 } } }],
+    );
+    expect(await resolveImUserIdByVornaId('maya_wen')).toBe('42');
+    expect(await resolveImUserIdByVornaId('nobody_here')).toBe('');
+  });
+});
+
+describe('answers that lack what the call needs', () => {
+  it.each([
+    ['chat credentials', () => getImUserSig('t'), { code: 0, data: { sdkAppId: 1, userId: 'u' } }],
+    ['a token', () => googleLogin('id'), { user: { id: 1 } }],
+  ])('%s', async (_name, call, body) => {
+    answers.push([200, body]);
+    expect(failure(await call().catch((error: unknown) => error))[0]).toBe(-1);
+  });
+});
+
+describe('refusals', () => {
+  it.each([
+    [401, { message: 'no' }, '登录已失效，请重新登录后再试'],
+    [401, { message: 'APPLE_CLIENT_ID is not configured' }, 'APPLE_CLIENT_ID is not configured'],
+    [403, { message: ['a', 3, 'b'] }, 'a; b'],
+    [403, { message: 'x', errorCode: 'USER_SUSPENDED' }, '您的账号状态异常，请联系客服处理。'],
+    [
+      400,
+      { message: { message: 'm', errorCode: 'USER_DELETED' } },
+      '您的账号状态异常，请联系客服处理。',
+    ],
+    [502, { error: 'bad gateway' }, 'bad gateway'],
+    [502, {}, 'HTTP 502'],
+  ])('%s %j reads "%s"', (status, body, message) => {
+    expect(parseAuthDeniedResponse(body, status).message).toBe(message);
+  });
+
+  it.each([
+    ['HTTP 401 Unauthorized', true],
+    ['http4010', false],
+    ['Account status: token expired', false],
+    ['jwt expired', true],
+    ['', false],
+  ])('"%s" ends the session: %s', (text, ends) => {
+    expect(isAuthSessionExpiredMessage(text)).toBe(ends);
+  });
+
+  it('takes a refused account for that, whatever its status', () => {
+    const error = new ApiError(401, 'x', { userStatus: 'suspended' });
+    expect([isAccountStatusDeniedError(error), isAuthSessionExpiredError(error)]).toEqual([
+      true,
+      false,
+    ]);
+  });
+});
+
+describe('user records', () => {
+  it('are found inside their wrappings, what stands outside winning', () => {
+    const wrapped = { data: { data: { user: { id: 7, name: 'a' }, name: 'b' } } };
+    expect(unwrapAuthUserPayload(wrapped)).toEqual({ id: 7, name: 'b' });
+  });
+
+  it('keep only whole wallets, and leave out what the server did not name', () => {
+    const wallets = [
+      { id: 1, chainType: 'solana', walletAddress: 'S', isPrimary: true },
+      { id: '2', chainType: 'evm', walletAddress: 'E', isPrimary: false },
+    ];
+    const user = normalizeAuthUserFields({ wallets, vornaId: ' ', vornaid: ' maya_wen ' });
+    expect(user).toMatchObject({ walletAddress: 'S', vornaId: 'maya_wen' });
+    expect('name' in user).toBe(false);
+    expect(mergeAuthUser({ ...user, name: 'Maya' }, { region: 'Oslo' })).toMatchObject({
+      name: 'Maya',
+      region: 'Oslo',
+      wallets: [wallets[0]],
+    });
+  });
+});
+
+describe('headers', () => {
+  it('carry the installation once it is known, and the right names for each server', async () => {
+    expect(vornaClientHeaders()).not.toHaveProperty('X-Device-Fingerprint');
+    const [first, second] = await Promise.all([
+      ensureDeviceFingerprint(),
+      ensureDeviceFingerprint(),
+    ]);
+    expect(first).toMatch(/^vorna-[0-9a-f]{32}$/);
+    expect([second, getDeviceFingerprint()]).toEqual([first, first]);
+    expect(vornaClientHeaders('t', { Authorization: 'x' })).toMatchObject({
+      Authorization: 'Bearer t',
+      'X-Device-Fingerprint': first,
+    });
+    expect(mergeUserCenterHeaders('/user-api/auth/me')).toHaveProperty('x-app-name', 'core-web');
+    expect(mergeUserCenterHeaders('/api/auth/me')).not.toHaveProperty('x-app-name');
+  });
+});

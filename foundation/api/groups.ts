@@ -1,0 +1,122 @@
+import { ApiError } from './apiError';
+import { appHeaders } from './headers';
+import { asFilledText, asNumber, asRecord, type UnknownRecord } from './records';
+import {
+  formatNetworkRequestError,
+  imRequest,
+  resultOf,
+  sendJson,
+  type RequestOptions,
+} from './transport';
+
+const groupPath = (groupId: string, what: string) =>
+  `/api/im/group/${encodeURIComponent(groupId)}/${what}`;
+
+async function ask(token: string, path: string, fallback: string, options: RequestOptions = {}) {
+  return resultOf(await sendJson(path, { ...options, headers: appHeaders(token) }), fallback);
+}
+
+export interface FriendRequest {
+  friendUserId: string;
+  source: string;
+  remark: string;
+  addWording: string;
+}
+
+export const addImFriend = (token: string, request: FriendRequest) =>
+  imRequest(token, '/api/im/friend/add', { method: 'POST', body: request });
+
+export const getGroupInfo = (token: string, groupId: string) =>
+  ask(token, groupPath(groupId, 'info'), '获取群信息失败');
+
+export interface GroupAnnouncement {
+  content: string;
+  mentionAll: boolean;
+  updatedAt: string;
+  updatedBy: string;
+}
+
+export interface GroupSettings {
+  allowViewMemberProfile: boolean;
+  allowMemberContact: boolean;
+  announcement: GroupAnnouncement | null;
+}
+
+/** What a group does not forbid is allowed. */
+function readGroupSettings(record: UnknownRecord): GroupSettings {
+  const announcement = asRecord(record.announcement);
+  const content = asFilledText(announcement.content);
+  return {
+    allowViewMemberProfile: record.allowViewMemberProfile !== false,
+    allowMemberContact: record.allowMemberContact !== false,
+    announcement: content
+      ? {
+          content,
+          mentionAll: announcement.mentionAll === true,
+          updatedAt: asFilledText(announcement.updatedAt) ?? '',
+          updatedBy: asFilledText(announcement.updatedBy) ?? '',
+        }
+      : null,
+  };
+}
+
+export async function getGroupSettings(token: string, groupId: string): Promise<GroupSettings> {
+  return readGroupSettings(await ask(token, groupPath(groupId, 'settings'), '获取群设置失败'));
+}
+
+export interface GroupSettingsPatch {
+  allowViewMemberProfile?: boolean;
+  allowMemberContact?: boolean;
+  announcement?: { content: string; mentionAll: boolean };
+}
+
+export async function updateGroupSettings(
+  token: string,
+  groupId: string,
+  patch: GroupSettingsPatch,
+): Promise<GroupSettings> {
+  const options = { method: 'PATCH', body: patch } as const;
+  return readGroupSettings(
+    await ask(token, groupPath(groupId, 'settings'), '修改群设置失败', options),
+  );
+}
+
+export async function updateGroupProfile(token: string, request: object): Promise<void> {
+  await ask(token, '/api/im/group/profile', '修改群资料失败', { method: 'PUT', body: request });
+}
+
+export const joinGroup = (token: string, groupId: string) =>
+  ask(token, '/api/im/group/join', '加入群组失败', { method: 'POST', body: { groupId } });
+
+export const quitGroup = (token: string, groupId: string) =>
+  ask(token, '/api/im/group/quit', '退出群组失败', { method: 'POST', body: { groupId } });
+
+export async function dismissGroup(token: string, groupId: string): Promise<void> {
+  const path = '/api/im/group/dismiss';
+  const options = { method: 'POST', body: { groupId } } as const;
+  const result = await ask(token, path, '解散群组失败', options).catch((error: unknown) => {
+    throw error instanceof ApiError ? error : formatNetworkRequestError(path, error);
+  });
+  const code = asNumber(result.ErrorCode);
+  if (code) throw new ApiError(code, asFilledText(result.ErrorInfo) ?? '解散群组失败');
+}
+
+/** Where the search finds nothing, the keyword may be a group's id. */
+export async function searchGroups(token: string, keyword: string): Promise<UnknownRecord> {
+  const wanted = keyword.trim();
+  if (!wanted) throw new ApiError(400, '请输入搜索关键词');
+  const path = `/api/im/groups/search?keyword=${encodeURIComponent(wanted)}`;
+  const answer = await sendJson(path, { headers: appHeaders(token) }).catch(
+    (error: unknown) => error,
+  );
+  if (answer instanceof ApiError) throw answer;
+  if (answer instanceof Error) {
+    return getGroupInfo(token, wanted).catch(() => {
+      const isOffline = /network request failed|failed to fetch/i.test(answer.message);
+      throw isOffline ? new ApiError(0, '网络连接失败，请检查网络或稍后重试') : answer;
+    });
+  }
+  const { status, body } = answer as Awaited<ReturnType<typeof sendJson>>;
+  if (status === 404 || body.code === 404) return getGroupInfo(token, wanted);
+  return resultOf(answer as Awaited<ReturnType<typeof sendJson>>, '搜索群组失败');
+}

@@ -1,0 +1,50 @@
+import { Platform } from 'react-native';
+import { getUserCenterAppName } from '@/foundation/config/appConfig';
+import { getAppLanguageHeader } from '@/foundation/i18n/language';
+import { getDeviceFingerprint } from './fingerprint';
+
+export type Headers = Record<string, string>;
+
+export function getVornaPlatform(): string {
+  const system: string = Platform.OS;
+  return ['ios', 'android', 'web'].includes(system) ? system : 'h5';
+}
+
+export const bearer = (token?: string | null): Headers =>
+  token ? { Authorization: `Bearer ${token}` } : {};
+
+export function vornaDeviceHeaders(): Headers {
+  const fingerprint = getDeviceFingerprint();
+  return {
+    'X-Platform': getVornaPlatform(),
+    ...(fingerprint && { 'X-Device-Fingerprint': fingerprint }),
+  };
+}
+
+/** What every request tells the server: the language, the platform, this installation. */
+export function vornaClientHeaders(token?: string | null, extra: Headers = {}): Headers {
+  return {
+    'X-App-Language': getAppLanguageHeader(),
+    ...vornaDeviceHeaders(),
+    ...extra,
+    ...bearer(token),
+  };
+}
+
+export function userCenterRequestHeaders(token?: string | null): Headers {
+  return { 'x-app-name': getUserCenterAppName(), ...bearer(token) };
+}
+
+export function mergeUserCenterHeaders(path: string, token?: string | null): Headers {
+  const isUserCentre = path.startsWith('/user-api/');
+  return {
+    ...(isUserCentre && userCenterRequestHeaders(token)),
+    ...vornaClientHeaders(token),
+  };
+}
+
+/** Paths of the app itself hear the language and the token alone. */
+export const appHeaders = (token: string): Headers => ({
+  ...bearer(token),
+  'X-App-Language': getAppLanguageHeader(),
+});

@@ -1,0 +1,81 @@
+import { appendFile } from '@/platform/files/formFile';
+import { ApiError } from './apiError';
+import { appHeaders, bearer } from './headers';
+import { asRecord, type UnknownRecord } from './records';
+import { getApiBaseUrl, resultOf, sendJson, withinTime } from './transport';
+
+const UPLOAD_TIMEOUT_MS = 60_000;
+const TIMED_OUT = 'upload timeout';
+const TYPES: Record<string, string> = { png: 'image/png', webp: 'image/webp', gif: 'image/gif' };
+
+async function formOf(uri: string, fallbackName: string): Promise<FormData> {
+  const name = uri.slice(uri.lastIndexOf('/') + 1) || fallbackName;
+  const extension = name.slice(name.lastIndexOf('.') + 1).toLowerCase();
+  const form = new FormData();
+  await appendFile(form, uri, name, TYPES[extension] ?? 'image/jpeg');
+  return form;
+}
+
+export async function uploadAvatar(token: string, uri: string): Promise<UnknownRecord> {
+  const form = await formOf(uri, 'avatar.jpg');
+  const headers = appHeaders(token);
+  const answer = await sendJson('/api/user/avatar', { method: 'POST', headers, form });
+  const { status, isOk, body } = answer;
+  if (!isOk) {
+    throw new ApiError(status, String(body.message ?? body.error ?? `上传头像失败 (${status})`));
+  }
+  return resultOf(answer, '上传头像失败');
+}
+
+export async function uploadImage(
+  token: string,
+  uri: string,
+  onProgress?: (sent: number, total: number) => void,
+): Promise<UnknownRecord> {
+  const form = await formOf(uri, 'image.jpg');
+  if (onProgress) return uploadWithProgress(token, form, onProgress);
+  const answer = await withinTime(UPLOAD_TIMEOUT_MS, TIMED_OUT, (signal) =>
+    sendJson('/api/user/upload-image', {
+      method: 'POST',
+      headers: appHeaders(token),
+      form,
+      signal,
+    }),
+  );
+  return resultOf(answer, '上传图片失败');
+}
+
+/** `fetch` tells nothing of what is on its way; this older request does. */
+function uploadWithProgress(
+  token: string,
+  form: FormData,
+  onProgress: (sent: number, total: number) => void,
+): Promise<UnknownRecord> {
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest();
+    request.open('POST', `${getApiBaseUrl()}/api/user/upload-image`);
+    for (const [name, value] of Object.entries(bearer(token)))
+      request.setRequestHeader(name, value);
+    request.timeout = UPLOAD_TIMEOUT_MS;
+    request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      if (lengthComputable) onProgress(loaded, total);
+    };
+    request.ontimeout = () => reject(new ApiError(0, TIMED_OUT, { errorCode: 'TIMEOUT' }));
+    request.onerror = () => reject(new ApiError(0, '网络连接失败，请稍后重试'));
+    request.onload = () => {
+      const { status, responseText } = request;
+      try {
+        let body: UnknownRecord = {};
+        try {
+          body = asRecord(JSON.parse(responseText));
+        } catch {
+          if (status < 300) throw new ApiError(status, '上传图片失败');
+        }
+        resolve(resultOf({ status, isOk: status >= 200 && status < 300, body }, '上传图片失败'));
+      } catch (error) {
+        reject(error);
+      }
+    };
+    request.send(form);
+  });
+}

@@ -1,0 +1,93 @@
+import { ACCOUNT_SUPPORT_EMAIL } from '@/foundation/config/appConfig';
+import { getAppLocale, type AppLocale } from '@/foundation/i18n/language';
+import { t } from '@/foundation/i18n/texts';
+import { safeOpenUrl } from '@/foundation/links/externalLinks';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import type { ThemedAlertRequest } from '@/foundation/ui/alertQueue';
+import { copyText } from '@/foundation/ui/copyText';
+
+export interface AccountDeniedRequest {
+  /** Opens the account appeal. */
+  appealToken?: string;
+  /** Runs when the user is done with the alert. */
+  onConfirm?: () => void;
+}
+
+/** The violation behind a refusal, in words; undefined when there is none to tell. */
+export type PenaltyLookup = (
+  appealToken: string,
+  locale: AppLocale,
+) => Promise<{ penalty: string; reason: string } | undefined>;
+
+let lookUpPenalty: PenaltyLookup | undefined;
+
+/** The appeals know what an account was refused for. */
+export function registerPenaltyLookup(lookup: PenaltyLookup): void {
+  lookUpPenalty = lookup;
+}
+
+async function writeToSupport() {
+  const subject = encodeURIComponent(t('loginAlert.supportMailSubject'));
+  if (await safeOpenUrl(`mailto:${ACCOUNT_SUPPORT_EMAIL}?subject=${subject}`)) return;
+  copyText(ACCOUNT_SUPPORT_EMAIL, t('loginAlert.supportEmailCopied'));
+}
+
+/** The one explanation for a refused account, at sign-in and during a session. */
+export function showAccountStatusDeniedAlert({
+  appealToken,
+  onConfirm,
+}: AccountDeniedRequest): void {
+  let isAnswered = false;
+  const answer = (act?: () => void) => () => {
+    isAnswered = true;
+    act?.();
+  };
+  const openAppeal = () => {
+    if (navigationRef.isReady()) navigationRef.navigate('AccountAppeal', { appealToken });
+  };
+  const alert: ThemedAlertRequest = {
+    title: t('loginAlert.accountStatusTitle'),
+    message: t(
+      appealToken ? 'loginAlert.accountStatusAppealBody' : 'loginAlert.accountStatusAbnormalBody',
+    ),
+    detail: ACCOUNT_SUPPORT_EMAIL,
+    detailLabel: t('loginAlert.supportEmailLabel'),
+    detailPosition: 'belowActions',
+    detailAction: {
+      text: t('loginAlert.copySupportEmail'),
+      onPress: () => void copyText(ACCOUNT_SUPPORT_EMAIL, t('loginAlert.supportEmailCopied')),
+    },
+    contentAlign: 'center',
+    cancelable: false,
+    buttons: [
+      ...(appealToken ? [{ text: t('loginAlert.appeal'), onPress: answer(openAppeal) }] : []),
+      {
+        text: t('loginAlert.contactSupport'),
+        onPress: answer(() => {
+          void writeToSupport();
+          onConfirm?.();
+        }),
+      },
+      {
+        text: t('loginAlert.accountStatusGotIt'),
+        style: 'cancel' as const,
+        onPress: answer(onConfirm),
+      },
+    ],
+  };
+  showThemedAlert(alert);
+  if (!appealToken || !lookUpPenalty) return;
+
+  lookUpPenalty(appealToken, getAppLocale()).then(
+    (found) => {
+      if (!found || isAnswered) return;
+      const [first = '', second = ''] = (alert.message ?? '').split('\n');
+      const message = [first, t('loginAlert.penaltyDetailLine', found), second]
+        .filter(Boolean)
+        .join('\n');
+      showThemedAlert({ ...alert, message, replaces: alert });
+    },
+    (error: unknown) => console.warn('[AccountDenied] penalty not known', error),
+  );
+}

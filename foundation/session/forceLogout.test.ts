@@ -1,0 +1,70 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { ApiError } from '@/foundation/api/apiError';
+import { registerThemedAlertEmitter } from '@/foundation/ui/alerts';
+import {
+  notifyApiErrorMayForceLogout,
+  requestForceLogout,
+  resolveForceLogoutMessage,
+  runDefaultForceLogout,
+  setSessionActive,
+  setSessionForceLogoutHandler,
+  type ForceLogoutEvent,
+} from './forceLogout';
+import { registerTeardownStep } from './teardown';
+
+const shown: (string | undefined)[] = [];
+const steps: string[] = [];
+const setAuth = vi.fn();
+
+beforeEach(() => {
+  shown.length = 0;
+  steps.length = 0;
+  setAuth.mockClear();
+  registerThemedAlertEmitter(({ title, message }) => shown.push(`${title}: ${message}`));
+  registerTeardownStep('walletPreferences', () => void steps.push('walletPreferences'));
+  registerTeardownStep('im', () => Promise.reject(new Error('offline')));
+  registerTeardownStep('push', async () => void steps.push('push'));
+  setSessionActive(true);
+  setSessionForceLogoutHandler((event) => runDefaultForceLogout(event, null, setAuth, () => {}));
+});
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+describe('forced logout', () => {
+  it('happens once for three refused requests, in order and past a failing step', async () => {
+    for (let n = 0; n < 3; n += 1) notifyApiErrorMayForceLogout(new ApiError(401, 'Unauthorized'));
+    await settled();
+    expect(steps).toEqual(['push', 'walletPreferences']);
+    expect(setAuth.mock.calls).toEqual([[null]]);
+    expect(shown).toEqual(['提示: 登录已失效，请重新登录后再试']);
+    notifyApiErrorMayForceLogout(new ApiError(401, 'late answer'));
+    await settled();
+    expect(shown).toHaveLength(1);
+  });
+
+  it('lets ordinary failures pass', async () => {
+    notifyApiErrorMayForceLogout(new ApiError(500, 'broken'));
+    notifyApiErrorMayForceLogout(new TypeError('Failed to fetch'));
+    await settled();
+    expect(steps).toEqual([]);
+  });
+
+  it('recovers from a handler that fails', async () => {
+    setSessionForceLogoutHandler(() => Promise.reject(new Error('no')));
+    await requestForceLogout({ source: 'im_kicked' });
+    const handler = vi.fn(async () => {});
+    setSessionForceLogoutHandler(handler);
+    await requestForceLogout({ source: 'im_kicked' });
+    expect(handler).toHaveBeenCalledOnce();
+  });
+
+  it.each<[ForceLogoutEvent, RegExp]>([
+    [{ source: 'im_kicked', kickType: 'multipleDevice' }, /其他设备/],
+    [{ source: 'im_kicked', kickType: 'userSigExpired' }, /登录已失效/],
+    [{ source: 'im_kicked' }, /账号状态异常/],
+    [{ source: 'api', status: 401 }, /登录已失效/],
+    [{ source: 'api', userStatus: 'suspended' }, /账号状态异常/],
+  ])('%j says why', (event, text) => {
+    expect(resolveForceLogoutMessage(event)).toMatch(text);
+  });
+});

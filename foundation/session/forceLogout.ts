@@ -1,0 +1,107 @@
+import { ApiError } from '@/foundation/api/apiError';
+import {
+  ACCOUNT_STATUS_DENIED_MESSAGE,
+  isAccountStatusDeniedError,
+  isAuthSessionExpiredError,
+  isDenied,
+  SESSION_EXPIRED_MESSAGE,
+} from '@/foundation/api/refusals';
+import { t } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showAccountStatusDeniedAlert } from './accountDenied';
+import type { AuthData } from './session.types';
+import { clearLocalSessionForRelogin } from './teardown';
+
+export interface ForceLogoutEvent {
+  source: 'api' | 'im_kicked';
+  status?: number;
+  errorCode?: string;
+  userStatus?: string;
+  appealToken?: string;
+  /** How the chat service ended the login. */
+  kickType?: string;
+}
+export type ForceLogoutHandler = (event: ForceLogoutEvent) => Promise<void>;
+
+let handler: ForceLogoutHandler | null = null;
+let isSessionActive = false;
+let isInFlight = false;
+
+export function setSessionForceLogoutHandler(next: ForceLogoutHandler | null): void {
+  handler = next;
+}
+
+export function setSessionActive(active: boolean): void {
+  isSessionActive = active;
+  if (!active) isInFlight = false;
+}
+
+/** Starts one forced logout; whatever else arrives while it runs says the same thing again. */
+export async function requestForceLogout(event: ForceLogoutEvent): Promise<void> {
+  if (isInFlight || (event.source === 'api' && !isSessionActive)) return;
+  isInFlight = true;
+  try {
+    if (handler) await handler(event);
+    else {
+      await clearLocalSessionForRelogin(null);
+      setSessionActive(false);
+    }
+  } catch (error) {
+    console.error('[sessionForceLogout] handler failed:', error);
+  } finally {
+    isInFlight = false;
+  }
+}
+
+export function shouldForceLogoutFromApiError(error: unknown): boolean {
+  return isAccountStatusDeniedError(error) || isAuthSessionExpiredError(error);
+}
+
+/** Every client hands its failures here; those that mean the end of the session end it. */
+export function notifyApiErrorMayForceLogout(error: unknown): void {
+  if (!shouldForceLogoutFromApiError(error)) return;
+  const { code, errorCode, userStatus, appealToken } =
+    error instanceof ApiError ? error : ({} as Partial<ApiError>);
+  void requestForceLogout({ source: 'api', status: code, errorCode, userStatus, appealToken });
+}
+
+const SIGNED_IN_ELSEWHERE = '账号已在其他设备登录，请重新登录';
+
+const KICKED: Record<string, string> = {
+  userSigExpired: SESSION_EXPIRED_MESSAGE,
+  multipleAccount: SIGNED_IN_ELSEWHERE,
+  multipleDevice: SIGNED_IN_ELSEWHERE,
+};
+
+export function resolveForceLogoutMessage(event: ForceLogoutEvent): string {
+  if (event.source === 'im_kicked') {
+    return KICKED[event.kickType ?? ''] ?? ACCOUNT_STATUS_DENIED_MESSAGE;
+  }
+  return isDenied(event.errorCode, event.userStatus)
+    ? ACCOUNT_STATUS_DENIED_MESSAGE
+    : SESSION_EXPIRED_MESSAGE;
+}
+
+/** Ends the session and says why; only the user's answer leads on. */
+export async function runDefaultForceLogout(
+  event: ForceLogoutEvent,
+  session: AuthData | null,
+  setAuth: (auth: null) => void,
+  onConfirm: () => void,
+): Promise<void> {
+  const message = resolveForceLogoutMessage(event);
+  await clearLocalSessionForRelogin(session);
+  setAuth(null);
+  setSessionActive(false);
+  if (message === ACCOUNT_STATUS_DENIED_MESSAGE) {
+    const appealToken = event.source === 'api' ? event.appealToken : undefined;
+    showAccountStatusDeniedAlert({ appealToken, onConfirm });
+    return;
+  }
+  showThemedAlert({
+    title: '提示',
+    message,
+    cancelable: false,
+    buttons: [{ text: t('common.confirm'), onPress: onConfirm }],
+  });
+}

@@ -1,0 +1,77 @@
+import { createStore } from '@/foundation/flow/store';
+import { currentAuthRef } from './currentAuthRef';
+import { authUserScope, type AuthData } from './session.types';
+import { tellSessionObservers } from './sessionObservers';
+import {
+  loadSession,
+  loadWalletChoice,
+  removeSession,
+  saveSession,
+  saveWalletChoice,
+} from './sessionRecords';
+import { hasDefaultWallet, withSelectedWallet } from './walletChoice';
+
+export interface SessionState {
+  auth: AuthData | null;
+  /** True until the stored session was looked for. */
+  isLoading: boolean;
+  isRestoredFromStorage: boolean;
+}
+
+export const sessionStore = createStore<SessionState>({
+  auth: null,
+  isLoading: true,
+  isRestoredFromStorage: false,
+});
+
+/** Looks for the stored session, once. No sign-in can begin before it has ended. */
+export async function restoreSession(): Promise<void> {
+  let found: AuthData | null = null;
+  try {
+    found = await loadSession();
+    const scope = authUserScope(found);
+    if (found) found = withSelectedWallet(found, scope ? await loadWalletChoice(scope) : null);
+  } catch (error) {
+    console.error('[AuthContext] Failed to restore auth', error);
+  }
+  if (found) console.info('[AuthContext] Restored auth for user:', found.im.userId);
+  currentAuthRef.current = found;
+  tellSessionObservers(found, 'restored');
+  sessionStore.set({ auth: found, isLoading: false, isRestoredFromStorage: found !== null });
+}
+
+/** Replaces the session, or ends it with null. What it means for others happens before this returns. */
+export function setAuth(next: AuthData | null): void {
+  currentAuthRef.current = next;
+  tellSessionObservers(next, 'changed');
+  const held = sessionStore.get().auth;
+  const scope = authUserScope(next);
+  const isSameUser = next !== null && scope !== undefined && authUserScope(held) === scope;
+  const auth = next && withSelectedWallet(next, isSameUser ? held?.selectedWalletAddress : null);
+  sessionStore.set((state) => ({ ...state, auth, isRestoredFromStorage: false }));
+  if (!auth) return removeSession();
+  saveSession(auth);
+  if (scope) void applyStoredChoice(scope);
+}
+
+/** The wallet that this user chose on this phone before, unless they have chosen again meanwhile. */
+async function applyStoredChoice(scope: string): Promise<void> {
+  const choice = await loadWalletChoice(scope);
+  const { auth } = sessionStore.get();
+  if (!choice || !auth || authUserScope(auth) !== scope || !hasDefaultWallet(auth)) return;
+  publish(withSelectedWallet(auth, choice));
+}
+
+function publish(auth: AuthData) {
+  saveSession(auth);
+  sessionStore.set((state) => ({ ...state, auth }));
+}
+
+export function setSelectedWalletAddress(address: string | null): void {
+  const { auth } = sessionStore.get();
+  if (!auth) return;
+  const next = withSelectedWallet(auth, address);
+  const scope = authUserScope(next);
+  if (scope && next.selectedWalletAddress) saveWalletChoice(scope, next.selectedWalletAddress);
+  publish(next);
+}

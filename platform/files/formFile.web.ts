@@ -1,0 +1,4 @@
+export async function appendFile(form: FormData, uri: string, name: string, type: string) {
+  const bytes = await (await fetch(uri)).blob();
+  form.append('file', new File([bytes], name, { type }));
+}
