@@ -1,7 +1,7 @@
 import { createContext, use, useEffect, useState, type PropsWithChildren } from 'react';
-import { Alert } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
+import { showSystemAlert } from '@/platform/device/systemAlert';
 import { createAlertDesk, runSafely } from './alertDesk';
 import type { ThemedAlertRequest } from './alertQueue';
 import { AppModal } from './AppModal';
@@ -20,7 +20,7 @@ export function showThemedAlert(request: ThemedAlertRequest): void {
   if (emitter) return emitter(request);
   // The system's own dialog can't be corrected once it is open.
   if (request.replaces) return;
-  Alert.alert(request.title ?? '', request.message ?? '', request.buttons);
+  showSystemAlert(request.title ?? '', request.message ?? '', request.buttons);
 }
 
 const AlertContext = createContext<ShowAlert | null>(null);
