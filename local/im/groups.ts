@@ -71,8 +71,6 @@ export interface GroupSettings {
   announcement: GroupAnnouncement | null;
 }
 
-const nowInSeconds = () => Math.floor(Date.now() / 1000);
-
 /** The members of each group, and whom a message to it reaches. */
 export function createMembership(store: Store) {
   const known = new Map<string, readonly string[]>();
@@ -229,7 +227,7 @@ export function createGroups(
         groupID,
         user,
         role,
-        nowInSeconds(),
+        journal.now(),
         place + index,
       );
       conversations.joinGroup(user, groupID);
@@ -262,7 +260,7 @@ export function createGroups(
       applicant,
       invitee,
       note,
-      nowInSeconds(),
+      journal.now(),
     );
     const kind = invitee ? TYPES.GRP_NOTICE_INVITE_APPLICATION : TYPES.GRP_NOTICE_JOIN_APPLICATION;
     notice(groupID, applicant, caretakers(groupID), kind);
@@ -321,7 +319,7 @@ export function createGroups(
           user,
           request.joinOption ?? options.joinOption,
           request.inviteOption ?? options.inviteOption,
-          nowInSeconds(),
+          journal.now(),
           journal.next(),
         );
         enter(groupID, [user], 'Owner');
@@ -528,7 +526,7 @@ export function createGroups(
           memberRow(groupID, userID) ?? refuse('notMember', 'This person is not in the group');
         if (!outranks(mine.role, row.role))
           refuse('notAllowed', 'Your role in this group does not allow this');
-        const muteUntil = muteTime > 0 ? nowInSeconds() + muteTime : 0;
+        const muteUntil = muteTime > 0 ? journal.now() + muteTime : 0;
         store.run(
           'UPDATE im_members SET muteUntil = ? WHERE groupID = ? AND user = ?',
           muteUntil,

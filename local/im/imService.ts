@@ -12,7 +12,7 @@ import { createGroups, createMembership } from './groups';
 import { ImError, refuse } from './imError';
 import { createJournal } from './journal';
 import { createLines } from './lines';
-import { createMessages } from './messages';
+import { createMessages, type Draft } from './messages';
 import { createPeople, SYSTEM_USER } from './people';
 import { requests } from './requests';
 import { createSigner } from './userSig';
@@ -164,9 +164,14 @@ export function createImService(options: ImServiceOptions) {
         else messages.deliverOnly(from, { user: to.user, peer: from, isGroup: false }, draft);
       });
     },
-    sendText(from: string, to: string, text: string) {
-      const draft = { type: TYPES.MSG_TEXT, payload: { text } };
-      journal.change(() => messages.toPerson(from, to, draft));
+    /** For seeds: what has happened before this machine was there. */
+    at: journal.at,
+    write(from: string, to: { user: string } | { group: string }, draft: Draft) {
+      journal.change(() =>
+        'group' in to
+          ? messages.toGroup(from, to.group, draft)
+          : messages.toPerson(from, to.user, draft),
+      );
     },
     /** For seeds and the core API: the same calls, with the same checks, as a phone makes. */
     as: <Name extends keyof typeof calls>(

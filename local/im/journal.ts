@@ -6,9 +6,21 @@ import type { Store } from '@/local/store/database';
 export function createJournal(store: Store) {
   let revision = store.get<{ value: number }>('SELECT value FROM im_clock')?.value ?? 1;
   let waiting: (() => void)[] | undefined;
+  let pretended: number | undefined;
 
   return {
     revision: () => revision,
+    /** Seconds. */
+    now: () => pretended ?? Math.floor(Date.now() / 1000),
+    /** Lets something have happened at an earlier time. Earlier things must come first. */
+    at<T>(seconds: number, work: () => T): T {
+      pretended = seconds;
+      try {
+        return work();
+      } finally {
+        pretended = undefined;
+      }
+    },
     next(): number {
       revision += 1;
       store.run('UPDATE im_clock SET value = ?', revision);

@@ -37,10 +37,9 @@ interface GroupsForMessages {
   standing(groupID: string, user: string): Standing | undefined;
 }
 
-type Draft = Pick<OutgoingMessage, 'type' | 'payload'> &
+export type Draft = Pick<OutgoingMessage, 'type' | 'payload'> &
   Partial<Pick<OutgoingMessage, 'ID' | 'cloudCustomData' | 'atUserList'>>;
 
-const nowInSeconds = () => Math.floor(Date.now() / 1000);
 let ownIDs = 0;
 const newID = () => `service-${Date.now().toString(36)}-${(ownIDs += 1).toString(36)}`;
 
@@ -101,7 +100,7 @@ export function createMessages(
       seq: conversation.lastSeq + 1,
       id: draft.ID ?? newID(),
       sender,
-      time: nowInSeconds(),
+      time: journal.now(),
       type: draft.type,
       payload: JSON.stringify(draft.payload),
       cloudCustomData: draft.cloudCustomData ?? '',
@@ -189,7 +188,7 @@ export function createMessages(
           to: to.isGroup ? to.peer : to.user,
           ...people.faceOf(sender),
           nameCard: '',
-          time: nowInSeconds(),
+          time: journal.now(),
           type: draft.type,
           payload: draft.payload,
           cloudCustomData: draft.cloudCustomData ?? '',
@@ -230,7 +229,7 @@ export function createMessages(
           if (!groups.exists(outgoing.to)) refuse('groupNotFound', 'This group is gone');
           const standing =
             groups.standing(outgoing.to, user) ?? refuse('notMember', 'You are not in this group');
-          if (isMutedNow(standing, nowInSeconds())) refuse('muted', 'You are muted in this group');
+          if (isMutedNow(standing, journal.now())) refuse('muted', 'You are muted in this group');
           const row = toGroup(user, outgoing.to, outgoing);
           return toMessage(row, conversations.require(user, `GROUP${outgoing.to}`), 0);
         }
@@ -254,7 +253,7 @@ export function createMessages(
         const { view, row } = find(user, conversationID, ID);
         if (row.revoker !== null) return toMessage(row, view, 0);
         const standing = view.isGroup ? groups.standing(view.peer, user) : undefined;
-        const verdict = mayRecall(row, { user, role: standing?.role }, nowInSeconds());
+        const verdict = mayRecall(row, { user, role: standing?.role }, journal.now());
         if (verdict === 'tooLate') refuse('tooLate', 'This message can no longer be recalled');
         if (verdict === 'notAllowed') refuse('notAllowed', 'This message is not yours to recall');
         const rev = journal.next();

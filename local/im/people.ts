@@ -264,7 +264,7 @@ export function createPeople(store: Store, accounts: Accounts, journal: Journal,
           target,
           wording,
           remark,
-          Math.floor(Date.now() / 1000),
+          journal.now(),
         );
         touch(user, 'applications');
         touch(target, 'applications');

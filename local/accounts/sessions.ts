@@ -1,0 +1,61 @@
+import { createHash, randomBytes } from 'node:crypto';
+import type { Migration, Store } from '@/local/store/database';
+import type { Account, Accounts } from './accounts';
+import { hashPassword, isPassword } from './passwords';
+
+export const sessionMigrations: Migration[] = [
+  {
+    name: 'sessions',
+    sql: `
+      CREATE TABLE passwords (account INTEGER PRIMARY KEY, hash TEXT NOT NULL);
+      CREATE TABLE sessions (
+        tokenHash TEXT PRIMARY KEY,
+        account INTEGER NOT NULL,
+        expiresAt INTEGER NOT NULL
+      ) WITHOUT ROWID;
+      CREATE INDEX sessions_by_account ON sessions (account);
+    `,
+  },
+];
+
+const LIFETIME_MS = 30 * 24 * 3600 * 1000;
+// A token is long and random, so a plain hash keeps it safe in the store.
+const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
+
+export type Sessions = ReturnType<typeof createSessions>;
+
+/** Who holds which access token, and who knows which password. */
+export function createSessions(store: Store, accounts: Accounts) {
+  return {
+    begin(account: Account, lifetimeMs = LIFETIME_MS): string {
+      const token = randomBytes(32).toString('base64url');
+      const expiresAt = Date.now() + lifetimeMs;
+      store.run('INSERT INTO sessions VALUES (?, ?, ?)', hashOf(token), account.id, expiresAt);
+      return token;
+    },
+    accountOf(token: string): Account | undefined {
+      const session = store.get<{ account: number; expiresAt: number }>(
+        'SELECT account, expiresAt FROM sessions WHERE tokenHash = ?',
+        hashOf(token),
+      );
+      return session && session.expiresAt > Date.now() ? accounts.byId(session.account) : undefined;
+    },
+    endAll: (account: Account) =>
+      void store.run('DELETE FROM sessions WHERE account = ?', account.id),
+
+    async setPassword(account: Account, password: string) {
+      store.run(
+        'INSERT INTO passwords VALUES (?, ?) ON CONFLICT DO UPDATE SET hash = excluded.hash',
+        account.id,
+        await hashPassword(password),
+      );
+    },
+    async isPassword(account: Account | undefined, password: string): Promise<boolean> {
+      const known =
+        account &&
+        store.get<{ hash: string }>('SELECT hash FROM passwords WHERE account = ?', account.id);
+      // An unknown address takes as long as a wrong password.
+      return isPassword(password, known?.hash ?? `00:${'00'.repeat(32)}`);
+    },
+  };
+}

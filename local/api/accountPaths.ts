@@ -1,0 +1,132 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import type { Account } from '@/local/accounts/accounts';
+import type { LocalContext } from '@/local/context';
+import type { Ok } from './coreApi';
+import type { Gate } from './gate';
+import { Refusal } from './refusal';
+
+const VORNA_ID = /^[a-z][a-z0-9_]{5,19}$/;
+const DAYS_BETWEEN_ID_CHANGES = 30;
+const IMAGES = ['image/jpeg', 'image/png', 'image/webp', 'image/gif'];
+
+const profileForm = z.object({
+  name: z.string().trim().min(1).max(60).optional(),
+  description: z.string().max(500).nullish(),
+  gender: z.enum(['male', 'female', '']).nullish(),
+  region: z.string().max(200).nullish(),
+});
+
+/** Both prefixes serve these: older builds ask under the one, newer ones under the other. */
+const both = (path: string) => [`/user-api${path}`, `/api${path}`];
+
+export function registerAccountPaths(
+  server: FastifyInstance,
+  context: LocalContext,
+  gate: Gate,
+  ok: Ok,
+) {
+  const { accounts, files } = context;
+
+  for (const path of both('/auth/me')) {
+    server.get(path, (request) => ok(gate.userRecord(gate.asking(request))));
+  }
+  for (const path of both('/auth/user/:id')) {
+    server.get<{ Params: { id: string } }>(path, (request) => {
+      const account = accounts.byAnyId(request.params.id);
+      if (!account || account.status === 'deleted')
+        throw new Refusal(404, 'There is no such person');
+      return ok(gate.publicRecord(account));
+    });
+  }
+
+  server.get<{ Querystring: { keyword?: string } }>('/user-api/auth/search', (request) => {
+    const keyword = request.query.keyword?.trim() ?? '';
+    const account =
+      accounts.byVornaId(keyword) ?? accounts.byAnyId(keyword) ?? accounts.byEmail(keyword);
+    const isFound = keyword !== '' && account?.status === 'active';
+    return ok(isFound ? { found: true, user: gate.publicRecord(account) } : { found: false });
+  });
+
+  const checkVornaId = (request: FastifyRequest) => {
+    const { vornaId = '' } = request.query as { vornaId?: string };
+    const wanted = vornaId.trim().toLowerCase();
+    if (!VORNA_ID.test(wanted)) return ok({ available: false, reason: 'invalid_format' });
+    const owner = accounts.byVornaId(wanted);
+    if (!owner) return ok({ available: true });
+    return ok({ available: false, reason: 'taken', imUserId: owner.imUserId });
+  };
+  server.get('/api/user/vorna-id/check', checkVornaId);
+  server.get('/user-api/auth/vorna-id/check', checkVornaId);
+
+  server.patch('/api/user/vorna-id', (request) => {
+    const account = gate.asking(request);
+    const { vornaId } = z.object({ vornaId: z.string() }).parse(request.body);
+    const wanted = vornaId.trim().toLowerCase();
+    if (!VORNA_ID.test(wanted)) throw new Refusal(400, 'This is no valid Vorna ID');
+    const owner = accounts.byVornaId(wanted);
+    if (owner && owner.id !== account.id) throw new Refusal(409, 'This Vorna ID is taken');
+    const { vornaIdChangeableAt: from } = account;
+    if (from && Date.parse(from) > Date.now()) {
+      throw new Refusal(403, 'Your Vorna ID can not be changed yet');
+    }
+    const isFirst = !account.vornaId;
+    const next = new Date(Date.now() + DAYS_BETWEEN_ID_CHANGES * 24 * 3600 * 1000).toISOString();
+    const changed = accounts.update(account.id, {
+      vornaId: wanted,
+      vornaIdChanges: account.vornaIdChanges + (isFirst ? 0 : 1),
+      ...(!isFirst && { vornaIdChangeableAt: next }),
+    });
+    return ok({
+      vornaId: wanted,
+      modifyCount: changed.vornaIdChanges,
+      nextModifyAvailableAt: changed.vornaIdChangeableAt,
+    });
+  });
+
+  server.put('/api/user/profile', (request) => {
+    const account = gate.asking(request);
+    const changes = profileForm.parse(request.body);
+    return ok(gate.userRecord(accounts.update(account.id, changes)));
+  });
+
+  server.post('/api/user/account/delete', (request) => {
+    const account = gate.asking(request);
+    z.object({ confirm: z.literal(true) }).parse(request.body);
+    forget(account);
+    return ok({ deleted: true });
+  });
+  /** The chats of others keep what was said; the person behind it is gone. */
+  const forget = (account: Account) => {
+    accounts.update(account.id, {
+      status: 'deleted',
+      name: 'Deleted account',
+      email: null,
+      vornaId: null,
+      profileImage: null,
+      description: null,
+      gender: null,
+      region: null,
+    });
+    gate.sessions.endAll(account);
+    context.im.kick(account.imUserId, 'REST_API_Kick');
+  };
+
+  const keepImage = async (request: FastifyRequest) => {
+    const part = await request.file();
+    if (!part || !IMAGES.includes(part.mimetype)) throw new Refusal(400, 'This is no picture');
+    return files.keep(part.file, part.mimetype, '', 20 * 1024 * 1024);
+  };
+  server.post('/api/user/avatar', async (request) => {
+    const account = gate.asking(request);
+    const { url } = await keepImage(request);
+    accounts.update(account.id, { profileImage: url });
+    return ok({ profileImage: url });
+  });
+  server.post('/api/user/upload-image', async (request) => {
+    gate.asking(request);
+    return ok(await keepImage(request));
+  });
+
+  server.get('/api/app-version/check', () => ok({ hasUpdate: false }));
+}

@@ -1,0 +1,95 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { LocalContext } from '@/local/context';
+import type { Group } from '@/platform/im/models';
+import type { Ok } from './coreApi';
+import type { Gate } from './gate';
+import { Refusal } from './refusal';
+
+const friendForm = z.object({
+  friendUserId: z.string(),
+  remark: z.string().max(200).default(''),
+  addWording: z.string().max(500).default(''),
+});
+const settingsForm = z.object({
+  allowViewMemberProfile: z.boolean().optional(),
+  allowMemberContact: z.boolean().optional(),
+  announcement: z
+    .object({ content: z.string().max(5000), mentionAll: z.boolean().default(false) })
+    .optional(),
+});
+const profileForm = z.object({
+  groupId: z.string(),
+  name: z.string().trim().min(1).max(200).optional(),
+  faceUrl: z.string().max(2000).optional(),
+  introduction: z.string().max(1000).optional(),
+  notification: z.string().max(1000).optional(),
+});
+const groupForm = z.object({ groupId: z.string() });
+
+const groupInfo = (group: Group) => ({
+  GroupId: group.groupID,
+  Name: group.name,
+  FaceUrl: group.avatar,
+  MemberCount: group.memberCount,
+  ApplyJoinOption: group.joinOption,
+  Type: group.type,
+});
+
+/** The chat service's own rules decide; these paths only know who is asking. */
+export function registerImPaths(
+  server: FastifyInstance,
+  { im, accounts }: LocalContext,
+  gate: Gate,
+  ok: Ok,
+) {
+  const { groups, people } = im;
+  const userOf = (request: Parameters<Gate['asking']>[0]) => gate.asking(request).imUserId;
+
+  server.get('/api/im/usersig', (request) => ok(im.issueUserSig(userOf(request))));
+
+  server.post('/api/im/friend/add', (request) => {
+    const user = userOf(request);
+    const { friendUserId, remark, addWording } = friendForm.parse(request.body);
+    const friend = accounts.byAnyId(friendUserId);
+    if (!friend) throw new Refusal(404, 'There is no such person');
+    const outcome = people.requestFriend(user, friend.imUserId, { remark, wording: addWording });
+    return ok({ status: outcome, friendUserId: friend.imUserId });
+  });
+
+  interface OfGroup {
+    Params: { id: string };
+  }
+  server.get<OfGroup>('/api/im/group/:id/info', (request) =>
+    ok({ ErrorCode: 0, GroupInfo: groupInfo(groups.get(userOf(request), request.params.id)) }),
+  );
+  server.get<OfGroup>('/api/im/group/:id/settings', (request) => {
+    groups.requireRole(request.params.id, userOf(request), () => true);
+    return ok(groups.settings(request.params.id));
+  });
+  server.patch<OfGroup>('/api/im/group/:id/settings', (request) =>
+    ok(groups.changeSettings(userOf(request), request.params.id, settingsForm.parse(request.body))),
+  );
+  server.get<{ Querystring: { keyword?: string } }>('/api/im/groups/search', (request) => {
+    const found = groups.find(userOf(request), request.query.keyword ?? '');
+    if (found.length === 0) throw new Refusal(404, 'No group found');
+    return ok({ ErrorCode: 0, GroupInfo: found.map(groupInfo) });
+  });
+  server.put('/api/im/group/profile', (request) => {
+    const { groupId, faceUrl, ...fields } = profileForm.parse(request.body);
+    groups.update(userOf(request), { groupID: groupId, avatar: faceUrl, ...fields });
+    return ok(null);
+  });
+  server.post('/api/im/group/join', (request) => {
+    const { status } = groups.join(userOf(request), groupForm.parse(request.body).groupId);
+    return ok({ status });
+  });
+  server.post('/api/im/group/quit', (request) => {
+    groups.quit(userOf(request), groupForm.parse(request.body).groupId);
+    return ok({ ErrorCode: 0 });
+  });
+  server.post('/api/im/group/dismiss', (request) => {
+    groups.dismiss(userOf(request), groupForm.parse(request.body).groupId);
+    return ok({ ErrorCode: 0 });
+  });
+}

@@ -1,0 +1,143 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { LocalContext } from '@/local/context';
+import { seededPeople } from '@/local/seed/people';
+import type { Gate } from './gate';
+import { Refusal } from './refusal';
+
+const email = z.email('Enter an e-mail address').max(200);
+const password = z.string().min(8, 'Use at least 8 characters').max(200);
+const signInForm = z.object({ email: z.string().max(200), password: z.string().max(200) });
+const signUpForm = z.object({
+  email,
+  password,
+  name: z.string().trim().min(1, 'Tell others your name').max(60),
+});
+const nonceForm = z.object({
+  walletAddress: z.string(),
+  chainType: z.string().default('evm'),
+  purpose: z.enum(['login', 'bind']).default('login'),
+});
+const signedForm = z.object({
+  walletAddress: z.string(),
+  signature: z.string().max(1000),
+  message: z.string().max(2000),
+  chainType: z.string().default('evm'),
+  bindSource: z.string().max(40).optional(),
+});
+
+/** Guessing a password gets slow after a few tries. */
+function createBrake(mostTries = 10, spanMs = 60_000) {
+  const tries = new Map<string, number[]>();
+  return (key: string) => {
+    const since = Date.now() - spanMs;
+    const recent = (tries.get(key) ?? []).filter((time) => time > since);
+    if (recent.length >= mostTries) throw new Refusal(429, 'Too many tries. Wait a minute.');
+    tries.set(key, [...recent, Date.now()]);
+  };
+}
+
+export function registerSignInPaths(server: FastifyInstance, context: LocalContext, gate: Gate) {
+  const { accounts, settings } = context;
+  const { sessions, wallets } = gate;
+  const brake = createBrake();
+
+  server.post('/user-api/auth/email/login', async (request) => {
+    const form = signInForm.parse(request.body);
+    brake(form.email.trim().toLowerCase());
+    const account = accounts.byEmail(form.email);
+    if (!(await sessions.isPassword(account, form.password)) || !account) {
+      throw new Refusal(400, 'wrong_password');
+    }
+    return gate.signIn(account);
+  });
+
+  server.post('/user-api/auth/email/register', async (request) => {
+    const form = signUpForm.parse(request.body);
+    if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
+    const account = accounts.create({ name: form.name, email: form.email });
+    await sessions.setPassword(account, form.password);
+    return gate.signIn(account, true);
+  });
+
+  // The lived-in accounts of this machine, one tap each; a real server has no such door.
+  if (settings.control) {
+    server.get('/user-api/auth/local-people', () =>
+      seededPeople.flatMap(({ email: address, isOffered }) => {
+        const account = isOffered ? accounts.byEmail(address) : undefined;
+        if (!account) return [];
+        const { imUserId, name, profileImage, description } = account;
+        return [{ imUserId, name, profileImage, description }];
+      }),
+    );
+    server.post('/user-api/auth/local-people', (request) => {
+      const { imUserId } = z.object({ imUserId: z.string() }).parse(request.body);
+      const account = accounts.byImUserId(imUserId);
+      const isSeeded = seededPeople.some(({ email: address }) => address === account?.email);
+      if (!account || !isSeeded) throw new Refusal(404, 'There is no such person');
+      return gate.signIn(account);
+    });
+  }
+
+  const notHere = (provider: string) => () => {
+    throw new Refusal(501, `Signing in with ${provider} is not available on this server`);
+  };
+  server.post('/user-api/auth/google/login', notHere('Google'));
+  server.post('/user-api/auth/apple/login', notHere('Apple'));
+
+  server.post('/user-api/auth/wallet/nonce', (request) => {
+    const { walletAddress, chainType, purpose } = nonceForm.parse(request.body);
+    if (chainType !== 'evm' || !wallets.isUsable(walletAddress)) {
+      throw new Refusal(400, 'This is no EVM wallet address');
+    }
+    return { message: wallets.nonce(walletAddress, purpose) };
+  });
+
+  server.post('/user-api/auth/wallet/verify', async (request) => {
+    const {
+      walletAddress,
+      message,
+      signature,
+      bindSource = 'okx',
+    } = signedForm.parse(request.body);
+    const isSigned =
+      wallets.isUsable(walletAddress) &&
+      (await wallets.isSigned(walletAddress, 'login', message, signature));
+    if (!isSigned) throw new Refusal(401, 'The signature does not fit this wallet');
+    const owner = wallets.ownerOf(walletAddress);
+    const known = owner === undefined ? undefined : accounts.byId(owner);
+    if (known) return gate.signIn(known);
+    const short = `${walletAddress.slice(0, 6)}…${walletAddress.slice(-4)}`;
+    const account = accounts.create({ name: short });
+    wallets.bind(account, walletAddress, bindSource);
+    return gate.signIn(account, true);
+  });
+
+  server.post('/user-api/auth/wallet/bind', async (request) => {
+    const account = gate.asking(request);
+    const {
+      walletAddress,
+      message,
+      signature,
+      bindSource = 'okx',
+    } = signedForm.parse(request.body);
+    const isSigned =
+      wallets.isUsable(walletAddress) &&
+      (await wallets.isSigned(walletAddress, 'bind', message, signature));
+    if (!isSigned) throw new Refusal(400, 'The signature does not fit this wallet');
+    const owner = wallets.ownerOf(walletAddress);
+    if (owner !== undefined && owner !== account.id) {
+      throw new Refusal(409, 'This wallet belongs to another account');
+    }
+    if (owner === undefined) wallets.bind(account, walletAddress, bindSource);
+    return { success: true, user: gate.userRecord(account) };
+  });
+
+  server.patch('/user-api/auth/wallet/primary', (request) => {
+    const account = gate.asking(request);
+    const { walletAddress } = z.object({ walletAddress: z.string() }).parse(request.body);
+    const chosen = wallets.makePrimary(account, walletAddress);
+    if (!chosen) throw new Refusal(404, 'This wallet is not bound to your account');
+    return { success: true, wallet: { walletAddress: chosen } };
+  });
+}

@@ -1,0 +1,127 @@
+import { Readable } from 'node:stream';
+import type { Account } from '@/local/accounts/accounts';
+import { createSessions } from '@/local/accounts/sessions';
+import type { LocalContext } from '@/local/context';
+import { TYPES } from '@/platform/im/constants';
+import { landscape, paintPng, portrait, type Picture } from './painter';
+import { seededPeople } from './people';
+import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk';
+
+export const SEED_PASSWORD = process.env.VORNA_SEED_PASSWORD ?? 'vorna-demo';
+
+const GROUP_AGE_S = 30 * 24 * 3600;
+const PICTURE = { width: 720, height: 540 };
+
+/** Fills a fresh machine with people who know each other. Does nothing where anybody lives already. */
+export async function seedWorld(context: LocalContext): Promise<void> {
+  const { accounts, im, store, files } = context;
+  if (accounts.byId(100001)) return;
+  const sessions = createSessions(store, accounts);
+  const keep = async (picture: Picture, width: number, height: number) =>
+    (await files.keep(Readable.from([paintPng(picture, width, height)]), 'image/png')).url;
+
+  const people = new Map<string, Account>();
+  for (const [index, { key, colors, isOffered: _offered, ...details }] of seededPeople.entries()) {
+    const tilt = ((index % 5) - 2) * 0.012;
+    const profileImage = await keep(portrait(colors[0], colors[1], tilt), 192, 192);
+    const account = accounts.create({ ...details, profileImage });
+    await sessions.setPassword(account, SEED_PASSWORD);
+    people.set(key, account);
+  }
+  const idOf = (key: string) => {
+    const account = people.get(key);
+    if (!account) throw new Error(`Nobody here is called ${key}`);
+    return account.imUserId;
+  };
+
+  for (const [one, other] of seededFriendships) im.people.requestFriend(idOf(one), idOf(other));
+  const careful = { allowType: TYPES.ALLOW_TYPE_NEED_CONFIRM };
+  for (const key of ['maya', 'leo', 'wen']) im.people.updateProfile(idOf(key), careful);
+  im.people.requestFriend(idOf('grace'), idOf('maya'), {
+    wording: 'Hi Maya, we met at the print fair!',
+  });
+  im.people.requestFriend(idOf('jonas'), idOf('leo'), { wording: 'Jonas from the hike' });
+
+  const startedAt = Math.floor(Date.now() / 1000);
+  const groupIDs = new Map<string, string>();
+  for (const group of seededGroups) {
+    const owner = idOf(group.owner);
+    const avatar = await keep(
+      landscape(group.colors[0], group.colors[1], group.key.length),
+      192,
+      192,
+    );
+    const memberList = group.members.map((key) => ({ userID: idOf(key) }));
+    const { name, type, admins = [], muted = [] } = group;
+    im.at(startedAt - GROUP_AGE_S, () => {
+      const { groupID } = im.groups.create(owner, { name, type, avatar, memberList });
+      for (const key of admins) {
+        im.groups.setRole(owner, { groupID, userID: idOf(key), role: 'Admin' });
+      }
+      for (const key of muted) {
+        im.groups.mute(owner, { groupID, userID: idOf(key), muteTime: 3 * GROUP_AGE_S });
+      }
+      groupIDs.set(group.key, groupID);
+    });
+  }
+
+  const scenes = {
+    dusk: await keep(landscape('#2B3A67', '#F2A65A', 2), PICTURE.width, PICTURE.height),
+    morning: await keep(landscape('#8EC5FC', '#FBE3C8', 5), PICTURE.width, PICTURE.height),
+  };
+  for (const talk of seededTalks) tell(talk);
+
+  im.as(idOf('maya'), 'pinConversation', { conversationID: `C2C${idOf('leo')}`, isPinned: true });
+  im.as(idOf('leo'), 'pinConversation', {
+    conversationID: `GROUP${groupIDs.get('hike')}`,
+    isPinned: true,
+  });
+  im.as(idOf('maya'), 'setRemindType', {
+    conversationIDList: [`GROUP${groupIDs.get('books')}`],
+    messageRemindType: TYPES.MSG_REMIND_ACPT_NOT_NOTE,
+  });
+
+  function tell({ between, endedMinutesAgo, minutesBetween, lines, unreadBy = {} }: Talk) {
+    const isGroup = 'group' in between;
+    const groupID = isGroup ? (groupIDs.get(between.group) ?? '') : '';
+    const present = isGroup
+      ? seededGroups.flatMap(({ key, owner, members }) =>
+          key === between.group ? [owner, ...members] : [],
+        )
+      : between;
+    const conversationOf = (reader: string) => {
+      if (isGroup) return `GROUP${groupID}`;
+      return `C2C${idOf(present.find((key) => key !== reader) ?? reader)}`;
+    };
+    lines.forEach((line, index) => {
+      const left = lines.length - 1 - index;
+      for (const key of present) {
+        // Everybody has read up to their own mark, which the last lines pass.
+        if (left + 1 === (unreadBy[key] ?? 0)) {
+          im.as(idOf(key), 'readConversation', { conversationID: conversationOf(key) });
+        }
+      }
+      const isPicture = line.startsWith('#');
+      const [speaker = '', ...rest] = line.replace(/^#/, '').split(': ');
+      const text = rest.join(': ');
+      const time = startedAt - (endedMinutesAgo + left * minutesBetween) * 60;
+      const url = text === 'morning' ? scenes.morning : scenes.dusk;
+      const message = isPicture
+        ? {
+            type: TYPES.MSG_IMAGE,
+            payload: {
+              imageFormat: 'png',
+              imageInfoArray: [1, 2, 3].map((type) => ({ type, url, ...PICTURE })),
+            },
+          }
+        : { type: TYPES.MSG_TEXT, payload: { text } };
+      const other = present.find((key) => key !== speaker) ?? speaker;
+      const to = isGroup ? { group: groupID } : { user: idOf(other) };
+      im.at(time, () => im.write(idOf(speaker), to, message));
+    });
+    for (const key of present) {
+      if (unreadBy[key]) continue;
+      im.as(idOf(key), 'readConversation', { conversationID: conversationOf(key) });
+    }
+  }
+}

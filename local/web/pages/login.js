@@ -1,0 +1,162 @@
+// @ts-check
+const TEXTS = {
+  en: {
+    switch: '中文',
+    title: 'Talk, share, go live.',
+    subtitle: 'Everyone you know, in one place.',
+    bubble1: 'Are you coming on Saturday?',
+    bubble2: 'Already packed 🎒',
+    people: 'Living on this machine',
+    orEmail: 'or with your e-mail',
+    name: 'Your name',
+    email: 'E-mail',
+    password: 'Password',
+    newPassword: 'Choose a password',
+    signIn: 'Sign in',
+    signUp: 'Create account',
+    toSignUp: 'New here? Create an account',
+    toSignIn: 'Have an account? Sign in',
+    wallet: 'Wallet',
+    google: 'Google',
+    agree: ['By continuing you agree to the ', 'Terms', ' and the ', 'Privacy Policy', '.'],
+    wrong_password: 'This e-mail and password don’t fit together.',
+    email_taken: 'This e-mail has an account already. Sign in instead.',
+    offline: 'The server can’t be reached. Try again in a moment.',
+  },
+  zh: {
+    switch: 'English',
+    title: '聊天、分享、直播',
+    subtitle: '你在意的人，都在这里',
+    bubble1: '周六一起去吗？',
+    bubble2: '行李都收好了 🎒',
+    people: '这台电脑上的住户',
+    orEmail: '或使用邮箱',
+    name: '你的名字',
+    email: '邮箱',
+    password: '密码',
+    newPassword: '设置密码',
+    signIn: '登录',
+    signUp: '注册',
+    toSignUp: '第一次来？创建账号',
+    toSignIn: '已有账号？去登录',
+    wallet: '钱包登录',
+    google: 'Google',
+    agree: ['继续即表示你同意', '用户协议', '和', '隐私政策', '。'],
+    wrong_password: '邮箱或密码不正确',
+    email_taken: '该邮箱已注册，请直接登录',
+    offline: '暂时无法连接服务器，请稍后再试',
+  },
+};
+
+const api = /** @type {HTMLMetaElement} */ (document.querySelector('meta[name="vorna-api"]'))
+  .content;
+const find = (selector) => /** @type {any} */ (document.querySelector(selector));
+const language = () => /** @type {'en' | 'zh'} */ (document.documentElement.lang);
+const text = (key) => TEXTS[language()][key] ?? key;
+const say = (message) => window['ReactNativeWebView']?.postMessage(JSON.stringify(message));
+
+let isNewcomer = false;
+
+function draw() {
+  for (const element of document.querySelectorAll('[data-text]')) {
+    element.textContent = text(/** @type {HTMLElement} */ (element).dataset.text);
+  }
+  for (const field of document.querySelectorAll('[data-label]')) {
+    const label = text(/** @type {HTMLElement} */ (field).dataset.label);
+    field.setAttribute('placeholder', label);
+    field.setAttribute('aria-label', label);
+  }
+  const [before, terms, between, privacy, after] = text('agree');
+  find('#before').textContent = before;
+  find('#terms').textContent = terms;
+  find('#between').textContent = between;
+  find('#privacy').textContent = privacy;
+  find('#after').textContent = after;
+  find('#name').hidden = !isNewcomer;
+  find('#name').required = isNewcomer;
+  find('#submit').textContent = text(isNewcomer ? 'signUp' : 'signIn');
+  find('#switch-form').textContent = text(isNewcomer ? 'toSignIn' : 'toSignUp');
+  find('#password').autocomplete = isNewcomer ? 'new-password' : 'current-password';
+  find('#password').placeholder = text(isNewcomer ? 'newPassword' : 'password');
+}
+
+async function ask(path, body) {
+  const request = body && {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', 'X-App-Language': language() },
+    body: JSON.stringify(body),
+  };
+  const response = await fetch(api + path, request).catch(() => {
+    throw new Error('offline');
+  });
+  const answer = await response.json();
+  if (response.ok) return answer;
+  throw new Error([answer.message].flat().join(' '));
+}
+
+let isBusy = false;
+async function enter(path, body) {
+  if (isBusy) return;
+  isBusy = true;
+  find('#submit').disabled = true;
+  find('.login-error').textContent = '';
+  try {
+    const payload = await ask(path, body);
+    say({ type: 'LOGIN_SUCCESS', payload: { ...payload, loginMethod: 'email' } });
+  } catch (error) {
+    find('.login-error').textContent = text(error.message);
+    rest();
+  }
+}
+function rest() {
+  isBusy = false;
+  find('#submit').disabled = false;
+}
+// The app calls these when a sign-in has ended without leaving the page.
+window['__vornaOnLoginEnd'] = rest;
+window['__vornaOnGoogleLoginEnd'] = rest;
+window['__vornaOnOkxLoginEnd'] = rest;
+
+async function offerPeople() {
+  const people = await ask('/user-api/auth/local-people').catch(() => []);
+  for (const person of people) {
+    const button = document.createElement('button');
+    const picture = new Image();
+    picture.src = person.profileImage;
+    picture.alt = '';
+    const name = document.createElement('span');
+    name.textContent = person.name.split(' ')[0];
+    button.append(picture, name);
+    button.onclick = () => enter('/user-api/auth/local-people', { imUserId: person.imUserId });
+    find('.people').append(button);
+  }
+  find('#people').hidden = people.length === 0;
+}
+
+find('form').onsubmit = (event) => {
+  event.preventDefault();
+  const form = Object.fromEntries(new FormData(find('form')));
+  void enter(isNewcomer ? '/user-api/auth/email/register' : '/user-api/auth/email/login', form);
+};
+find('#switch-form').onclick = () => {
+  isNewcomer = !isNewcomer;
+  find('.login-error').textContent = '';
+  draw();
+  find(isNewcomer ? '#name' : '#email').focus();
+};
+find('.login-language-switch').onclick = () => {
+  document.documentElement.lang = language() === 'en' ? 'zh' : 'en';
+  say({ type: 'SET_APP_LANGUAGE', language: language() });
+  draw();
+};
+find('#wallet').onclick = () => say({ type: 'NATIVE_WALLET_PICKER' });
+find('#google').onclick = () => say({ type: 'NATIVE_GOOGLE_LOGIN' });
+const legal = (page) => () =>
+  say({ type: 'OPEN_LEGAL_PAGE', path: (language() === 'en' ? '/en' : '') + page });
+find('#terms').onclick = legal('/terms');
+find('#privacy').onclick = legal('/privacy');
+window.onerror = (message, filename, lineno, colno) =>
+  say({ type: 'H5_ERROR', payload: { source: 'window', message, filename, lineno, colno } });
+
+draw();
+void offerPeople();
