@@ -1,4 +1,8 @@
-import { AppRegistry } from 'react-native';
+import { AppRegistry, Platform } from 'react-native';
 import { Root } from '@/app/Root';
 
 AppRegistry.registerComponent('Vorna', () => Root);
+
+if (Platform.OS === 'web') {
+  AppRegistry.runApplication('Vorna', { rootTag: document.getElementById('root') });
+}

@@ -1,9 +1,60 @@
-import { Text, View } from 'react-native';
+import { StatusBar } from 'expo-status-bar';
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
+import { useStore } from '@/foundation/flow/store';
+import { startChatKitTexts } from '@/foundation/i18n/chatKitLanguage';
+import { appLocaleReady } from '@/foundation/i18n/language';
+import { AuthProvider } from '@/foundation/session/AuthProvider';
+import { AppThemeProvider } from '@/foundation/theme/AppThemeProvider';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ThemedAlertHost } from '@/foundation/ui/alerts';
+import { ToastHost } from '@/foundation/ui/toasts';
+import { tellAppRendered } from '@/platform/config/nativeMethods';
+import { KeyboardProvider } from '@/platform/device/KeyboardProvider';
+import { ErrorBoundary } from './ErrorBoundary';
+import { AppNavigation } from './navigation/AppNavigation';
+import { SessionLifecycleGuard } from './SessionGuard';
+import { SplashCover } from './startup/SplashCover';
+import { splashCover } from './startup/splashCover';
+
+void ensureDeviceFingerprint();
+void appLocaleReady();
+
+function ThemedStatusBar() {
+  const isCovered = useStore(splashCover);
+  const { resolvedScheme } = useAppTheme();
+  return <StatusBar style={isCovered || resolvedScheme === 'dark' ? 'light' : 'dark'} />;
+}
 
 export function Root() {
+  useEffect(() => startChatKitTexts(), []);
+  useEffect(() => tellAppRendered(), []);
   return (
-    <View>
-      <Text>Vorna</Text>
-    </View>
+    <ErrorBoundary>
+      <GestureHandlerRootView style={styles.fill}>
+        <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+          <KeyboardProvider>
+            <AppThemeProvider>
+              <ThemedAlertHost>
+                <ThemedStatusBar />
+                <AuthProvider>
+                  <SessionLifecycleGuard />
+                  <View style={styles.fill}>
+                    <AppNavigation />
+                    <SplashCover />
+                  </View>
+                  <ToastHost />
+                </AuthProvider>
+              </ThemedAlertHost>
+            </AppThemeProvider>
+          </KeyboardProvider>
+        </SafeAreaProvider>
+      </GestureHandlerRootView>
+    </ErrorBoundary>
   );
 }
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

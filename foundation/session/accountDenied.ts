@@ -44,7 +44,9 @@ export function showAccountStatusDeniedAlert({
     act?.();
   };
   const openAppeal = () => {
-    if (navigationRef.isReady()) navigationRef.navigate('AccountAppeal', { appealToken });
+    if (appealToken && navigationRef.isReady()) {
+      navigationRef.navigate('AccountAppeal', { appealToken });
+    }
   };
   const alert: ThemedAlertRequest = {
     title: t('loginAlert.accountStatusTitle'),

@@ -164,6 +164,9 @@ export function createImService(options: ImServiceOptions) {
         else messages.deliverOnly(from, { user: to.user, peer: from, isGroup: false }, draft);
       });
     },
+    sendText(from: string, to: string, text: string) {
+      journal.change(() => messages.toPerson(from, to, { type: TYPES.MSG_TEXT, payload: { text } }));
+    },
     /** For seeds: what has happened before this machine was there. */
     at: journal.at,
     write(from: string, to: { user: string } | { group: string }, draft: Draft) {

@@ -1,7 +1,13 @@
 /** What a wallet's page sends back after the user has signed, or refused to. */
 export type WalletBridgeCallback =
   | { state?: string; wallet?: BrowserWallet; error: string }
-  | { state: string; wallet?: BrowserWallet; walletAddress: string; signature: string; message: string };
+  | {
+      state: string;
+      wallet?: BrowserWallet;
+      walletAddress: string;
+      signature: string;
+      message: string;
+    };
 
 export type BrowserWallet = 'tp' | 'binance';
 
@@ -58,6 +64,7 @@ export function readSignedCallback(query: Map<string, string>): WalletBridgeCall
   const signature = query.get('signature');
   const encoded = query.get('messageB64');
   const message = (encoded && decodeText(encoded)) || query.get('message');
-  if (!state || !walletAddress || !signature || !message) return { state, error: 'invalid_callback' };
+  if (!state || !walletAddress || !signature || !message)
+    return { state, error: 'invalid_callback' };
   return { state, walletAddress, signature, message };
 }

@@ -1,3 +1,4 @@
+import { OKX_WALLET_WEB_HOST } from '@/foundation/links/externalLinks';
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
 import { getAppLocale } from '@/foundation/i18n/language';
 
@@ -18,8 +19,7 @@ export function bridgePageUrl(
   return `${webBase.trim().replace(/\/+$/, '')}/${page}?${query}`;
 }
 
-/** The wallet's own download page, which a build may name; it opens the wallet once installed. */
-export function okxWalletDownloadPage(deepLink: string): string | undefined {
-  const host = process.env.EXPO_PUBLIC_OKX_WALLET_WEB_HOST;
-  return host && `${host}/download?deeplink=${encodeURIComponent(deepLink)}`;
+/** The wallet's own download page, which opens the wallet once it is installed. */
+export function okxWalletDownloadPage(deepLink: string): string {
+  return `${OKX_WALLET_WEB_HOST}/download?deeplink=${encodeURIComponent(deepLink)}`;
 }

@@ -78,7 +78,9 @@ export function parseBrowserWalletLoginCallbackUrl(url: string): WalletBridgeCal
   return { ...readSignedCallback(link.query), wallet: walletOf(link.query.get('wallet')) };
 }
 
-export async function peekPendingBrowserWalletLogin(state?: string): Promise<PendingLogin | undefined> {
+export async function peekPendingBrowserWalletLogin(
+  state?: string,
+): Promise<PendingLogin | undefined> {
   const record = await pending.read();
   if (!record) return undefined;
   if (!isHandoffAlive(record.createdAt)) {
@@ -88,7 +90,9 @@ export async function peekPendingBrowserWalletLogin(state?: string): Promise<Pen
   return state === undefined || record.state === state ? record : undefined;
 }
 
-export async function consumePendingBrowserWalletLogin(state: string): Promise<PendingLogin | undefined> {
+export async function consumePendingBrowserWalletLogin(
+  state: string,
+): Promise<PendingLogin | undefined> {
   const record = await peekPendingBrowserWalletLogin(state);
   if (record) await pending.remove();
   return record;

@@ -1,6 +1,11 @@
 import { randomHex } from '@/platform/device/random';
 import { openBridgePage } from '@/platform/wallets/walletApps';
-import { HANDOFF_LIFETIME_MS, isHandoffAlive, readSignedCallback, splitLink } from './bridgeCallback';
+import {
+  HANDOFF_LIFETIME_MS,
+  isHandoffAlive,
+  readSignedCallback,
+  splitLink,
+} from './bridgeCallback';
 import { bridgePageUrl, okxWalletDownloadPage } from './bridgePages';
 import { loginReturns } from './loginReturns';
 import { pendingRecord, textField } from './pendingRecord';
@@ -28,9 +33,12 @@ let active: { state: string; page: string; launchedAt: number; reopened: boolean
 
 async function openInWallet(page: string) {
   const inside = `wallet/dapp/url?dappUrl=${encodeURIComponent(page)}`;
-  const links = [`okxwallet://${inside}`, `okx://${inside}`];
-  const download = okxWalletDownloadPage(`okx://${inside}`);
-  if (!(await openBridgePage(page, download ? [...links, download] : links))) throw new Error('无法唤起 OKX，请确认已安装 OKX App');
+  const links = [
+    `okxwallet://${inside}`,
+    `okx://${inside}`,
+    okxWalletDownloadPage(`okx://${inside}`),
+  ];
+  if (!(await openBridgePage(page, links))) throw new Error('无法唤起 OKX，请确认已安装 OKX App');
 }
 
 export async function launchOkxLoginFlow(webBase: string): Promise<string> {
@@ -95,7 +103,9 @@ async function isExpected(url: string): Promise<boolean> {
 
 export const subscribeOkxLoginDeepLink = returns.subscribe;
 
-export async function routeOkxLoginDeepLink(url: string): Promise<'not_login' | 'stale' | 'handled'> {
+export async function routeOkxLoginDeepLink(
+  url: string,
+): Promise<'not_login' | 'stale' | 'handled'> {
   if (!parseOkxLoginCallbackUrl(url)) return 'not_login';
   if (!(await isExpected(url))) {
     console.warn('[OKX login] drop stale deep link');

@@ -1,0 +1,44 @@
+import { ensureImLogin } from '@/chat/core/imSession';
+import { getImUserSig, type LoginResponse } from '@/foundation/api/userCentre';
+import { normalizeAuthUserFields } from '@/foundation/api/userRecord';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { isCurrentSession } from '@/foundation/session/currentAuthRef';
+import type { AuthData, LoginMethod } from '@/foundation/session/session.types';
+import { setAuth } from '@/foundation/session/sessionStore';
+import { clearLocalSessionForRelogin } from '@/foundation/session/teardown';
+import { launchSecondarySdkBootstrap } from '@/app/startup/secondarySdks';
+
+/** Stores a new session and opens the tabs; fails, signed out again, when the chat refuses the user. */
+export async function enterApp(session: AuthData, tag: string): Promise<void> {
+  setAuth(session);
+  try {
+    await ensureImLogin(session.im);
+  } catch (error) {
+    // Whoever reads "Login Failed" must not be signed in at the next start.
+    if (isCurrentSession(session.im)) {
+      await clearLocalSessionForRelogin(session);
+      setAuth(null);
+    }
+    throw error;
+  }
+  if (!isCurrentSession(session.im)) return;
+  navigationRef.reset({ index: 0, routes: [{ name: 'Main' }] });
+  void launchSecondarySdkBootstrap(session.im, session.user, tag);
+}
+
+/** The end of every sign-in that the server answered: provider, wallet or wallet app. */
+export async function finishSignIn(
+  response: LoginResponse,
+  loginMethod: LoginMethod,
+  tag: string,
+): Promise<void> {
+  const im = await getImUserSig(response.accessToken);
+  const session: AuthData = {
+    user: normalizeAuthUserFields(response.user),
+    im,
+    accessToken: response.accessToken,
+    loginMethod,
+    isNewUser: response.isNewUser,
+  };
+  await enterApp(session, tag);
+}

@@ -1,0 +1,67 @@
+import { classifyLoadError, classifyStatus, type PageFailure } from './pageFailures';
+
+/** Where the sign-in page stands: which try on which host, and what became of it. */
+export interface PageAttempt {
+  /** Every new try gets a new number, and with it a fresh web view. */
+  attempt: number;
+  candidate: number;
+  phase: 'loading' | 'ready' | 'failed';
+  failure: PageFailure;
+  /** This load has already moved on to the next host; its further errors say nothing new. */
+  hasSwitched: boolean;
+}
+
+export const firstAttempt: PageAttempt = {
+  attempt: 0,
+  candidate: 0,
+  phase: 'loading',
+  failure: 'unknown',
+  hasSwitched: false,
+};
+
+export type PageEvent =
+  | { type: 'loadStarted' }
+  | { type: 'ready' }
+  | { type: 'httpError'; status: number }
+  | { type: 'loadError'; code: string; description: string }
+  | { type: 'processGone' }
+  | { type: 'timedOut'; attempt: number }
+  | { type: 'retry' }
+  | { type: 'restart' };
+
+export function nextAttempt(state: PageAttempt, event: PageEvent, candidates: number): PageAttempt {
+  const fail = (failure: PageFailure): PageAttempt => ({ ...state, phase: 'failed', failure });
+  const failOrSwitch = (failure: PageFailure): PageAttempt => {
+    if (state.hasSwitched) return state;
+    if (state.candidate + 1 >= candidates) return fail(failure);
+    return {
+      ...firstAttempt,
+      attempt: state.attempt + 1,
+      candidate: state.candidate + 1,
+      hasSwitched: true,
+    };
+  };
+
+  switch (event.type) {
+    case 'loadStarted':
+      return {
+        ...state,
+        hasSwitched: false,
+        phase: state.phase === 'failed' ? 'loading' : state.phase,
+      };
+    case 'ready':
+      return { ...state, phase: 'ready' };
+    case 'httpError':
+      return failOrSwitch(classifyStatus(event.status));
+    case 'loadError':
+      return failOrSwitch(classifyLoadError(event.code, event.description));
+    case 'processGone':
+      return fail('crash');
+    case 'timedOut':
+      return event.attempt === state.attempt && state.phase === 'loading' ? fail('timeout') : state;
+    case 'retry':
+      return { ...firstAttempt, attempt: state.attempt + 1 };
+    case 'restart':
+      return { ...state, attempt: state.attempt + 1, phase: 'loading', hasSwitched: false };
+  }
+}

@@ -1,0 +1,44 @@
+import { useEffect, useReducer, useState } from 'react';
+import { hideSplashCover } from '@/app/startup/splashCover';
+import { nextAttempt, firstAttempt, type PageAttempt, type PageEvent } from './pageAttempts';
+import { createLoginWebReadyGate } from './readyGate';
+
+const PAGE_TIMEOUT_MS = 15_000;
+
+/** Follows the hosted page from its first request until it is there, host by host. */
+export function useLoginPage(candidates: readonly string[]) {
+  const [page, dispatch] = useReducer(
+    (state: PageAttempt, event: PageEvent) => nextAttempt(state, event, candidates.length),
+    firstAttempt,
+  );
+  const [gate] = useState(createLoginWebReadyGate);
+
+  useEffect(() => {
+    const timer = setTimeout(
+      () => dispatch({ type: 'timedOut', attempt: page.attempt }),
+      PAGE_TIMEOUT_MS,
+    );
+    return () => clearTimeout(timer);
+  }, [page.attempt]);
+
+  useEffect(() => {
+    if (page.phase !== 'loading') hideSplashCover();
+  }, [page.phase]);
+
+  const base = candidates[Math.min(page.candidate, candidates.length - 1)] ?? '';
+  return {
+    page,
+    base,
+    loadStarted() {
+      gate.arm(page.attempt);
+      dispatch({ type: 'loadStarted' });
+    },
+    ready() {
+      if (gate.accept(page.attempt)) dispatch({ type: 'ready' });
+    },
+    report(event: Exclude<PageEvent, { type: 'ready' | 'loadStarted' }>) {
+      if (event.type === 'retry') gate.disarm();
+      dispatch(event);
+    },
+  };
+}

@@ -1,0 +1,200 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { getFocusedRouteNameFromRoute } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import type {
+  ChatTabRoutes,
+  ContactsRoutes,
+  MainTabRoutes,
+  ProfileRoutes,
+} from '@/foundation/navigation/routes.types';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { CHAT_FOLLOW_ON_ROUTES } from './chatRoutes';
+import { NotBuiltScreen } from './NotBuiltScreen';
+import { screenOf } from './screens';
+import {
+  ChatTabIcon,
+  ContactsTabIcon,
+  LiveTabIcon,
+  MomentsTabIcon,
+  ProfileTabIcon,
+} from './TabIcons';
+import { badgeText, useUnreadTotal } from './useUnreadTotal';
+
+const Tab = createBottomTabNavigator<MainTabRoutes>();
+const ChatStack = createNativeStackNavigator<ChatTabRoutes>();
+const ContactsStack = createNativeStackNavigator<ContactsRoutes>();
+const ProfileStack = createNativeStackNavigator<ProfileRoutes>();
+
+const PROFILE_ROUTES: (keyof ProfileRoutes)[] = [
+  ...(['ProfileHome', 'ReplayManage', 'ReplayPlayback', 'TaskCenter', 'TaskOpenChest'] as const),
+  ...(['TaskInvite', 'TaskRewards', 'TaskRewardsLedger', 'TaskSettlement', 'TaskLottery'] as const),
+  ...(['MyWallet', 'RedpacketHistory', 'RedpacketDetail', 'WalletTransactionHistory'] as const),
+  ...(['MyAssets', 'TokenDetail', 'TokenReceive', 'WalletSendTokenPicker', 'WalletMore'] as const),
+  ...(['WalletHiddenTokens', 'WalletTokenManage', 'WalletNetworkPicker'] as const),
+  ...(['WalletImportCustomNetwork', 'TransferFriendPicker', 'ScanQR', 'NftDetail'] as const),
+  ...(['MyQRCode', 'PrivacySettings', 'MessageNotification', 'AllSettings'] as const),
+  ...(['StorageSettings', 'AccountSettings', 'GeneralSettings', 'ThemeMode', 'AboutUs'] as const),
+  'LegalWebView',
+];
+
+function useStackOptions(background: 'bgCanvas' | 'bgSubtlePrimary') {
+  const { colors } = useAppTheme().theme;
+  return { headerShown: false, contentStyle: { backgroundColor: colors[background] } };
+}
+
+function ChatTabStack() {
+  return (
+    <ChatStack.Navigator screenOptions={useStackOptions('bgSubtlePrimary')}>
+      <ChatStack.Screen name="ConversationList" component={screenOf('ConversationList')} />
+      {CHAT_FOLLOW_ON_ROUTES.map((name) => (
+        <ChatStack.Screen key={name} name={name} component={screenOf(name)} />
+      ))}
+    </ChatStack.Navigator>
+  );
+}
+
+function ContactsTabStack() {
+  return (
+    <ContactsStack.Navigator screenOptions={useStackOptions('bgCanvas')}>
+      <ContactsStack.Screen name="ContactsHome" component={screenOf('ContactsHome')} />
+      <ContactsStack.Screen name="ScanQR" component={screenOf('ScanQR')} />
+    </ContactsStack.Navigator>
+  );
+}
+
+function ProfileTabStack() {
+  return (
+    <ProfileStack.Navigator screenOptions={useStackOptions('bgSubtlePrimary')}>
+      {PROFILE_ROUTES.map((name) => (
+        <ProfileStack.Screen key={name} name={name} component={screenOf(name)} />
+      ))}
+    </ProfileStack.Navigator>
+  );
+}
+
+interface TabLabelProps {
+  isFocused: boolean;
+  color: string;
+  children: string;
+}
+
+function TabLabel({ isFocused, color, children }: TabLabelProps) {
+  return (
+    <View style={styles.label}>
+      <Text
+        numberOfLines={1}
+        style={{ color, fontSize: 12, lineHeight: 14, fontWeight: isFocused ? '600' : '400' }}
+      >
+        {children}
+      </Text>
+      <View style={[styles.mark, { backgroundColor: isFocused ? color : 'transparent' }]} />
+    </View>
+  );
+}
+
+const labelled = (text: string) => ({
+  tabBarAccessibilityLabel: text,
+  tabBarLabel: ({ focused, color }: { focused: boolean; color: string }) => (
+    <TabLabel isFocused={focused} color={color}>
+      {text}
+    </TabLabel>
+  ),
+});
+
+/** The five rooms that a thumb can reach. They keep running while another one shows. */
+export function MainTabs() {
+  const t = useTexts();
+  const { auth } = useAuth();
+  const { v9 } = useAppTheme().theme;
+  const { bottom } = useAppSafeAreaInsets();
+  const badge = badgeText(useUnreadTotal(auth?.im.userId));
+  const bar = {
+    height: 60 + bottom,
+    paddingBottom: bottom,
+    borderTopWidth: 1,
+    borderTopColor: v9.divider,
+    backgroundColor: v9.bgTabBar,
+    elevation: 0,
+  };
+  return (
+    <Tab.Navigator
+      initialRouteName="ChatTab"
+      safeAreaInsets={{ top: 0, right: 0, bottom: 0, left: 0 }}
+      screenOptions={{
+        headerShown: false,
+        lazy: true,
+        tabBarActiveTintColor: v9.brand,
+        tabBarInactiveTintColor: v9.textSub,
+        tabBarStyle: bar,
+        tabBarItemStyle: styles.item,
+        tabBarIconStyle: styles.icon,
+        tabBarButton: ({ ref: _ref, ...props }) => <Pressable {...props} android_ripple={null} />,
+      }}
+    >
+      <Tab.Screen
+        name="ChatTab"
+        component={ChatTabStack}
+        options={{
+          ...labelled(t('tabs.chat')),
+          tabBarIcon: ({ color, focused }) => (
+            <ChatTabIcon color={color} isFocused={focused} badge={badge} />
+          ),
+        }}
+      />
+      <Tab.Screen
+        name="ContactsTab"
+        component={ContactsTabStack}
+        options={{
+          ...labelled(t('tabs.contacts')),
+          tabBarIcon: ({ color, focused }) => <ContactsTabIcon color={color} isFocused={focused} />,
+        }}
+      />
+      <Tab.Screen
+        name="DiscoverTab"
+        component={NotBuiltScreen}
+        options={{
+          ...labelled(t('tabs.discover')),
+          tabBarHideOnKeyboard: true,
+          tabBarIcon: ({ color, focused }) => (
+            <MomentsTabIcon color={color} isFocused={focused} hasNews={false} />
+          ),
+        }}
+      />
+      <Tab.Screen
+        name="LiveTab"
+        component={NotBuiltScreen}
+        options={{
+          ...labelled(t('tabs.live')),
+          tabBarHideOnKeyboard: true,
+          tabBarIcon: ({ color, focused }) => <LiveTabIcon color={color} isFocused={focused} />,
+        }}
+      />
+      <Tab.Screen
+        name="ProfileTab"
+        component={ProfileTabStack}
+        options={({ route }) => {
+          const isHome = (getFocusedRouteNameFromRoute(route) ?? 'ProfileHome') === 'ProfileHome';
+          return {
+            ...labelled(t('tabs.profile')),
+            tabBarStyle: isHome ? bar : styles.hidden,
+            tabBarIcon: ({ color, focused }) => (
+              <ProfileTabIcon color={color} isFocused={focused} />
+            ),
+          };
+        }}
+      />
+    </Tab.Navigator>
+  );
+}
+
+const styles = StyleSheet.create({
+  item: { paddingVertical: 4, justifyContent: 'center', alignItems: 'center' },
+  icon: { width: 32, height: 28 },
+  label: { alignItems: 'center', gap: 3 },
+  mark: { width: 4, height: 4, borderRadius: 2 },
+  hidden: { display: 'none' },
+});

@@ -1,0 +1,84 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { ensureImLogin } from '@/chat/core/imSession';
+import { getAuthMe } from '@/foundation/api/userCentre';
+import { mergeAuthUser } from '@/foundation/api/userRecord';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { isCurrentSession } from '@/foundation/session/currentAuthRef';
+import { notifyApiErrorMayForceLogout } from '@/foundation/session/forceLogout';
+import { sessionKeyOf, type AuthData } from '@/foundation/session/session.types';
+import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
+import { clearLocalSessionForRelogin } from '@/foundation/session/teardown';
+import { launchSecondarySdkBootstrap } from './secondarySdks';
+import {
+  cancelScheduledSplashCoverDismiss,
+  scheduleSplashCoverDismiss,
+  showSplashCover,
+} from './splashCover';
+
+const SHORTEST_SPLASH_MS = 2200;
+
+/** Decides at start between the tabs and the sign-in; the cover above it is what people see. */
+export function SplashScreen() {
+  const { auth, isLoading } = useAuth();
+  const [hasWaited, setHasWaited] = useState(false);
+  const startedKey = useRef<string>(undefined);
+
+  useEffect(() => {
+    const timer = setTimeout(() => setHasWaited(true), SHORTEST_SPLASH_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const decide = useEffectEvent(() => {
+    if (!auth) {
+      startedKey.current = undefined;
+      cancelScheduledSplashCoverDismiss();
+      navigationRef.reset({ index: 0, routes: [{ name: 'Login' }] });
+      return;
+    }
+    const key = sessionKeyOf(auth.im);
+    if (startedKey.current === key) return;
+    startedKey.current = key;
+    navigationRef.reset({ index: 0, routes: [{ name: 'Main' }] });
+    scheduleSplashCoverDismiss();
+    void resume(auth);
+  });
+  const imKey = auth && sessionKeyOf(auth.im);
+  useEffect(() => {
+    if (hasWaited && !isLoading) decide();
+  }, [hasWaited, isLoading, imKey]);
+
+  return null;
+}
+
+/** Brings a stored session back to life behind the tabs that already show. */
+async function resume(session: AuthData): Promise<void> {
+  try {
+    await ensureImLogin(session.im);
+  } catch (error) {
+    console.error('[Splash] IM login failed:', error);
+    if (!isCurrentSession(session.im)) return;
+    // Push and wallet connections of this user must not outlive the session.
+    await clearLocalSessionForRelogin(session);
+    if (!isCurrentSession(session.im)) return;
+    setAuth(null);
+    showSplashCover();
+    if (navigationRef.isReady()) navigationRef.reset({ index: 0, routes: [{ name: 'Login' }] });
+    return;
+  }
+  if (!isCurrentSession(session.im)) return;
+  void launchSecondarySdkBootstrap(session.im, session.user, 'restore');
+  if (session.accessToken) await refreshUser(session);
+}
+
+async function refreshUser(session: AuthData): Promise<void> {
+  try {
+    const user = await getAuthMe(session.accessToken);
+    const held = sessionStore.get().auth;
+    if (!held || !isCurrentSession(session.im)) return;
+    setAuth({ ...held, user: mergeAuthUser(held.user, { ...user }) });
+  } catch (error) {
+    console.warn('[Splash] getAuthMe failed:', error);
+    notifyApiErrorMayForceLogout(error);
+  }
+}

@@ -1,0 +1,40 @@
+import { createStore } from '@/foundation/flow/store';
+
+/** Whether the brand picture hides what is still getting ready. */
+export const splashCover = createStore(true);
+
+// Every later call wins over a dismissal that still waits.
+let generation = 0;
+
+export function showSplashCover(): void {
+  generation += 1;
+  splashCover.set(true);
+}
+
+export function hideSplashCover(): void {
+  generation += 1;
+  splashCover.set(false);
+}
+
+export function cancelScheduledSplashCoverDismiss(): void {
+  generation += 1;
+}
+
+/** Frames do not come in a hidden window; there the clock stands in for them. */
+const nextFrame = (callback: () => void) => {
+  let isDone = false;
+  const once = () => {
+    if (isDone) return;
+    isDone = true;
+    callback();
+  };
+  requestAnimationFrame(once);
+  setTimeout(once, 200);
+};
+
+/** Hides it once the screen beneath has been drawn. */
+export function scheduleSplashCoverDismiss(): void {
+  generation += 1;
+  const own = generation;
+  nextFrame(() => nextFrame(() => own === generation && hideSplashCover()));
+}

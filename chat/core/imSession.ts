@@ -1,0 +1,165 @@
+import { delay, withTimeout } from '@/foundation/flow/withTimeout';
+import { sessionKeyOf, type ImCredentials } from '@/foundation/session/session.types';
+import { registerTeardownStep } from '@/foundation/session/teardown';
+import type { IMChat } from '@/platform/im/chat.types';
+import { EVENT } from '@/platform/im/constants';
+import { TUIChatEngine } from '@/platform/im/engine';
+import { TUILogin } from '@/platform/im/login';
+import { removeChatMediaOf, removeChatMediaOfOthers } from './mediaScopes';
+
+/** Nothing else in the app signs in to the chat service, out of it, or makes a chat object. */
+export function getIMChat(): IMChat | undefined {
+  return TUIChatEngine.getContext().chat ?? TUILogin.getContext().chat;
+}
+
+export function getCurrentIMUserId(): string | null {
+  return TUIChatEngine.getMyUserID().trim() || getIMChat()?.getMyUserID().trim() || null;
+}
+
+interface ChatWait {
+  retries?: number;
+  intervalMs?: number;
+}
+
+export async function waitForIMChat({ retries = 8, intervalMs = 250 }: ChatWait = {}): Promise<
+  IMChat | undefined
+> {
+  for (let left = Math.max(1, retries); left > 0; left -= 1) {
+    const chat = getIMChat();
+    if (chat) return chat;
+    await delay(Math.max(50, intervalMs));
+  }
+  return undefined;
+}
+
+const notReady = () => new Error('IM_NOT_READY');
+
+export async function waitForIMReady(chat: IMChat, timeoutMs = 5000): Promise<IMChat> {
+  const deadline = Date.now() + timeoutMs;
+  while (!chat.isReady()) {
+    if (Date.now() >= deadline) throw notReady();
+    await delay(100);
+  }
+  return chat;
+}
+
+interface IMAction<T> extends ChatWait {
+  /** Names the failure: "join-group" ends in "join-group_TIMEOUT". */
+  actionName: string;
+  run(chat: IMChat): Promise<T>;
+  readyTimeoutMs?: number;
+  timeoutMs?: number;
+}
+
+/** Runs one operation on the chat service, within a bound that callers can tell the user about. */
+export async function withIMAction<T>(action: IMAction<T>): Promise<T> {
+  const chat = await waitForIMChat(action);
+  if (!chat) throw notReady();
+  await waitForIMReady(chat, action.readyTimeoutMs);
+  const limit = Math.max(500, action.timeoutMs ?? 8000);
+  return withTimeout(action.run(chat), limit, () => new Error(`${action.actionName}_TIMEOUT`));
+}
+
+// ---- signing in and out ----
+
+interface Login {
+  key: string;
+  result: Promise<void>;
+}
+
+let current: Login | null = null;
+/** Goes up with every logout; a login that began before it must not last. */
+let generation = 0;
+let lastStep: Promise<unknown> = Promise.resolve();
+
+export const getImLoginPromise = (): Promise<void> | null => current?.result ?? null;
+
+/** One login for the same credentials, others one after another. */
+export function ensureImLogin(credentials: ImCredentials): Promise<void> {
+  const key = sessionKeyOf(credentials);
+  if (current?.key === key) return current.result;
+  const own = generation;
+  const step = lastStep.then(async () => {
+    // A logout came while this login was still waiting for its turn.
+    if (own !== generation) return;
+    await logIn(credentials);
+    if (own !== generation) await endSession(credentials.userId);
+  });
+  lastStep = step.catch(() => undefined);
+  const login: Login = {
+    key,
+    result: step.catch((error: unknown) => {
+      console.warn('[IM] ensureImLogin failed:', error);
+      if (current === login) current = null;
+      throw error;
+    }),
+  };
+  current = login;
+  return login.result;
+}
+
+async function logIn({ sdkAppId, userId, userSig }: ImCredentials): Promise<void> {
+  // Whoever was here before, also one whose sign-out never came to its end.
+  await removeChatMediaOfOthers(userId);
+  await endLines();
+  const credentials = { SDKAppID: sdkAppId, userID: userId, userSig, useUploadPlugin: true };
+  try {
+    await TUILogin.login({ ...credentials, framework: 'rn' });
+  } catch (error) {
+    console.warn('[IM] TUILogin.login failed, fallback to TUIChatEngine.login only', error);
+  }
+  const { chat } = TUILogin.getContext();
+  await TUIChatEngine.login({ ...credentials, ...(chat && { chat }) });
+}
+
+async function endLines(): Promise<void> {
+  for (const end of [() => TUIChatEngine.destroy(true), () => TUILogin.logout()]) {
+    await end().catch((error: unknown) => console.warn('[IM] session not ended cleanly', error));
+  }
+}
+
+async function endSession(userId: string | null): Promise<void> {
+  await endLines();
+  if (userId) await removeChatMediaOf(userId);
+}
+
+/** Ends the session for whoever is in it now; a login that starts afterwards waits, and is left alone. */
+export function logoutTencentIM(): Promise<void> {
+  generation += 1;
+  current = null;
+  const userId = getCurrentIMUserId();
+  const ending = lastStep.then(() => endSession(userId));
+  lastStep = ending.catch(() => undefined);
+  return ending;
+}
+registerTeardownStep('im', logoutTencentIM);
+
+/** Calls back whenever the chat service can be asked again. */
+export async function subscribeIMReadyOrReconnect(callback: () => void): Promise<() => void> {
+  const chat = await waitForIMChat({ retries: 12, intervalMs: 200 });
+  if (!chat) return () => {};
+  const tell = () => {
+    if (chat.isReady()) callback();
+  };
+  chat.on(EVENT.SDK_READY, tell);
+  chat.on(EVENT.NET_STATE_CHANGE, tell);
+  return () => {
+    chat.off(EVENT.SDK_READY, tell);
+    chat.off(EVENT.NET_STATE_CHANGE, tell);
+  };
+}
+
+/** Tells how the chat service ended the login, as when the same account signs in elsewhere. */
+export async function subscribeImKickedOut(callback: (kind?: string) => void): Promise<() => void> {
+  const chat = await waitForIMChat({ retries: 16, intervalMs: 200 });
+  if (!chat) {
+    console.warn('[sessionForceLogout] IM chat unavailable, skip KICKED_OUT subscribe');
+    return () => {};
+  }
+  const hear = ({ data }: { data: { type: string } }) => {
+    console.info('[sessionForceLogout] IM KICKED_OUT', data.type);
+    callback(data.type);
+  };
+  chat.on(EVENT.KICKED_OUT, hear);
+  return () => chat.off(EVENT.KICKED_OUT, hear);
+}

@@ -1,0 +1,5 @@
+import { LoadingState } from '@/foundation/ui/EmptyState';
+
+export function ConversationListScreen() {
+  return <LoadingState />;
+}
