@@ -5,6 +5,7 @@ import type { IMChat } from '@/platform/im/chat.types';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';
+import { installSendGuards } from './sendGuards';
 import { removeChatMediaOf, removeChatMediaOfOthers } from './mediaScopes';
 
 /** Nothing else in the app signs in to the chat service, out of it, or makes a chat object. */
@@ -110,6 +111,8 @@ async function logIn({ sdkAppId, userId, userSig }: ImCredentials): Promise<void
   }
   const { chat } = TUILogin.getContext();
   await TUIChatEngine.login({ ...credentials, ...(chat && { chat }) });
+  const signedIn = getIMChat();
+  if (signedIn) installSendGuards(signedIn);
 }
 
 async function endLines(): Promise<void> {

@@ -1,0 +1,136 @@
+import { isSystemImAccount } from '@/foundation/ui/systemAccount';
+import type { IMChat } from '@/platform/im/chat.types';
+import { ERROR_CODE, TYPES } from '@/platform/im/constants';
+import { peerAllowsIncomingMessage, readWhoCanMessage } from './peerPrivacy';
+import type { ChatSendBlockReason } from './sendGuardNotice';
+
+const withoutPrefix = (id: string) => id.replace(/^C2C/i, '').trim();
+
+const codeOf = (error: unknown): number | undefined => {
+  if (typeof error !== 'object' || error === null) return undefined;
+  const { code, errorCode } = error as { code?: unknown; errorCode?: unknown };
+  const known = Number(code ?? errorCode);
+  return Number.isFinite(known) ? known : undefined;
+};
+
+export type Friendship = 'friend' | 'not-friend' | 'unavailable';
+
+/** Both must count the other as a friend; the system account is everybody's friend. */
+export async function checkC2CSendFriendship(
+  chat: IMChat | undefined,
+  peer: string,
+): Promise<Friendship> {
+  const userID = withoutPrefix(peer);
+  if (!userID) return 'unavailable';
+  if (isSystemImAccount(userID)) return 'friend';
+  if (!chat) return 'unavailable';
+  try {
+    const request = { userIDList: [userID], type: TYPES.SNS_CHECK_TYPE_BOTH };
+    const { data } = await chat.checkFriend(request);
+    const relation = data.successUserIDList[0]?.relation;
+    if (!relation) return 'unavailable';
+    return relation === TYPES.SNS_TYPE_BOTH_WAY ? 'friend' : 'not-friend';
+  } catch {
+    return 'unavailable';
+  }
+}
+
+/** What can't be found out does not keep anybody from writing. */
+export async function checkPeerAllowsIncomingC2CMessage(
+  chat: IMChat | undefined,
+  peer: string,
+): Promise<boolean> {
+  const userID = withoutPrefix(peer);
+  if (!userID) return false;
+  if (!chat) return true;
+  try {
+    const [profiles, friendship] = await Promise.all([
+      chat.getUserProfile({ userIDList: [userID] }),
+      checkC2CSendFriendship(chat, userID),
+    ]);
+    return peerAllowsIncomingMessage(readWhoCanMessage(profiles.data[0]), friendship === 'friend');
+  } catch {
+    return true;
+  }
+}
+
+export type GroupStanding =
+  { state: 'member'; muteUntil: number } | { state: 'dissolved' | 'not-in-group' | 'unavailable' };
+
+/** Whether the group is there, whether I am in it, and until when (seconds) I am muted in it. */
+export async function checkGroupStanding(
+  chat: IMChat | undefined,
+  groupID: string,
+): Promise<GroupStanding> {
+  const me = chat?.getMyUserID();
+  if (!chat || !me || !groupID.trim()) return { state: 'unavailable' };
+  try {
+    const { data } = await chat.getGroupMemberProfile({ groupID, userIDList: [me] });
+    const mine = data.memberList.find(({ userID }) => userID === me);
+    return mine ? { state: 'member', muteUntil: mine.muteUntil } : { state: 'not-in-group' };
+  } catch (error) {
+    const isGone = codeOf(error) === ERROR_CODE.GROUP_NOT_FOUND;
+    return { state: isGone ? 'dissolved' : 'unavailable' };
+  }
+}
+
+export const isMuteActive = (muteUntil: number, now = Date.now()) =>
+  muteUntil > Math.floor(now / 1000);
+
+const GROUP_REASONS = {
+  dissolved: 'group-dissolved',
+  'not-in-group': 'not-in-group',
+  unavailable: 'group-check-failed',
+} as const;
+
+export const groupBlockReason = (standing: GroupStanding): ChatSendBlockReason | null =>
+  standing.state === 'member' ? null : GROUP_REASONS[standing.state];
+
+const FRIEND_REASONS = {
+  friend: null,
+  'not-friend': 'not-friend',
+  unavailable: 'friend-check-failed',
+} as const;
+
+export const friendBlockReason = (friendship: Friendship): ChatSendBlockReason | null =>
+  FRIEND_REASONS[friendship];
+
+/** Known before anything is written, so that a conversation says at once why it is closed. */
+export async function resolveConversationSendBlockReason(
+  chat: IMChat | undefined,
+  conversationID: string,
+): Promise<ChatSendBlockReason | null> {
+  const id = conversationID.trim();
+  if (id.startsWith('C2C')) return friendBlockReason(await checkC2CSendFriendship(chat, id));
+  if (id.startsWith('GROUP')) return groupBlockReason(await checkGroupStanding(chat, id.slice(5)));
+  return null;
+}
+
+// ---- why a message in the list has failed ----
+
+interface FailedMessage {
+  status: string;
+  _errorCode?: number | string;
+  _error?: unknown;
+}
+
+const textOf = (error: unknown) =>
+  String(error instanceof Error ? error.message : (error ?? '')).toLowerCase();
+
+export function extractMuteErrorFromMessage(message: FailedMessage): boolean {
+  if (message.status !== 'fail') return false;
+  return (
+    Number(message._errorCode) === ERROR_CODE.MUTED ||
+    codeOf(message._error) === ERROR_CODE.MUTED ||
+    /vorna_group_muted|禁言|mute|silenced/.test(textOf(message._error))
+  );
+}
+
+export function extractBlacklistErrorFromMessage(message: FailedMessage): boolean {
+  if (Number(message._errorCode) === ERROR_CODE.PEER_BLACKLIST) return true;
+  if (!/^(fail|unsend)$/i.test(message.status)) return false;
+  return (
+    codeOf(message._error) === ERROR_CODE.PEER_BLACKLIST ||
+    /in[ _]peer[ _]blacklist|peer_blacklist|被对方拉黑|对方拒收/.test(textOf(message._error))
+  );
+}

@@ -1,0 +1,125 @@
+import { t } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import type { IMChat } from '@/platform/im/chat.types';
+import { TYPES } from '@/platform/im/constants';
+import type { IMMessage } from '@/platform/im/models';
+import {
+  checkC2CSendFriendship,
+  checkGroupStanding,
+  checkPeerAllowsIncomingC2CMessage,
+  friendBlockReason,
+  groupBlockReason,
+  isMuteActive,
+} from './sendChecks';
+import {
+  showChatSendGuardNotice,
+  type ChatSendBlockReason,
+  type ChatSendGuardNotice,
+} from './sendGuardNotice';
+
+export type ChatSendErrorCode =
+  | 'VORNA_NOT_FRIEND'
+  | 'VORNA_FRIEND_CHECK_FAILED'
+  | 'VORNA_PRIVACY_MESSAGE_BLOCKED'
+  | 'VORNA_GROUP_DISSOLVED'
+  | 'VORNA_NOT_IN_GROUP'
+  | 'VORNA_GROUP_MEMBER_CHECK_FAILED'
+  | 'VORNA_GROUP_MUTED';
+
+const ERROR_CODES: Record<ChatSendBlockReason, ChatSendErrorCode> = {
+  'not-friend': 'VORNA_NOT_FRIEND',
+  'friend-check-failed': 'VORNA_FRIEND_CHECK_FAILED',
+  'group-dissolved': 'VORNA_GROUP_DISSOLVED',
+  'not-in-group': 'VORNA_NOT_IN_GROUP',
+  'group-check-failed': 'VORNA_GROUP_MEMBER_CHECK_FAILED',
+};
+
+/** A message that the app's own rules keep back. */
+export class ChatSendBlockedError extends Error {
+  override name = 'ChatSendBlockedError';
+  readonly data: { message: IMMessage };
+  constructor(code: ChatSendErrorCode, message: IMMessage) {
+    super(code);
+    this.data = { message: { ...message, status: 'fail' } };
+  }
+}
+
+/** How the user hears of a refusal that leaves no notice in the chat. */
+export interface SendGuardVoice {
+  peerTakesNoMessages(): void;
+  mutedInGroup(): void;
+}
+let voice: SendGuardVoice = {
+  peerTakesNoMessages: () => showThemedAlert({ message: t('privacy.cannotMessagePeer') }),
+  mutedInGroup: () => showThemedAlert({ message: t('chat.mutedCannotSend') }),
+};
+export function setSendGuardVoice(next: SendGuardVoice): void {
+  voice = next;
+}
+
+const MUTE_ALERT_PAUSE_MS = 1500;
+let mutedToldAt = 0;
+
+/** Greetings that this app sends between new friends; nobody else's mark opens a door. */
+const ownGreetings = new Set<string>();
+export function allowOwnGreeting(messageID: string): void {
+  ownGreetings.add(messageID);
+}
+
+function block(message: IMMessage, reason: ChatSendBlockReason): never {
+  const conversationID: ChatSendGuardNotice['conversationID'] =
+    message.conversationType + message.to;
+  showChatSendGuardNotice(reason, conversationID);
+  throw new ChatSendBlockedError(ERROR_CODES[reason], message);
+}
+
+async function checkPerson(chat: IMChat, message: IMMessage): Promise<void> {
+  if (ownGreetings.delete(message.ID)) return;
+  const reason = friendBlockReason(await checkC2CSendFriendship(chat, message.to));
+  if (reason) block(message, reason);
+  if (await checkPeerAllowsIncomingC2CMessage(chat, message.to)) return;
+  voice.peerTakesNoMessages();
+  throw new ChatSendBlockedError('VORNA_PRIVACY_MESSAGE_BLOCKED', message);
+}
+
+async function checkGroup(chat: IMChat, message: IMMessage): Promise<void> {
+  const standing = await checkGroupStanding(chat, message.to);
+  const reason = groupBlockReason(standing);
+  if (reason) block(message, reason);
+  if (standing.state !== 'member' || !isMuteActive(standing.muteUntil)) return;
+  if (Date.now() - mutedToldAt >= MUTE_ALERT_PAUSE_MS) {
+    mutedToldAt = Date.now();
+    voice.mutedInGroup();
+  }
+  throw new ChatSendBlockedError('VORNA_GROUP_MUTED', message);
+}
+
+const guarded = new WeakSet<IMChat>();
+
+/** Every message of a chat object passes here first; a failed one carries its reason. */
+export function installSendGuards(chat: IMChat): void {
+  if (guarded.has(chat)) return;
+  guarded.add(chat);
+  const guard =
+    (send: IMChat['sendMessage']): IMChat['sendMessage'] =>
+    async (message) => {
+      try {
+        if (message.conversationType === TYPES.CONV_GROUP) await checkGroup(chat, message);
+        else await checkPerson(chat, message);
+        return await send(message);
+      } catch (error) {
+        annotateMessageSendError(message, error);
+        throw error;
+      }
+    };
+  chat.sendMessage = guard(chat.sendMessage.bind(chat));
+  chat.resendMessage = guard(chat.resendMessage.bind(chat));
+}
+
+/** So that the message list can say why. */
+export function annotateMessageSendError(message: IMMessage, error: unknown): void {
+  const { code } = (error ?? {}) as { code?: number | string };
+  if (code !== undefined) message._errorCode = code;
+  message._error = error;
+  message.status = 'fail';
+}
