@@ -37,14 +37,17 @@ interface OwnSession extends EngineSession {
 const isMuted = (conversation: Conversation) =>
   conversation.messageRemindType !== TYPES.MSG_REMIND_ACPT_AND_NOTE;
 
-/** Whether somebody looks at the screen: what arrives meanwhile in the open conversation is read. */
-export interface Attention {
-  isHere(): boolean;
+/** What the engine must know of the device and the build. */
+export interface EngineSurroundings {
+  /** Whether somebody looks at the screen: what arrives meanwhile in the open conversation is read. */
+  isSomebodyHere(): boolean;
   onReturn(listener: () => void): void;
+  /** The picture of a sticker. */
+  stickerUrl(data: string): string;
 }
 
 /** One account's chats: the stores that screens read, the services that they call. */
-export function createEngine(openChat: OpenChat, attention: Attention) {
+export function createEngine(openChat: OpenChat, surroundings: EngineSurroundings) {
   let current: OwnSession | undefined;
   const translate = createTranslateService();
   const { t } = translate;
@@ -58,6 +61,7 @@ export function createEngine(openChat: OpenChat, attention: Attention) {
       resend: (message) => chatService.resendMessage(message),
     },
     t,
+    surroundings.stickerUrl,
   );
   const conversationModel = createConversationModels(
     {
@@ -89,7 +93,11 @@ export function createEngine(openChat: OpenChat, attention: Attention) {
       return timeline.messages;
     },
   });
-  const conversations = createConversationBook(store, conversationModel, attention.isHere);
+  const conversations = createConversationBook(
+    store,
+    conversationModel,
+    surroundings.isSomebodyHere,
+  );
   const context: EngineContext = {
     store,
     t,
@@ -105,7 +113,7 @@ export function createEngine(openChat: OpenChat, attention: Attention) {
   const news = createChatNews(context, { chatService, conversationService, groupService });
 
   translate.subscribe(() => conversations.refresh());
-  attention.onReturn(() => conversationService.readOpen());
+  surroundings.onReturn(() => conversationService.readOpen());
   store.watch(StoreName.CHAT, {
     messageSource(source) {
       if (!source || source.conversationID !== openID()) return;

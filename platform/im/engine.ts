@@ -1,11 +1,13 @@
 import { openChat } from './openChat';
+import { stickerUrl } from './stickers';
 import { isInForeground, onForeground } from '@/platform/device/appState';
 import { createEngine } from './createEngine';
 
 /** The engine of the account that is signed in on this device. */
 export const TUIChatEngine = createEngine(openChat, {
-  isHere: isInForeground,
+  isSomebodyHere: isInForeground,
   onReturn: onForeground,
+  stickerUrl,
 });
 export const TUIStore = TUIChatEngine.store;
 export const TUIChatService = TUIChatEngine.chatService;

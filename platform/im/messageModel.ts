@@ -2,7 +2,6 @@ import { withEmojiCharacters } from './basicEmoji';
 import { TYPES } from './constants';
 import { groupTipText, type Translate } from './messageText';
 import type { IMMessage, MessageContents, MessageMethods, MessageModel } from './models';
-import { stickerUrl } from './stickers';
 
 export interface MessageActions {
   quote(message: IMMessage): void;
@@ -18,7 +17,11 @@ export interface MessageModels {
   recordOf(message: IMMessage): IMMessage;
 }
 
-export function createMessageModels(actions: MessageActions, t: Translate): MessageModels {
+export function createMessageModels(
+  actions: MessageActions,
+  t: Translate,
+  stickerUrl: (data: string) => string,
+): MessageModels {
   const records = new WeakMap<object, IMMessage>();
   const recordOf = (message: IMMessage) => records.get(message) ?? message;
 
@@ -32,7 +35,8 @@ export function createMessageModels(actions: MessageActions, t: Translate): Mess
     // A stored copy may carry the former record along; the model has its own.
     set _message(_former) {},
     getMessageContent() {
-      return messageContent(this, t);
+      if (this.type !== TYPES.MSG_FACE) return messageContent(this, t);
+      return { url: stickerUrl(this.payload.data), name: this.payload.data };
     },
     quoteMessage() {
       actions.quote(this);
@@ -68,14 +72,15 @@ export function hideMethods(methods: object) {
   }
 }
 
-function messageContent(message: IMMessage, t: Translate): MessageContents[IMMessage['type']] {
+function messageContent(
+  message: Exclude<IMMessage, IMMessage<typeof TYPES.MSG_FACE>>,
+  t: Translate,
+): MessageContents[IMMessage['type']] {
   // What was sent from here is shown from here, before, while and after it is uploaded.
   const local = message.localFile;
   switch (message.type) {
     case TYPES.MSG_TEXT:
       return { text: [{ name: 'text', text: withEmojiCharacters(message.payload.text) }] };
-    case TYPES.MSG_FACE:
-      return { url: stickerUrl(message.payload.data), name: message.payload.data };
     case TYPES.MSG_IMAGE: {
       const images = message.payload.imageInfoArray;
       const main = images.find((image) => image.type === 1) ?? images[0];

@@ -5,8 +5,9 @@ import type { IMMessage } from './models';
 
 const engine = () =>
   createEngine(() => Promise.reject(new Error('no line')) as never, {
-    isHere: () => true,
+    isSomebodyHere: () => true,
     onReturn: () => undefined,
+    stickerUrl: (data) => data,
   });
 
 it('hands over the present value at once and then every change in order, to all', () => {

@@ -26,7 +26,7 @@ const unused = async () => undefined;
 
 function open() {
   const actions = { quote: () => undefined, revoke: unused, remove: unused, resend: unused };
-  const timelines = createTimelines(createMessageModels(actions, (key) => key));
+  const timelines = createTimelines(createMessageModels(actions, String, String));
   const timeline = timelines.open('C2Cbo');
   return {
     timelines,

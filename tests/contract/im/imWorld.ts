@@ -72,7 +72,11 @@ export async function createImWorld(port: number) {
           return uploadAnswer(answer.status, await answer.text());
         },
       });
-      const engine = createEngine(openChat, { isHere: () => true, onReturn: () => undefined });
+      const engine = createEngine(openChat, {
+        isSomebodyHere: () => true,
+        onReturn: () => undefined,
+        stickerUrl: (data) => data,
+      });
       phones.push(engine);
       const { sdkAppId: SDKAppID, userId: userID, userSig } = credentials;
       await engine.login({ SDKAppID, userID, userSig });

@@ -3,7 +3,7 @@ import type { KickType } from '@/platform/im/constants';
 
 /** The chat service alone, in a process of its own that a test can kill in mid-work. */
 async function main([port, dataFolder = '']: string[]) {
-  const { im, accounts } = await startChatServer(dataFolder, Number(port));
+  const { im, accounts, store } = await startChatServer(dataFolder, Number(port));
   const doors = {
     person: (name: string) => im.issueUserSig(accounts.create({ name }).imUserId),
     credentials: (userId: string, lifetimeS?: number) => im.issueUserSig(userId, lifetimeS),
@@ -15,6 +15,22 @@ async function main([port, dataFolder = '']: string[]) {
     /** Many messages in one go, numbered from 1. */
     flood(from: string, to: string, count: number) {
       for (let at = 1; at <= count; at += 1) im.sendText(from, to, String(at));
+    },
+    /** An account with a life behind it: many conversations, one of them very long. */
+    fill(user: string, conversations: number, messages: number): string {
+      return store.transaction(() => {
+        const peers = Array.from({ length: conversations }, (_, at) => {
+          const { imUserId } = accounts.create({ name: `Friend ${at + 1}` });
+          im.sendText(imUserId, user, 'Are you there?');
+          return imUserId;
+        });
+        const [talkative = user] = peers;
+        for (let at = 1; at <= messages; at += 1) {
+          const isAnswer = at % 3 === 0;
+          im.sendText(isAnswer ? user : talkative, isAnswer ? talkative : user, `Line ${at}`);
+        }
+        return talkative;
+      });
     },
   };
   process.on('message', ({ id, door, args }: { id: number; door: keyof Doors; args: never[] }) => {
