@@ -20,7 +20,10 @@ export interface Surroundings {
   onWake(listener: () => void): () => void;
 }
 
-/** How long a message waits for the service before it counts as failed. */
+/**
+ * How long a message waits for the service before it counts as failed. The questions that guards ask
+ * before a send wait as long, or a short tunnel would refuse what could have been sent behind it.
+ */
 const SEND_PATIENCE = 30_000;
 /** Within one frame of the screen nobody sees two changes. */
 const FRAME = 16;
@@ -290,7 +293,8 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
         return nothing(call('setReceiveOption', { option, startSecond, duration }));
       },
 
-      getUserProfile: async ({ userIDList }) => done(await call('getProfiles', { userIDList })),
+      getUserProfile: async ({ userIDList }) =>
+        done(await call('getProfiles', { userIDList }, SEND_PATIENCE)),
       async getMyProfile() {
         [profile] = await call('getProfiles', { userIDList: [userID] });
         if (!profile) throw new ChatError(-1, 'The own profile is missing');
@@ -307,7 +311,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
         return done(friends.filter((friend) => userIDList.includes(friend.userID)));
       },
       async checkFriend(request) {
-        const successUserIDList = await call('checkFriends', request);
+        const successUserIDList = await call('checkFriends', request, SEND_PATIENCE);
         return done({ successUserIDList, failureUserIDList: [] });
       },
       updateFriend: async (request) => done(await call('updateFriend', request)),
@@ -322,7 +326,8 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       removeFromBlacklist: async (request) => done(await call('unblock', request)),
 
       getGroupList: async () => done({ groupList: await call('getGroups', null) }),
-      getGroupProfile: async (request) => done({ group: await call('getGroup', request) }),
+      getGroupProfile: async (request) =>
+        done({ group: await call('getGroup', request, SEND_PATIENCE) }),
       createGroup: async (request) => done({ group: await call('createGroup', request) }),
       joinGroup: async (request) => done(await call('joinGroup', request)),
       quitGroup: (groupID) => nothing(call('quitGroup', { groupID })),
@@ -332,7 +337,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       getGroupMemberList: async ({ groupID, count = 100, offset = 0 }) =>
         done(await call('getMembers', { groupID, count, offset })),
       getGroupMemberProfile: async (request) =>
-        done({ memberList: await call('getMemberProfiles', request) }),
+        done({ memberList: await call('getMemberProfiles', request, SEND_PATIENCE) }),
       addGroupMember: async (request) => done(await call('addMembers', request)),
       deleteGroupMember: (request) => nothing(call('deleteMembers', request)),
       setGroupMemberRole: (request) => nothing(call('setMemberRole', request)),
