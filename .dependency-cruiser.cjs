@@ -38,10 +38,14 @@ module.exports = {
     },
     {
       name: 'services-share-only-the-protocol',
-      comment: 'What runs on the server and what runs on the phone meet in the protocol alone.',
+      comment:
+        'What runs on the server and what runs on the phone meet in the protocol alone, its words and records.',
       severity: 'error',
       from: { path: '^local/' },
-      to: { path: `^(app|foundation|platform|${ROOMS})/`, pathNot: '^platform/im/protocol\\.ts$' },
+      to: {
+        path: `^(app|foundation|platform|${ROOMS})/`,
+        pathNot: '^platform/im/(protocol|constants|models)\\.ts$',
+      },
     },
     {
       name: 'phone-knows-no-service',
