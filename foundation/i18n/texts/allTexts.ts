@@ -1,5 +1,6 @@
 import { callsTexts } from './calls';
 import { chatTexts } from './chat';
+import { chatPreviewTexts } from './chatPreview';
 import { commonTexts } from './common';
 import { groupsTexts } from './groups';
 import { loginTexts } from './login';
@@ -12,6 +13,7 @@ export const allTexts = {
   ...loginTexts,
   ...settingsTexts,
   ...chatTexts,
+  ...chatPreviewTexts,
   ...callsTexts,
   ...groupsTexts,
   ...peopleTexts,

@@ -1,0 +1,194 @@
+import type { ComponentType, RefObject } from 'react';
+import { createStore, type Store } from '@/foundation/flow/store';
+import { StoreName, TYPES } from '@/platform/im/constants';
+import { TUIChatService, TUIGroupService, TUIStore } from '@/platform/im/engine';
+import type { ConversationModel, MessageModel } from '@/platform/im/models';
+
+/** One picture of the open chat, as its preview shows it. */
+export interface PreviewMediaItem {
+  messageId: string;
+  conversationID: string;
+  url: string;
+  /** 0 when unknown, like the height. */
+  width: number;
+  height: number;
+  /** Milliseconds. */
+  timestamp: number;
+  type: 'image' | 'gif';
+}
+
+export interface ImagePreviewData {
+  mediaItems?: readonly PreviewMediaItem[];
+  currentIndex?: number;
+  /** Where the tapped picture stands on the screen. */
+  sourceRect?: { x: number; y: number; width: number; height: number };
+}
+
+export interface MessageListHandle {
+  scrollToIndex(target: { index: number; animated?: boolean; viewPosition?: number }): void;
+}
+
+/** What the screen around the chat decides. */
+export interface ChatProperties {
+  navigateBack?(): void;
+  navigateToChatSetting?(): void;
+  /** Draws custom messages; `data` is the text of those that it does not know. */
+  CustomElement?: ComponentType<{ message: MessageModel; data: string }>;
+  enableToolbox?: boolean;
+  enableEmoji?: boolean;
+  enableVoice?: boolean;
+}
+
+/** What the pieces of an open chat tell each other; each has its setter in `ChatContextValue`. */
+interface SharedState {
+  /** The list keeps to the newest message. */
+  scrollToBottomDefault: boolean;
+  textInputFocused: boolean;
+  textInputBlured: boolean;
+  emojiPanelOpened: boolean;
+  /** The message that is being answered, or a recalled one that is being written anew. */
+  actionsMessageModel: Partial<Record<'quote' | 'recall' | 'forward', MessageModel>>;
+  mentionText: string;
+  mentionUserList: readonly string[];
+  imagePreviewVisible: boolean;
+  imagePreviewData: ImagePreviewData;
+  hightedMessageID: string;
+  messageListRef: RefObject<MessageListHandle | null>;
+}
+type Setters = {
+  [Key in keyof SharedState as `set${Capitalize<Key>}`]: (value: SharedState[Key]) => void;
+};
+
+export interface ChatContextValue extends ChatProperties, SharedState, Setters {
+  currentConversation: ConversationModel | undefined;
+  /** Oldest first, without deleted ones. */
+  messageList: readonly MessageModel[];
+  /** The last change only added messages at the end. */
+  receivedNewMessage: boolean;
+  /** Older messages are on their way. */
+  refreshing: boolean;
+  /** Resolves once the next older page is in the list, or could not be had. */
+  loadMoreMessage(): Promise<void>;
+  sendTextMessage(text: string): void;
+  sendTextAtMessage(text: string, atUserList: readonly string[]): void;
+  sendFaceMessage(index: number, data: string): void;
+}
+
+/** The same object when nothing in it changes, so that nobody draws for nothing. */
+function changed<T extends object>(current: T, change: Partial<T>): T {
+  const keys = Object.keys(change) as (keyof T)[];
+  return keys.every((key) => Object.is(current[key], change[key]))
+    ? current
+    : { ...current, ...change };
+}
+
+const withoutDeleted = (messages: readonly MessageModel[]) =>
+  messages.some(({ isDeleted }) => isDeleted)
+    ? messages.filter(({ isDeleted }) => !isDeleted)
+    : messages;
+
+// A failed send stands in the list, with its reason and a way to try again.
+const shownInList = () => undefined;
+
+const sends = {
+  sendTextMessage: (text: string) =>
+    void TUIChatService.sendTextMessage({ payload: { text } }).catch(shownInList),
+  sendTextAtMessage: (text: string, atUserList: readonly string[]) =>
+    void TUIChatService.sendTextAtMessage({ payload: { text, atUserList } }).catch(shownInList),
+  sendFaceMessage: (index: number, data: string) =>
+    void TUIChatService.sendFaceMessage({ payload: { index, data } }).catch(shownInList),
+};
+
+export interface OpenChatState {
+  store: Store<ChatContextValue>;
+  change(change: Partial<ChatContextValue>): void;
+  /** Follows the engine's open conversation until the returned function is called. */
+  follow(): () => void;
+}
+
+export function createChatState(properties: ChatProperties): OpenChatState {
+  const change = (next: Partial<ChatContextValue>): void =>
+    store.set((current) => changed(current, next));
+  const setter =
+    <Key extends keyof SharedState>(key: Key) =>
+    (value: SharedState[Key]) =>
+      change({ [key]: value });
+
+  const loadMoreMessage = async () => {
+    if (store.get().refreshing || TUIStore.getData(StoreName.CHAT, 'isCompleted')) return;
+    change({ refreshing: true, scrollToBottomDefault: false });
+    try {
+      await TUIChatService.getMessageList();
+    } catch (error) {
+      // The list asks again when the user scrolls on.
+      console.warn('[chat] older messages not loaded', error);
+    } finally {
+      change({ refreshing: false });
+    }
+  };
+
+  const store: Store<ChatContextValue> = createStore<ChatContextValue>({
+    enableToolbox: true,
+    enableEmoji: true,
+    enableVoice: false,
+    ...properties,
+    ...sends,
+    // Read at once, so that the first picture already shows the messages in memory.
+    currentConversation: TUIStore.getData(StoreName.CONV, 'currentConversation'),
+    messageList: withoutDeleted(TUIStore.getData(StoreName.CHAT, 'messageList')),
+    receivedNewMessage: false,
+    refreshing: false,
+    loadMoreMessage,
+    scrollToBottomDefault: true,
+    setScrollToBottomDefault: setter('scrollToBottomDefault'),
+    textInputFocused: false,
+    setTextInputFocused: setter('textInputFocused'),
+    textInputBlured: false,
+    setTextInputBlured: setter('textInputBlured'),
+    emojiPanelOpened: false,
+    setEmojiPanelOpened: setter('emojiPanelOpened'),
+    actionsMessageModel: {},
+    setActionsMessageModel: setter('actionsMessageModel'),
+    mentionText: '',
+    setMentionText: setter('mentionText'),
+    mentionUserList: [],
+    setMentionUserList: setter('mentionUserList'),
+    imagePreviewVisible: false,
+    setImagePreviewVisible: setter('imagePreviewVisible'),
+    imagePreviewData: {},
+    setImagePreviewData: setter('imagePreviewData'),
+    hightedMessageID: '',
+    setHightedMessageID: setter('hightedMessageID'),
+    messageListRef: { current: null },
+    setMessageListRef: setter('messageListRef'),
+  });
+
+  const onMessages = (messages: readonly MessageModel[]) => {
+    const held = store.get().messageList;
+    change({
+      messageList: withoutDeleted(messages),
+      receivedNewMessage: messages.length > held.length && messages[0]?.time === held[0]?.time,
+    });
+  };
+  const onConversationID = (id: string) => {
+    if (!id.startsWith(TYPES.CONV_GROUP)) return;
+    TUIGroupService.switchGroup(id.slice(TYPES.CONV_GROUP.length)).catch((error: unknown) =>
+      console.warn('[chat] group profile not read', error),
+    );
+  };
+
+  return {
+    store,
+    change,
+    follow() {
+      const ends = [
+        TUIStore.watch(StoreName.CONV, {
+          currentConversation: (currentConversation) => change({ currentConversation }),
+          currentConversationID: onConversationID,
+        }),
+        TUIStore.watch(StoreName.CHAT, { messageList: onMessages }),
+      ];
+      return () => ends.forEach((end) => end());
+    },
+  };
+}

@@ -1,0 +1,104 @@
+import { asRecord, isRecord, type UnknownRecord } from '@/foundation/api/records';
+
+const FIELDS = ['data', 'Data', 'description', 'desc', 'Description', 'extension'] as const;
+type Field = (typeof FIELDS)[number];
+
+/** What a custom message carries, whatever form the message came in. Absent and empty fields are missing. */
+export type CustomElemPayload = Partial<Record<Field, unknown>>;
+
+/** A JSON object out of a text; undefined for anything else. */
+export function parseJsonRecord(text: unknown): UnknownRecord | undefined {
+  if (typeof text !== 'string' || !text.trimStart().startsWith('{')) return undefined;
+  try {
+    const value: unknown = JSON.parse(text);
+    return isRecord(value) ? value : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function callOf(message: UnknownRecord, method: string): UnknownRecord {
+  const run = message[method];
+  if (typeof run !== 'function') return {};
+  try {
+    return asRecord(run.call(message));
+  } catch {
+    return {};
+  }
+}
+
+/** The bodies of a message as the service's own interface writes them. */
+function customBodies({ messageBody }: UnknownRecord): unknown[] {
+  if (!Array.isArray(messageBody)) return [];
+  return messageBody
+    .map(asRecord)
+    .filter(({ MsgType }) => String(MsgType).toLowerCase().includes('custom'))
+    .map(({ MsgContent }) => MsgContent);
+}
+
+/**
+ * Reads a custom message from the engine's model, the record under it or the service's raw form.
+ * They are asked in this order, and the first that has a field decides it.
+ */
+export function getRawCustomElemPayload(message: unknown): CustomElemPayload {
+  const model = asRecord(message);
+  const raw = asRecord(model._message);
+  const content = callOf(model, 'getMessageContent');
+  const sources = [
+    model.payload,
+    callOf(model, 'getMessage').payload,
+    raw.payload,
+    ...customBodies(raw),
+    content,
+    parseJsonRecord(content.custom),
+  ].map(asRecord);
+
+  const payload: CustomElemPayload = {};
+  for (const field of FIELDS) {
+    const value = sources.map((source) => source[field]).find((one) => (one ?? '') !== '');
+    if (value !== undefined) payload[field] = value;
+  }
+  return payload;
+}
+
+/** The first of these fields with something in it, trimmed; else "". */
+export function readCustomElemString(record: UnknownRecord, ...keys: readonly string[]): string {
+  for (const key of keys) {
+    const value = record[key];
+    if (typeof value === 'string' && value.trim() !== '') return value.trim();
+  }
+  return '';
+}
+
+/** The card's own JSON. Some senders wrap it once more into a "data" text. */
+export function parseCustomElemDataJson(payload: UnknownRecord): UnknownRecord | null {
+  const outer = parseJsonRecord(readCustomElemString(payload, 'data', 'Data'));
+  if (!outer) return null;
+  return parseJsonRecord(outer.Data ?? outer.data) ?? outer;
+}
+
+const PLACEHOLDERS = new Set(['', '[custom message]', 'custom message', 'chat.custommessage']);
+
+/** Whether a description says something about the message, or only that it is a custom one. */
+export function isUsableCustomDescription(text: unknown): text is string {
+  if (typeof text !== 'string') return false;
+  return !PLACEHOLDERS.has(text.trim().toLowerCase()) && !text.includes('自定义消息');
+}
+
+export function readCustomMessageDescription(message: unknown): string {
+  const payload = getRawCustomElemPayload(message);
+  const description = readCustomElemString(payload, 'description', 'desc', 'Description');
+  if (isUsableCustomDescription(description)) return description;
+  const { custom } = callOf(asRecord(message), 'getMessageContent');
+  return isUsableCustomDescription(custom) ? custom.trim() : '';
+}
+
+/** What a custom message of no known kind shows. */
+export function resolveCustomElementDisplayData(message: unknown): string {
+  const { text, custom } = callOf(asRecord(message), 'getMessageContent');
+  return (
+    readCustomMessageDescription(message) ||
+    [text, custom].find(isUsableCustomDescription)?.trim() ||
+    '[Custom Message]'
+  );
+}
