@@ -5,8 +5,8 @@ import type { IMChat } from '@/platform/im/chat.types';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';
+import { clearChatMediaCacheForScope, clearChatMediaCacheOfOthers } from './mediaStore';
 import { installSendGuards } from './sendGuards';
-import { removeChatMediaOf, removeChatMediaOfOthers } from './mediaScopes';
 
 /** Nothing else in the app signs in to the chat service, out of it, or makes a chat object. */
 export function getIMChat(): IMChat | undefined {
@@ -80,11 +80,12 @@ export function ensureImLogin(credentials: ImCredentials): Promise<void> {
   const key = sessionKeyOf(credentials);
   if (current?.key === key) return current.result;
   const own = generation;
+  const isWanted = () => own === generation;
   const step = lastStep.then(async () => {
     // A logout came while this login was still waiting for its turn.
-    if (own !== generation) return;
-    await logIn(credentials);
-    if (own !== generation) await endSession(credentials.userId);
+    if (!isWanted()) return;
+    await logIn(credentials, isWanted);
+    if (!isWanted()) await endSession(credentials.userId);
   });
   lastStep = step.catch(() => undefined);
   const login: Login = {
@@ -99,20 +100,29 @@ export function ensureImLogin(credentials: ImCredentials): Promise<void> {
   return login.result;
 }
 
-async function logIn({ sdkAppId, userId, userSig }: ImCredentials): Promise<void> {
-  // Whoever was here before, also one whose sign-out never came to its end.
-  await removeChatMediaOfOthers(userId);
-  await endLines();
+async function logIn(
+  { sdkAppId, userId, userSig }: ImCredentials,
+  isWanted: () => boolean,
+): Promise<void> {
+  // Of whoever was here before, also of one whose sign-out never came to its end.
+  await Promise.all([clearChatMediaCacheOfOthers(userId), endLines()]);
+  if (!isWanted()) return;
   const credentials = { SDKAppID: sdkAppId, userID: userId, userSig, useUploadPlugin: true };
-  try {
-    await TUILogin.login({ ...credentials, framework: 'rn' });
-  } catch (error) {
-    console.warn('[IM] TUILogin.login failed, fallback to TUIChatEngine.login only', error);
-  }
+  const signingIn = TUILogin.login({ ...credentials, framework: 'rn' });
+  // The chat object is there before the sign-in is through, and so is whoever wants to send.
+  guardSends();
+  await signingIn.catch((error: unknown) =>
+    console.warn('[IM] TUILogin.login failed, fallback to TUIChatEngine.login only', error),
+  );
+  if (!isWanted()) return;
   const { chat } = TUILogin.getContext();
   await TUIChatEngine.login({ ...credentials, ...(chat && { chat }) });
-  const signedIn = getIMChat();
-  if (signedIn) installSendGuards(signedIn);
+  guardSends();
+}
+
+function guardSends(): void {
+  const chat = getIMChat();
+  if (chat) installSendGuards(chat);
 }
 
 async function endLines(): Promise<void> {
@@ -123,16 +133,15 @@ async function endLines(): Promise<void> {
 
 async function endSession(userId: string | null): Promise<void> {
   await endLines();
-  if (userId) await removeChatMediaOf(userId);
+  if (userId) await clearChatMediaCacheForScope(userId);
 }
 
-/** Ends the session for whoever is in it now; a login that starts afterwards waits, and is left alone. */
+/** Ends the session at once; a login still under way undoes itself, and the next one waits for both. */
 export function logoutTencentIM(): Promise<void> {
   generation += 1;
   current = null;
-  const userId = getCurrentIMUserId();
-  const ending = lastStep.then(() => endSession(userId));
-  lastStep = ending.catch(() => undefined);
+  const ending = endSession(getCurrentIMUserId());
+  lastStep = Promise.all([lastStep, ending]);
   return ending;
 }
 registerTeardownStep('im', logoutTencentIM);

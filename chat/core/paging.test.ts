@@ -55,6 +55,8 @@ beforeEach(() => {
 
 describe('missed messages', () => {
   it('are all fetched, however many pages, and join the list once and in order', async () => {
+    // The newest one came in live, while those before it were still missing.
+    TUIStore.update(StoreName.CHAT, 'messageList', [...range(1, 5), message(60)]);
     const { updatedStore } = await alignCurrentConversationLatest(ID);
     expect(updatedStore).toBe(true);
     expect(shown()).toEqual(range(1, 60).map(({ sequence }) => sequence));

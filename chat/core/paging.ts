@@ -2,6 +2,7 @@ import { serialQueue } from '@/foundation/flow/serialQueue';
 import { delay, withTimeout } from '@/foundation/flow/withTimeout';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
+import { compareMessages } from '@/platform/im/messageOrder';
 import type { IMMessage, MessageModel } from '@/platform/im/models';
 import { waitForIMChat } from './imSession';
 import {
@@ -33,8 +34,8 @@ export interface ConversationSyncResult extends MergeResult {
 
 /** How long a merge waits for the open list to finish loading older messages. */
 const LONGEST_HISTORY_WAIT_MS = 4000;
-/** Pages read on the way back to a known message; more is read anew by the list itself. */
-const MOST_MISSED_PAGES = 20;
+/** Messages read at a time on the way back to a known one. */
+const MISSED_PAGE = 100;
 
 export const readChatStoreMessageList = (): MessageModel[] =>
   TUIStore.getData(StoreName.CHAT, 'messageList');
@@ -80,7 +81,7 @@ export function subscribeLatestSyncBecameIdle(listener: (id: string) => void): (
 export async function fetchConversationMessagePage(
   conversationID: string,
   cursor = '',
-  { timeoutMs = 8000 } = {},
+  { timeoutMs = 8000, count }: { timeoutMs?: number; count?: number } = {},
 ): Promise<MessagePage> {
   const id = conversationID.trim();
   if (!id) return { messages: [], nextReqMessageID: '', isCompleted: true };
@@ -89,7 +90,7 @@ export async function fetchConversationMessagePage(
   if (!chat.isReady()) throw new Error('IM chat not ready');
   const nextReqMessageID = cursor.trim() || undefined;
   const { data } = await withTimeout(
-    chat.getMessageList({ conversationID: id, nextReqMessageID }),
+    chat.getMessageList({ conversationID: id, nextReqMessageID, count }),
     Math.max(500, timeoutMs),
     () => new Error('getMessageList_TIMEOUT'),
   );
@@ -143,16 +144,21 @@ export async function mergePageIntoCurrentConversation(
   return mergeMissingLatestMessagesIntoStore(id, messages);
 }
 
-/** The newest messages, back to one that the open list already has. */
+/** Whether nothing can be missing between these messages and the open list. */
+function joinsOpenList(id: string, [oldest]: readonly IMMessage[]): boolean {
+  if (!oldest || id !== readCurrentConversationID()) return true;
+  const sent = readChatStoreMessageList().filter(({ status }) => status === 'success');
+  const [first] = sent;
+  // A newer one in common proves nothing: it may have come in live, behind the gap.
+  return !first || compareMessages(oldest, first) <= 0 || sent.some(({ ID }) => ID === oldest.ID);
+}
+
+/** The newest messages, back to where the open list has them all. */
 async function fetchMissed(id: string): Promise<MessagePage> {
   let page = await fetchConversationMessagePage(id);
   let { messages } = page;
-  for (let pages = 1; pages < MOST_MISSED_PAGES; pages += 1) {
-    const known = new Set(readChatStoreMessageList().map(getMessageStableId));
-    const isJoined =
-      known.size === 0 || page.messages.some((m) => known.has(getMessageStableId(m)));
-    if (isJoined || page.isCompleted || !page.nextReqMessageID) break;
-    page = await fetchConversationMessagePage(id, page.nextReqMessageID);
+  while (!joinsOpenList(id, messages) && !page.isCompleted && page.nextReqMessageID) {
+    page = await fetchConversationMessagePage(id, page.nextReqMessageID, { count: MISSED_PAGE });
     messages = [...page.messages, ...messages];
   }
   return { ...page, messages };

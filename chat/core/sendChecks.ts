@@ -1,6 +1,7 @@
 import { isSystemImAccount } from '@/foundation/ui/systemAccount';
 import type { IMChat } from '@/platform/im/chat.types';
-import { ERROR_CODE, TYPES } from '@/platform/im/constants';
+import { ERROR_CODE, StoreName, TYPES } from '@/platform/im/constants';
+import { TUIChatEngine, TUIStore } from '@/platform/im/engine';
 import { peerAllowsIncomingMessage, readWhoCanMessage } from './peerPrivacy';
 import type { ChatSendBlockReason } from './sendGuardNotice';
 
@@ -35,23 +36,27 @@ export async function checkC2CSendFriendship(
   }
 }
 
-/** What can't be found out does not keep anybody from writing. */
+/** Friendship and the peer's own rule, asked together. */
+export async function checkPeer(
+  chat: IMChat | undefined,
+  peer: string,
+): Promise<{ friendship: Friendship; takesMessages: boolean }> {
+  const userID = withoutPrefix(peer);
+  if (isSystemImAccount(userID)) return { friendship: 'friend', takesMessages: true };
+  const [friendship, profile] = await Promise.all([
+    checkC2CSendFriendship(chat, userID),
+    // A rule that can't be found out does not keep anybody from writing.
+    chat?.getUserProfile({ userIDList: [userID] }).catch(() => undefined),
+  ]);
+  const who = readWhoCanMessage(profile?.data[0]);
+  return { friendship, takesMessages: peerAllowsIncomingMessage(who, friendship === 'friend') };
+}
+
 export async function checkPeerAllowsIncomingC2CMessage(
   chat: IMChat | undefined,
   peer: string,
 ): Promise<boolean> {
-  const userID = withoutPrefix(peer);
-  if (!userID) return false;
-  if (!chat) return true;
-  try {
-    const [profiles, friendship] = await Promise.all([
-      chat.getUserProfile({ userIDList: [userID] }),
-      checkC2CSendFriendship(chat, userID),
-    ]);
-    return peerAllowsIncomingMessage(readWhoCanMessage(profiles.data[0]), friendship === 'friend');
-  } catch {
-    return true;
-  }
+  return withoutPrefix(peer) !== '' && (await checkPeer(chat, peer)).takesMessages;
 }
 
 export type GroupStanding =
@@ -74,8 +79,30 @@ export async function checkGroupStanding(
   }
 }
 
+/** Whoever watches a live room may write in it without being a member. */
+export async function isOpenRoom(chat: IMChat, groupID: string): Promise<boolean> {
+  try {
+    const { data } = await chat.getGroupProfile({ groupID });
+    return data.group.type === TYPES.GRP_AVCHATROOM;
+  } catch {
+    return false;
+  }
+}
+
 export const isMuteActive = (muteUntil: number, now = Date.now()) =>
   muteUntil > Math.floor(now / 1000);
+
+/** Says whether the composer on screen is closed to me; what is sent is judged by its own group. */
+export function isSelfMutedInCurrentGroup(now = Date.now()): boolean {
+  if (TUIStore.getData(StoreName.CONV, 'currentConversation')?.type !== TYPES.CONV_GROUP) {
+    return false;
+  }
+  const me = TUIChatEngine.getMyUserID();
+  const members = TUIStore.getData(StoreName.GRP, 'currentGroupMemberList');
+  const mine = members.find(({ userID }) => userID === me);
+  const selfInfo = TUIStore.getData(StoreName.GRP, 'currentGroup')?.selfInfo;
+  return [selfInfo, mine].some((entry) => isMuteActive(entry?.muteUntil ?? 0, now));
+}
 
 const GROUP_REASONS = {
   dissolved: 'group-dissolved',

@@ -4,12 +4,12 @@ import type { IMChat } from '@/platform/im/chat.types';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import {
-  checkC2CSendFriendship,
   checkGroupStanding,
-  checkPeerAllowsIncomingC2CMessage,
+  checkPeer,
   friendBlockReason,
   groupBlockReason,
   isMuteActive,
+  isOpenRoom,
 } from './sendChecks';
 import {
   showChatSendGuardNotice,
@@ -60,8 +60,10 @@ export function setSendGuardVoice(next: SendGuardVoice): void {
 const MUTE_ALERT_PAUSE_MS = 1500;
 let mutedToldAt = 0;
 
-/** Greetings that this app sends between new friends; nobody else's mark opens a door. */
+/** Greetings that this app sends between new friends, by their message's id, until they are sent. */
 const ownGreetings = new Set<string>();
+
+/** Lets one message reach somebody who is no friend yet. A mark in the message itself opens no door. */
 export function allowOwnGreeting(messageID: string): void {
   ownGreetings.add(messageID);
 }
@@ -74,10 +76,11 @@ function block(message: IMMessage, reason: ChatSendBlockReason): never {
 }
 
 async function checkPerson(chat: IMChat, message: IMMessage): Promise<void> {
-  if (ownGreetings.delete(message.ID)) return;
-  const reason = friendBlockReason(await checkC2CSendFriendship(chat, message.to));
+  if (ownGreetings.has(message.ID)) return;
+  const { friendship, takesMessages } = await checkPeer(chat, message.to);
+  const reason = friendBlockReason(friendship);
   if (reason) block(message, reason);
-  if (await checkPeerAllowsIncomingC2CMessage(chat, message.to)) return;
+  if (takesMessages) return;
   voice.peerTakesNoMessages();
   throw new ChatSendBlockedError('VORNA_PRIVACY_MESSAGE_BLOCKED', message);
 }
@@ -85,7 +88,10 @@ async function checkPerson(chat: IMChat, message: IMMessage): Promise<void> {
 async function checkGroup(chat: IMChat, message: IMMessage): Promise<void> {
   const standing = await checkGroupStanding(chat, message.to);
   const reason = groupBlockReason(standing);
-  if (reason) block(message, reason);
+  if (reason) {
+    if (reason !== 'group-dissolved' && (await isOpenRoom(chat, message.to))) return;
+    block(message, reason);
+  }
   if (standing.state !== 'member' || !isMuteActive(standing.muteUntil)) return;
   if (Date.now() - mutedToldAt >= MUTE_ALERT_PAUSE_MS) {
     mutedToldAt = Date.now();
@@ -106,7 +112,9 @@ export function installSendGuards(chat: IMChat): void {
       try {
         if (message.conversationType === TYPES.CONV_GROUP) await checkGroup(chat, message);
         else await checkPerson(chat, message);
-        return await send(message);
+        const answer = await send(message);
+        ownGreetings.delete(message.ID);
+        return answer;
       } catch (error) {
         annotateMessageSendError(message, error);
         throw error;

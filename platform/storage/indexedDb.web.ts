@@ -3,7 +3,11 @@ export interface BrowserTable {
   get<T>(key: string): Promise<T | undefined>;
   put(key: string, value: unknown): Promise<void>;
   delete(key: string): Promise<void>;
-  keys(): Promise<string[]>;
+  /** All of them, or those that begin with `prefix`. */
+  keys(prefix?: string): Promise<string[]>;
+  values<T>(prefix: string): Promise<T[]>;
+  /** Removes every key that begins with `prefix`, in one step. */
+  clear(prefix: string): Promise<void>;
 }
 
 function settled<T>(request: IDBRequest<T>): Promise<T> {
@@ -12,6 +16,8 @@ function settled<T>(request: IDBRequest<T>): Promise<T> {
     request.onerror = () => reject(request.error ?? new Error('the browser database refused'));
   });
 }
+
+const beginningWith = (prefix: string) => IDBKeyRange.bound(prefix, `${prefix}\uffff`);
 
 export function browserTable(database: string, table = 'records'): BrowserTable {
   let opened: Promise<IDBDatabase> | undefined;
@@ -36,9 +42,14 @@ export function browserTable(database: string, table = 'records'): BrowserTable 
     (await open()).transaction(table, mode).objectStore(table);
   return {
     get: async (key) => settled(await objects('readonly').then((store) => store.get(key))),
-    put: async (key, value) =>
-      void (await settled((await objects('readwrite')).put(value, key))),
+    put: async (key, value) => void (await settled((await objects('readwrite')).put(value, key))),
     delete: async (key) => void (await settled((await objects('readwrite')).delete(key))),
-    keys: async () => (await settled((await objects('readonly')).getAllKeys())).map(String),
+    async keys(prefix) {
+      const range = prefix ? beginningWith(prefix) : undefined;
+      return (await settled((await objects('readonly')).getAllKeys(range))).map(String);
+    },
+    values: async (prefix) => settled((await objects('readonly')).getAll(beginningWith(prefix))),
+    clear: async (prefix) =>
+      void (await settled((await objects('readwrite')).delete(beginningWith(prefix)))),
   };
 }
