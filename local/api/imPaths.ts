@@ -63,10 +63,9 @@ export function registerImPaths(
   server.get<OfGroup>('/api/im/group/:id/info', (request) =>
     ok({ ErrorCode: 0, GroupInfo: groupInfo(groups.get(userOf(request), request.params.id)) }),
   );
-  server.get<OfGroup>('/api/im/group/:id/settings', (request) => {
-    groups.requireRole(request.params.id, userOf(request), () => true);
-    return ok(groups.settings(request.params.id));
-  });
+  server.get<OfGroup>('/api/im/group/:id/settings', (request) =>
+    ok(groups.settings(userOf(request), request.params.id)),
+  );
   server.patch<OfGroup>('/api/im/group/:id/settings', (request) =>
     ok(groups.changeSettings(userOf(request), request.params.id, settingsForm.parse(request.body))),
   );

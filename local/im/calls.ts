@@ -1,11 +1,12 @@
 import { TYPES } from '@/platform/im/constants';
 import type { CallName, ServiceCalls } from '@/platform/im/protocol';
 import type { Conversations } from './conversations';
+import type { Friends } from './friends';
 import type { Groups } from './groups';
 import type { Messages } from './messages';
-import type { People } from './people';
+import type { Profiles } from './profiles';
 
-type Handlers = {
+export type Handlers = {
   [Name in Exclude<CallName, 'login' | 'logout'>]: (
     user: string,
     request: ServiceCalls[Name]['request'],
@@ -17,9 +18,11 @@ const done = (work: unknown): null => (void work, null);
 
 /** What a signed-in person can ask of the service. */
 export function createCalls(
-  people: People,
+  profiles: Profiles,
+  friends: Friends,
   conversations: Conversations,
   messages: Messages,
+  search: Handlers['searchMessages'],
   groups: Groups,
 ): Handlers {
   return {
@@ -29,7 +32,7 @@ export function createCalls(
       done(messages.hide(user, conversationID, IDs)),
     getMessages: (user, request) => messages.page(user, request),
     downloadMerger: (user, { ID, conversationID }) => messages.openMerger(user, conversationID, ID),
-    searchMessages: (user, request) => messages.search(user, request),
+    searchMessages: search,
 
     getConversations: (user) => conversations.list(user),
     getConversation: (user, { conversationID }) => conversations.open(user, conversationID),
@@ -44,26 +47,26 @@ export function createCalls(
       done(conversations.clear(user, conversationID, false)),
     setRemindType: (user, { conversationIDList, messageRemindType }) =>
       done(conversations.setRemindType(user, conversationIDList, messageRemindType)),
-    setReceiveOption: (user, { option }) => done(people.setReceiveOption(user, option)),
+    setReceiveOption: (user, { option }) => done(profiles.setReceiveOption(user, option)),
 
     getProfiles: (_user, { userIDList }) =>
-      userIDList.flatMap((userID) => people.profileOf(userID) ?? []),
-    updateMyProfile: (user, change) => people.updateProfile(user, change),
+      userIDList.flatMap((userID) => profiles.profileOf(userID) ?? []),
+    updateMyProfile: (user, change) => profiles.updateProfile(user, change),
 
-    getFriends: (user) => people.friendsOf(user),
-    checkFriends: (user, { userIDList }) => people.check(user, userIDList),
-    updateFriend: (user, { userID, remark }) => people.remark(user, userID, remark),
+    getFriends: (user) => friends.friendsOf(user),
+    checkFriends: (user, { userIDList }) => friends.check(user, userIDList),
+    updateFriend: (user, { userID, remark }) => friends.remark(user, userID, remark),
     deleteFriends: (user, { userIDList, type }) =>
-      done(people.unfriend(user, userIDList, type === TYPES.SNS_DELETE_TYPE_BOTH)),
-    getFriendApplications: (user) => people.applicationsOf(user),
-    readFriendApplications: (user) => done(people.readApplications(user)),
-    acceptFriend: (user, request) => done(people.accept(user, request)),
-    refuseFriend: (user, { userID }) => done(people.dropApplication(user, userID, false)),
+      done(friends.unfriend(user, userIDList, type === TYPES.SNS_DELETE_TYPE_BOTH)),
+    getFriendApplications: (user) => friends.applicationsOf(user),
+    readFriendApplications: (user) => done(friends.readApplications(user)),
+    acceptFriend: (user, request) => done(friends.accept(user, request)),
+    refuseFriend: (user, { userID }) => done(friends.dropApplication(user, userID, false)),
     deleteFriendApplication: (user, { userID, type }) =>
-      done(people.dropApplication(user, userID, type === TYPES.SNS_APPLICATION_SENT_BY_ME)),
-    getBlocked: (user) => people.blockedBy(user),
-    block: (user, { userIDList }) => people.block(user, userIDList),
-    unblock: (user, { userIDList }) => people.unblock(user, userIDList),
+      done(friends.dropApplication(user, userID, type === TYPES.SNS_APPLICATION_SENT_BY_ME)),
+    getBlocked: (user) => friends.blockedBy(user),
+    block: (user, { userIDList }) => friends.block(user, userIDList),
+    unblock: (user, { userIDList }) => friends.unblock(user, userIDList),
 
     getGroups: (user) => groups.of(user),
     getGroup: (user, { groupID }) => groups.get(user, groupID),

@@ -1,126 +1,62 @@
 import type { Store } from '@/local/store/database';
-import { TYPES, type GroupType, type MessageType, type RemindType } from '@/platform/im/constants';
-import type { MessagePayloads } from '@/platform/im/models';
+import { TYPES, type GroupType, type RemindType } from '@/platform/im/constants';
 import type { ServiceConversation, ServiceEvent } from '@/platform/im/protocol';
 import { refuse } from './imError';
 import type { Journal } from './journal';
 import type { Lines } from './lines';
-import type { People } from './people';
+import type { Membership } from './membership';
+import type { Profiles } from './profiles';
+import { readPayload, type MessageRow } from './records';
+import { conversationIDOf, type ViewRow, type Views } from './views';
 
-export interface ConversationRow {
-  id: number;
-  key: string;
+type LastMessageRow = Pick<
+  MessageRow,
+  'seq' | 'sender' | 'time' | 'type' | 'payload' | 'cloudCustomData' | 'revoker'
+>;
+
+type ListedRow = ViewRow & {
   lastSeq: number;
   counted: number;
-  rev: number;
-}
+  remark: string | null;
+  peerReadSeq: number | null;
+  groupName: string | null;
+  groupAvatar: string;
+  groupType: GroupType;
+} & (LastMessageRow | { seq: null });
 
-/** One person's side of a conversation. */
-export interface ViewRow {
-  user: string;
-  conversation: number;
-  /** The other person, or the group. */
-  peer: string;
-  isGroup: number;
-  readSeq: number;
-  readCounted: number;
-  clearedSeq: number;
-  isListed: number;
-  deletedSeq: number;
-  untilSeq: number | null;
-  isPinned: number;
-  isMarked: number;
-  remindType: RemindType;
-  rev: number;
-}
+/** A conversation as its row in the list shows it, with the newest message that this person still sees. */
+const LISTED = `
+  SELECT v.*, c.lastSeq, c.counted, f.remark, p.readSeq AS peerReadSeq,
+    g.name AS groupName, g.avatar AS groupAvatar, g.type AS groupType,
+    m.seq, m.sender, m.time, m.type, m.payload, m.cloudCustomData, m.revoker
+  FROM im_views v
+  JOIN im_conversations c ON c.id = v.conversation
+  LEFT JOIN im_messages m ON m.conversation = v.conversation AND m.seq = (
+    SELECT n.seq FROM im_messages n
+    WHERE n.conversation = v.conversation AND n.seq > v.clearedSeq AND n.seq <= coalesce(v.untilSeq, c.lastSeq)
+      AND NOT EXISTS (SELECT 1 FROM im_hidden h
+        WHERE h.user = v.user AND h.conversation = n.conversation AND h.seq = n.seq)
+    ORDER BY n.seq DESC LIMIT 1)
+  LEFT JOIN im_friends f ON f.user = v.user AND f.friend = v.peer
+  LEFT JOIN im_views p ON p.user = v.peer AND p.conversation = v.conversation
+  LEFT JOIN im_groups g ON g.id = v.peer AND v.isGroup = 1`;
 
-export interface MessageRow {
-  conversation: number;
-  seq: number;
-  id: string;
-  sender: string;
-  time: number;
-  type: MessageType;
-  payload: string;
-  cloudCustomData: string;
-  atUserList: string | null;
-  revoker: string | null;
-  bornRev: number;
-  rev: number;
-}
+const isInList = (row: ListedRow) =>
+  row.untilSeq === null && (row.isListed === 1 || row.lastSeq > row.deletedSeq);
 
-type ListedRow = ViewRow & { lastSeq: number; counted: number };
+/** The list of conversations: what is read, pinned, muted and deleted, and how it looks. */
+export function createConversations(
+  store: Store,
+  journal: Journal,
+  lines: Lines,
+  profiles: Profiles,
+  membership: Membership,
+  views: Views,
+) {
+  const one = (user: string, conversation: number) =>
+    store.get<ListedRow>(`${LISTED} WHERE v.user = ? AND v.conversation = ?`, user, conversation);
 
-const LISTED = `SELECT v.*, c.lastSeq, c.counted FROM im_views v JOIN im_conversations c ON c.id = v.conversation`;
-
-export const conversationIDOf = ({ isGroup, peer }: Pick<ViewRow, 'isGroup' | 'peer'>) =>
-  (isGroup ? 'GROUP' : 'C2C') + peer;
-
-export function readConversationID(conversationID: string): { isGroup: boolean; peer: string } {
-  if (conversationID.startsWith('GROUP')) return { isGroup: true, peer: conversationID.slice(5) };
-  if (conversationID.startsWith('C2C')) return { isGroup: false, peer: conversationID.slice(3) };
-  return refuse('badRequest', `"${conversationID}" names no conversation`);
-}
-
-/** Who talks with whom, what is read, pinned and muted, and how it looks in the list. */
-export function createConversations(store: Store, journal: Journal, lines: Lines, people: People) {
-  const byKey = (key: string) =>
-    store.get<ConversationRow>('SELECT * FROM im_conversations WHERE key = ?', key);
-  const byID = (id: number) =>
-    store.get<ConversationRow>('SELECT * FROM im_conversations WHERE id = ?', id);
-  const create = (key: string): ConversationRow => {
-    const known = byKey(key);
-    if (known) return known;
-    store.run('INSERT INTO im_conversations (key, rev) VALUES (?, ?)', key, journal.next());
-    return create(key);
-  };
-  const find = (user: string, conversation: number) =>
-    store.get<ViewRow>(
-      'SELECT * FROM im_views WHERE user = ? AND conversation = ?',
-      user,
-      conversation,
-    );
-  const addView = (user: string, conversation: number, peer: string, isGroup: boolean) =>
-    void store.run(
-      `INSERT INTO im_views (user, conversation, peer, isGroup, rev) VALUES (?, ?, ?, ?, ?)
-       ON CONFLICT DO NOTHING`,
-      user,
-      conversation,
-      peer,
-      isGroup ? 1 : 0,
-      journal.next(),
-    );
-  const ofPair = (user: string, peer: string): ViewRow => {
-    const { id } = create([user, peer].sort().join(':'));
-    const known = find(user, id);
-    if (known) return known;
-    addView(user, id, peer, false);
-    if (peer !== user) addView(peer, id, user, false);
-    return ofPair(user, peer);
-  };
-  const change = (view: ViewRow, set: string, ...values: (string | number | null)[]) => {
-    store.run(
-      `UPDATE im_views SET ${set}, rev = ? WHERE user = ? AND conversation = ?`,
-      ...values,
-      journal.next(),
-      view.user,
-      view.conversation,
-    );
-    journal.afterwards(() => lines.conversationChanged(view.user, view.conversation));
-  };
-
-  /** The newest message that this person still sees. */
-  const lastMessage = (view: ListedRow): MessageRow | undefined =>
-    store.get<MessageRow>(
-      `SELECT * FROM im_messages m WHERE conversation = ?1 AND seq <= ?2 AND seq > ?3
-         AND NOT EXISTS (SELECT 1 FROM im_hidden h WHERE h.user = ?4 AND h.conversation = ?1 AND h.seq = m.seq)
-       ORDER BY seq DESC LIMIT 1`,
-      view.conversation,
-      view.untilSeq ?? view.lastSeq,
-      view.clearedSeq,
-      view.user,
-    );
-  const mentions = (view: ListedRow) =>
+  const mentions = (view: ViewRow) =>
     store
       .all<{ seq: number; user: string; sender: string }>(
         `SELECT * FROM im_mentions WHERE conversation = ? AND seq > ? AND user IN (?, '*') AND sender != ?`,
@@ -130,143 +66,83 @@ export function createConversations(store: Store, journal: Journal, lines: Lines
         view.user,
       )
       .map(({ seq, user, sender }) => ({ from: sender, sequence: seq, isAtAll: user === '*' }));
-  const nameCardOf = (groupID: string, user: string) =>
-    store.get<{ nameCard: string }>(
-      'SELECT nameCard FROM im_members WHERE groupID = ? AND user = ?',
-      groupID,
-      user,
-    )?.nameCard ?? '';
-  const peerReadSeq = (view: ViewRow) =>
-    view.isGroup ? 0 : (find(view.peer, view.conversation)?.readSeq ?? 0);
 
-  const describe = (view: ListedRow): ServiceConversation => {
-    const isGroup = view.isGroup === 1;
-    const unreadCount = view.untilSeq === null ? Math.max(0, view.counted - view.readCounted) : 0;
-    const last = lastMessage(view);
-    const group = isGroup
-      ? store.get<{ name: string; avatar: string; type: GroupType; memberCount: number }>(
-          `SELECT name, avatar, type, (SELECT count(*) FROM im_members WHERE groupID = g.id) AS memberCount
-           FROM im_groups g WHERE id = ?`,
-          view.peer,
-        )
-      : undefined;
+  const lastMessage = (row: ListedRow): ServiceConversation['lastMessage'] =>
+    row.seq === null
+      ? undefined
+      : {
+          lastTime: row.time,
+          lastSequence: row.seq,
+          fromAccount: row.sender,
+          ...profiles.faceOf(row.sender),
+          nameCard: row.isGroup ? membership.nameCardOf(row.peer, row.sender) : '',
+          type: row.type,
+          payload: readPayload(row),
+          isRevoked: row.revoker !== null,
+          ...(row.revoker !== null && { revoker: row.revoker }),
+          isPeerRead: row.seq <= (row.peerReadSeq ?? 0),
+          cloudCustomData: row.revoker === null ? row.cloudCustomData : '',
+        };
+
+  const describe = (row: ListedRow): ServiceConversation => {
+    const isGroup = row.isGroup === 1;
+    const unreadCount = row.untilSeq === null ? Math.max(0, row.counted - row.readCounted) : 0;
+    const last = lastMessage(row);
     return {
-      conversationID: conversationIDOf(view),
+      conversationID: conversationIDOf(row),
       type: isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
       unreadCount,
-      markList: view.isMarked ? [TYPES.CONV_MARK_TYPE_UNREAD] : [],
-      isPinned: view.isPinned === 1,
-      isMuted: view.remindType !== TYPES.MSG_REMIND_ACPT_AND_NOTE,
-      messageRemindType: view.remindType,
-      groupAtInfoList: isGroup && unreadCount > 0 ? mentions(view) : [],
-      remark: isGroup ? '' : people.remarkOf(view.user, view.peer),
-      ...(group && { groupProfile: { groupID: view.peer, ...group } }),
-      ...(!isGroup && { userProfile: people.profileOf(view.peer) }),
-      ...(last && {
-        lastMessage: {
-          lastTime: last.time,
-          lastSequence: last.seq,
-          fromAccount: last.sender,
-          ...people.faceOf(last.sender),
-          nameCard: isGroup ? nameCardOf(view.peer, last.sender) : '',
-          type: last.type,
-          payload: JSON.parse(last.payload) as MessagePayloads[MessageType],
-          isRevoked: last.revoker !== null,
-          ...(last.revoker !== null && { revoker: last.revoker }),
-          isPeerRead: last.seq <= peerReadSeq(view),
-          cloudCustomData: last.cloudCustomData,
+      markList: row.isMarked ? [TYPES.CONV_MARK_TYPE_UNREAD] : [],
+      isPinned: row.isPinned === 1,
+      isMuted: row.remindType !== TYPES.MSG_REMIND_ACPT_AND_NOTE,
+      messageRemindType: row.remindType,
+      groupAtInfoList: isGroup && unreadCount > 0 ? mentions(row) : [],
+      remark: row.remark ?? '',
+      ...(row.groupName !== null && {
+        groupProfile: {
+          groupID: row.peer,
+          name: row.groupName,
+          avatar: row.groupAvatar,
+          type: row.groupType,
+          memberCount: membership.memberIDs(row.peer).length,
         },
       }),
+      ...(!isGroup && { userProfile: profiles.profileOf(row.peer) }),
+      ...(last && { lastMessage: last }),
     };
   };
-  const isInList = (view: ListedRow) =>
-    view.untilSeq === null && (view.isListed === 1 || view.lastSeq > view.deletedSeq);
 
-  const conversations = {
-    create,
-    find,
-    ofPair,
-    nameCardOf,
-    peerReadSeq,
-    lastSeq: (conversation: number) => byID(conversation)?.lastSeq ?? 0,
+  return {
+    list: (user: string): ServiceConversation[] =>
+      store.all<ListedRow>(`${LISTED} WHERE v.user = ?`, user).filter(isInList).map(describe),
 
-    /** This person's side of a conversation that they name; it need not exist yet between two people. */
-    require(user: string, conversationID: string): ViewRow {
-      const { isGroup, peer } = readConversationID(conversationID);
-      if (isGroup) {
-        const known = byKey(`GROUP${peer}`);
-        const view = known && find(user, known.id);
-        return view ?? refuse('conversationNotFound', 'There is no such conversation');
-      }
-      if (!people.profileOf(peer)) refuse('conversationNotFound', 'There is no such person');
-      return ofPair(user, peer);
-    },
-
-    joinGroup(user: string, groupID: string) {
-      const { id, lastSeq, counted } = create(`GROUP${groupID}`);
-      addView(user, id, groupID, true);
-      const view = find(user, id);
-      // Who comes (back) in sees what is said from now on.
-      if (view) {
-        const set = 'untilSeq = NULL, isListed = 1, clearedSeq = ?, readSeq = ?, readCounted = ?';
-        change(view, set, lastSeq, lastSeq, counted);
-      }
-    },
-
-    leaveGroup(user: string, groupID: string) {
-      const conversation = byKey(`GROUP${groupID}`);
-      const view = conversation && find(user, conversation.id);
-      if (view) change(view, 'untilSeq = ?', conversation.lastSeq);
-    },
-
-    list(user: string): ServiceConversation[] {
-      return store
-        .all<ListedRow>(`${LISTED} WHERE v.user = ?`, user)
-        .filter(isInList)
-        .map(describe);
+    describeChanged(user: string, changed: ReadonlySet<number>): ServiceEvent {
+      const rows = [...changed].flatMap((conversation) => one(user, conversation) ?? []);
+      return {
+        type: 'conversations',
+        changed: rows.filter(isInList).map(describe),
+        removed: rows.filter((row) => !isInList(row)).map(conversationIDOf),
+      };
     },
 
     /** Puts it into the list. */
     open(user: string, conversationID: string): ServiceConversation {
       return journal.change(() => {
-        const view = conversations.require(user, conversationID);
-        if (!view.isListed && view.untilSeq === null) change(view, 'isListed = 1');
-        const row = store.get<ListedRow>(
-          `${LISTED} WHERE v.user = ? AND v.conversation = ?`,
-          user,
-          view.conversation,
-        );
+        const view = views.require(user, conversationID);
+        if (!view.isListed && view.untilSeq === null) views.change(view, { isListed: 1 });
+        const row = one(user, view.conversation);
         return row
           ? describe(row)
           : refuse('conversationNotFound', 'There is no such conversation');
       });
     },
 
-    describeChanged(user: string, changed: ReadonlySet<number>): ServiceEvent {
-      const event = {
-        type: 'conversations' as const,
-        changed: [] as ServiceConversation[],
-        removed: [] as string[],
-      };
-      for (const conversation of changed) {
-        const row = store.get<ListedRow>(
-          `${LISTED} WHERE v.user = ? AND v.conversation = ?`,
-          user,
-          conversation,
-        );
-        if (!row) continue;
-        if (isInList(row)) event.changed.push(describe(row));
-        else event.removed.push(conversationIDOf(row));
-      }
-      return event;
-    },
-
     read(user: string, conversationID: string) {
       journal.change(() => {
-        const view = conversations.require(user, conversationID);
-        const row = byID(view.conversation);
+        const view = views.require(user, conversationID);
+        const row = views.conversation(view.conversation);
         if (!row || (view.readSeq >= row.lastSeq && view.readCounted >= row.counted)) return;
-        change(view, 'readSeq = ?, readCounted = ?', row.lastSeq, row.counted);
+        views.change(view, { readSeq: row.lastSeq, readCounted: row.counted });
         if (view.isGroup) return;
         journal.afterwards(() =>
           lines.tell(view.peer, () => ({
@@ -281,64 +157,45 @@ export function createConversations(store: Store, journal: Journal, lines: Lines
     mark(user: string, conversationIDs: readonly string[], isMarked: boolean) {
       journal.change(() => {
         for (const conversationID of conversationIDs) {
-          const view = conversations.require(user, conversationID);
-          if (view.isMarked !== Number(isMarked)) change(view, 'isMarked = ?', Number(isMarked));
+          views.change(views.require(user, conversationID), { isMarked: Number(isMarked) });
         }
       });
     },
 
     pin(user: string, conversationID: string, isPinned: boolean) {
       journal.change(() => {
-        const view = conversations.require(user, conversationID);
-        change(
-          view,
-          'isPinned = ?, isListed = max(isListed, ?)',
-          Number(isPinned),
-          Number(isPinned),
-        );
+        const view = views.require(user, conversationID);
+        const isListed = isPinned ? 1 : view.isListed;
+        views.change(view, { isPinned: Number(isPinned), isListed });
       });
     },
 
     setRemindType(user: string, conversationIDs: readonly string[], remindType: RemindType) {
       journal.change(() => {
         for (const conversationID of conversationIDs) {
-          change(conversations.require(user, conversationID), 'remindType = ?', remindType);
+          views.change(views.require(user, conversationID), { remindType });
         }
       });
     },
 
-    /** Both leave the other's side as it is. */
+    /** Clears this person's history; `isRemoved` also takes the conversation from the list. */
     clear(user: string, conversationID: string, isRemoved: boolean) {
       journal.change(() => {
-        const view = conversations.require(user, conversationID);
-        const row = byID(view.conversation);
+        const view = views.require(user, conversationID);
+        const row = views.conversation(view.conversation);
         if (!row) return;
-        const cleared = 'clearedSeq = ?, readSeq = ?, readCounted = ?';
-        const values = [row.lastSeq, row.lastSeq, row.counted];
-        if (isRemoved) {
-          const removed = `${cleared}, deletedSeq = ?, isListed = 0, isPinned = 0, isMarked = 0`;
-          change(view, removed, ...values, row.lastSeq);
-        } else {
-          change(view, `${cleared}, isListed = 1`, ...values);
-        }
+        const cleared = {
+          clearedSeq: row.lastSeq,
+          readSeq: row.lastSeq,
+          readCounted: row.counted,
+        };
+        const removed = { deletedSeq: row.lastSeq, isListed: 0, isPinned: 0, isMarked: 0 };
+        views.change(view, { ...cleared, ...(isRemoved ? removed : { isListed: 1 }) });
         journal.afterwards(() =>
           lines.tell(user, () => ({ type: 'deleted', conversationID: conversationIDOf(view) })),
         );
       });
     },
-
-    /** The views of which something is newer than the phone knows, the peer's reading included. */
-    changedSince(user: string, known: number): ViewRow[] {
-      return store.all<ViewRow>(
-        `SELECT v.* FROM im_views v
-         JOIN im_conversations c ON c.id = v.conversation
-         LEFT JOIN im_views p ON p.user = v.peer AND p.conversation = v.conversation
-         WHERE v.user = ?1 AND (v.rev > ?2 OR c.rev > ?2 OR p.rev > ?2)`,
-        user,
-        known,
-      );
-    },
   };
-  return conversations;
 }
 export type Conversations = ReturnType<typeof createConversations>;

@@ -1,20 +1,37 @@
-import type { GroupRole, GroupType, InviteOption, JoinOption } from '@/platform/im/constants';
-
-export interface Standing {
-  role: GroupRole;
-  /** Seconds since the epoch. */
-  muteUntil: number;
-}
+import {
+  TYPES,
+  type GroupRole,
+  type GroupType,
+  type InviteOption,
+  type JoinOption,
+} from '@/platform/im/constants';
 
 const RANK: Record<GroupRole, number> = { Owner: 3, Admin: 2, Member: 1, Custom: 1 };
 
 export const looksAfterGroup = (role: GroupRole | undefined) => !!role && RANK[role] >= 2;
 
-/** Whether one member may remove, mute or recall another. */
+/** Whether one member may remove, mute or rename another. */
 export const outranks = (role: GroupRole, other: GroupRole) =>
   RANK[role] >= 2 && RANK[role] > RANK[other];
 
-export const isMutedNow = ({ muteUntil }: Standing, now: number) => muteUntil > now;
+export type GroupAspect = 'profile' | 'joinOption' | 'inviteOption' | 'admins' | 'owner';
+
+/** Who may change what about a group. In a small private one everybody may give it a name. */
+export function mayChange(aspect: GroupAspect, type: GroupType, role: GroupRole): boolean {
+  const isRoom = type === TYPES.GRP_AVCHATROOM;
+  switch (aspect) {
+    case 'profile':
+      return looksAfterGroup(role) || type === TYPES.GRP_WORK;
+    case 'joinOption':
+      return looksAfterGroup(role) && (type === TYPES.GRP_PUBLIC || type === TYPES.GRP_COMMUNITY);
+    case 'inviteOption':
+      return looksAfterGroup(role) && !isRoom;
+    case 'admins':
+      return role === 'Owner' && !isRoom && type !== TYPES.GRP_WORK;
+    case 'owner':
+      return role === 'Owner' && !isRoom;
+  }
+}
 
 export function defaultOptions(type: GroupType): {
   joinOption: JoinOption;
@@ -32,23 +49,28 @@ export function defaultOptions(type: GroupType): {
 
 export type Entrance = 'open' | 'ask' | 'closed';
 
-/** How somebody comes in by asking, or by a member's invitation. */
-export function entrance(
-  option: JoinOption | InviteOption,
-  invitedBy: GroupRole | undefined,
-): Entrance {
-  if (invitedBy && looksAfterGroup(invitedBy)) return 'open';
+/** How somebody comes in by asking. */
+export function entrance(option: JoinOption): Entrance {
   if (option === 'FreeAccess') return 'open';
   return option === 'NeedPermission' ? 'ask' : 'closed';
 }
 
-export const RECALL_WINDOW_S = 300;
+/** How somebody comes in whom a member brings along. */
+export function invitation(type: GroupType, option: InviteOption, by: GroupRole): Entrance {
+  if (type === TYPES.GRP_AVCHATROOM) return 'closed';
+  if (looksAfterGroup(by) || type === TYPES.GRP_WORK || option === 'FreeAccess') return 'open';
+  return option === 'NeedPermission' ? 'ask' : 'closed';
+}
+
+const RECALL_WINDOW_S = 300;
 
 export function mayRecall(
-  message: { sender: string; time: number },
+  message: { sender: string; time: number; type: string },
   by: { user: string; role?: GroupRole },
   now: number,
 ): 'yes' | 'tooLate' | 'notAllowed' {
+  // What happened in the group has happened.
+  if (message.type === TYPES.MSG_GRP_TIP) return 'notAllowed';
   if (looksAfterGroup(by.role)) return 'yes';
   if (message.sender !== by.user) return 'notAllowed';
   return now - message.time <= RECALL_WINDOW_S ? 'yes' : 'tooLate';

@@ -10,20 +10,23 @@ export class ImError extends Error {
 }
 
 export const REFUSAL = {
+  failed: 10001,
   badRequest: 10004,
   notAllowed: 10007,
   groupNotFound: 10010,
   notMember: 10011,
   muted: 10017,
   messageNotFound: 20001,
-  tooLate: 20016,
   blockedByPeer: 20007,
+  /** The peer hears from friends only, or from nobody. */
+  closedToSender: 20009,
+  tooLate: 20016,
+  notFriends: 30001,
+  requestsClosed: 30014,
   notSignedIn: 70001,
   badSignature: 70009,
   expiredSignature: 70013,
   personNotFound: 70107,
-  friendsOnly: 30515,
-  requestsClosed: 30516,
   conversationNotFound: -100003,
 } as const;
 

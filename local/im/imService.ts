@@ -1,21 +1,29 @@
 import type { Server } from 'node:http';
-import { WebSocketServer, type WebSocket } from 'ws';
-import { z } from 'zod';
+import type { WebSocket } from 'ws';
 import type { Accounts } from '@/local/accounts/accounts';
 import type { Store } from '@/local/store/database';
 import { TYPES, type KickType } from '@/platform/im/constants';
 import type { CustomPayload } from '@/platform/im/models';
-import type { CallName, ServiceCalls, ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
-import { createCalls } from './calls';
+import type { CallName, ServiceCalls } from '@/platform/im/protocol';
+import { createBulkSeed } from './bulkSeed';
+import { createCalls, type Handlers } from './calls';
 import { createConversations, type Conversations } from './conversations';
-import { createGroups, createMembership } from './groups';
-import { ImError, refuse } from './imError';
-import { createJournal } from './journal';
+import { createDevices } from './devices';
+import { createDoor, type Login } from './door';
+import { createFriends } from './friends';
+import { createGroups } from './groups';
+import { refuse } from './imError';
+import { createJournal, type Journal } from './journal';
 import { createLines } from './lines';
+import { createMembership } from './membership';
 import { createMessages, type Draft } from './messages';
-import { createPeople, SYSTEM_USER } from './people';
-import { requests } from './requests';
-import { createSigner } from './userSig';
+import { createMissed } from './missed';
+import { createPersonalLists } from './personalLists';
+import { createProfiles, SYSTEM_USER } from './profiles';
+import { createRecords } from './records';
+import { createSearch } from './search';
+import { createSigner, type ImCredentials } from './userSig';
+import { createViews } from './views';
 
 export { imMigrations } from './schema';
 
@@ -26,176 +34,174 @@ interface ImServiceOptions {
   sdkAppId?: number;
 }
 
-const MAX_FRAME = 1024 * 1024;
-/** A phone that is silently gone is noticed after two of these. */
-const HEARTBEAT_MS = 20_000;
+const LONGEST_TIMER = 2 ** 31 - 1;
 
-const frameForm = z.object({ id: z.number().int(), call: z.string(), request: z.unknown() });
+type Receiver = { user: string } | { group: string };
 
 /** The chat service: everything behind the WebSocket at "/im", and the doors for the core API. */
 export function createImService(options: ImServiceOptions) {
   const { store, accounts, dataFolder, sdkAppId = 1400000001 } = options;
   const signer = createSigner(dataFolder, sdkAppId);
-  const journal = createJournal(store);
   const lines = createLines({
-    revision: journal.revision,
+    revision: () => journal.revision(),
     describe: (user, changed) => conversations.describeChanged(user, changed),
   });
-  const people = createPeople(store, accounts, journal, lines);
-  const conversations: Conversations = createConversations(store, journal, lines, people);
-  const membership = createMembership(store);
-  const messages = createMessages(store, journal, lines, people, conversations, membership);
-  const groups = createGroups(store, journal, lines, people, conversations, messages, membership);
-  const calls = createCalls(people, conversations, messages, groups);
+  const journal: Journal = createJournal(store, lines.together);
+  const devices = createDevices(store);
+  const lists = createPersonalLists(store, journal, lines);
+  const profiles = createProfiles(store, accounts, journal, lists);
+  const friends = createFriends(store, accounts, journal, lists, profiles);
+  const membership = createMembership(store, journal);
+  const views = createViews(store, journal, lines, profiles);
+  const toRecord = createRecords(profiles, membership);
+  const conversations: Conversations = createConversations(
+    store,
+    journal,
+    lines,
+    profiles,
+    membership,
+    views,
+  );
+  const messages = createMessages(
+    store,
+    journal,
+    lines,
+    profiles,
+    friends,
+    membership,
+    views,
+    toRecord,
+  );
+  const groups = createGroups(
+    store,
+    journal,
+    lines,
+    profiles,
+    friends,
+    membership,
+    views,
+    messages,
+  );
+  const search = createSearch(store, views, toRecord);
+  const missedSince = createMissed(store, lists, conversations, groups, toRecord);
+  const calls = createCalls(profiles, friends, conversations, messages, search, groups);
 
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME });
-  const alive = new WeakSet<WebSocket>();
-  const heartbeat = setInterval(() => {
-    for (const socket of sockets.clients) {
-      if (!alive.has(socket)) socket.terminate();
-      alive.delete(socket);
-      socket.ping();
+  /** Ends the account's session, also on a phone that is away just now. */
+  const kick = (user: string, reason: KickType) => {
+    devices.end(user, reason);
+    lines.kick(user, reason);
+  };
+  accounts.onChanged(({ imUserId, status }) => {
+    journal.change(() => views.faceChanged(imUserId));
+    if (status !== 'active') kick(imUserId, TYPES.KICKED_OUT_REST_API);
+  });
+
+  /** Gives the time in ms at which the credentials end. */
+  const authenticate = (credentials: ImCredentials): number => {
+    const endsAt = signer.verify(credentials);
+    if (accounts.byImUserId(credentials.userId)?.status !== 'active') {
+      refuse('personNotFound', 'This account is not in use');
     }
-  }, HEARTBEAT_MS);
-  heartbeat.unref();
-
-  /** Undefined when it is too much to tell. */
-  const missedSince = (user: string, known: number): ServiceEvent[] | undefined => {
-    const news = messages.missedSince(user, known);
-    return (
-      news && [...news, ...people.changedSince(user, known), ...groups.changedSince(user, known)]
-    );
+    return endsAt;
   };
 
   /** Signs a line in; what was missed follows the answer, before anything new. */
-  const login = (socket: WebSocket, request: ServiceCalls['login']['request']) => {
+  const login = (socket: WebSocket, request: Login['request']) => {
     const { SDKAppID, userID, userSig, deviceID, knownUpTo } = request;
-    const endsAt = signer.verify({ sdkAppId: SDKAppID, userId: userID, userSig });
-    if (accounts.byImUserId(userID)?.status !== 'active') {
-      refuse('personNotFound', 'This account is not in use');
+    const endsAt = authenticate({ sdkAppId: SDKAppID, userId: userID, userSig });
+    const isReturn = knownUpTo !== undefined;
+    const endedBy = isReturn ? devices.endOf(userID, deviceID) : undefined;
+    if (endedBy) {
+      lines.refuse(socket, endedBy);
+      return undefined;
     }
-    const missed =
-      knownUpTo === undefined ? ([] as ServiceEvent[]) : missedSince(userID, knownUpTo);
+    // A phone that knows more than has ever happened has met another store.
+    const isStrange = isReturn && knownUpTo > journal.revision();
+    const missed = isReturn && !isStrange ? missedSince(userID, knownUpTo) : undefined;
     // While missed events are on their way, the phone knows no more than before.
-    const upTo = (missed?.length ? knownUpTo : undefined) ?? journal.revision();
-    const result = { userID, upTo, isGap: missed === undefined };
-    const expiry = setTimeout(
-      () => lines.kick(userID, TYPES.KICKED_OUT_USERSIG_EXPIRED),
-      Math.min(endsAt - Date.now(), 2 ** 31 - 1),
-    );
-    socket.once('close', () => clearTimeout(expiry));
+    const upTo = isReturn && missed?.length ? knownUpTo : journal.revision();
     return {
-      userID,
-      result,
+      result: { userID, upTo, isGap: isReturn && !missed },
       begin() {
-        lines.open(userID, deviceID, socket);
-        lines.tellTogether(userID, missed ?? []);
+        if (!isReturn) {
+          if (devices.endOf(userID, deviceID)) lines.kick(userID, TYPES.KICKED_OUT_MULT_DEVICE);
+          devices.takeOver(userID, deviceID);
+        }
+        lines.open(userID, socket);
+        lines.tellAll(userID, missed ?? []);
+        const expiry = setTimeout(
+          () => {
+            if (lines.userOf(socket)) lines.kick(userID, TYPES.KICKED_OUT_USERSIG_EXPIRED);
+          },
+          Math.min(endsAt - Date.now(), LONGEST_TIMER),
+        );
+        socket.once('close', () => clearTimeout(expiry));
       },
     };
   };
 
-  sockets.on('connection', (socket) => {
-    let user: string | undefined;
-    const send = (frame: ServiceFrame) => socket.send(JSON.stringify(frame));
-    alive.add(socket);
-    socket.on('pong', () => alive.add(socket));
-    socket.on('error', () => socket.terminate());
-    socket.on('message', (data) => {
-      alive.add(socket);
-      let id = 0;
-      try {
-        const frame = frameForm.parse(JSON.parse(String(data)));
-        id = frame.id;
-        const form = requests[frame.call as CallName];
-        if (!form) refuse('badRequest', `There is no call "${frame.call}"`);
-        const request = form.parse(frame.request ?? null);
-        if (frame.call === 'login') {
-          const begun = login(socket, request as ServiceCalls['login']['request']);
-          user = begun.userID;
-          send({ id, result: begun.result });
-          begun.begin();
-        } else if (!user) {
-          refuse('notSignedIn', 'Sign in first');
-        } else if (frame.call === 'logout') {
-          lines.close(user);
-          user = undefined;
-          send({ id, result: null });
-        } else {
-          // The form of this very call has just been checked.
-          const handler = calls[frame.call as keyof typeof calls] as (
-            user: string,
-            request: unknown,
-          ) => ServiceCalls[CallName]['result'];
-          send({ id, result: handler(user, request) });
-        }
-      } catch (error) {
-        if (error instanceof ImError) send({ id, code: error.code, message: error.message });
-        else if (error instanceof z.ZodError || error instanceof SyntaxError) {
-          send({ id, code: 10004, message: `Not understood: ${error.message}` });
-        } else {
-          console.error('[im]', error);
-          send({ id, code: 10001, message: 'The chat service failed' });
-        }
-      }
-    });
+  const door = createDoor({
+    userOf: lines.userOf,
+    login,
+    logout: lines.close,
+    answer(user, call, request) {
+      // The door has checked the request by the form of this very call.
+      const handler = calls[call as keyof Handlers] as (
+        user: string,
+        request: unknown,
+      ) => ServiceCalls[CallName]['result'];
+      return handler(user, request);
+    },
   });
 
+  const write = (from: string, to: Receiver, draft: Draft, hasRead: boolean) =>
+    journal.change(() =>
+      'group' in to
+        ? messages.toGroup(from, to.group, draft, { hasRead })
+        : messages.toPerson(from, to.user, draft, { hasRead }),
+    );
+
   return {
-    people,
+    people: { ...profiles, ...friends },
     groups,
     sdkAppId,
     isOnline: lines.isOnline,
     issueUserSig: signer.issue,
-    verifyUserSig: signer.verify,
+    authenticate,
+    /** Calls back for each message to somebody who is not here and wants to be notified. */
     onUndelivered: messages.onUndelivered,
-    kick: (user: string, reason: KickType) => lines.kick(user, reason),
+    kick,
 
     /** A message that the system itself writes: a notice, a card, a call signal. */
     sendCustom(
-      to: { user: string } | { group: string },
+      to: Receiver,
       card: Record<string, unknown>,
       { from = SYSTEM_USER, isKept = true, description = '' } = {},
     ) {
       const payload: CustomPayload = { data: JSON.stringify(card), description, extension: '' };
       const draft = { type: TYPES.MSG_CUSTOM, payload };
-      journal.change(() => {
-        if ('group' in to) messages.toGroup(from, to.group, draft);
-        else if (isKept) messages.toPerson(from, to.user, draft);
-        else messages.deliverOnly(from, { user: to.user, peer: from, isGroup: false }, draft);
-      });
+      if (isKept || 'group' in to) write(from, to, draft, false);
+      else messages.deliverOnly(from, { user: to.user, peer: from, isGroup: false }, draft);
     },
     sendText(from: string, to: string, text: string) {
-      journal.change(() => messages.toPerson(from, to, { type: TYPES.MSG_TEXT, payload: { text } }));
+      write(from, { user: to }, { type: TYPES.MSG_TEXT, payload: { text } }, false);
     },
+
     /** For seeds: what has happened before this machine was there. */
     at: journal.at,
-    write(from: string, to: { user: string } | { group: string }, draft: Draft) {
-      journal.change(() =>
-        'group' in to
-          ? messages.toGroup(from, to.group, draft)
-          : messages.toPerson(from, to.user, draft),
-      );
-    },
+    write: (from: string, to: Receiver, draft: Draft) => void write(from, to, draft, true),
+    writeLongTalk: createBulkSeed(store, journal, views),
     /** For seeds and the core API: the same calls, with the same checks, as a phone makes. */
-    as: <Name extends keyof typeof calls>(
+    as: <Name extends keyof Handlers>(
       user: string,
       name: Name,
       request: ServiceCalls[Name]['request'],
     ) => calls[name](user, request as never) as ServiceCalls[Name]['result'],
 
-    attach(server: Server) {
-      server.on('upgrade', (request, socket, head) => {
-        if (new URL(request.url ?? '/', 'http://localhost').pathname !== '/im') return;
-        sockets.handleUpgrade(request, socket, head, (opened) =>
-          sockets.emit('connection', opened, request),
-        );
-      });
-    },
+    attach: (server: Server) => door.attach(server),
     async close() {
-      clearInterval(heartbeat);
       lines.closeAll();
-      for (const socket of sockets.clients) socket.terminate();
-      await new Promise<void>((resolve) => sockets.close(() => resolve()));
+      await door.close();
     },
   };
 }

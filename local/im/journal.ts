@@ -1,12 +1,16 @@
 import type { Store } from '@/local/store/database';
 
+type Tell = () => void;
+
 /**
  * Numbers every change, and holds back what must be told until the change is safely stored.
+ * `tellAll` then gets everything that one change has to say.
  */
-export function createJournal(store: Store) {
+export function createJournal(store: Store, tellAll: (news: readonly Tell[]) => void) {
   let revision = store.get<{ value: number }>('SELECT value FROM im_clock')?.value ?? 1;
-  let waiting: (() => void)[] | undefined;
+  let waiting: Tell[] | undefined;
   let pretended: number | undefined;
+  const undone = new Set<() => void>();
 
   return {
     revision: () => revision,
@@ -29,20 +33,28 @@ export function createJournal(store: Store) {
     /** Runs a change as a whole; what it wants to tell goes out once it is stored. */
     change<T>(work: () => T): T {
       if (waiting) return work();
-      const told: (() => void)[] = [];
-      waiting = told;
+      const news: Tell[] = [];
+      const before = revision;
       let result: T;
+      waiting = news;
       try {
         result = store.transaction(work);
+      } catch (error) {
+        // A phone must never be told a number that the store has forgotten.
+        revision = before;
+        for (const forget of undone) forget();
+        throw error;
       } finally {
         waiting = undefined;
       }
-      for (const tell of told) tell();
+      if (news.length > 0) tellAll(news);
       return result;
     },
-    afterwards(tell: () => void) {
+    /** Whoever remembers what is stored forgets it when a change comes to nothing. */
+    onUndone: (forget: () => void) => void undone.add(forget),
+    afterwards(tell: Tell) {
       if (waiting) waiting.push(tell);
-      else tell();
+      else tellAll([tell]);
     },
   };
 }

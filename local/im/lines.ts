@@ -4,10 +4,12 @@ import type { ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
 
 /** Changes of conversations are told together, so that a burst of messages costs one update. */
 const GATHER_MS = 8;
+/** A phone that reads so slowly comes back and is told what it missed. */
+const MOST_WAITING = 32 * 1024 * 1024;
 
 interface Line {
+  user: string;
   socket: WebSocket;
-  deviceID: string;
   changedConversations: Set<number>;
   timer?: NodeJS.Timeout;
 }
@@ -23,80 +25,119 @@ export type Lines = ReturnType<typeof createLines>;
 /** The phones that are connected right now, one for each person. */
 export function createLines(options: LinesOptions) {
   const lines = new Map<string, Line>();
+  const bySocket = new WeakMap<WebSocket, Line>();
+  /** What one change tells, gathered for each phone until all of it is known. */
+  let gathered: Map<Line, ServiceEvent[]> | undefined;
 
-  const send = (line: Line, frame: ServiceFrame) => line.socket.send(JSON.stringify(frame));
-  /** Until gathered changes are told, no frame may claim that the phone knows everything. */
-  const sendEvent = (line: Line, event: ServiceEvent) =>
-    send(line, line.timer ? { event } : { upTo: options.revision(), event });
-  const flush = (user: string, line: Line) => {
+  const send = ({ socket }: Line, frame: ServiceFrame) => {
+    if (socket.bufferedAmount > MOST_WAITING) socket.terminate();
+    else socket.send(JSON.stringify(frame));
+  };
+  /** Only the last frame may say that the phone now knows everything, or a break would lose the rest. */
+  const sendAll = (line: Line, events: readonly ServiceEvent[]) => {
+    const lastAt = line.timer ? undefined : events.length - 1;
+    events.forEach((event, at) =>
+      send(line, at === lastAt ? { upTo: options.revision(), event } : { event }),
+    );
+  };
+  const flush = (line: Line) => {
     line.timer = undefined;
     const changed = line.changedConversations;
     line.changedConversations = new Set();
-    sendEvent(line, options.describe(user, changed));
+    sendAll(line, [options.describe(line.user, changed)]);
   };
-  const forget = (user: string, line: Line) => {
+  const forget = (line: Line) => {
     clearTimeout(line.timer);
-    if (lines.get(user) === line) lines.delete(user);
+    bySocket.delete(line.socket);
+    if (lines.get(line.user) === line) lines.delete(line.user);
+  };
+  const runAll = (news: readonly (() => void)[]) => {
+    for (const tell of news) {
+      try {
+        tell();
+      } catch (error) {
+        // The change is stored, and the others must hear of it all the same.
+        console.error('[im] news not told', error);
+      }
+    }
   };
 
-  return {
+  const api = {
     isOnline: (user: string) => lines.has(user),
+    /** Who speaks on this socket; nobody any more after a kick, even while it is still closing. */
+    userOf: (socket: WebSocket) => bySocket.get(socket)?.user,
 
-    open(user: string, deviceID: string, socket: WebSocket) {
+    open(user: string, socket: WebSocket) {
       const former = lines.get(user);
-      if (former && former.socket !== socket) {
-        if (former.deviceID !== deviceID) {
-          send(former, { event: { type: 'kicked', reason: 'multipleDevice' } });
-        }
-        forget(user, former);
-        former.socket.close();
+      if (former) {
+        forget(former);
+        if (former.socket !== socket) former.socket.close();
       }
-      const line: Line = { socket, deviceID, changedConversations: new Set() };
+      api.close(socket);
+      const line: Line = { user, socket, changedConversations: new Set() };
       lines.set(user, line);
-      socket.once('close', () => forget(user, line));
+      bySocket.set(socket, line);
+      socket.once('close', () => forget(line));
     },
 
-    close(user: string) {
-      const line = lines.get(user);
-      if (line) forget(user, line);
+    close(socket: WebSocket) {
+      const line = bySocket.get(socket);
+      if (line) forget(line);
+    },
+
+    /** Tells a phone that has come back that its session is over. */
+    refuse(socket: WebSocket, reason: KickType) {
+      const frame: ServiceFrame = { event: { type: 'kicked', reason } };
+      socket.send(JSON.stringify(frame));
+      socket.close();
     },
 
     kick(user: string, reason: KickType) {
       const line = lines.get(user);
       if (!line) return;
       send(line, { event: { type: 'kicked', reason } });
-      forget(user, line);
+      forget(line);
       line.socket.close();
+    },
+
+    /** Runs what one change has to tell, so that each phone hears it as a whole. */
+    together(news: readonly (() => void)[]) {
+      // A listener among them has made a change of its own.
+      if (gathered) return runAll(news);
+      const mine = (gathered = new Map<Line, ServiceEvent[]>());
+      runAll(news);
+      gathered = undefined;
+      for (const [line, events] of mine) sendAll(line, events);
     },
 
     /** `event` is made only for somebody who hears it. */
     tell(user: string, event: () => ServiceEvent | undefined) {
       const line = lines.get(user);
       const news = line && event();
-      if (line && news) sendEvent(line, news);
+      if (line && news) api.tellAll(user, [news]);
     },
 
-    /** Events that count as known only when the last one has come. */
-    tellTogether(user: string, events: readonly ServiceEvent[]) {
+    tellAll(user: string, events: readonly ServiceEvent[]) {
       const line = lines.get(user);
       if (!line) return;
-      for (const event of events.slice(0, -1)) send(line, { event });
-      for (const event of events.slice(-1)) sendEvent(line, event);
+      if (gathered) gathered.set(line, [...(gathered.get(line) ?? []), ...events]);
+      else sendAll(line, events);
     },
 
-    /** Comes before the `tell` of the change itself: only the last frame may say that all is known. */
+    /** How the conversation looks now follows in a moment. */
     conversationChanged(user: string, conversation: number) {
       const line = lines.get(user);
       if (!line) return;
       line.changedConversations.add(conversation);
-      line.timer ??= setTimeout(() => flush(user, line), GATHER_MS);
+      line.timer ??= setTimeout(() => flush(line), GATHER_MS);
     },
 
     closeAll() {
-      for (const [user, line] of lines) {
-        forget(user, line);
+      for (const line of [...lines.values()]) {
+        forget(line);
         line.socket.close();
       }
     },
   };
+  return api;
 }

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { TYPES } from '@/platform/im/constants';
-import type { CallName } from '@/platform/im/protocol';
+import type { CallName, OutgoingMessage, ServiceCalls } from '@/platform/im/protocol';
 
 /** What a phone may ask, read once at the border. */
 const id = z.string().min(1).max(128);
@@ -67,18 +67,20 @@ const payloads = {
 
 const outgoing = z.discriminatedUnion(
   'type',
-  Object.entries(payloads).map(([type, payload]) =>
-    z.object({
-      type: z.literal(type),
-      payload,
-      ID: id,
-      to: id,
-      conversationType: oneOf('C2C', 'GROUP'),
-      cloudCustomData: text(20_000),
-      atUserList: ids.optional(),
-    }),
+  Object.entries(payloads).map(
+    ([type, payload]) =>
+      z.object({
+        type: z.literal(type),
+        payload,
+        ID: id,
+        to: id,
+        conversationType: oneOf('C2C', 'GROUP'),
+        cloudCustomData: text(20_000),
+        atUserList: ids.optional(),
+      }),
+    // The compiler can't follow the pairs of type and payload through the list.
   ) as never,
-);
+) as unknown as z.ZodType<OutgoingMessage>;
 
 const conversationID = id;
 const groupID = id;
@@ -88,7 +90,7 @@ const ofGroup = z.object({ groupID });
 const ofPeople = z.object({ userIDList: ids });
 const nothing = z.null();
 
-export const requests: Record<CallName, z.ZodType> = {
+export const requests: { [Name in CallName]: z.ZodType<ServiceCalls[Name]['request']> } = {
   login: z.object({
     SDKAppID: z.number(),
     userID,
@@ -105,8 +107,6 @@ export const requests: Record<CallName, z.ZodType> = {
     conversationID,
     count: count.optional(),
     before: count.optional(),
-    fromSequence: count.optional(),
-    fromTime: z.number().optional(),
   }),
   downloadMerger: z.object({ conversationID, ID: id }),
   searchMessages: z.object({
@@ -131,8 +131,9 @@ export const requests: Record<CallName, z.ZodType> = {
   setRemindType: z.object({ conversationIDList: ids, messageRemindType: remindType }),
   setReceiveOption: z.object({
     option: z.union([z.literal(0), z.literal(1), z.literal(2)]),
-    startSecond: count,
-    duration: count,
+    // Spans of a day are not kept: the option holds all day.
+    startSecond: z.literal(0),
+    duration: z.literal(86_400),
   }),
 
   getProfiles: ofPeople,
@@ -159,7 +160,14 @@ export const requests: Record<CallName, z.ZodType> = {
   readFriendApplications: nothing,
   acceptFriend: z.object({ userID, type: text(100), remark: text(200).optional() }),
   refuseFriend: z.object({ userID }),
-  deleteFriendApplication: z.object({ userID, type: text(100) }),
+  deleteFriendApplication: z.object({
+    userID,
+    type: oneOf(
+      TYPES.SNS_APPLICATION_SENT_TO_ME,
+      TYPES.SNS_APPLICATION_SENT_BY_ME,
+      TYPES.SNS_APPLICATION_TYPE_BOTH,
+    ),
+  }),
   getBlocked: nothing,
   block: ofPeople,
   unblock: ofPeople,
@@ -171,7 +179,7 @@ export const requests: Record<CallName, z.ZodType> = {
     type: groupType,
     groupID: z
       .string()
-      .regex(/^[\w@#-]{0,48}$/)
+      .regex(/^[\x20-\x7e]{0,64}$/)
       .optional(),
     avatar: text(2000).optional(),
     introduction: text(1000).optional(),

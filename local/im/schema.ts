@@ -158,4 +158,19 @@ export const imMigrations: Migration[] = [
       );
     `,
   },
+  {
+    name: 'chat service: devices, messages by id',
+    sql: `
+      CREATE TABLE im_devices (
+        user TEXT PRIMARY KEY,
+        device TEXT NOT NULL,
+        -- Why its session has ended, until it signs in anew.
+        endedBy TEXT
+      ) WITHOUT ROWID;
+
+      -- An id belongs to one message, so that nobody can pass a message off as somebody else's.
+      DROP INDEX im_messages_by_sender;
+      CREATE UNIQUE INDEX im_messages_by_id ON im_messages (id);
+    `,
+  },
 ];

@@ -7,7 +7,7 @@ import type { ImService } from './imService.types';
 export async function registerUploads(
   server: FastifyInstance,
   files: FileStore,
-  im: Pick<ImService, 'verifyUserSig' | 'sdkAppId'>,
+  im: Pick<ImService, 'authenticate' | 'sdkAppId'>,
 ) {
   await server.register(async (scope) => {
     scope.removeAllContentTypeParsers();
@@ -18,7 +18,7 @@ export async function registerUploads(
         .replace(/^Bearer /, '')
         .split(':');
       try {
-        im.verifyUserSig({ sdkAppId: im.sdkAppId, userId, userSig });
+        im.authenticate({ sdkAppId: im.sdkAppId, userId, userSig });
       } catch (error) {
         if (!(error instanceof ImError)) throw error;
         return reply.code(401).send({ code: error.code, message: error.message });

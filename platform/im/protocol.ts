@@ -82,17 +82,8 @@ export interface ServiceCalls {
   revokeMessage: Call<{ ID: string; conversationID: string }, ServiceMessage>;
   /** For this account only. */
   deleteMessages: Call<{ conversationID: string; IDs: readonly string[] }>;
-  /** The newest page; the one before a sequence; or everything from a sequence or time (seconds) on. */
-  getMessages: Call<
-    {
-      conversationID: string;
-      count?: number;
-      before?: number;
-      fromSequence?: number;
-      fromTime?: number;
-    },
-    MessagePageAnswer
-  >;
+  /** The newest page, or the one before a sequence. */
+  getMessages: Call<{ conversationID: string; count?: number; before?: number }, MessagePageAnswer>;
   downloadMerger: Call<{ conversationID: string; ID: string }, { messageList: IMMessage[] }>;
   searchMessages: Call<
     {

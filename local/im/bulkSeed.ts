@@ -1,0 +1,45 @@
+import type { Store } from '@/local/store/database';
+import { TYPES } from '@/platform/im/constants';
+import type { Journal } from './journal';
+import type { Views } from './views';
+
+export interface LongTalk {
+  between: readonly [string, string];
+  count: number;
+  /** What is said, from the first message on. */
+  lineAt(index: number): string;
+  /** Seconds from one message to the next; the last one is said now. */
+  pace?: number;
+}
+
+/** Writes long histories at once, for measurements and for worlds that look lived in. Nobody is told. */
+export function createBulkSeed(store: Store, journal: Journal, views: Views) {
+  return ({ between: [one, other], count, lineAt, pace = 60 }: LongTalk) =>
+    journal.change(() => {
+      const { id, lastSeq, counted } = views.ofPair(one, other);
+      const rev = journal.next();
+      const now = journal.now();
+      for (let index = 0; index < count; index += 1) {
+        store.run(
+          `INSERT INTO im_messages (conversation, seq, id, sender, time, type, payload, cloudCustomData,
+             bornRev, rev) VALUES (?, ?, ?, ?, ?, ?, ?, '', ?, ?)`,
+          id,
+          lastSeq + 1 + index,
+          `talk-${id}-${lastSeq + 1 + index}`,
+          index % 3 === 2 ? one : other,
+          now - (count - 1 - index) * pace,
+          TYPES.MSG_TEXT,
+          JSON.stringify({ text: lineAt(index) }),
+          rev,
+          rev,
+        );
+      }
+      store.run(
+        'UPDATE im_conversations SET lastSeq = ?, counted = ?, rev = ? WHERE id = ?',
+        lastSeq + count,
+        counted + count,
+        rev,
+        id,
+      );
+    });
+}

@@ -1,0 +1,32 @@
+import type { Store } from '@/local/store/database';
+import { TYPES, type KickType } from '@/platform/im/constants';
+
+/**
+ * Which device speaks for each account. One that was away while another signed in, or while its session
+ * was ended, learns of it when it comes back, instead of taking the account over again.
+ */
+export function createDevices(store: Store) {
+  return {
+    takeOver(user: string, device: string) {
+      store.run(
+        `INSERT INTO im_devices (user, device) VALUES (?, ?)
+         ON CONFLICT DO UPDATE SET device = excluded.device, endedBy = NULL`,
+        user,
+        device,
+      );
+    },
+    end(user: string, reason: KickType) {
+      store.run('UPDATE im_devices SET endedBy = ? WHERE user = ?', reason, user);
+    },
+    /** Why a device that was signed in may not go on; undefined when it may. */
+    endOf(user: string, device: string): KickType | undefined {
+      const holder = store.get<{ device: string; endedBy: KickType | null }>(
+        'SELECT device, endedBy FROM im_devices WHERE user = ?',
+        user,
+      );
+      if (holder && holder.device !== device) return TYPES.KICKED_OUT_MULT_DEVICE;
+      return holder?.endedBy ?? undefined;
+    },
+  };
+}
+export type Devices = ReturnType<typeof createDevices>;

@@ -1,0 +1,67 @@
+import { TYPES, type MessageType } from '@/platform/im/constants';
+import type { MergerPayload, MessagePayloads } from '@/platform/im/models';
+import type { ServiceMessage } from '@/platform/im/protocol';
+import type { Membership } from './membership';
+import type { Profiles } from './profiles';
+import { conversationIDOf, type ViewRow } from './views';
+
+export interface MessageRow {
+  conversation: number;
+  seq: number;
+  id: string;
+  sender: string;
+  time: number;
+  type: MessageType;
+  payload: string;
+  cloudCustomData: string;
+  atUserList: string | null;
+  revoker: string | null;
+  bornRev: number;
+  rev: number;
+}
+
+/** A merged history is downloaded when it is opened; a recalled message says nothing any more. */
+export function readPayload({
+  type,
+  payload: text,
+  revoker,
+}: Pick<MessageRow, 'type' | 'payload' | 'revoker'>) {
+  // The column holds the payload that came in with this type.
+  const payload = JSON.parse(text) as MessagePayloads[MessageType];
+  if (revoker !== null) return emptied(payload) as typeof payload;
+  if (type !== TYPES.MSG_MERGER) return payload;
+  const { messageList: _kept, ...rest } = payload as MergerPayload;
+  return rest;
+}
+
+function emptied(value: unknown): unknown {
+  if (typeof value === 'string') return '';
+  if (Array.isArray(value)) return [];
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, emptied(field)]));
+}
+
+/** Gives stored messages the form in which their reader gets them. */
+export function createRecords(profiles: Profiles, membership: Membership) {
+  return (row: MessageRow, view: ViewRow, peerReadSeq = 0): ServiceMessage =>
+    ({
+      ID: row.id,
+      conversationID: conversationIDOf(view),
+      conversationType: view.isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
+      from: row.sender,
+      to: view.isGroup || row.sender === view.user ? view.peer : view.user,
+      ...profiles.faceOf(row.sender),
+      nameCard: view.isGroup ? membership.nameCardOf(view.peer, row.sender) : '',
+      time: row.time,
+      sequence: row.seq,
+      type: row.type,
+      payload: readPayload(row),
+      cloudCustomData: row.revoker === null ? row.cloudCustomData : '',
+      ...(row.atUserList && { atUserList: JSON.parse(row.atUserList) as string[] }),
+      isRevoked: row.revoker !== null,
+      ...(row.revoker !== null && { revoker: row.revoker }),
+      isPeerRead: row.seq <= peerReadSeq,
+      // Type and payload came in together, so they belong together.
+    }) as ServiceMessage;
+}
+export type ToRecord = ReturnType<typeof createRecords>;
