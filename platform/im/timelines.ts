@@ -65,10 +65,12 @@ export function createTimelines(models: MessageModels) {
     /** Keeps the newest messages only; the older ones are read again when they are wanted. */
     close(conversationID: string) {
       const timeline = timelines.get(conversationID);
-      const firstKept = timeline?.messages.at(-KEPT_MESSAGES);
-      if (!timeline || !firstKept || timeline.messages[0] === firstKept) return;
-      reset(timeline, timeline.messages.slice(-KEPT_MESSAGES));
-      timeline.cursor = firstKept.ID;
+      const kept = timeline?.messages.slice(-KEPT_MESSAGES) ?? [];
+      // Pages go back from a sequence; a message on its way has none yet.
+      const oldest = kept.find(({ sequence }) => sequence !== undefined)?.sequence;
+      if (!timeline || oldest === undefined || timeline.messages.length === kept.length) return;
+      reset(timeline, kept);
+      timeline.cursor = String(oldest);
       timeline.isCompleted = false;
     },
 

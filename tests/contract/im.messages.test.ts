@@ -243,3 +243,18 @@ it('call signals are told and kept nowhere', async () => {
   await expect.poll(() => heard).toHaveLength(1);
   expect((await bo.chat.getConversationList()).data.conversationList).toEqual([]);
 });
+
+it('a long conversation that is opened again still leads back to its beginning', async () => {
+  await world.ask('flood', bo.id, anna.id, 90);
+  const readBack = async () => {
+    while (!anna.store.getData(StoreName.CHAT, 'isCompleted')) {
+      await anna.chatService.getMessageList();
+    }
+    return anna.messages().length;
+  };
+  await anna.open(toBo());
+  expect(await readBack()).toBe(90);
+  await anna.open('');
+  await anna.open(toBo());
+  expect(await readBack()).toBe(90);
+});
