@@ -1,0 +1,68 @@
+import { isInForeground } from '@/platform/device/appState';
+import { deviceFiles } from '@/platform/files/deviceFiles';
+import type { IMChat, IMChatEvents } from '@/platform/im/chat.types';
+import { EVENT, StoreName } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
+import { createAudioPlayer, type AudioPlayer } from '@/platform/media/audioPlayer';
+import { isConversationMuted } from './conversationMute';
+import {
+  loadMessageNotificationModeFromStorage,
+  messageNotificationMode,
+} from './notificationMode';
+import { createToneWave } from './toneWave';
+
+/** However many messages come, the tone sounds once in this time. */
+const PAUSE_MS = 1200;
+const TONE_FILE = `${deviceFiles.cacheFolder}vorna_msg_tone_v2.wav`;
+
+let player: AudioPlayer | undefined;
+let tone: Promise<string> | undefined;
+let lastPlayedAt = 0;
+
+async function prepareTone(): Promise<string> {
+  if (!(await deviceFiles.find(TONE_FILE))) await deviceFiles.write(TONE_FILE, createToneWave());
+  return deviceFiles.addressOf(TONE_FILE);
+}
+
+async function playTone(): Promise<void> {
+  const now = Date.now();
+  if (now - lastPlayedAt < PAUSE_MS) return;
+  lastPlayedAt = now;
+  try {
+    tone ??= prepareTone();
+    player ??= createAudioPlayer();
+    await player.play(await tone);
+  } catch (error) {
+    tone = undefined;
+    console.warn('[MessageTone] failed to play foreground tone', error);
+  }
+}
+
+interface ForegroundMessageTone {
+  chat: IMChat | undefined;
+  currentUserID: string;
+  getCurrentConversationID(): string | undefined;
+}
+
+/** Sounds when somebody writes elsewhere than in the open chat. Gives the way to end it. */
+export function installForegroundMessageTone(tone: ForegroundMessageTone): () => void {
+  const { chat, currentUserID, getCurrentConversationID } = tone;
+  if (!chat) return () => {};
+  const onMessages = async ({ data }: IMChatEvents[typeof EVENT.MESSAGE_RECEIVED]) => {
+    if (!isInForeground()) return;
+    const mode = messageNotificationMode.get() ?? (await loadMessageNotificationModeFromStorage());
+    if (mode !== 'receive_and_notify') return;
+    const open = getCurrentConversationID();
+    const conversations = TUIStore.getData(StoreName.CONV, 'conversationList');
+    const isWorthATone = data.some(
+      ({ from, conversationID }) =>
+        from !== currentUserID &&
+        conversationID !== open &&
+        !isConversationMuted(conversationID, conversations),
+    );
+    if (isWorthATone) await playTone();
+  };
+  const hear = (event: IMChatEvents[typeof EVENT.MESSAGE_RECEIVED]) => void onMessages(event);
+  chat.on(EVENT.MESSAGE_RECEIVED, hear);
+  return () => chat.off(EVENT.MESSAGE_RECEIVED, hear);
+}
