@@ -1,6 +1,8 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { LocalContext } from '@/local/context';
+import type { FriendRequestOutcome } from '@/local/im/friends';
+import { ImError, REFUSAL } from '@/local/im/imError';
 import type { Group } from '@/platform/im/models';
 import type { Ok } from './coreApi';
 import type { Gate } from './gate';
@@ -27,6 +29,18 @@ const profileForm = z.object({
 });
 const groupForm = z.object({ groupId: z.string() });
 
+/** The app reads the outcome of a friend request from the one item. */
+const friendResult = (ResultCode: number, ResultInfo = '') => ({
+  ErrorCode: 0,
+  ResultItem: [{ ResultCode, ResultInfo }],
+});
+const FRIEND_CODES: Record<FriendRequestOutcome, number> = {
+  added: 0,
+  requested: 30539,
+  alreadyFriends: 30515,
+};
+const NO_SUCH_ACCOUNT = 30003;
+
 const groupInfo = (group: Group) => ({
   GroupId: group.groupID,
   Name: group.name,
@@ -51,10 +65,15 @@ export function registerImPaths(
   server.post('/api/im/friend/add', (request) => {
     const user = userOf(request);
     const { friendUserId, remark, addWording } = friendForm.parse(request.body);
-    const friend = accounts.byAnyId(friendUserId);
-    if (!friend) throw new Refusal(404, 'There is no such person');
-    const outcome = people.requestFriend(user, friend.imUserId, { remark, wording: addWording });
-    return ok({ status: outcome, friendUserId: friend.imUserId });
+    const friend = accounts.byAnyId(friendUserId)?.imUserId;
+    if (!friend) return ok(friendResult(NO_SUCH_ACCOUNT, 'There is no such account'));
+    try {
+      const outcome = people.requestFriend(user, friend, { remark, wording: addWording });
+      return ok(friendResult(FRIEND_CODES[outcome]));
+    } catch (error) {
+      if (!(error instanceof ImError) || error.code !== REFUSAL.requestsClosed) throw error;
+      return ok(friendResult(error.code, error.message));
+    }
   });
 
   interface OfGroup {

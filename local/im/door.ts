@@ -33,7 +33,7 @@ const frameForm = z.object({
   call: z
     .string()
     .refine((call): call is CallName => Object.hasOwn(requests, call), 'There is no such call'),
-  request: z.unknown(),
+  request: z.unknown().optional(),
 });
 
 function refusalOf(error: unknown): { code: number; message: string } {

@@ -18,6 +18,8 @@ interface ApplicationRow {
   isHiddenFromApplicant: number;
 }
 
+const CLOSED = 'This person takes no friend requests';
+
 export type FriendRequestOutcome = 'added' | 'requested' | 'alreadyFriends';
 
 function relation(isMine: boolean, isTheirs: boolean): FriendRelation {
@@ -142,18 +144,15 @@ export function createFriends(
         const { allowType } = profiles.requireProfile(target);
         if (target === user) refuse('badRequest', 'Nobody can be a friend of themselves');
         if (isFriend(user, target) && isFriend(target, user)) return 'alreadyFriends';
-        if (hasBlocked(target, user)) {
-          refuse('blockedByPeer', 'This person takes no requests from you');
-        }
+        // Nobody learns from this that they are blocked.
+        if (hasBlocked(target, user)) refuse('requestsClosed', CLOSED);
         const theirs = application(target, user);
         // Whoever asks back has agreed.
         if (theirs || allowType === TYPES.ALLOW_TYPE_ALLOW_ANY) {
           befriend(user, target, remark, theirs?.remark);
           return 'added';
         }
-        if (allowType === TYPES.ALLOW_TYPE_DENY_ANY) {
-          refuse('requestsClosed', 'This person takes no friend requests');
-        }
+        if (allowType === TYPES.ALLOW_TYPE_DENY_ANY) refuse('requestsClosed', CLOSED);
         store.run(
           `INSERT INTO im_friend_applications (applicant, target, wording, remark, time)
            VALUES (?, ?, ?, ?, ?)

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import type { FileStore } from '@/local/files/fileStore';
+import { LARGEST_FILE, type FileStore } from '@/local/files/fileStore';
 import { ImError } from './imError';
 import type { ImService } from './imService.types';
 
@@ -22,6 +22,10 @@ export async function registerUploads(
       } catch (error) {
         if (!(error instanceof ImError)) throw error;
         return reply.code(401).send({ code: error.code, message: error.message });
+      }
+      // Said before the bytes come: a phone whose line just breaks would try again, and again.
+      if (Number(request.headers['content-length']) > LARGEST_FILE) {
+        return reply.code(413).send({ code: 413, message: 'This file is too large' });
       }
       return files.keep(request.raw, request.headers['content-type'], request.query.name);
     });
