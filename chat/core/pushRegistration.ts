@@ -1,0 +1,120 @@
+import { serialQueue } from '@/foundation/flow/serialQueue';
+import { singleFlight } from '@/foundation/flow/singleFlight';
+import { getPushSettings } from '@/foundation/config/appConfig';
+import { registerTeardownStep } from '@/foundation/session/teardown';
+import { getPushService } from '@/platform/push/push';
+import type { PushEvents, PushPermission, PushService } from '@/platform/push/push.types';
+
+export type PushRegistrationResult =
+  | { status: 'registered'; registrationID: string; notificationPermission: PushPermission }
+  | {
+      status: 'skipped';
+      reason: 'not-configured' | 'native-module-unavailable' | 'sdk-app-id-mismatch';
+    };
+
+/** A tap is told once, though it may come both as the start of the app and as an event. */
+const SAME_TAP_MS = 3000;
+
+const settings = getPushSettings();
+let hasToldMissingSettings = false;
+
+let registered: { userID: string; registrationID: string } | null = null;
+/** Goes up with every sign-out: what was begun before it must not last. */
+let generation = 0;
+const enqueue = serialQueue();
+
+async function register(
+  service: PushService,
+  { appId, appKey }: NonNullable<typeof settings>,
+  userID: string,
+): Promise<PushRegistrationResult> {
+  if (registered) {
+    await service.unregister();
+    registered = null;
+  }
+  const notificationPermission = await service.askPermission();
+  await service.setRegistrationID(userID);
+  await service.register(appId, appKey);
+  service.stayQuietInForeground();
+  const registrationID = (await service.getRegistrationID()) || userID;
+  registered = { userID, registrationID };
+  return { status: 'registered', registrationID, notificationPermission };
+}
+
+/** Callers for the same user share a registration; different users take their turns. */
+const registerInTurn = singleFlight(
+  (service: PushService, given: NonNullable<typeof settings>, userID: string, own: number) =>
+    enqueue(async () => {
+      const superseded = () => new Error('TENCENT_PUSH_REGISTER_SUPERSEDED');
+      if (own !== generation) throw superseded();
+      const result = await register(service, given, userID);
+      if (own === generation) return result;
+      // The user has signed out meanwhile: this device must not go on receiving for them.
+      registered = null;
+      await service.unregister();
+      throw superseded();
+    }),
+  (_service, _given, userID, own) => `${own}:${userID}`,
+);
+
+export function canRegisterTencentPushForIMUser(imSDKAppID: number): boolean {
+  return settings?.appId === imSDKAppID && getPushService() !== undefined;
+}
+
+/** Lets messages reach this device while the app is not on screen. */
+export async function registerTencentPushForIMUser(request: {
+  imSDKAppID: number;
+  userID: string;
+}): Promise<PushRegistrationResult> {
+  const userID = request.userID.trim();
+  if (!settings) {
+    if (!hasToldMissingSettings) console.warn('[Push] 云 Push 尚未配置，已跳过注册');
+    hasToldMissingSettings = true;
+    return { status: 'skipped', reason: 'not-configured' };
+  }
+  const service = getPushService();
+  if (!service) return { status: 'skipped', reason: 'native-module-unavailable' };
+  if (request.imSDKAppID !== settings.appId) {
+    console.warn('[Push] Push SDKAppID 与当前 IM SDKAppID 不一致，已跳过注册');
+    return { status: 'skipped', reason: 'sdk-app-id-mismatch' };
+  }
+  if (registered?.userID === userID) {
+    const { registrationID } = registered;
+    return { status: 'registered', registrationID, notificationPermission: 'not-required' };
+  }
+  return registerInTurn(service, settings, userID, generation);
+}
+
+export async function unregisterTencentPush(): Promise<void> {
+  generation += 1;
+  registered = null;
+  await getPushService()?.unregister();
+}
+registerTeardownStep('push', unregisterTencentPush);
+
+interface PushListeners {
+  /** "launch" when the tap started the app. */
+  onNotificationClicked?(text: string, source: 'listener' | 'launch'): void;
+  onMessageReceived?(data: PushEvents['message_received']): void;
+  onMessageRevoked?(id: string): void;
+}
+
+export function installTencentPushListeners(listeners: PushListeners): () => void {
+  const service = getPushService();
+  if (!service) return () => {};
+  let last = { text: '', at: 0 };
+  const onTap = (data: unknown, source: 'listener' | 'launch') => {
+    const text = typeof data === 'string' ? data.trim() : '';
+    const now = Date.now();
+    if (!text || (text === last.text && now - last.at < SAME_TAP_MS)) return;
+    last = { text, at: now };
+    listeners.onNotificationClicked?.(text, source);
+  };
+  const ends = [
+    service.subscribe('notification_clicked', (text) => onTap(text, 'listener')),
+    service.subscribe('message_received', (data) => listeners.onMessageReceived?.(data)),
+    service.subscribe('message_revoked', (id) => listeners.onMessageRevoked?.(id.trim())),
+  ];
+  void service.getLaunchText().then((text) => onTap(text, 'launch'));
+  return () => ends.forEach((end) => end());
+}

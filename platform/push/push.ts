@@ -1,0 +1,70 @@
+import { NativeModules, PermissionsAndroid, Platform } from 'react-native';
+import { withTimeout } from '@/foundation/flow/withTimeout';
+import type { PushEvents, PushPermission, PushService } from './push.types';
+
+/** The push vendor's module, as a build that contains it registers it. */
+interface TencentCloudPush {
+  setRegistrationID(id: string, done: () => void): void;
+  registerPush(
+    appId: number,
+    appKey: string,
+    ok: () => void,
+    fail: (code: number, message: string) => void,
+  ): void;
+  getRegistrationID(done: (id?: string) => void): void;
+  unRegisterPush(ok: () => void, fail: (code: number, message: string) => void): void;
+  disablePostNotificationInForeground(disable: boolean): void;
+  getNotificationExtInfo(done: (text?: string) => void): void;
+  addPushListener(event: string, listener: (data: never) => void): void;
+  removePushListener(event: string, listener: (data: never) => void): void;
+}
+
+const STEP_LIMIT_MS = 15_000;
+const ASKS_FROM_ANDROID = 33;
+
+type Fail = (code: number, message: string) => void;
+
+function step<T = void>(
+  name: string,
+  start: (ok: (value: T) => void, fail: Fail) => void,
+): Promise<T> {
+  const label = `TENCENT_PUSH_${name}`;
+  const outcome = new Promise<T>((resolve, reject) => {
+    start(resolve, (code, message) => reject(new Error(`${label}_FAILED:${code}:${message}`)));
+  });
+  return withTimeout(outcome, STEP_LIMIT_MS, () => new Error(`${label}_TIMEOUT`));
+}
+
+async function askPermission(): Promise<PushPermission> {
+  if (Number(Platform.Version) < ASKS_FROM_ANDROID) return 'not-required';
+  const permission = PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS;
+  if (!permission) return 'not-required';
+  if (await PermissionsAndroid.check(permission)) return 'granted';
+  const answer = await PermissionsAndroid.request(permission);
+  return answer === PermissionsAndroid.RESULTS.GRANTED ? 'granted' : 'denied';
+}
+
+/** Undefined in a build without the push vendor's module. */
+export function getPushService(): PushService | undefined {
+  const native = NativeModules.TencentCloudPush as TencentCloudPush | undefined;
+  if (!native) return undefined;
+  return {
+    askPermission,
+    setRegistrationID: (id) =>
+      step('SET_REGISTRATION_ID', (ok) => native.setRegistrationID(id, () => ok())),
+    register: (appId, appKey) =>
+      step('REGISTER', (ok, fail) => native.registerPush(appId, appKey, () => ok(), fail)),
+    getRegistrationID: () =>
+      step('GET_REGISTRATION_ID', (ok) =>
+        native.getRegistrationID((id) => ok(String(id ?? '').trim())),
+      ),
+    unregister: () => step('UNREGISTER', (ok, fail) => native.unRegisterPush(() => ok(), fail)),
+    stayQuietInForeground: () => native.disablePostNotificationInForeground(true),
+    getLaunchText: () =>
+      new Promise((resolve) => native.getNotificationExtInfo((text) => resolve(text ?? ''))),
+    subscribe<E extends keyof PushEvents>(event: E, listener: (data: PushEvents[E]) => void) {
+      native.addPushListener(event, listener);
+      return () => native.removePushListener(event, listener);
+    },
+  };
+}

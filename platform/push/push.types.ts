@@ -1,0 +1,28 @@
+export type PushPermission = 'granted' | 'denied' | 'not-required';
+
+export interface PushEvents {
+  /** The text that came with the tapped notification; it names the conversation to open. */
+  notification_clicked: string;
+  message_received: unknown;
+  message_revoked: string;
+}
+
+/** Brings messages to this device while the app is not on screen. Each step ends within 15 s. */
+export interface PushService {
+  /** Asks the user where the system wants that. */
+  askPermission(): Promise<PushPermission>;
+  /** The name under which this device is to be reached. */
+  setRegistrationID(id: string): Promise<void>;
+  register(appId: number, appKey: string): Promise<void>;
+  /** "" when the service gives none. */
+  getRegistrationID(): Promise<string>;
+  unregister(): Promise<void>;
+  /** What comes while the app is on screen shows there and needs no notification. */
+  stayQuietInForeground(): void;
+  /** What the notification carried that started the app; "" after any other start. */
+  getLaunchText(): Promise<string>;
+  subscribe<E extends keyof PushEvents>(
+    event: E,
+    listener: (data: PushEvents[E]) => void,
+  ): () => void;
+}
