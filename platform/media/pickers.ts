@@ -1,0 +1,72 @@
+import { getDocumentAsync } from 'expo-document-picker';
+import {
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  type ImagePickerAsset,
+  type ImagePickerResult,
+  type MediaType,
+} from 'expo-image-picker';
+import { getThumbnailAsync } from 'expo-video-thumbnails';
+import { Image } from 'react-native';
+import type { AlbumChoice, MediaKind, PickedFile } from './pickers.types';
+
+const MEDIA: Record<MediaKind, MediaType> = { image: 'images', video: 'videos' };
+const QUALITY = 0.9;
+
+/** Adds the size of a picture or video, and a video's first picture. What can't be read is left out. */
+export async function withMediaFacts(file: PickedFile): Promise<PickedFile> {
+  try {
+    if (file.type.startsWith('video/')) {
+      const { uri, width, height } = await getThumbnailAsync(file.uri, { time: 0 });
+      return { ...file, width, height, snapshotPath: uri };
+    }
+    if (file.type.startsWith('image/') && !file.width) {
+      return { ...file, ...(await Image.getSize(file.uri)) };
+    }
+  } catch (error) {
+    console.warn('[media] size not read', error);
+  }
+  return file;
+}
+
+const toFile = ({ uri, width, height, ...asset }: ImagePickerAsset): Promise<PickedFile> => {
+  const isVideo = asset.type === 'video';
+  return withMediaFacts({
+    uri,
+    type: asset.mimeType ?? (isVideo ? 'video/mp4' : 'image/jpeg'),
+    fileName: asset.fileName ?? (isVideo ? 'video.mp4' : 'image.jpg'),
+    fileSize: asset.fileSize ?? 0,
+    width,
+    height,
+    ...(isVideo && { duration: asset.duration ?? 0 }),
+  });
+};
+const toFiles = ({ assets }: ImagePickerResult) => Promise.all((assets ?? []).map(toFile));
+
+/** Pictures and videos out of the album; none when the user gives up. */
+export async function pickFromAlbum({ kinds, most }: AlbumChoice): Promise<PickedFile[]> {
+  return toFiles(
+    await launchImageLibraryAsync({
+      mediaTypes: kinds.map((kind) => MEDIA[kind]),
+      allowsMultipleSelection: most > 1,
+      selectionLimit: most,
+      quality: QUALITY,
+    }),
+  );
+}
+
+/** A new picture or video. Ask for the camera first. */
+export async function takeWithCamera(kind: MediaKind): Promise<PickedFile[]> {
+  return toFiles(await launchCameraAsync({ mediaTypes: MEDIA[kind], quality: QUALITY }));
+}
+
+/** Any files of the device. */
+export async function pickDocuments(most: number): Promise<PickedFile[]> {
+  const { assets } = await getDocumentAsync({ multiple: most > 1, copyToCacheDirectory: true });
+  return (assets ?? []).slice(0, most).map(({ uri, mimeType, name, size }) => ({
+    uri,
+    type: mimeType ?? 'application/octet-stream',
+    fileName: name,
+    fileSize: size ?? 0,
+  }));
+}

@@ -1,0 +1,23 @@
+/** A file of the user's choice. Its address is good on this device, while the app runs. */
+export interface PickedFile {
+  uri: string;
+  /** Its media type, such as "image/png". */
+  type: string;
+  fileName: string;
+  /** Bytes; 0 when unknown. */
+  fileSize: number;
+  /** Pixels, of pictures and videos. */
+  width?: number;
+  height?: number;
+  /** Milliseconds, of videos. */
+  duration?: number;
+  /** A picture of a video's beginning. */
+  snapshotPath?: string;
+}
+
+export type MediaKind = 'image' | 'video';
+
+export interface AlbumChoice {
+  kinds: readonly MediaKind[];
+  most: number;
+}

@@ -1,0 +1,88 @@
+import type { AlbumChoice, MediaKind, PickedFile } from './pickers.types';
+
+interface Question {
+  accept: string;
+  most: number;
+  /** Opens the camera where a browser has one. */
+  capture?: boolean;
+}
+
+/** The browser's own dialog. It can be opened only in answer to a tap. */
+function ask({ accept, most, capture }: Question): Promise<File[]> {
+  return new Promise((resolve) => {
+    const input = document.createElement('input');
+    input.type = 'file';
+    input.accept = accept;
+    input.multiple = most > 1;
+    if (capture) input.capture = 'environment';
+    input.onchange = () => resolve([...(input.files ?? [])].slice(0, most));
+    input.oncancel = () => resolve([]);
+    input.click();
+  });
+}
+
+const toFile = (file: File): PickedFile => ({
+  uri: URL.createObjectURL(file),
+  type: file.type || 'application/octet-stream',
+  fileName: file.name,
+  fileSize: file.size,
+});
+
+const happened = (target: HTMLMediaElement | HTMLImageElement, event: string) =>
+  new Promise<void>((resolve, reject) => {
+    target.addEventListener(event, () => resolve(), { once: true });
+    target.addEventListener('error', () => reject(new Error('unreadable media')), { once: true });
+  });
+
+async function readImage(uri: string): Promise<Partial<PickedFile>> {
+  const image = new Image();
+  image.src = uri;
+  await happened(image, 'load');
+  return { width: image.naturalWidth, height: image.naturalHeight };
+}
+
+async function readVideo(uri: string): Promise<Partial<PickedFile>> {
+  const video = document.createElement('video');
+  video.muted = true;
+  video.src = uri;
+  await happened(video, 'loadeddata');
+  const { videoWidth: width, videoHeight: height, duration } = video;
+  const canvas = new OffscreenCanvas(width, height);
+  canvas.getContext('2d')?.drawImage(video, 0, 0);
+  const picture = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.8 });
+  return {
+    width,
+    height,
+    duration: Number.isFinite(duration) ? Math.round(duration * 1000) : 0,
+    snapshotPath: URL.createObjectURL(picture),
+  };
+}
+
+/** Adds the size of a picture or video, and a video's first picture. What can't be read is left out. */
+export async function withMediaFacts(file: PickedFile): Promise<PickedFile> {
+  try {
+    if (file.type.startsWith('video/')) return { ...file, ...(await readVideo(file.uri)) };
+    if (file.type.startsWith('image/')) return { ...file, ...(await readImage(file.uri)) };
+  } catch (error) {
+    console.warn('[media] size not read', error);
+  }
+  return file;
+}
+
+const withFacts = (files: readonly File[]) =>
+  Promise.all(files.map((file) => withMediaFacts(toFile(file))));
+
+/** Pictures and videos out of the album; none when the user gives up. */
+export async function pickFromAlbum({ kinds, most }: AlbumChoice): Promise<PickedFile[]> {
+  return withFacts(await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most }));
+}
+
+/** A new picture or video. */
+export async function takeWithCamera(kind: MediaKind): Promise<PickedFile[]> {
+  return withFacts(await ask({ accept: `${kind}/*`, most: 1, capture: true }));
+}
+
+/** Any files of the device. */
+export async function pickDocuments(most: number): Promise<PickedFile[]> {
+  return (await ask({ accept: '', most })).map(toFile);
+}

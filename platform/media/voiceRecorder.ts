@@ -1,0 +1,35 @@
+import { AudioModule, RecordingPresets, setAudioModeAsync } from 'expo-audio';
+import type { RecordingProgress, VoiceRecorder } from './voiceRecorder.types';
+
+const FORMAT = {
+  ...RecordingPresets.HIGH_QUALITY,
+  ...RecordingPresets.HIGH_QUALITY.android,
+  isMeteringEnabled: true,
+};
+const SILENCE = -160;
+
+export function createVoiceRecorder(): VoiceRecorder {
+  const recorder = new AudioModule.AudioRecorder(FORMAT);
+  const progress = (): RecordingProgress => {
+    const { durationMillis, metering } = recorder.getStatus();
+    return { position: durationMillis, level: metering ?? SILENCE };
+  };
+  return {
+    async start() {
+      await setAudioModeAsync({ allowsRecording: true });
+      await recorder.prepareToRecordAsync();
+      recorder.record();
+    },
+    async stop() {
+      const { position: duration } = progress();
+      await recorder.stop();
+      if (!recorder.uri) throw new Error('nothing was recorded');
+      const type = 'audio/m4a';
+      return { uri: recorder.uri, type, fileName: 'voice.m4a', fileSize: 0, duration };
+    },
+    subscribe(listener) {
+      const timer = setInterval(() => recorder.isRecording && listener(progress()), 100);
+      return () => clearInterval(timer);
+    },
+  };
+}
