@@ -11,6 +11,23 @@ export const chatTexts = {
   'newChat.tabContacts': ['Contacts', '联系人'],
   'newChat.tabSearchGroup': ['Search Groups', '搜索群'],
 
+  'chat.blockedNotFriend': [
+    'You are not friends yet. Messages cannot be sent.',
+    '你们还不是好友，无法发送消息',
+  ],
+  'chat.blockedFriendCheck': [
+    'Unable to verify the friendship. Please try again.',
+    '暂时无法验证好友关系，请稍后重试',
+  ],
+  'chat.blockedNotInGroup': [
+    'You are no longer in this group. Messages cannot be sent.',
+    '你已不在该群聊中，无法发送消息',
+  ],
+  'chat.blockedGroupCheck': [
+    'Unable to verify group membership. Please try again.',
+    '暂时无法验证群成员身份，请稍后重试',
+  ],
+  'chat.groupDissolved': ['This group has been dissolved.', '该群已解散'],
   'chat.customMessage': ['[Message]', '[消息]'],
   'chat.fileDownloadTitle': ['Downloading file', '正在下载'],
   'chat.fileDownloading': ['Downloading…', '下载中…'],

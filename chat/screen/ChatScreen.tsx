@@ -1,0 +1,103 @@
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useEffect, useRef } from 'react';
+import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { Composer } from '@/chat/composer/Composer';
+import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
+import { waitForIMChat } from '@/chat/core/imSession';
+import { readCurrentConversationID } from '@/chat/core/paging';
+import { resolveConversationSendBlockReason } from '@/chat/core/sendChecks';
+import { clearChatSendGuardNotice, showChatSendGuardNotice } from '@/chat/core/sendGuardNotice';
+import { MessageList } from '@/chat/messages/MessageList';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { useChatUIColors } from '@/foundation/theme/chatColors';
+import { StoreName } from '@/platform/im/constants';
+import { TUIConversationService, TUIStore } from '@/platform/im/engine';
+import { ChatHeader } from './ChatHeader';
+import { SendGuardBanner } from './SendGuardBanner';
+
+const newestCheck = latestOnly();
+
+/** Looks whether anything can be sent here, before the user has written it. */
+async function refreshSendBlock(conversationID: string): Promise<void> {
+  const isNewest = newestCheck.begin();
+  if (!conversationID) return;
+  const chat = await waitForIMChat({ retries: 20 });
+  const reason = await resolveConversationSendBlockReason(chat, conversationID);
+  if (!isNewest() || readCurrentConversationID() !== conversationID) return;
+  if (reason) showChatSendGuardNotice(reason, conversationID);
+  else clearChatSendGuardNotice(conversationID);
+}
+
+/** Keeps the engine's open conversation in step with what is on screen. */
+function useOpenConversation() {
+  const navigation = useNavigation();
+  const remembered = useRef('');
+
+  useEffect(
+    () =>
+      TUIStore.watch(StoreName.CONV, {
+        currentConversationID: (id) => void refreshSendBlock(id ?? ''),
+      }),
+    [],
+  );
+
+  useFocusEffect(
+    useCallback(() => {
+      const target = readCurrentConversationID() || remembered.current;
+      if (target && target !== readCurrentConversationID()) {
+        TUIConversationService.switchConversation(target).catch((error: unknown) =>
+          console.warn('[chat] conversation not opened again', error),
+        );
+      }
+      return () => {
+        const leaving = readCurrentConversationID();
+        if (leaving) remembered.current = leaving;
+        // A page of this chat above it keeps the conversation open; anything else closes it.
+        requestAnimationFrame(() =>
+          requestAnimationFrame(() => {
+            const state = navigation.getState();
+            const above = state?.routes[state.index]?.name;
+            const isStillInChat = above !== undefined && above !== 'Chat' && navigation.isFocused();
+            if (isStillInChat || readCurrentConversationID() !== leaving) return;
+            void TUIConversationService.switchConversation('');
+          }),
+        );
+      };
+    }, [navigation]),
+  );
+}
+
+/** The open chat. Whoever opens it has made its conversation current before. */
+export function ChatScreen() {
+  const navigation = useNavigation();
+  const colors = useChatUIColors();
+  useOpenConversation();
+  const back = () => {
+    if (navigation.canGoBack()) navigation.goBack();
+    else navigation.getParent()?.goBack();
+  };
+  return (
+    <ChatProvider
+      navigateBack={back}
+      navigateToChatSetting={() => navigation.navigate('ChatSetting')}
+    >
+      <KeyboardAvoidingView
+        behavior="padding"
+        style={[styles.fill, { backgroundColor: colors.surface }]}
+      >
+        <ChatHeader />
+        <OpenBanner />
+        <MessageList />
+        <Composer />
+      </KeyboardAvoidingView>
+    </ChatProvider>
+  );
+}
+
+function OpenBanner() {
+  const { currentConversation } = useChatContext();
+  const id = currentConversation?.conversationID;
+  return id ? <SendGuardBanner key={id} conversationID={id} /> : <View />;
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

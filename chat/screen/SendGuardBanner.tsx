@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/core/sendGuardNotice';
+import { addImFriend } from '@/foundation/api/groups';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { showToast } from '@/foundation/ui/toasts';
+
+const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
+  'not-friend': 'chat.blockedNotFriend',
+  'friend-check-failed': 'chat.blockedFriendCheck',
+  'not-in-group': 'chat.blockedNotInGroup',
+  'group-check-failed': 'chat.blockedGroupCheck',
+};
+
+/** Says above the messages why nothing can be sent here, and what to do about it. */
+export function SendGuardBanner({ conversationID }: { conversationID: string }) {
+  const notice = useStore(chatSendGuardNotice);
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const key = notice?.conversationID === conversationID && TEXTS[notice.reason];
+  if (!key) return null;
+  return (
+    <View
+      role="alert"
+      style={[styles.bar, { backgroundColor: v9.redpacketBg, borderColor: v9.dangerBorder }]}
+    >
+      <Icon name="alert-circle-outline" size={18} color={v9.dangerText} />
+      <Text style={[styles.text, { color: v9.dangerText }]}>
+        {t(key as 'chat.blockedNotFriend')}
+      </Text>
+      {notice.reason === 'not-friend' && <AddFriend peer={conversationID.replace(/^C2C/, '')} />}
+    </View>
+  );
+}
+
+function AddFriend({ peer }: { peer: string }) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const { auth } = useAuth();
+  const [state, setState] = useState<'open' | 'sending' | 'sent'>('open');
+  const add = async () => {
+    if (!auth) return;
+    setState('sending');
+    try {
+      const request = {
+        friendUserId: peer,
+        source: 'AddSource_Type_RN',
+        remark: '',
+        addWording: '',
+      };
+      await addImFriend(auth.accessToken, request);
+      setState('sent');
+      showToast({ type: 'success', text1: t('userProfile.addFriendSent') });
+    } catch (error) {
+      console.warn('[chat] friend request not sent', error);
+      setState('open');
+      showToast({ type: 'error', text1: t('userProfile.addFriendFailed') });
+    }
+  };
+  return (
+    <Tappable hitSlop={12} disabled={state !== 'open'} onPress={() => void add()}>
+      <Text style={[styles.action, { color: state === 'open' ? v9.brand : v9.textSub }]}>
+        {t(state === 'sent' ? 'userProfile.addFriendSent' : 'userProfile.addFriend')}
+      </Text>
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 44,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  text: { flex: 1, fontSize: 13, lineHeight: 18 },
+  action: { fontSize: 14, fontWeight: '600' },
+});
