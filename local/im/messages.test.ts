@@ -81,6 +81,20 @@ it('a recalled message says nothing any more, in the chat and in the list', () =
   expect(service.im.as(bo, 'searchMessages', search).totalCount).toBe(0);
 });
 
+it.each(['say "hi"', 'C:\\new', '50% off', '上海', 'MEET', 'a\nb'])(
+  'finds %j as it was typed',
+  (word) => {
+    for (const text of [`Please ${word} today`, 'say hi, 501 off, C: new, shang hai']) {
+      service.im.as(anna, 'sendMessage', textTo(bo, text));
+    }
+    service.im.as(anna, 'sendMessage', textTo(bo, 'Let us meet'));
+    const request = { keywordList: [word], matchAll: false, conversationID: `C2C${anna}` };
+    const { totalCount, found } = service.im.as(bo, 'searchMessages', request);
+    expect(totalCount).toBe(word === 'MEET' ? 2 : 1);
+    expect(found[0]?.messageList).toHaveLength(totalCount);
+  },
+);
+
 it('what the system writes in my name leaves my unread messages unread', () => {
   service.im.sendText(bo, anna, 'one');
   service.im.sendText(bo, anna, 'two');

@@ -70,13 +70,19 @@ export function createMessages(
     { hasRead }: Writing,
   ): MessageRow => {
     const rev = journal.next();
+    const former = store.get<{ time: number }>(
+      'SELECT time FROM im_messages WHERE conversation = ? AND seq = ?',
+      conversation.id,
+      conversation.lastSeq,
+    );
     const counts = draft.type === TYPES.MSG_GRP_TIP ? 0 : 1;
     const row: MessageRow = {
       conversation: conversation.id,
       seq: conversation.lastSeq + 1,
       id: draft.ID ?? newID(),
       sender,
-      time: journal.now(),
+      // Readers sort by time first: a clock that was set back must not turn the talk around.
+      time: Math.max(journal.now(), former?.time ?? 0),
       type: draft.type,
       payload: JSON.stringify(draft.payload),
       cloudCustomData: draft.cloudCustomData ?? '',

@@ -114,7 +114,6 @@ export const requests: { [Name in CallName]: z.ZodType<ServiceCalls[Name]['reque
     keywordList: z.array(text(200)).max(10),
     matchAll: z.boolean(),
     cursor: text(20).optional(),
-    count: count.optional(),
   }),
 
   getConversations: nothing,

@@ -3,13 +3,14 @@ import type { ServiceCalls, ServiceMessage } from '@/platform/im/protocol';
 import type { MessageRow, ToRecord } from './records';
 import type { Views } from './views';
 
-const PAGE = 20;
-const LARGEST_PAGE = 100;
+const PAGE = 100;
 
 /** What people look for: the words of a text and the names of files. */
 const WORDS = `coalesce(m.payload ->> '$.text', m.payload ->> '$.fileName', '')`;
 
 const containing = (word: string) => `%${word.replace(/[\\%_]/g, '\\$&')}%`;
+/** The word as it stands in a stored payload: quick to look for, before a payload is read. */
+const stored = (word: string) => JSON.stringify(word).slice(1, -1);
 
 /** Finds words in everything that a person can still read, newest first. */
 export function createSearch(store: Store, views: Views, toRecord: ToRecord) {
@@ -20,27 +21,31 @@ export function createSearch(store: Store, views: Views, toRecord: ToRecord) {
     const words = request.keywordList.map((word) => word.trim()).filter(Boolean);
     if (words.length === 0) return { totalCount: 0, found: [] };
     const { conversationID } = request;
-    const only = conversationID ? views.require(user, conversationID).conversation : undefined;
+    const only = conversationID ? [views.require(user, conversationID).conversation] : [];
     const matches = words
-      .map(() => `${WORDS} LIKE ? ESCAPE '\\'`)
+      .map(() => `(m.payload LIKE ? ESCAPE '\\' AND ${WORDS} LIKE ? ESCAPE '\\')`)
       .join(request.matchAll ? ' AND ' : ' OR ');
-    const where = `FROM im_views v JOIN im_messages m ON m.conversation = v.conversation
-      WHERE v.user = ? ${only === undefined ? '' : 'AND v.conversation = ?'}
-        AND m.seq > v.clearedSeq AND m.seq <= coalesce(v.untilSeq, m.seq)
-        AND m.revoker IS NULL AND m.type IN ('TIMTextElem', 'TIMFileElem') AND (${matches})
-        AND NOT EXISTS (SELECT 1 FROM im_hidden h
-          WHERE h.user = v.user AND h.conversation = m.conversation AND h.seq = m.seq)`;
-    const values = [user, ...(only === undefined ? [] : [only]), ...words.map(containing)];
-
-    const total = store.get<{ count: number }>(`SELECT count(*) AS count ${where}`, ...values);
-    const totalCount = total?.count ?? 0;
     const skipped = Number(request.cursor) || 0;
-    const rows = store.all<MessageRow>(
-      `SELECT m.* ${where} ORDER BY m.time DESC, m.seq DESC LIMIT ? OFFSET ?`,
-      ...values,
-      Math.min(request.count ?? PAGE, LARGEST_PAGE),
+    const rows = store.all<MessageRow & { totalCount: number }>(
+      `WITH found AS MATERIALIZED (
+         SELECT m.conversation, m.seq, m.time
+         FROM im_views v JOIN im_messages m ON m.conversation = v.conversation
+         WHERE v.user = ? ${only.length > 0 ? 'AND v.conversation = ?' : ''}
+           AND m.seq > v.clearedSeq AND m.seq <= coalesce(v.untilSeq, m.seq)
+           AND m.revoker IS NULL AND m.type IN ('TIMTextElem', 'TIMFileElem') AND (${matches})
+           AND NOT EXISTS (SELECT 1 FROM im_hidden h
+             WHERE h.user = v.user AND h.conversation = m.conversation AND h.seq = m.seq))
+       SELECT m.*, (SELECT count(*) FROM found) AS totalCount
+       FROM (SELECT * FROM found ORDER BY time DESC, seq DESC LIMIT ? OFFSET ?) f
+       JOIN im_messages m ON m.conversation = f.conversation AND m.seq = f.seq
+       ORDER BY m.time DESC, m.seq DESC`,
+      user,
+      ...only,
+      ...words.flatMap((word) => [containing(stored(word)), containing(word)]),
+      PAGE,
       skipped,
     );
+    const totalCount = rows[0]?.totalCount ?? 0;
     const byConversation = new Map<string, ServiceMessage[]>();
     for (const row of rows) {
       const view = views.find(user, row.conversation);
@@ -53,7 +58,7 @@ export function createSearch(store: Store, views: Views, toRecord: ToRecord) {
     const next = skipped + rows.length;
     return {
       totalCount,
-      ...(rows.length > 0 && next < totalCount && { cursor: String(next) }),
+      ...(next < totalCount && { cursor: String(next) }),
       found: [...byConversation].map(([of, messageList]) => ({
         conversationID: of,
         messageCount: messageList.length,

@@ -91,7 +91,6 @@ export interface ServiceCalls {
       keywordList: readonly string[];
       matchAll: boolean;
       cursor?: string;
-      count?: number;
     },
     {
       totalCount: number;

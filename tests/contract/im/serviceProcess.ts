@@ -25,10 +25,8 @@ async function main([port, dataFolder = '']: string[]) {
           return imUserId;
         });
         const [talkative = user] = peers;
-        for (let at = 1; at <= messages; at += 1) {
-          const isAnswer = at % 3 === 0;
-          im.sendText(isAnswer ? user : talkative, isAnswer ? talkative : user, `Line ${at}`);
-        }
+        const lineAt = (at: number) => `Line ${at + 1}`;
+        im.writeLongTalk({ between: [user, talkative], count: messages, lineAt });
         return talkative;
       });
     },

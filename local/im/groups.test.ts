@@ -1,0 +1,109 @@
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import type { GroupType } from '@/platform/im/constants';
+import { startTestService, textTo, type TestService } from './testService';
+
+let service: TestService;
+let anna: string;
+let bo: string;
+let cleo: string;
+
+beforeAll(async () => {
+  service = await startTestService();
+});
+afterAll(() => service.end());
+beforeEach(() => {
+  [anna, bo, cleo] = [service.person('Anna'), service.person('Bo'), service.person('Cleo')];
+});
+
+const found = (name: string, type: GroupType = 'Public', groupID?: string) =>
+  service.im.as(anna, 'createGroup', { name, type, groupID, memberList: [{ userID: bo }] }).groupID;
+const say = (user: string, groupID: string, text: string) =>
+  service.im.as(user, 'sendMessage', { ...textTo(groupID, text), conversationType: 'GROUP' });
+const read = (user: string, groupID: string) =>
+  service.im
+    .as(user, 'getMessages', { conversationID: `GROUP${groupID}` })
+    .messageList.map(({ type, payload }) => ('text' in payload ? payload.text : type));
+
+it('everybody reads what was said while they were members', () => {
+  const groupID = found('Trip');
+  say(anna, groupID, 'before');
+  service.im.as(anna, 'addMembers', { groupID, userIDList: [cleo] });
+  say(anna, groupID, 'with Cleo');
+  service.im.as(anna, 'deleteMembers', { groupID, userIDList: [cleo] });
+  say(anna, groupID, 'after');
+  expect(read(cleo, groupID)).toEqual(['TIMGroupTipElem', 'with Cleo', 'TIMGroupTipElem']);
+  expect(read(bo, groupID)).toEqual(expect.arrayContaining(['before', 'with Cleo', 'after']));
+  expect(service.im.as(cleo, 'getConversations', null)).toEqual([]);
+});
+
+it('an announcement is a card in the chat, and calls everybody when asked to', () => {
+  const groupID = found('Trip');
+  const announce = (content: string) =>
+    service.im.groups.changeSettings(anna, groupID, {
+      announcement: { content, mentionAll: true },
+    });
+  const last = () => service.im.as(bo, 'getConversations', null)[0];
+  const card = () => {
+    const payload = last()?.lastMessage?.payload;
+    return payload && 'data' in payload ? (JSON.parse(payload.data) as unknown) : undefined;
+  };
+  announce(' Meet at noon ');
+  const announcement = { content: 'Meet at noon', mentionAll: true, updatedBy: anna };
+  expect(card()).toMatchObject({
+    businessID: 'vorna_group_announcement',
+    groupId: groupID,
+    action: 'updated',
+    announcement,
+  });
+  expect(last()?.groupAtInfoList).toMatchObject([{ from: anna, isAtAll: true }]);
+  expect(service.im.groups.settings(bo, groupID)).toMatchObject({ announcement });
+  announce('');
+  expect(card()).toMatchObject({ action: 'cleared' });
+  expect(service.im.groups.settings(bo, groupID).announcement).toBeNull();
+  expect(() => service.im.groups.settings(cleo, groupID)).toThrow();
+  expect(() => service.im.groups.changeSettings(bo, groupID, {})).toThrow();
+});
+
+it('a mute ends by itself', () => {
+  const groupID = found('Trip');
+  const now = Math.floor(Date.now() / 1000);
+  service.im.at(now - 60, () =>
+    service.im.as(anna, 'muteMember', { groupID, userID: bo, muteTime: 30 }),
+  );
+  expect(() => say(bo, groupID, 'back')).not.toThrow();
+  service.im.as(anna, 'muteMember', { groupID, userID: bo, muteTime: 30 });
+  expect(() => say(bo, groupID, 'again')).toThrow(expect.objectContaining({ code: 10017 }));
+});
+
+it('the owner stays until the group has another, or nobody', () => {
+  const groupID = found('Trip');
+  expect(() => service.im.as(anna, 'quitGroup', { groupID })).toThrow();
+  service.im.as(anna, 'changeGroupOwner', { groupID, newOwnerID: bo });
+  service.im.as(anna, 'quitGroup', { groupID });
+  service.im.as(bo, 'quitGroup', { groupID });
+  expect(() => service.im.as(bo, 'getGroup', { groupID })).toThrow(
+    expect.objectContaining({ code: 10010 }),
+  );
+});
+
+it('groups are found by id and name, private ones by nobody', () => {
+  const open = found('100% Trip', 'Public', 'my trip #1');
+  found('Trip of 1000', 'Private');
+  const search = (keyword: string) =>
+    service.im.groups.find(cleo, keyword).map(({ groupID }) => groupID);
+  expect([search('my trip #1'), search('0% t'), search(' '), search('of 1000')]).toEqual([
+    [open],
+    [open],
+    [],
+    [],
+  ]);
+});
+
+it('a clock that was set back leaves the talk in order', () => {
+  const groupID = found('Trip');
+  say(anna, groupID, 'first');
+  service.im.at(1000, () => say(bo, groupID, 'second'));
+  const { messageList } = service.im.as(bo, 'getMessages', { conversationID: `GROUP${groupID}` });
+  const times = messageList.map(({ time }) => time);
+  expect(times).toEqual([...times].sort((a, b) => a - b));
+});
