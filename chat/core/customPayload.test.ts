@@ -1,0 +1,73 @@
+import { describe, expect, it } from 'vitest';
+import { buildChatConversationID, isSystemImConversation } from './conversationIds';
+import {
+  getRawCustomElemPayload,
+  parseCustomElemDataJson,
+  readCustomMessageDescription,
+  resolveCustomElementDisplayData,
+} from './customPayload';
+
+const json = JSON.stringify;
+
+describe('a custom message', () => {
+  it('reads the same from every form, the nearest one first', () => {
+    const message = {
+      payload: { data: '', description: '[Custom Message]', other: 1 },
+      getMessage: () => ({ payload: { data: 'from the record', extension: null } }),
+      _message: {
+        payload: { description: 'hidden' },
+        messageBody: [
+          { MsgType: 'TIMTextElem', MsgContent: { extension: 'a text has none' } },
+          { MsgType: 'TIMCustomElem', MsgContent: { Data: 'from the service' } },
+        ],
+      },
+      getMessageContent: () => ({ custom: json({ extension: 'from the display' }) }),
+    };
+    expect(getRawCustomElemPayload(message)).toEqual({
+      data: 'from the record',
+      description: '[Custom Message]',
+      Data: 'from the service',
+      extension: 'from the display',
+    });
+    expect(getRawCustomElemPayload(undefined)).toEqual({});
+  });
+
+  it.each([
+    [{ data: ' ', Data: json({ a: 1 }) }, { a: 1 }],
+    [{ data: json({ Data: json({ b: json({ c: 1 }) }) }) }, { b: json({ c: 1 }) }],
+    [{ data: json({ data: 'plain', d: 1 }) }, { data: 'plain', d: 1 }],
+    [{ data: '[1]' }, null],
+    [{ data: '{broken' }, null],
+  ])('the card in %j', (payload, card) => {
+    expect(parseCustomElemDataJson(payload)).toEqual(card);
+  });
+
+  it.each([
+    ['its description', { description: ' Invoice ' }, {}, 'Invoice', 'Invoice'],
+    ['the display text', { description: '自定义消息' }, { custom: 'Paid' }, 'Paid', 'Paid'],
+    ['any words at all', { desc: 'Custom message' }, { text: 'Hi' }, '', 'Hi'],
+    ['nothing', {}, { custom: '[自定义消息]' }, '', '[Custom Message]'],
+  ])('is described by %s', (_by, payload, content, description, shown) => {
+    const message = { payload, getMessageContent: () => content };
+    expect(readCustomMessageDescription(message)).toBe(description);
+    expect(resolveCustomElementDisplayData(message)).toBe(shown);
+  });
+});
+
+it.each([
+  [' maya ', 'c2c', 'C2Cmaya'],
+  ['g1', 'group', 'GROUPg1'],
+  ['  ', 'group', ''],
+] as const)('the conversation with "%s" (%s) is "%s"', (id, type, conversationID) => {
+  expect(buildChatConversationID(id, type)).toBe(conversationID);
+});
+
+it.each([
+  [' C2Cadministrator ', true],
+  ['c2cadministrator', false],
+  ['GROUPadministrator', false],
+  ['C2CAdministrator', false],
+  [undefined, false],
+])('%s is where Vorna itself writes: %s', (id, isSystem) => {
+  expect(isSystemImConversation(id)).toBe(isSystem);
+});

@@ -1,0 +1,83 @@
+import { describe, expect, it } from 'vitest';
+import { t } from '@/foundation/i18n/texts';
+import { TYPES } from '@/platform/im/constants';
+import type { LastMessage } from '@/platform/im/models';
+import { removeLastChatComposerToken, resolveBasicEmojiComposerValue } from './composerTokens';
+import { formatConversationLastMessagePreview } from './preview';
+
+const last = (change: object) =>
+  ({
+    type: TYPES.MSG_IMAGE,
+    payload: {},
+    messageForShow: '[Image]',
+    isRevoked: false,
+    fromAccount: 'ann',
+    ...change,
+  }) as LastMessage;
+const preview = (rawText: string, lastMessage: LastMessage | undefined, hasDraft = false) =>
+  formatConversationLastMessagePreview({ rawText, lastMessage, hasDraft }, t);
+const card = (content: object, change: object = {}) =>
+  last({
+    type: TYPES.MSG_CUSTOM,
+    payload: { data: JSON.stringify(content), description: '', extension: '' },
+    messageForShow: '',
+    ...change,
+  });
+const wrapped = (content: object, times: number): object =>
+  times === 0 ? content : { data: JSON.stringify(wrapped(content, times - 1)) };
+
+describe('the preview of a conversation', () => {
+  it.each([
+    ['Ann: [pic]', last({ messageForShow: '[pic]' }), 'Ann: [Image]'],
+    ['Ann:[Picture]', last({ messageForShow: '' }), 'Ann: [Image]'],
+    ['Ann：some words', last({ type: TYPES.MSG_AUDIO }), 'Ann： [Voice]'],
+    ['some words', last({ type: TYPES.MSG_MERGER }), '[Chat History]'],
+    ['', last({ type: TYPES.MSG_FACE }), '[Animated Sticker]'],
+    ['Ann: hello', last({ type: TYPES.MSG_TEXT, messageForShow: 'hello' }), 'Ann: hello'],
+    ['Ann recalled a message', last({ isRevoked: true }), 'Ann recalled a message'],
+    ['nothing yet', undefined, 'nothing yet'],
+  ])('"%s" becomes the app’s own words, behind the sender', (rawText, lastMessage, text) => {
+    expect(preview(rawText, lastMessage)).toBe(text);
+  });
+
+  it('leaves a draft as it is', () => {
+    expect(preview('[Draft] hi', last({}), true)).toBe('[Draft] hi');
+  });
+
+  it.each([
+    [{ elemType: 'RedPacket' }, '[Red Packet]'],
+    [wrapped({ elemType: 'redpacket' }, 2), '[Red Packet]'],
+    [wrapped({ elemType: 'redpacket' }, 3), '[System Message]'],
+    [{ businessID: 'vorna_token_transfer' }, '[Transfer]'],
+    [{ businessId: 'VORNA_WALLET_RECEIVE' }, '[Payment Received]'],
+    [
+      { businessID: 'vorna_ix_notice', version: 1, kind: 'lottery_win', points: 5 },
+      t('ixNotice.lotteryWin', { points: 5 }),
+    ],
+    [{ businessID: 'vorna_ix_notice', version: 2, kind: 'lottery_win' }, '[System Message]'],
+    [{ businessID: 1, text: 'a call' }, 'Missed call'],
+  ])('names the card %j', (content, text) => {
+    expect(preview('Missed call', card(content))).toBe(text);
+  });
+
+  it('takes penalty notices from Vorna’s own account only', () => {
+    const notice = { businessID: 'vorna_moderation_notice', version: 1, kind: 'report_target' };
+    expect(preview('', card(notice, { fromAccount: 'administrator' }))).toBe('[Community Notice]');
+    expect(preview('', card(notice, { fromAccount: 'mallory' }))).toBe('[System Message]');
+  });
+});
+
+it.each([
+  ['hi [TUIEmoji_Smile]', 'hi '],
+  ['hi ❤️', 'hi '],
+  ['hi 𝒳', 'hi '],
+  ['👍🏽', '👍'],
+  ['', ''],
+])('the delete key turns "%s" into "%s"', (text, left) => {
+  expect(removeLastChatComposerToken(text)).toBe(left);
+});
+
+it('inserts the character of a basic emoji, and any other key as it is', () => {
+  const keys = ['[TUIEmoji_Like]', '[yz01]'];
+  expect(keys.map(resolveBasicEmojiComposerValue)).toEqual(['👍', '[yz01]']);
+});
