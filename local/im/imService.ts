@@ -129,12 +129,12 @@ export function createImService(options: ImServiceOptions) {
         }
         lines.open(userID, socket);
         lines.tellAll(userID, missed ?? []);
-        const expiry = setTimeout(
-          () => {
-            if (lines.userOf(socket)) lines.kick(userID, TYPES.KICKED_OUT_USERSIG_EXPIRED);
-          },
-          Math.min(endsAt - Date.now(), LONGEST_TIMER),
-        );
+        const left = endsAt - Date.now();
+        // Longer than any line stands; the next login will see.
+        if (left > LONGEST_TIMER) return;
+        const expiry = setTimeout(() => {
+          if (lines.userOf(socket)) lines.kick(userID, TYPES.KICKED_OUT_USERSIG_EXPIRED);
+        }, left);
         socket.once('close', () => clearTimeout(expiry));
       },
     };

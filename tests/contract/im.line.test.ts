@@ -96,6 +96,18 @@ it('a second device signs the first one out, which stays out', async () => {
   await expect(anna.open(toBo())).rejects.toThrow();
 });
 
+it('a phone out of reach while a tablet signed in does not take the account back', async () => {
+  const kicks = anna.hear(EVENT.KICKED_OUT);
+  anna.goOffline();
+  const tablet = await world.phone(anna.credentials);
+  const disturbed = tablet.hear(EVENT.KICKED_OUT);
+  anna.goOnline();
+  await expect
+    .poll(() => kicks, { timeout: 3000 })
+    .toEqual([{ data: { type: TYPES.KICKED_OUT_MULT_DEVICE } }]);
+  expect([tablet.chat.isReady(), disturbed]).toEqual([true, []]);
+});
+
 it.each([TYPES.KICKED_OUT_REST_API, TYPES.KICKED_OUT_MULT_ACCOUNT])(
   'the service can sign somebody out: %s',
   async (type) => {
