@@ -12,6 +12,7 @@ const config: ExpoConfig = {
   android: {
     package: process.env.ANDROID_APPLICATION_ID ?? 'app.vorna',
     versionCode: 13,
+    permissions: ['android.permission.RECORD_AUDIO'],
     adaptiveIcon: {
       foregroundImage: './assets/brand/adaptive-icon.png',
       monochromeImage: './assets/brand/adaptive-icon.png',

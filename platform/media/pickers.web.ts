@@ -45,7 +45,10 @@ async function readVideo(uri: string): Promise<Partial<PickedFile>> {
   const video = document.createElement('video');
   video.muted = true;
   video.src = uri;
-  await happened(video, 'loadeddata');
+  await happened(video, 'loadedmetadata');
+  // Browsers draw a frame only once the video has been moved to it.
+  video.currentTime = 0.1;
+  await happened(video, 'seeked');
   const { videoWidth: width, videoHeight: height, duration } = video;
   const canvas = new OffscreenCanvas(width, height);
   canvas.getContext('2d')?.drawImage(video, 0, 0);
