@@ -1,0 +1,20 @@
+import { measureIm, type Measurement } from './im';
+
+/** Each part of the app brings its own measurements: `npm run bench`, or `npm run bench im` for one part. */
+const parts: Record<string, () => Promise<Measurement[]>> = { im: () => measureIm() };
+
+async function main(wanted: string[]) {
+  const unknown = wanted.find((part) => !parts[part]);
+  if (unknown)
+    throw new Error(`There is no "${unknown}"; there are: ${Object.keys(parts).join(', ')}`);
+  for (const [part, measure] of Object.entries(parts)) {
+    if (wanted.length > 0 && !wanted.includes(part)) continue;
+    console.info(`\n${part}: medians in ms`);
+    for (const { what, ms } of await measure()) console.info(ms.toFixed(1).padStart(8), what);
+  }
+}
+
+main(process.argv.slice(2)).catch((error: unknown) => {
+  console.error(error instanceof Error ? error.message : error);
+  process.exitCode = 1;
+});
