@@ -1,5 +1,152 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useEngineData } from '@/chat/core/engineData';
+import { getImLoginPromise } from '@/chat/core/imSession';
+import { ConversationCreate } from '@/chat/newChat/ConversationCreate';
+import { isConversationCreateShow } from '@/chat/newChat/newChatState';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
 import { LoadingState } from '@/foundation/ui/EmptyState';
+import { StoreName } from '@/platform/im/constants';
+import { AiAssistantEntryRow } from './AiAssistantEntryRow';
+import { ConversationListHeader } from './ConversationListHeader';
+import { buildConversationListItems, type ConversationListItem } from './listItems';
+import {
+  getConversationRetentionSnapshot,
+  getRetainedConversationList,
+  retainConversationList,
+  subscribeConversationRetention,
+} from './retention';
+import { dismissConversationSwipeActions } from './swipeRows';
+import { SystemConversationPreview } from './SystemConversationPreview';
+
+/** False until the chat login under way has ended, well or not. */
+function useLoginSettled(): boolean {
+  const [isSettled, setSettled] = useState(() => !getImLoginPromise());
+  useEffect(() => {
+    let isMounted = true;
+    const settle = () => isMounted && setSettled(true);
+    void getImLoginPromise()?.then(settle, settle);
+    return () => {
+      isMounted = false;
+    };
+  }, []);
+  return isSettled;
+}
+
+function useOwnerKey(): string {
+  const { auth } = useAuth();
+  return String(auth?.im.userId || auth?.user.imUserId || auth?.user.id || '');
+}
 
 export function ConversationListScreen() {
-  return <LoadingState />;
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const isSettled = useLoginSettled();
+  useFocusEffect(
+    useCallback(() => {
+      dismissConversationSwipeActions();
+      return dismissConversationSwipeActions;
+    }, []),
+  );
+  return (
+    <View style={[styles.fill, { backgroundColor: v9.bgPage }]}>
+      <ConversationListHeader title={t('chatList.title')} />
+      {isSettled ? <ConversationListWithEmpty /> : <LoadingState />}
+      <ConversationCreate />
+    </View>
+  );
 }
+
+const keyOf = (item: ConversationListItem) => item.key;
+const kindOf = (item: ConversationListItem) => item.kind;
+const renderItem = ({ item }: { item: ConversationListItem }) =>
+  item.kind === 'ai' ? (
+    <AiAssistantEntryRow />
+  ) : (
+    <SystemConversationPreview conversation={item.conversation} />
+  );
+
+function ConversationListWithEmpty() {
+  const owner = useOwnerKey();
+  const { v9 } = useAppTheme().theme;
+  const conversations = useEngineData(StoreName.CONV, 'conversationList');
+  const version = useSyncExternalStore(
+    subscribeConversationRetention,
+    getConversationRetentionSnapshot,
+  );
+  useEffect(() => retainConversationList(owner, conversations), [owner, conversations]);
+  const items = useMemo(
+    () => buildConversationListItems(getRetainedConversationList(owner, conversations)),
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- `version` says that the store changed
+    [owner, conversations, version],
+  );
+
+  if (items.length === 1) return <EmptyList />;
+  return (
+    <View style={[styles.card, { backgroundColor: v9.bgPage }]}>
+      <LegendList
+        data={items}
+        keyExtractor={keyOf}
+        getItemType={kindOf}
+        renderItem={renderItem}
+        estimatedItemSize={74}
+        getFixedItemSize={() => 74}
+        recycleItems
+        showsVerticalScrollIndicator={false}
+        onScrollBeginDrag={dismissConversationSwipeActions}
+        style={styles.fill}
+      />
+    </View>
+  );
+}
+
+function EmptyList() {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const common = commonStylesFor(useAppTheme().theme);
+  return (
+    <View style={styles.fill}>
+      <View style={[common.cardFlat, styles.aiCard]}>
+        <AiAssistantEntryRow />
+      </View>
+      <View style={styles.empty}>
+        <Text role="heading" style={common.emptyTitle}>
+          {t('conversation.empty')}
+        </Text>
+        <Text style={common.emptySubtitle}>{t('conversation.emptySub')}</Text>
+        <Button
+          block
+          label={t('conversation.createChat')}
+          onPress={() => isConversationCreateShow.set(true)}
+          style={styles.first}
+        />
+        <Button
+          block
+          kind="tonal"
+          label={t('conversation.scanAdd')}
+          onPress={() => navigation.navigate('ScanQR')}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  card: {
+    flex: 1,
+    marginHorizontal: 12,
+    borderTopLeftRadius: 16,
+    borderTopRightRadius: 16,
+    overflow: 'hidden',
+  },
+  aiCard: { marginHorizontal: 12 },
+  empty: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, gap: 10 },
+  first: { marginTop: 16 },
+});

@@ -8,8 +8,24 @@ export const chatTexts = {
   'conversation.scanAdd': ['Scan to add friends', '扫一扫添加好友'],
   'conversation.officialTag': ['Official', '官方'],
 
+  'chatList.title': ['Chat', '聊天'],
+  'chatList.newChat': ['New chat', '发起会话'],
+  'chatList.pin': ['Pin', '置顶'],
+  'chatList.unpin': ['Unpin', '取消置顶'],
+  'chatList.mute': ['Mute', '免打扰'],
+  'chatList.unmute': ['Notify', '恢复提示'],
+  'chatList.markRead': ['Read', '标为已读'],
+  'chatList.markUnread': ['Unread', '标为未读'],
+  'chatList.delete': ['Delete', '删除'],
+  'chatList.pinFailed': ['Failed to update pin', '置顶设置失败，请重试'],
+  'chatList.muteFailed': ['Failed to update notifications', '设置消息免打扰失败，请重试'],
+  'chatList.readFailed': ['Failed to update the unread mark', '已读状态设置失败，请重试'],
+  'chatList.deleteFailed': ['Failed to delete chat', '删除会话失败，请重试'],
+
   'newChat.tabContacts': ['Contacts', '联系人'],
   'newChat.tabSearchGroup': ['Search Groups', '搜索群'],
+  'newChat.scan': ['Scan', '扫一扫'],
+  'newChat.nameRequired': ['Please enter the Group name', '请输入群名称'],
 
   'chat.blockedNotFriend': [
     'You are not friends yet. Messages cannot be sent.',

@@ -6,8 +6,8 @@ export const groupsTexts = {
     '群 ID 已被使用，请换一个',
   ],
   'groupCreate.groupIdCharsetHint': [
-    'Group IDs may hold letters, digits and - _ @ #',
-    '群 ID 只能包含字母、数字和 - _ @ #',
+    'Use English letters, numbers, and common symbols, up to 48 characters. It cannot start with @TGS. Leave it empty to generate one automatically.',
+    '群 ID 仅支持英文、数字和常见符号，最长 48 个字符，且不能以 @TGS 开头。留空将自动生成。',
   ],
 
   'groupSetting.groupTypeWork': ['Work', '工作'],

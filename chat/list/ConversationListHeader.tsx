@@ -1,0 +1,54 @@
+import { Image } from 'expo-image';
+import { StyleSheet, Text, View } from 'react-native';
+import logo from '@/assets/brand/vorna-mark-color.png';
+import { isConversationCreateShow } from '@/chat/newChat/newChatState';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { dismissConversationSwipeActions } from './swipeRows';
+
+export function ConversationListHeader({ title }: { title: string }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const { v9, colors } = theme;
+  const common = commonStylesFor(theme);
+  const { top } = useAppSafeAreaInsets();
+  return (
+    <View
+      onTouchStart={dismissConversationSwipeActions}
+      style={[styles.header, { paddingTop: top + 6, backgroundColor: v9.bgPage }]}
+    >
+      <View style={styles.row}>
+        <Image source={logo} contentFit="contain" style={styles.mark} />
+        <Text role="heading" numberOfLines={1} style={[styles.title, { color: v9.textTitle }]}>
+          {title}
+        </Text>
+        <Tappable
+          aria-label={t('chatList.newChat')}
+          hitSlop={8}
+          onPressIn={() => isConversationCreateShow.set(true)}
+          // Pressing with a keyboard or a screen reader gives no touch to react to.
+          onPress={() => isConversationCreateShow.set(true)}
+          style={[styles.add, { backgroundColor: v9.brand }]}
+        >
+          <Icon name="add" size={22} color={colors.textOnSolidPrimary} />
+        </Tappable>
+      </View>
+      <View aria-hidden style={common.searchWrap}>
+        <Icon name="search-outline" size={18} color={v9.textSub} />
+        <Text style={common.searchPlaceholder}>{t('conversation.search')}</Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { paddingHorizontal: 16, paddingBottom: 12, gap: 10 },
+  row: { height: 44, flexDirection: 'row', alignItems: 'center' },
+  mark: { width: 34, height: 34 },
+  title: { flex: 1, textAlign: 'center', fontSize: 18, fontWeight: '700' },
+  add: { width: 34, height: 34, borderRadius: 17, alignItems: 'center', justifyContent: 'center' },
+});

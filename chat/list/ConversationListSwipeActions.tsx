@@ -1,0 +1,86 @@
+import { StyleSheet, Text } from 'react-native';
+import { isConversationMuted } from '@/chat/core/conversationMute';
+import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon, type IconName } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import type { ConversationModel } from '@/platform/im/models';
+import { deleteConversation, muteOrUnmute, pinOrUnpin, readOrUnread } from './conversationActions';
+import { hasUnread } from './listItems';
+import { dismissConversationSwipeActions } from './swipeRows';
+
+const ACTION_WIDTH = 68;
+export const CONVERSATION_SWIPE_ACTIONS_WIDTH = 4 * ACTION_WIDTH;
+
+interface SwipeAction {
+  label: Extract<TextKey, `chatList.${string}`>;
+  icon: IconName;
+  ground: 'brand' | 'textSub' | 'brandDeep' | 'danger';
+  run(): Promise<void>;
+}
+
+function actionsFor(conversation: ConversationModel): SwipeAction[] {
+  const isMuted = isConversationMuted(conversation.conversationID, [conversation]);
+  const isUnread = hasUnread(conversation);
+  return [
+    {
+      label: conversation.isPinned ? 'chatList.unpin' : 'chatList.pin',
+      icon: 'pin-outline',
+      ground: 'brand',
+      run: () => pinOrUnpin(conversation),
+    },
+    {
+      label: isMuted ? 'chatList.unmute' : 'chatList.mute',
+      icon: isMuted ? 'notifications-outline' : 'notifications-off-outline',
+      ground: 'textSub',
+      run: () => muteOrUnmute(conversation),
+    },
+    {
+      label: isUnread ? 'chatList.markRead' : 'chatList.markUnread',
+      icon: isUnread ? 'mail-open-outline' : 'mail-unread-outline',
+      ground: 'brandDeep',
+      run: () => readOrUnread(conversation, isUnread),
+    },
+    {
+      label: 'chatList.delete',
+      icon: 'trash-outline',
+      ground: 'danger',
+      run: () => deleteConversation(conversation),
+    },
+  ];
+}
+
+/** What can be done with a conversation without opening it. */
+export function ConversationListSwipeActions({
+  conversation,
+}: {
+  conversation: ConversationModel;
+}) {
+  const t = useTexts();
+  const { v9, colors } = useAppTheme().theme;
+  const grounds = { ...v9, brandDeep: '#1F7A6A', textSub: '#667085' };
+  return actionsFor(conversation).map(({ label, icon, ground, run }) => (
+    <Tappable
+      key={icon}
+      onPress={() => {
+        dismissConversationSwipeActions();
+        void run();
+      }}
+      style={[styles.action, { backgroundColor: grounds[ground] }]}
+    >
+      <Icon name={icon} size={20} color={colors.textOnSolidPrimary} />
+      <Text
+        numberOfLines={2}
+        allowFontScaling={false}
+        style={[styles.label, { color: colors.textOnSolidPrimary }]}
+      >
+        {t(label)}
+      </Text>
+    </Tappable>
+  ));
+}
+
+const styles = StyleSheet.create({
+  action: { width: ACTION_WIDTH, alignItems: 'center', justifyContent: 'center', gap: 4 },
+  label: { fontSize: 12, lineHeight: 15, textAlign: 'center', paddingHorizontal: 4 },
+});

@@ -1,0 +1,78 @@
+import { useEffect, useMemo, useState, type ReactNode } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useStore } from '@/foundation/flow/store';
+import { openSwipeRow } from './swipeRows';
+
+interface ConversationSwipeRowProps {
+  /** Tells the row from all others that can be open. */
+  id: string;
+  rightContentWidth?: number;
+  /** Movement in px below which a gesture is ignored. */
+  directionalDistanceChangeThreshold?: number;
+  rightContent: () => ReactNode;
+  rightContainerStyle?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+const SNAP_MS = 100;
+const FAST_PX_PER_S = 200;
+
+/** Slides to the left to uncover its actions. It snaps: it is open or closed, never between. */
+export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
+  const { id, rightContentWidth = 0, directionalDistanceChangeThreshold = 6 } = props;
+  const { rightContent, rightContainerStyle, children } = props;
+  const isOpen = useStore(openSwipeRow, (open) => open === id);
+  const [hasActions, setHasActions] = useState(false);
+  if (isOpen && !hasActions) setHasActions(true);
+
+  const offset = useSharedValue(0);
+  useEffect(() => {
+    offset.set(withTiming(isOpen ? -rightContentWidth : 0, { duration: SNAP_MS }));
+    if (isOpen) return;
+    // Closed rows hold no actions: there are a thousand rows, and none of it can be reached.
+    const timer = setTimeout(() => setHasActions(false), SNAP_MS);
+    return () => clearTimeout(timer);
+  }, [isOpen, offset, rightContentWidth]);
+
+  const pan = useMemo(() => {
+    const snap = (open: boolean) =>
+      openSwipeRow.set((current) => (open ? id : current === id ? null : current));
+    return Gesture.Pan()
+      .runOnJS(true)
+      .activeOffsetX([-directionalDistanceChangeThreshold, directionalDistanceChangeThreshold])
+      .failOffsetY([-10, 10])
+      .onUpdate(({ translationX, translationY }) => {
+        if (Math.abs(translationX) >= Math.abs(translationY)) snap(translationX < 0);
+      })
+      .onEnd(({ translationX, velocityX }) => snap(translationX < 0 && velocityX < FAST_PX_PER_S));
+  }, [directionalDistanceChangeThreshold, id]);
+
+  const moved = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
+  return (
+    <View style={styles.clip}>
+      <GestureDetector gesture={pan} touchAction="pan-y">
+        <Animated.View style={moved}>
+          {children}
+          {hasActions && (
+            <View
+              style={[
+                styles.actions,
+                { width: rightContentWidth, right: -rightContentWidth },
+                rightContainerStyle,
+              ]}
+            >
+              {rightContent()}
+            </View>
+          )}
+        </Animated.View>
+      </GestureDetector>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  clip: { overflow: 'hidden' },
+  actions: { position: 'absolute', top: 0, bottom: 0, flexDirection: 'row' },
+});

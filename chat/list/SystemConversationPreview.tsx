@@ -1,0 +1,136 @@
+import { memo } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { isSystemImConversation } from '@/chat/core/conversationIds';
+import { isConversationMuted, muteChoices } from '@/chat/core/conversationMute';
+import { formatConversationLastMessagePreview } from '@/chat/core/preview';
+import { formatConversationListTime } from '@/chat/core/timeFormat';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { Badge } from '@/foundation/ui/Badge';
+import { Icon } from '@/foundation/ui/Icon';
+import { TYPES } from '@/platform/im/constants';
+import type { ConversationModel } from '@/platform/im/models';
+import { openListedConversation } from './conversationActions';
+import {
+  CONVERSATION_SWIPE_ACTIONS_WIDTH,
+  ConversationListSwipeActions,
+} from './ConversationListSwipeActions';
+import { ConversationSwipeRow } from './ConversationSwipeRow';
+import { unreadBadge, withoutSenderOfMention } from './listItems';
+import { openSwipeRow } from './swipeRows';
+
+/** A conversation's row. The engine hands over a new object for a changed one, and only that row draws. */
+export const SystemConversationPreview = memo(function SystemConversationPreview({
+  conversation,
+}: {
+  conversation: ConversationModel;
+}) {
+  const t = useTexts();
+  const locale = useStore(language);
+  const { v9 } = useAppTheme().theme;
+  const { conversationID, type, lastMessage, isPinned } = conversation;
+  useStore(muteChoices, (choices) => choices[conversationID]);
+  const isMuted = isConversationMuted(conversationID, [conversation]);
+  const badge = unreadBadge(conversation);
+  const isGroup = type === TYPES.CONV_GROUP;
+  const name = conversation.getShowName();
+  const mention = isGroup ? conversation.getGroupAtInfo() : '';
+  const preview = formatConversationLastMessagePreview(
+    {
+      rawText: conversation.getLastMessage('text'),
+      lastMessage,
+      hasDraft: conversation.draftText !== '',
+    },
+    t,
+  );
+  const time = lastMessage ? formatConversationListTime(lastMessage.lastTime * 1000, locale) : '';
+
+  return (
+    <ConversationSwipeRow
+      id={conversationID}
+      rightContentWidth={CONVERSATION_SWIPE_ACTIONS_WIDTH}
+      rightContent={() => <ConversationListSwipeActions conversation={conversation} />}
+    >
+      <Pressable
+        role="button"
+        onPress={() => openListedConversation(conversation)}
+        onLongPress={() => openSwipeRow.set(conversationID)}
+        style={[styles.row, { backgroundColor: isPinned ? v9.pinRow : v9.bgCard }]}
+      >
+        <View>
+          <SystemImAvatar
+            userId={isGroup ? undefined : conversationID.slice(type.length)}
+            uri={conversation.getAvatar()}
+            name={name}
+            size={50}
+          />
+          {badge !== '' && (
+            <Badge
+              value={badge}
+              containerStyle={[
+                styles.badge,
+                { backgroundColor: v9.danger, borderColor: v9.bgCard },
+              ]}
+            />
+          )}
+        </View>
+        <View style={[styles.texts, { borderBottomColor: v9.dividerSoft }]}>
+          <View style={styles.line}>
+            <Text numberOfLines={1} style={[styles.name, { color: v9.textTitle }]}>
+              {name}
+            </Text>
+            {isSystemImConversation(conversationID) && (
+              <Text style={[styles.tag, { color: v9.brandDeep, backgroundColor: v9.brandSoft }]}>
+                {t('conversation.officialTag')}
+              </Text>
+            )}
+            <Text style={[styles.time, { color: v9.textSub }]}>{time}</Text>
+          </View>
+          <View style={styles.line}>
+            <Text numberOfLines={1} style={[styles.preview, { color: v9.textSub }]}>
+              {mention !== '' && <Text style={{ color: v9.danger }}>{mention}</Text>}
+              {isGroup ? withoutSenderOfMention(preview, mention !== '') : preview}
+            </Text>
+            {isMuted && <Icon name="notifications-off-outline" size={15} color={v9.textSub} />}
+          </View>
+        </View>
+      </Pressable>
+    </ConversationSwipeRow>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: { height: 74, flexDirection: 'row', alignItems: 'center', gap: 12, paddingLeft: 14 },
+  badge: {
+    position: 'absolute',
+    top: -4,
+    right: -6,
+    minWidth: 20,
+    height: 20,
+    borderRadius: 10,
+    borderWidth: 2,
+  },
+  texts: {
+    flex: 1,
+    height: '100%',
+    justifyContent: 'center',
+    gap: 4,
+    paddingRight: 14,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  name: { flexShrink: 1, fontSize: 16, lineHeight: 21, fontWeight: '600' },
+  tag: {
+    fontSize: 11,
+    lineHeight: 16,
+    fontWeight: '600',
+    paddingHorizontal: 5,
+    borderRadius: 4,
+    overflow: 'hidden',
+  },
+  time: { marginLeft: 'auto', fontSize: 12 },
+  preview: { flex: 1, fontSize: 14, lineHeight: 19 },
+});

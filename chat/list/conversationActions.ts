@@ -1,0 +1,96 @@
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import {
+  clearRuntimeConversationMute,
+  isConversationMuted,
+  setRuntimeConversationMute,
+} from '@/chat/core/conversationMute';
+import { t, type TextKey } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts';
+import { TYPES } from '@/platform/im/constants';
+import { TUIChatEngine, TUIConversationService } from '@/platform/im/engine';
+import type { ConversationModel } from '@/platform/im/models';
+import { forgetRetainedConversation } from './retention';
+import { dismissConversationSwipeActions } from './swipeRows';
+
+function reportFailure(text: Extract<TextKey, `chatList.${string}`>) {
+  return (error: unknown) => {
+    console.warn('[chat]', error);
+    showToast({ type: 'error', text1: t(text) });
+  };
+}
+
+export async function markConversationUnread(
+  { conversationID }: Pick<ConversationModel, 'conversationID'>,
+  enableMark = true,
+): Promise<void> {
+  await TUIChatEngine.getContext().chat?.markConversation({
+    conversationIDList: [conversationID],
+    markType: TYPES.CONV_MARK_TYPE_UNREAD,
+    enableMark,
+  });
+}
+
+/** Makes it the engine's open conversation and shows the chat above the tabs. */
+export function openConversation(conversationID: string): void {
+  const id = conversationID.trim();
+  if (!id || !navigationRef.isReady()) return;
+  dismissConversationSwipeActions();
+  TUIConversationService.switchConversation(id).catch((error: unknown) =>
+    console.warn('[chat] conversation not opened', error),
+  );
+  navigationRef.navigate('ChatOverlay');
+}
+
+export function openListedConversation(conversation: ConversationModel): void {
+  if (conversation.markList.includes(TYPES.CONV_MARK_TYPE_UNREAD)) {
+    markConversationUnread(conversation, false).catch((error: unknown) =>
+      console.warn('[chat] unread mark stays', error),
+    );
+  }
+  openConversation(conversation.conversationID);
+}
+
+export async function pinOrUnpin(conversation: ConversationModel): Promise<void> {
+  await conversation.pinConversation().catch(reportFailure('chatList.pinFailed'));
+}
+
+export async function muteOrUnmute(conversation: ConversationModel): Promise<void> {
+  const { conversationID, type } = conversation;
+  const isMuted = isConversationMuted(conversationID, [conversation]);
+  const peer = conversationID.slice(type.length);
+  // Shown at once; the service's own record takes over when it has confirmed.
+  setRuntimeConversationMute(conversationID, !isMuted);
+  try {
+    await TUIConversationService.muteConversation({
+      messageRemindType: isMuted ? TYPES.MSG_REMIND_ACPT_AND_NOTE : TYPES.MSG_REMIND_ACPT_NOT_NOTE,
+      ...(type === TYPES.CONV_GROUP ? { groupID: peer } : { userIDList: [peer] }),
+    });
+  } catch (error) {
+    clearRuntimeConversationMute(conversationID);
+    reportFailure('chatList.muteFailed')(error);
+  }
+}
+
+export async function readOrUnread(
+  conversation: ConversationModel,
+  isUnread: boolean,
+): Promise<void> {
+  const { conversationID, unreadCount } = conversation;
+  try {
+    if (isUnread && unreadCount > 0) {
+      await TUIChatEngine.getContext().chat?.setMessageRead({ conversationID });
+    }
+    await markConversationUnread(conversation, !isUnread);
+  } catch (error) {
+    reportFailure('chatList.readFailed')(error);
+  }
+}
+
+export async function deleteConversation(conversation: ConversationModel): Promise<void> {
+  try {
+    await conversation.deleteConversation();
+    forgetRetainedConversation(conversation.conversationID);
+  } catch (error) {
+    reportFailure('chatList.deleteFailed')(error);
+  }
+}

@@ -1,0 +1,59 @@
+import { describe, expect, it } from 'vitest';
+import { TYPES } from '@/platform/im/constants';
+import type { ConversationModel } from '@/platform/im/models';
+import { buildConversationListItems, unreadBadge, withoutSenderOfMention } from './listItems';
+import {
+  forgetRetainedConversation,
+  getConversationRetentionSnapshot,
+  getRetainedConversationList,
+  retainConversationList,
+} from './retention';
+
+const conversation = (conversationID: string, isPinned = false) =>
+  ({ conversationID, isPinned }) as ConversationModel;
+const ids = (list: readonly ConversationModel[]) => list.map((one) => one.conversationID);
+
+describe('the assistant row', () => {
+  it.each([
+    ['after pinned chats and the system account', ['pA', 'C2Cadministrator', 'B', 'pC'], 2],
+    ['last when all are pinned', ['pA', 'pB'], 2],
+    ['first above plain chats', ['A', 'B'], 0],
+  ])('stands %s', (_, names, place) => {
+    const list = names.map((name) => conversation(name, name.startsWith('p')));
+    const items = buildConversationListItems(list);
+    expect(items.findIndex(({ kind }) => kind === 'ai')).toBe(place);
+    expect(items).toHaveLength(names.length + 1);
+  });
+});
+
+it.each([
+  [100, [], '99+'],
+  [7, [TYPES.CONV_MARK_TYPE_UNREAD], '7'],
+  [0, [TYPES.CONV_MARK_TYPE_UNREAD], '1'],
+  [0, [], ''],
+])('shows %i unread with marks %j as "%s"', (unreadCount, markList, badge) => {
+  expect(unreadBadge({ unreadCount, markList: [...markList] })).toBe(badge);
+});
+
+it('drops the sender of a mention', () => {
+  expect(withoutSenderOfMention('Maya:@Leo come', false)).toBe('@Leo come');
+  expect(withoutSenderOfMention('Maya:@Leo come', true)).toBe(' @Leo come');
+  expect(withoutSenderOfMention('Maya:hi @Leo', true)).toBe('Maya:hi @Leo');
+});
+
+describe('remembered conversations', () => {
+  it('keeps what the service stops listing until it is forgotten', () => {
+    const [a, b] = [conversation('A'), conversation('B')];
+    retainConversationList(' leo ', [a, b]);
+    const version = getConversationRetentionSnapshot();
+    retainConversationList('leo', [b]);
+    expect(getConversationRetentionSnapshot()).toBe(version);
+    expect(ids(getRetainedConversationList('leo', [b, b]))).toEqual(['B', 'A']);
+    expect(getRetainedConversationList('maya', [])).toEqual([]);
+
+    forgetRetainedConversation('A');
+    forgetRetainedConversation('nobody');
+    expect(ids(getRetainedConversationList('leo', [b]))).toEqual(['B']);
+    expect(getConversationRetentionSnapshot()).toBe(version + 1);
+  });
+});

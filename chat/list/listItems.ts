@@ -1,0 +1,42 @@
+import { isSystemImConversation } from '@/chat/core/conversationIds';
+import { TYPES } from '@/platform/im/constants';
+import type { ConversationModel } from '@/platform/im/models';
+
+export type ConversationListItem =
+  | { key: string; kind: 'conversation'; conversation: ConversationModel }
+  | { key: 'ai-assistant-entry'; kind: 'ai' };
+
+/** The assistant stands below what is pinned and what Vorna itself writes, above everything else. */
+export function buildConversationListItems(
+  conversations: readonly ConversationModel[],
+): ConversationListItem[] {
+  const items = conversations.map((conversation): ConversationListItem => {
+    return { key: conversation.conversationID, kind: 'conversation', conversation };
+  });
+  const firstPlain = conversations.findIndex(
+    ({ isPinned, conversationID }) => !isPinned && !isSystemImConversation(conversationID),
+  );
+  items.splice(firstPlain < 0 ? items.length : firstPlain, 0, {
+    key: 'ai-assistant-entry',
+    kind: 'ai',
+  });
+  return items;
+}
+
+type Counted = Pick<ConversationModel, 'unreadCount' | 'markList'>;
+
+export const hasUnread = ({ unreadCount, markList }: Counted) =>
+  unreadCount > 0 || markList.includes(TYPES.CONV_MARK_TYPE_UNREAD);
+
+/** The count on the avatar; "1" stands for a chat that the user marked unread. */
+export function unreadBadge(conversation: Counted): string {
+  const { unreadCount } = conversation;
+  if (unreadCount > 99) return '99+';
+  if (unreadCount > 0) return String(unreadCount);
+  return hasUnread(conversation) ? '1' : '';
+}
+
+/** In a group, a message that begins by mentioning somebody stands without its sender. */
+export function withoutSenderOfMention(preview: string, isMentioned: boolean): string {
+  return preview.replace(/(.+):@/, isMentioned ? ' @' : '@');
+}

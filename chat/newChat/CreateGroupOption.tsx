@@ -1,0 +1,153 @@
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Avatar, SystemImAvatar } from '@/foundation/ui/Avatar';
+import { GROUP_AVATAR_PUBLIC, GROUP_AVATAR_WORK } from '@/foundation/ui/defaultPictures';
+import { Icon } from '@/foundation/ui/Icon';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { TYPES } from '@/platform/im/constants';
+import { TUITranslateService } from '@/platform/im/engine';
+import { isValidCustomGroupId } from './groupId';
+import { labelOf, type ChatUserProfile } from './useUserSearch';
+
+export interface GroupForm {
+  name: string;
+  groupID: string;
+  type: typeof TYPES.GRP_WORK | typeof TYPES.GRP_PUBLIC;
+}
+
+const kitText = (key: string) => TUITranslateService.t(`Conversation.${key}`);
+
+const KINDS = {
+  [TYPES.GRP_WORK]: { name: 'WORK', detail: 'WORK_DETAIL', avatar: GROUP_AVATAR_WORK },
+  [TYPES.GRP_PUBLIC]: { name: 'PUBLIC', detail: 'PUBLIC_DETAIL', avatar: GROUP_AVATAR_PUBLIC },
+};
+export const avatarOfGroupType = (type: GroupForm['type']) => KINDS[type].avatar;
+
+/** A new group is called after its people until it gets a name. */
+export function suggestedGroupName(people: readonly ChatUserProfile[]): string {
+  const names = people.map(labelOf).join(', ');
+  return names.length > 30 ? `${[...names].slice(0, 30).join('')}...` : names;
+}
+
+interface CreateGroupOptionProps {
+  form: GroupForm;
+  members: readonly ChatUserProfile[];
+  onChange(change: Partial<GroupForm>): void;
+  onChooseType(): void;
+}
+
+export function CreateGroupOption({
+  form,
+  members,
+  onChange,
+  onChooseType,
+}: CreateGroupOptionProps) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const { v9 } = theme;
+  const common = commonStylesFor(theme);
+  return (
+    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+      <View style={styles.top}>
+        <Avatar uri={avatarOfGroupType(form.type)} size={64} radius={20} />
+        <TextInput
+          aria-label={kitText('INPUT_GROUP_NAME')}
+          placeholder={kitText('INPUT_GROUP_NAME')}
+          placeholderTextColor={v9.textSub}
+          maxLength={100}
+          value={form.name}
+          onChangeText={(name) => onChange({ name })}
+          style={[common.inputField, styles.field]}
+        />
+      </View>
+      <View style={styles.block}>
+        <TextInput
+          aria-label={kitText('INPUT_GROUPID')}
+          placeholder={kitText('INPUT_GROUPID')}
+          placeholderTextColor={v9.textSub}
+          autoCapitalize="none"
+          autoCorrect={false}
+          value={form.groupID}
+          onChangeText={(groupID) => onChange({ groupID })}
+          style={common.inputField}
+        />
+        <Text
+          style={[common.subText, !isValidCustomGroupId(form.groupID) && { color: v9.dangerText }]}
+        >
+          {t('groupCreate.groupIdCharsetHint')}
+        </Text>
+      </View>
+      <ListGroup>
+        <ListRow
+          title={kitText('GROUP_TYPE')}
+          value={kitText(KINDS[form.type].name)}
+          chevron
+          onPress={onChooseType}
+        />
+      </ListGroup>
+      <Text style={common.fieldLabel}>{kitText('SELECTED_MEMBER')}</Text>
+      <View style={styles.members}>
+        {members.map((user) => (
+          <View key={user.userID} style={styles.member}>
+            <SystemImAvatar userId={user.userID} uri={user.avatar} name={labelOf(user)} size={46} />
+            <Text numberOfLines={1} style={[common.subText, styles.memberName]}>
+              {labelOf(user)}
+            </Text>
+          </View>
+        ))}
+      </View>
+    </ScrollView>
+  );
+}
+
+interface GroupTypeIntroductionProps {
+  groupType: GroupForm['type'];
+  setGroupType(type: GroupForm['type']): void;
+}
+
+export function GroupTypeIntroduction({ groupType, setGroupType }: GroupTypeIntroductionProps) {
+  const { theme } = useAppTheme();
+  const { v9 } = theme;
+  const common = commonStylesFor(theme);
+  return (
+    <View role="radiogroup" style={styles.form}>
+      {([TYPES.GRP_WORK, TYPES.GRP_PUBLIC] as const).map((type) => {
+        const isChosen = type === groupType;
+        return (
+          <Tappable
+            key={type}
+            role="radio"
+            aria-checked={isChosen}
+            onPress={() => setGroupType(type)}
+            style={[
+              common.card,
+              styles.kind,
+              { borderColor: isChosen ? v9.brand : 'transparent', backgroundColor: v9.bgPage },
+            ]}
+          >
+            <View style={styles.kindTitle}>
+              <Text style={common.rowTitleMedium}>{kitText(KINDS[type].name)}</Text>
+              {isChosen && <Icon name="checkmark-circle" size={20} color={v9.brand} />}
+            </View>
+            <Text style={common.subText}>{kitText(KINDS[type].detail)}</Text>
+          </Tappable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 14, paddingBottom: 16 },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  field: { flex: 1, minWidth: 0, fontSize: 16 },
+  block: { gap: 6 },
+  members: { flexDirection: 'row', flexWrap: 'wrap', gap: 14 },
+  member: { width: 56, alignItems: 'center', gap: 4 },
+  memberName: { maxWidth: '100%', fontSize: 12 },
+  kind: { gap: 6, borderWidth: 1.5 },
+  kindTitle: { flexDirection: 'row', justifyContent: 'space-between', gap: 8 },
+});

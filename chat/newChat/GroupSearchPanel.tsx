@@ -1,0 +1,159 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { openConversation } from '@/chat/list/conversationActions';
+import { ApiError } from '@/foundation/api/apiError';
+import { searchGroups } from '@/foundation/api/groups';
+import { asFilledText, asNumber, asRecord } from '@/foundation/api/records';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Avatar } from '@/foundation/ui/Avatar';
+import { Button } from '@/foundation/ui/Button';
+import { GROUP_AVATAR_DEFAULT } from '@/foundation/ui/defaultPictures';
+import { LoadingState } from '@/foundation/ui/EmptyState';
+import { SearchField } from '@/foundation/ui/SearchField';
+import { showToast } from '@/foundation/ui/toasts';
+import { TYPES } from '@/platform/im/constants';
+import { TUIGroupService } from '@/platform/im/engine';
+
+interface FoundGroup {
+  id: string;
+  name: string;
+  avatar: string;
+  memberCount: number;
+  joinOption: string;
+}
+
+/** The service answers with a list of groups, or with the one whose id was asked for. */
+function readFoundGroups(result: Record<string, unknown>): FoundGroup[] {
+  const { GroupInfo } = result;
+  const sent: unknown[] = Array.isArray(GroupInfo) ? GroupInfo : [GroupInfo ?? result];
+  return sent.map(asRecord).flatMap((group) => {
+    const id = asFilledText(group.GroupId);
+    if (!id) return [];
+    return {
+      id,
+      name: asFilledText(group.Name) ?? id,
+      avatar: asFilledText(group.FaceUrl) ?? GROUP_AVATAR_DEFAULT,
+      memberCount: asNumber(group.MemberCount) ?? 0,
+      joinOption: asFilledText(group.ApplyJoinOption) ?? '',
+    };
+  });
+}
+
+/** Finds groups by name or id and joins them. */
+export function GroupSearchPanel({ onAfterJoin }: { onAfterJoin?(): void }) {
+  const t = useTexts();
+  const { auth } = useAuth();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [newest] = useState(latestOnly);
+  const [keyword, setKeyword] = useState('');
+  const [groups, setGroups] = useState<FoundGroup[] | null>(null);
+  const [isSearching, setSearching] = useState(false);
+
+  const say = (text: string) => showToast({ type: 'info', text1: text });
+  const search = async () => {
+    if (!auth) return say(t('searchJoinGroup.loginRequired'));
+    if (!keyword.trim()) return say(t('searchJoinGroup.enterKeyword'));
+    const isNewest = newest.begin();
+    setSearching(true);
+    const found = await searchGroups(auth.accessToken, keyword)
+      .then(readFoundGroups)
+      .catch((error: unknown) => {
+        if (error instanceof ApiError && error.code === 404) return [];
+        console.warn('[chat] group search', error);
+        if (isNewest()) showToast({ type: 'error', text1: t('searchJoinGroup.searchFailed') });
+        return null;
+      });
+    if (!isNewest()) return;
+    setSearching(false);
+    setGroups(found);
+  };
+  const edit = (text: string) => {
+    setKeyword(text);
+    if (text) return;
+    newest.cancel();
+    setGroups(null);
+    setSearching(false);
+  };
+  const join = async ({ id }: FoundGroup) => {
+    try {
+      const { data } = await TUIGroupService.joinGroup({ groupID: id });
+      if (data.status === TYPES.JOIN_STATUS_WAIT_APPROVAL) {
+        return say(t('searchJoinGroup.applySentWaitApproval'));
+      }
+      onAfterJoin?.();
+      openConversation(TYPES.CONV_GROUP + id);
+    } catch (error) {
+      console.warn('[chat] group not joined', error);
+      showToast({ type: 'error', text1: t('searchJoinGroup.joinFailed') });
+    }
+  };
+
+  return (
+    <View style={styles.panel}>
+      <SearchField
+        value={keyword}
+        onChangeText={edit}
+        onSubmitEditing={() => void search()}
+        placeholder={t('searchJoinGroup.keywordPlaceholder')}
+      />
+      {isSearching && <LoadingState />}
+      {!isSearching && groups?.length === 0 && (
+        <View style={common.emptyWrap}>
+          <Text style={common.emptySubtitle}>{t('searchJoinGroup.noResults')}</Text>
+        </View>
+      )}
+      {!isSearching && groups && groups.length > 0 && (
+        <View style={[common.listGroup, styles.list]}>
+          <FlatList
+            data={groups}
+            keyExtractor={({ id }) => id}
+            keyboardShouldPersistTaps="handled"
+            renderItem={({ item }) => <FoundGroupRow group={item} onJoin={() => join(item)} />}
+          />
+        </View>
+      )}
+    </View>
+  );
+}
+
+function FoundGroupRow({ group, onJoin }: { group: FoundGroup; onJoin(): Promise<void> }) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [isJoining, setJoining] = useState(false);
+  const isClosed = group.joinOption === TYPES.JOIN_OPTIONS_DISABLE_APPLY;
+  const join = async () => {
+    setJoining(true);
+    await onJoin();
+    setJoining(false);
+  };
+  return (
+    <View style={common.row}>
+      <Avatar uri={group.avatar} size={44} radius={14} />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={common.rowTitleMedium}>
+          {group.name}
+        </Text>
+        <Text numberOfLines={1} style={common.subText}>
+          {t('searchJoinGroup.memberCount', { count: group.memberCount })}
+        </Text>
+      </View>
+      <Button
+        kind="small"
+        label={t(isClosed ? 'searchJoinGroup.joinDisabled' : 'searchJoinGroup.join')}
+        disabled={isClosed}
+        loading={isJoining}
+        onPress={() => void join()}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { flex: 1, gap: 12 },
+  list: { flexShrink: 1 },
+  texts: { flex: 1, gap: 2 },
+});

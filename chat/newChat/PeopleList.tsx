@@ -1,0 +1,58 @@
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { LoadingState } from '@/foundation/ui/EmptyState';
+import { SearchField } from '@/foundation/ui/SearchField';
+import { TUITranslateService } from '@/platform/im/engine';
+import { UserRow } from './UserRow';
+import type { ChatUserProfile, UserSearchState } from './useUserSearch';
+
+/** Finds one person; it asks only when the user says so, not while they type. */
+export function UserSearch({ search }: { search: UserSearchState }) {
+  return (
+    <SearchField
+      value={search.keyword}
+      onChangeText={search.edit}
+      onSubmitEditing={() => void search.search()}
+      placeholder={TUITranslateService.t('Conversation.SEARCH_USER')}
+    />
+  );
+}
+
+interface PeopleListProps {
+  search: UserSearchState;
+  /** Given in a choice of several people. */
+  selected?: readonly ChatUserProfile[];
+  onPress(user: ChatUserProfile): void;
+}
+
+export function PeopleList({ search, selected, onPress }: PeopleListProps) {
+  const common = commonStylesFor(useAppTheme().theme);
+  if (search.isSearching) return <LoadingState />;
+  if (search.shown.length === 0) {
+    return (
+      <View style={common.emptyWrap}>
+        <Text style={common.emptySubtitle}>{TUITranslateService.t('Conversation.NO_RESULT')}</Text>
+      </View>
+    );
+  }
+  return (
+    <View style={[common.listGroup, styles.card]}>
+      <FlatList
+        data={search.shown}
+        keyExtractor={({ userID }) => userID}
+        keyboardShouldPersistTaps="handled"
+        extraData={selected}
+        renderItem={({ item }) => (
+          <UserRow
+            user={item}
+            isChecked={selected?.some(({ userID }) => userID === item.userID)}
+            onPress={() => onPress(item)}
+          />
+        )}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ card: { flexShrink: 1 } });

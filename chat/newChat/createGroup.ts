@@ -1,0 +1,28 @@
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { TYPES } from '@/platform/im/constants';
+import { TUIGroupService } from '@/platform/im/engine';
+import { avatarOfGroupType, type GroupForm } from './CreateGroupOption';
+import { normalizeCustomGroupId } from './groupId';
+import type { ChatUserProfile } from './useUserSearch';
+
+/** Gives the id of the new conversation; tells the user itself when there is none. */
+export async function createGroup(
+  { name, groupID, type }: GroupForm,
+  members: readonly ChatUserProfile[],
+): Promise<string | undefined> {
+  try {
+    const { data } = await TUIGroupService.createGroup({
+      groupID: normalizeCustomGroupId(groupID),
+      type,
+      name,
+      avatar: avatarOfGroupType(type),
+      memberList: members.map(({ userID }) => ({ userID })),
+      ...(type === TYPES.GRP_PUBLIC && { joinOption: TYPES.JOIN_OPTIONS_FREE_ACCESS }),
+    });
+    return TYPES.CONV_GROUP + data.group.groupID;
+  } catch (error) {
+    console.warn('[chat] group not created', error);
+    showThemedAlert({ title: error instanceof Error ? error.message : String(error) });
+    return undefined;
+  }
+}
