@@ -1,6 +1,5 @@
-import type { Store } from '@/local/store/database';
 import { TYPES } from '@/platform/im/constants';
-import type { Journal } from './journal';
+import type { Ground } from './ground';
 import type { Views } from './views';
 
 export interface LongTalk {
@@ -13,7 +12,7 @@ export interface LongTalk {
 }
 
 /** Writes long histories at once, for measurements and for worlds that look lived in. Nobody is told. */
-export function createBulkSeed(store: Store, journal: Journal, views: Views) {
+export function createBulkSeed({ store, journal }: Ground, views: Views) {
   return ({ between: [one, other], count, lineAt, pace = 60 }: LongTalk) =>
     journal.change(() => {
       const { id, lastSeq, counted } = views.ofPair(one, other);

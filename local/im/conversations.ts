@@ -1,9 +1,7 @@
-import type { Store } from '@/local/store/database';
 import { TYPES, type GroupType, type RemindType } from '@/platform/im/constants';
 import type { ServiceConversation, ServiceEvent } from '@/platform/im/protocol';
+import type { Ground } from './ground';
 import { refuse } from './imError';
-import type { Journal } from './journal';
-import type { Lines } from './lines';
 import type { Membership } from './membership';
 import type { Profiles } from './profiles';
 import { readPayload, type MessageRow } from './records';
@@ -46,9 +44,7 @@ const isInList = (row: ListedRow) =>
 
 /** The list of conversations: what is read, pinned, muted and deleted, and how it looks. */
 export function createConversations(
-  store: Store,
-  journal: Journal,
-  lines: Lines,
+  { store, journal, lines }: Ground,
   profiles: Profiles,
   membership: Membership,
   views: Views,

@@ -1,10 +1,9 @@
 import type { Accounts } from '@/local/accounts/accounts';
-import type { Store } from '@/local/store/database';
 import { TYPES, type FriendRelation } from '@/platform/im/constants';
 import type { Friend, FriendCheck } from '@/platform/im/models';
 import type { ServiceCalls } from '@/platform/im/protocol';
+import type { Ground } from './ground';
 import { refuse } from './imError';
-import type { Journal } from './journal';
 import type { PersonalLists } from './personalLists';
 import type { Profiles } from './profiles';
 
@@ -29,9 +28,8 @@ function relation(isMine: boolean, isTheirs: boolean): FriendRelation {
 
 /** Friendships, the requests before them, and whom people want to hear no more of. */
 export function createFriends(
-  store: Store,
+  { store, journal }: Ground,
   accounts: Accounts,
-  journal: Journal,
   lists: PersonalLists,
   profiles: Profiles,
 ) {
@@ -232,6 +230,24 @@ export function createFriends(
           }
         }
         lists.changed(user, 'friends');
+      });
+    },
+
+    /** Somebody has deleted their account: nobody keeps them as a friend, or waits for them. */
+    forget(user: string) {
+      journal.change(() => {
+        const theirs = store.all<{ other: string }>(
+          `SELECT user AS other FROM im_friends WHERE friend = ?1
+           UNION SELECT applicant FROM im_friend_applications WHERE target = ?1
+           UNION SELECT target FROM im_friend_applications WHERE applicant = ?1`,
+          user,
+        );
+        store.run('DELETE FROM im_friends WHERE user = ?1 OR friend = ?1', user);
+        store.run('DELETE FROM im_friend_applications WHERE applicant = ?1 OR target = ?1', user);
+        for (const { other } of theirs) {
+          lists.changed(other, 'friends');
+          lists.changed(other, 'applications');
+        }
       });
     },
 

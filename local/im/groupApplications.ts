@@ -1,11 +1,10 @@
-import type { Store } from '@/local/store/database';
 import { TYPES } from '@/platform/im/constants';
 import type { GroupApplication } from '@/platform/im/models';
 import type { ServiceCalls } from '@/platform/im/protocol';
+import type { Ground } from './ground';
 import { MOST_MEMBERS, type GroupBook } from './groupBook';
 import { looksAfterGroup } from './groupRules';
 import { refuse } from './imError';
-import type { Journal } from './journal';
 import type { Membership } from './membership';
 import type { Profiles } from './profiles';
 
@@ -21,8 +20,7 @@ interface ApplicationRow {
 
 /** People who wait until an owner or admin lets them into a group. */
 export function createGroupApplications(
-  store: Store,
-  journal: Journal,
+  { store, journal }: Ground,
   profiles: Profiles,
   membership: Membership,
   book: GroupBook,

@@ -1,4 +1,3 @@
-import type { Store } from '@/local/store/database';
 import {
   TYPES,
   type GroupRole,
@@ -7,12 +6,11 @@ import {
   type JoinOption,
 } from '@/platform/im/constants';
 import type { Group, GroupMember, GroupNoticePayload, GroupTipPayload } from '@/platform/im/models';
+import type { Delivery } from './delivery';
+import type { Ground } from './ground';
 import { looksAfterGroup } from './groupRules';
 import { refuse } from './imError';
-import type { Journal } from './journal';
-import type { Lines } from './lines';
 import type { Membership } from './membership';
-import type { Messages } from './messages';
 import type { Profiles } from './profiles';
 import type { Views } from './views';
 
@@ -58,13 +56,11 @@ interface Tip {
 
 /** Groups and their members as they are kept, and what everybody in them hears of a change. */
 export function createGroupBook(
-  store: Store,
-  journal: Journal,
-  lines: Lines,
+  { store, journal, lines }: Ground,
   profiles: Profiles,
   membership: Membership,
   views: Views,
-  messages: Messages,
+  delivery: Delivery,
 ) {
   const find = (groupID: string) =>
     store.get<GroupRow>('SELECT * FROM im_groups WHERE id = ?', groupID);
@@ -162,7 +158,7 @@ export function createGroupBook(
         memberList: users.map(face),
         ...(newGroupProfile && { newGroupProfile }),
       };
-      messages.toGroup(operator, groupID, { type: TYPES.MSG_GRP_TIP, payload });
+      delivery.toGroup(operator, groupID, { type: TYPES.MSG_GRP_TIP, payload });
     },
 
     /** Tells whoever looks after the group that somebody waits for an answer. */
@@ -178,7 +174,7 @@ export function createGroupBook(
       journal.afterwards(() => {
         for (const user of membership.memberIDs(groupID)) {
           if (!looksAfterGroup(membership.standing(groupID, user)?.role)) continue;
-          messages.deliverOnly(operator, { user, peer: groupID, isGroup: true }, draft);
+          delivery.deliverOnly(operator, { user, peer: groupID, isGroup: true }, draft);
         }
       });
     },

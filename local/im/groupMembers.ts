@@ -1,13 +1,12 @@
-import type { Store } from '@/local/store/database';
 import { TYPES, type JoinStatus } from '@/platform/im/constants';
 import type { Group, GroupMember } from '@/platform/im/models';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { Friends } from './friends';
+import type { Ground } from './ground';
 import type { GroupApplications } from './groupApplications';
 import { MOST_MEMBERS, type GroupBook, type MemberRow } from './groupBook';
 import { entrance, invitation, looksAfterGroup, mayChange, outranks } from './groupRules';
 import { refuse } from './imError';
-import type { Journal } from './journal';
 import type { Membership } from './membership';
 import { admits } from './privacy';
 import type { Profiles } from './profiles';
@@ -18,8 +17,7 @@ const WAITS = 3;
 
 /** Coming, going, and what members may do to each other. */
 export function createGroupMembers(
-  store: Store,
-  journal: Journal,
+  { store, journal }: Ground,
   profiles: Profiles,
   friends: Friends,
   membership: Membership,

@@ -1,9 +1,8 @@
-import type { Store } from '@/local/store/database';
 import { TYPES } from '@/platform/im/constants';
+import type { Delivery } from './delivery';
+import type { Ground } from './ground';
 import type { GroupBook } from './groupBook';
 import { looksAfterGroup } from './groupRules';
-import type { Journal } from './journal';
-import type { Messages } from './messages';
 
 export interface GroupAnnouncement {
   content: string;
@@ -24,9 +23,8 @@ export type GroupSettingsChange = Partial<Omit<GroupSettings, 'announcement'>> &
 
 /** What a group allows its members, and its announcement. */
 export function createGroupSettings(
-  store: Store,
-  journal: Journal,
-  messages: Messages,
+  { store, journal }: Ground,
+  delivery: Delivery,
   book: GroupBook,
 ) {
   const settings = (groupID: string): GroupSettings => {
@@ -47,7 +45,7 @@ export function createGroupSettings(
       updatedAt: announcement.updatedAt,
       announcement,
     };
-    messages.toGroup(user, groupID, {
+    delivery.toGroup(user, groupID, {
       type: TYPES.MSG_CUSTOM,
       payload: { data: JSON.stringify(card), description: '', extension: '' },
       ...(announcement.mentionAll && { atUserList: [TYPES.MSG_AT_ALL] }),

@@ -86,6 +86,20 @@ it('the owner stays until the group has another, or nobody', () => {
   );
 });
 
+it('a deleted account leaves its groups in good hands, and no ghost among friends', () => {
+  const groupID = found('Trip');
+  service.im.as(anna, 'addMembers', { groupID, userIDList: [cleo] });
+  service.im.as(anna, 'setMemberRole', { groupID, userID: cleo, role: 'Admin' });
+  service.im.people.requestFriend(bo, anna);
+  const { id = 0 } = service.accounts.byImUserId(anna) ?? {};
+  service.accounts.update(id, { status: 'deleted' });
+  expect(service.im.as(bo, 'getGroup', { groupID })).toMatchObject({
+    ownerID: cleo,
+    memberCount: 2,
+  });
+  expect(service.im.as(bo, 'getFriends', null)).toEqual([]);
+});
+
 it('groups are found by id and name, private ones by nobody', () => {
   const open = found('100% Trip', 'Public', 'my trip #1');
   found('Trip of 1000', 'Private');

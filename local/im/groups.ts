@@ -1,19 +1,17 @@
 import { randomBytes } from 'node:crypto';
-import type { Store } from '@/local/store/database';
 import { TYPES } from '@/platform/im/constants';
 import type { Group } from '@/platform/im/models';
 import type { ServiceCalls, ServiceEvent } from '@/platform/im/protocol';
+import type { Delivery } from './delivery';
 import type { Friends } from './friends';
+import type { Ground } from './ground';
 import { createGroupApplications } from './groupApplications';
 import { createGroupBook, MOST_MEMBERS, type GroupRow } from './groupBook';
 import { createGroupMembers } from './groupMembers';
 import { defaultOptions, mayChange } from './groupRules';
 import { createGroupSettings } from './groupSettings';
 import { refuse } from './imError';
-import type { Journal } from './journal';
-import type { Lines } from './lines';
 import type { Membership } from './membership';
-import type { Messages } from './messages';
 import type { Profiles } from './profiles';
 import type { Views } from './views';
 
@@ -21,27 +19,18 @@ const MOST_FOUND = 30;
 
 /** Groups from their founding to their end. */
 export function createGroups(
-  store: Store,
-  journal: Journal,
-  lines: Lines,
+  ground: Ground,
   profiles: Profiles,
   friends: Friends,
   membership: Membership,
   views: Views,
-  messages: Messages,
+  delivery: Delivery,
 ) {
-  const book = createGroupBook(store, journal, lines, profiles, membership, views, messages);
-  const applications = createGroupApplications(store, journal, profiles, membership, book);
-  const members = createGroupMembers(
-    store,
-    journal,
-    profiles,
-    friends,
-    membership,
-    book,
-    applications,
-  );
-  const settings = createGroupSettings(store, journal, messages, book);
+  const { store, journal, lines } = ground;
+  const book = createGroupBook(ground, profiles, membership, views, delivery);
+  const applications = createGroupApplications(ground, profiles, membership, book);
+  const members = createGroupMembers(ground, profiles, friends, membership, book, applications);
+  const settings = createGroupSettings(ground, delivery, book);
 
   const groupsOf = (user: string, changedSince: number) =>
     store
@@ -51,6 +40,19 @@ export function createGroups(
         changedSince,
       )
       .map((row) => book.toGroup(row, user));
+
+  const handOver = (groupID: string, from: string, to: string) => {
+    book.changeMember(groupID, from, 'role', 'Member');
+    book.changeMember(groupID, to, 'role', 'Owner');
+    store.run('UPDATE im_groups SET owner = ? WHERE id = ?', to, groupID);
+    book.tip({
+      groupID,
+      operator: from,
+      operationType: TYPES.GRP_TIP_GRP_PROFILE_UPDATED,
+      users: [to],
+      newGroupProfile: { ownerID: to },
+    });
+  };
 
   const groups = {
     ...members,
@@ -109,6 +111,20 @@ export function createGroups(
         const users = invited.length > 0 ? invited : [user];
         book.tip({ groupID, operator: user, operationType: TYPES.GRP_TIP_MBR_JOIN, users });
         return groups.get(user, groupID);
+      });
+    },
+
+    /** Somebody has deleted their account. What they owned goes to who has looked after it longest. */
+    forget(user: string) {
+      journal.change(() => {
+        for (const { groupID, ownerID } of groups.of(user)) {
+          const others = membership.memberIDs(groupID).filter((member) => member !== user);
+          const isAdmin = (member: string) =>
+            membership.standing(groupID, member)?.role === 'Admin';
+          const heir = others.find(isAdmin) ?? others[0];
+          if (ownerID === user && heir) handOver(groupID, user, heir);
+          groups.quit(user, groupID);
+        }
       });
     },
 
@@ -180,17 +196,7 @@ export function createGroups(
       journal.change(() => {
         book.allowed(groupID, user, (role, type) => mayChange('owner', type, role));
         book.requireMember(groupID, newOwner);
-        if (newOwner === user) return;
-        book.changeMember(groupID, user, 'role', 'Member');
-        book.changeMember(groupID, newOwner, 'role', 'Owner');
-        store.run('UPDATE im_groups SET owner = ? WHERE id = ?', newOwner, groupID);
-        book.tip({
-          groupID,
-          operator: user,
-          operationType: TYPES.GRP_TIP_GRP_PROFILE_UPDATED,
-          users: [newOwner],
-          newGroupProfile: { ownerID: newOwner },
-        });
+        if (newOwner !== user) handOver(groupID, user, newOwner);
       });
     },
   };

@@ -1,6 +1,5 @@
-import type { Store } from '@/local/store/database';
 import type { GroupRole } from '@/platform/im/constants';
-import type { Journal } from './journal';
+import type { Ground } from './ground';
 
 /** What a member is and may do in a group. */
 export interface Standing {
@@ -10,7 +9,7 @@ export interface Standing {
 }
 
 /** Who is in which group: every message to one asks for it. */
-export function createMembership(store: Store, journal: Journal) {
+export function createMembership({ store, journal }: Ground) {
   const known = new Map<string, readonly string[]>();
   journal.onUndone(() => known.clear());
   return {

@@ -1,6 +1,6 @@
-import type { Store } from '@/local/store/database';
 import type { ServiceEvent } from '@/platform/im/protocol';
 import type { Conversations } from './conversations';
+import type { Ground } from './ground';
 import type { Groups } from './groups';
 import type { PersonalLists } from './personalLists';
 import type { MessageRow, ToRecord } from './records';
@@ -14,7 +14,7 @@ type Revoked = Extract<ServiceEvent, { type: 'revoked' }>['messages'];
 
 /** What a phone that was away has missed since the number that it knows. */
 export function createMissed(
-  store: Store,
+  { store }: Ground,
   lists: PersonalLists,
   conversations: Conversations,
   groups: Groups,

@@ -1,7 +1,5 @@
-import type { Store } from '@/local/store/database';
 import type { ServiceEvent } from '@/platform/im/protocol';
-import type { Journal } from './journal';
-import type { Lines } from './lines';
+import type { Ground } from './ground';
 
 export type PersonalList = 'profile' | 'friends' | 'applications' | 'blocked';
 type Describe = (user: string) => ServiceEvent;
@@ -10,7 +8,7 @@ type Describe = (user: string) => ServiceEvent;
  * What a phone holds as a whole: told anew whenever it changes, and to a phone that was away as soon as
  * it comes back.
  */
-export function createPersonalLists(store: Store, journal: Journal, lines: Lines) {
+export function createPersonalLists({ store, journal, lines }: Ground) {
   const describers = new Map<PersonalList, Describe>();
   const describe = (user: string, list: PersonalList) => describers.get(list)?.(user);
 

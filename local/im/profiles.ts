@@ -1,10 +1,9 @@
 import type { Account, Accounts } from '@/local/accounts/accounts';
-import type { Store } from '@/local/store/database';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
 import type { ProfileCustomField, UserProfile } from '@/platform/im/models';
 import type { ServiceCalls } from '@/platform/im/protocol';
+import type { Ground } from './ground';
 import { refuse } from './imError';
-import type { Journal } from './journal';
 import type { PersonalLists } from './personalLists';
 import { readPrivacy } from './privacy';
 
@@ -32,9 +31,8 @@ const systemProfile: UserProfile = {
 
 /** Who people are, and what they let others do. Names and pictures are those of the accounts. */
 export function createProfiles(
-  store: Store,
+  { store, journal }: Ground,
   accounts: Accounts,
-  journal: Journal,
   lists: PersonalLists,
 ) {
   const settingsOf = (user: string): SettingsRow =>

@@ -121,7 +121,7 @@ export const requests: { [Name in CallName]: z.ZodType<ServiceCalls[Name]['reque
   readConversation: ofConversation,
   markConversations: z.object({
     conversationIDList: ids,
-    markType: text(100),
+    markType: z.literal(TYPES.CONV_MARK_TYPE_UNREAD),
     enableMark: z.boolean(),
   }),
   pinConversation: z.object({ conversationID, isPinned: z.boolean() }),

@@ -1,5 +1,5 @@
-import type { Store } from '@/local/store/database';
 import type { ServiceCalls, ServiceMessage } from '@/platform/im/protocol';
+import type { Ground } from './ground';
 import type { MessageRow, ToRecord } from './records';
 import type { Views } from './views';
 
@@ -13,7 +13,7 @@ const containing = (word: string) => `%${word.replace(/[\\%_]/g, '\\$&')}%`;
 const stored = (word: string) => JSON.stringify(word).slice(1, -1);
 
 /** Finds words in everything that a person can still read, newest first. */
-export function createSearch(store: Store, views: Views, toRecord: ToRecord) {
+export function createSearch({ store }: Ground, views: Views, toRecord: ToRecord) {
   return (
     user: string,
     request: ServiceCalls['searchMessages']['request'],

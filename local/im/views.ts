@@ -1,8 +1,6 @@
-import type { Store } from '@/local/store/database';
 import type { RemindType } from '@/platform/im/constants';
+import type { Ground } from './ground';
 import { refuse } from './imError';
-import type { Journal } from './journal';
-import type { Lines } from './lines';
 import type { Profiles } from './profiles';
 
 export interface ConversationRow {
@@ -39,7 +37,7 @@ const pairKey = (user: string, peer: string) => [user, peer].sort().join(':');
 const groupKey = (groupID: string) => `GROUP${groupID}`;
 
 /** Conversations, and each person's own side of them. */
-export function createViews(store: Store, journal: Journal, lines: Lines, profiles: Profiles) {
+export function createViews({ store, journal, lines }: Ground, profiles: Profiles) {
   const byKey = (key: string) =>
     store.get<ConversationRow>('SELECT * FROM im_conversations WHERE key = ?', key);
   const create = (key: string): ConversationRow => {
