@@ -6,6 +6,7 @@ import type { Ground } from './ground';
 import { refuse } from './imError';
 import type { PersonalLists } from './personalLists';
 import type { Profiles } from './profiles';
+import type { Views } from './views';
 
 interface ApplicationRow {
   applicant: string;
@@ -32,6 +33,7 @@ export function createFriends(
   accounts: Accounts,
   lists: PersonalLists,
   profiles: Profiles,
+  views: Views,
 ) {
   const isFriend = (user: string, friend: string) =>
     !!store.get('SELECT 1 AS found FROM im_friends WHERE user = ? AND friend = ?', user, friend);
@@ -107,9 +109,13 @@ export function createFriends(
       a,
       b,
     );
-    for (const user of [a, b]) {
+    for (const [user, friend] of [
+      [a, b],
+      [b, a],
+    ] as const) {
       lists.changed(user, 'friends');
       lists.changed(user, 'applications');
+      views.remarkChanged(user, friend);
     }
   };
 
@@ -216,6 +222,7 @@ export function createFriends(
         );
         if (changes === 0) refuse('notFriends', 'This person is not a friend');
         lists.changed(user, 'friends');
+        views.remarkChanged(user, friend);
         return { userID: friend, remark, profile: profiles.requireProfile(friend) };
       });
     },
@@ -225,8 +232,10 @@ export function createFriends(
         const remove = 'DELETE FROM im_friends WHERE user = ? AND friend = ?';
         for (const friend of friends) {
           store.run(remove, user, friend);
+          views.remarkChanged(user, friend);
           if (isBothWays && store.run(remove, friend, user).changes > 0) {
             lists.changed(friend, 'friends');
+            views.remarkChanged(friend, user);
           }
         }
         lists.changed(user, 'friends');

@@ -119,7 +119,10 @@ export function createGroupBook(
 
     /** Tells every member; `also` may no longer be one. */
     changed(groupID: string, also: readonly string[] = []) {
-      store.run('UPDATE im_groups SET rev = ? WHERE id = ?', journal.next(), groupID);
+      const rev = journal.next();
+      store.run('UPDATE im_groups SET rev = ? WHERE id = ?', rev, groupID);
+      // Its name and picture stand in everybody's list.
+      store.run('UPDATE im_conversations SET rev = ? WHERE id = ?', rev, views.ofGroup(groupID).id);
       journal.afterwards(() => {
         const row = find(groupID);
         if (!row) return;

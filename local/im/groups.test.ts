@@ -86,6 +86,18 @@ it('the owner stays until the group has another, or nobody', () => {
   );
 });
 
+it('a new picture is in the list of a phone that was away', async () => {
+  const groupID = found('Trip');
+  const phone = await service.line(bo, 'phone');
+  const { upTo } = await phone.login;
+  phone.leave();
+  service.im.as(anna, 'updateGroup', { groupID, avatar: 'http://new/picture' });
+  const returned = await service.line(bo, 'phone', upTo);
+  await expect
+    .poll(() => returned.events('conversations')[0]?.changed[0]?.groupProfile?.avatar)
+    .toBe('http://new/picture');
+});
+
 it('a deleted account leaves its groups in good hands, and no ghost among friends', () => {
   const groupID = found('Trip');
   service.im.as(anna, 'addMembers', { groupID, userIDList: [cleo] });

@@ -47,9 +47,9 @@ export function createImService(options: ImServiceOptions) {
   const ground = { store, journal, lines };
   const lists = createPersonalLists(ground);
   const profiles = createProfiles(ground, accounts, lists);
-  const friends = createFriends(ground, accounts, lists, profiles);
-  const membership = createMembership(ground);
   const views = createViews(ground, profiles);
+  const friends = createFriends(ground, accounts, lists, profiles, views);
+  const membership = createMembership(ground);
   const toRecord = createRecords(profiles, membership);
   const conversations: Conversations = createConversations(ground, profiles, membership, views);
   const delivery = createDelivery(ground, profiles, membership, views, toRecord);

@@ -119,6 +119,13 @@ export function createViews({ store, journal, lines }: Ground, profiles: Profile
       if (view) views.change(view, { untilSeq: conversation.lastSeq });
     },
 
+    /** What this person calls the other one shows in their list. */
+    remarkChanged(user: string, peer: string) {
+      const conversation = byKey(pairKey(user, peer));
+      const view = conversation && find(user, conversation.id);
+      if (view) views.change(view, {});
+    },
+
     /** A new name or picture shows in the lists of everybody who has talked with this person. */
     faceChanged(user: string) {
       const others = store.all<ViewRow>(
