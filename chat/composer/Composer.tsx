@@ -80,6 +80,8 @@ export function Composer() {
       </Tappable>
       <TextInput
         multiline
+        // A browser gives a field two lines unless told otherwise.
+        numberOfLines={1}
         value={text}
         onChangeText={setText}
         aria-label={TUITranslateService.t('Chat.INPUT_PLACEHOLDER')}

@@ -54,8 +54,7 @@ export function ConversationCreate() {
   const hide = () => isConversationCreateShow.set(false);
   return (
     <AppModal visible={isShown} onRequestClose={hide}>
-      {/* Begins anew each time it opens. */}
-      {isShown && <NewChatSheet onClose={hide} />}
+      <NewChatSheet onClose={hide} />
       <DialogBackdrop onPress={hide} />
     </AppModal>
   );

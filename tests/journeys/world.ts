@@ -11,6 +11,8 @@ const RESULTS = resolve('test-results');
 export interface PhoneOptions {
   language?: 'en' | 'zh';
   theme?: 'light' | 'dark';
+  /** Prepares the phone before the app is opened on it. */
+  before?: (context: BrowserContext) => Promise<unknown>;
 }
 
 /** One machine with all services, and as many phones as a journey needs. */
@@ -44,7 +46,7 @@ export class World {
   /** A phone of its own: nothing is shared with the others but the services. */
   async phone(
     name: string,
-    { language = 'en', theme = 'light' }: PhoneOptions = {},
+    { language = 'en', theme = 'light', before }: PhoneOptions = {},
   ): Promise<Page> {
     const context = await this.browser.newContext({
       viewport: { width: 390, height: 844 },
@@ -56,6 +58,7 @@ export class World {
     });
     context.setDefaultTimeout(15_000);
     this.phones.set(name, context);
+    await before?.(context);
     const page = await context.newPage();
     page.on('console', (line) => this.log.push(`${name} ${line.type()}: ${line.text()}`));
     page.on('pageerror', (error) =>
@@ -88,12 +91,12 @@ export class World {
 
 /** `test` with a fresh world for each journey; a failed one leaves screenshots and its log. */
 export const journey = base.extend<{ world: World }>({
-  world: async ({ task, onTestFailed }, use) => {
+  world: async ({ task }, use) => {
     const world = await World.start();
-    onTestFailed(() => world.keepEvidence(task.name));
     try {
       await use(world);
     } finally {
+      if (task.result?.state === 'fail') await world.keepEvidence(task.name);
       await world.stop();
     }
   },

@@ -1,0 +1,133 @@
+import { expect } from 'vitest';
+import {
+  button,
+  goBack,
+  isAtTheTabs,
+  openChat,
+  rowOf,
+  sees,
+  seesNot,
+  signIn,
+  write,
+} from './steps';
+import { journey } from './world';
+
+journey(
+  'two people talk: a text and a picture arrive, and reading them clears the badge',
+  async ({ world }) => {
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+
+    await openChat(leo, 'Maya Lindqvist');
+    await write(leo, 'The tent is dry again');
+    await sees(maya, 'The tent is dry again');
+    const row = rowOf(maya, 'Leo Tanaka');
+    await expect.poll(() => row.innerText()).toMatch(/^3\b/);
+
+    await row.click();
+    await write(maya, 'Then we can go!');
+    await sees(leo, 'Then we can go!');
+    const chooser = leo.waitForEvent('filechooser');
+    await button(leo, 'Album').click();
+    await (await chooser).setFiles('assets/brand/vorna-mark-color.png');
+    const picture = button(maya, '[Image]');
+    await picture.waitFor();
+
+    // A moment to look at it.
+    await maya.waitForTimeout(1_000);
+    await goBack(maya);
+    await maya.reload();
+    await isAtTheTabs(maya);
+    await expect
+      .poll(() => rowOf(maya, 'Leo Tanaka').innerText())
+      .toMatch(/^Leo Tanaka[^]*\[Image\]/);
+  },
+);
+
+journey(
+  'sixty messages written while the phone was offline are all there, once and in order',
+  async ({ world }) => {
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+    await openChat(maya, 'Leo Tanaka');
+    await maya.context().setOffline(true);
+
+    await openChat(leo, 'Maya Lindqvist');
+    const texts = Array.from({ length: 60 }, (_, index) => `Photo ${index + 1} of 60`);
+    await write(leo, ...texts);
+    await sees(leo, 'Photo 60 of 60');
+    await maya.context().setOffline(false);
+    await sees(maya, 'Photo 60 of 60', 30_000);
+
+    // The list holds only what is near the screen: read it page by page.
+    const places = new Map<string, number>();
+    await maya.mouse.move(195, 400);
+    for (let page = 0; page < 30 && places.size < 60; page += 1) {
+      const seen = await maya
+        .getByText(/^Photo \d+ of 60$/)
+        .filter({ visible: true })
+        .evaluateAll((rows) =>
+          rows.map((row) => [row.textContent ?? '', row.getBoundingClientRect().top] as const),
+        );
+      const inOrder = seen.toSorted(([, a], [, b]) => a - b).map(([text]) => text);
+      const first = texts.indexOf(inOrder[0] ?? '');
+      expect(inOrder).toEqual(texts.slice(first, first + inOrder.length));
+      for (const text of inOrder) places.set(text, 1);
+      await maya.mouse.wheel(0, -500);
+      await maya.waitForTimeout(120);
+    }
+    expect(places.size).toBe(60);
+  },
+);
+
+journey('a message to a stranger is kept back, with the reason and a way on', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  await button(maya, 'New chat').click();
+  const search = maya.getByPlaceholder('Search by user ID');
+  await search.fill('grace_park');
+  await search.press('Enter');
+  await rowOf(maya, 'Grace Park').click();
+  await write(maya, 'Hello?');
+  await sees(maya, 'You are not friends yet. Messages cannot be sent.');
+  await button(maya, 'Add Friend').waitFor();
+});
+
+journey('a new group is made and opens for everybody in it', async ({ world }) => {
+  const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  await button(maya, 'New chat').click();
+  await button(maya, 'New Group').click();
+  await maya.getByRole('checkbox', { name: 'Leo Tanaka' }).click();
+  await maya.getByRole('checkbox', { name: 'Tom Becker' }).click();
+  await button(maya, 'Next').click();
+  await maya.getByRole('textbox', { name: 'Enter group Name' }).fill('Boat people');
+  await button(maya, 'Create').click();
+  await maya.getByRole('heading', { name: 'Boat people' }).waitFor();
+  await write(maya, 'Who has the keys?');
+  await openChat(leo, 'Boat people');
+  await sees(leo, 'Who has the keys?');
+});
+
+journey('pin, mute, unread and delete survive a restart', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  const act = async (name: string, action: string) => {
+    await rowOf(maya, name).click({ delay: 700 });
+    await button(maya, action).click();
+    await seesNot(maya, action);
+  };
+  await act('Tom Becker', 'Pin');
+  await act('Tom Becker', 'Mute');
+  await act('Tom Becker', 'Unread');
+  await act('Amara Okafor', 'Delete');
+  await seesNot(maya, 'Amara Okafor');
+
+  await maya.reload();
+  await isAtTheTabs(maya);
+  await sees(maya, 'Tom Becker');
+  await seesNot(maya, 'Amara Okafor');
+  expect(await rowOf(maya, 'Tom Becker').innerText()).toMatch(/^1\b/);
+  await rowOf(maya, 'Tom Becker').click({ delay: 700 });
+  await Promise.all(['Unpin', 'Notify', 'Read'].map((action) => button(maya, action).waitFor()));
+});

@@ -1,0 +1,80 @@
+import { expect } from 'vitest';
+import { isAtTheTabs, loginPage, sees, signIn } from './steps';
+import { journey } from './world';
+
+journey('somebody new signs up by e-mail and is simply there tomorrow', async ({ world }) => {
+  const phone = await world.phone('new');
+  const page = loginPage(phone);
+  await page.getByRole('button', { name: 'New here? Create an account' }).click();
+  await page.getByLabel('Your name').fill('Ida Berg');
+  await page.getByLabel('E-mail').fill('ida@example.com');
+  await page.getByLabel('Password').fill('three-blue-boats');
+  await page.getByRole('button', { name: 'Create account' }).click();
+  await isAtTheTabs(phone);
+  await sees(phone, 'No conversations yet');
+
+  await phone.reload();
+  await isAtTheTabs(phone);
+  expect(await phone.locator('iframe').count()).toBe(0);
+});
+
+journey('a login page that can’t be reached says so and comes back', async ({ world }) => {
+  const host = `${world.services.context.settings.webOrigin}/**`;
+  const phone = await world.phone('maya', {
+    before: (context) => context.route(host, (r) => r.abort()),
+  });
+  const retry = phone.getByRole('button', { name: 'Retry' });
+  await retry.waitFor();
+  await phone.context().unroute(host);
+  await retry.click();
+  await signIn(phone, 'Maya');
+});
+
+journey('a sign-in posted by another page changes nothing', async ({ world }) => {
+  const phone = await world.phone('maya');
+  await loginPage(phone).getByRole('button', { name: 'Maya', exact: true }).waitFor();
+  await phone.evaluate(() => {
+    const user = { id: 'mallory', imUserId: 'mallory', name: 'Mallory' };
+    const payload = {
+      accessToken: 'forged',
+      userSig: 'forged',
+      sdkAppId: 1,
+      imUserId: 'mallory',
+      user,
+    };
+    const message = JSON.stringify({ type: 'LOGIN_SUCCESS', payload });
+    const stranger = document.createElement('iframe');
+    stranger.srcdoc = `<script>parent.postMessage(${JSON.stringify(message)}, '*');parent.postMessage({message:${JSON.stringify(message)}}, '*')</script>`;
+    document.body.append(stranger);
+    window.postMessage(message, '*');
+  });
+  await phone.waitForTimeout(1_000);
+  expect(await phone.getByRole('button', { name: 'New chat' }).count()).toBe(0);
+  await signIn(phone, 'Maya');
+});
+
+journey('a wallet’s return that comes twice signs in once', async ({ world }) => {
+  const phone = await world.phone('wallet');
+  let signIns = 0;
+  phone.context().on('request', (request) => {
+    if (request.method() === 'POST' && /wallet.*(login|verify)|login.*wallet/.test(request.url()))
+      signIns += 1;
+  });
+  await loginPage(phone).getByRole('button', { name: 'Wallet' }).click();
+  const opened = phone.context().waitForEvent('page');
+  await phone.getByText('OKX').filter({ visible: true }).first().click();
+  const wallet = await opened;
+  // The same link once more, as some wallets hand it over.
+  await wallet.route('**/return.html*', async (route) => {
+    const link = new URL(route.request().url()).searchParams.get('link');
+    await phone.evaluate((text) => {
+      const channel = new BroadcastChannel('vorna-links');
+      channel.postMessage(text);
+      channel.close();
+    }, link);
+    await route.continue();
+  });
+  await wallet.getByRole('button', { name: 'Sign and continue' }).click();
+  await isAtTheTabs(phone);
+  expect(signIns).toBe(1);
+});

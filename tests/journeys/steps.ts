@@ -1,0 +1,52 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect } from 'vitest';
+
+const PATIENCE_MS = 15_000;
+
+/** The hosted sign-in page lies in a frame of its own. */
+export const loginPage = (phone: Page) => phone.frameLocator('iframe[title="Vorna"]');
+
+/** Screens below the one on top stay in the page, unseen. */
+export const button = (phone: Page, name: string | RegExp): Locator =>
+  phone.getByRole('button', { name }).filter({ visible: true }).first();
+
+export const sees = (phone: Page, text: string | RegExp, timeout = PATIENCE_MS): Promise<void> =>
+  phone.getByText(text).filter({ visible: true }).first().waitFor({ timeout });
+
+export async function seesNot(phone: Page, text: string | RegExp): Promise<void> {
+  await expect
+    .poll(() => phone.getByText(text).filter({ visible: true }).count(), { timeout: PATIENCE_MS })
+    .toBe(0);
+}
+
+/** Signs in as one of the people who live on a fresh machine. */
+export async function signIn(phone: Page, firstName: string): Promise<void> {
+  await loginPage(phone).getByRole('button', { name: firstName, exact: true }).click();
+  await isAtTheTabs(phone);
+}
+
+export const isAtTheTabs = (phone: Page): Promise<void> => button(phone, 'New chat').waitFor();
+
+export const rowOf = (phone: Page, name: string): Locator =>
+  phone
+    .getByRole('button')
+    .filter({ has: phone.getByText(name, { exact: true }), visible: true })
+    .first();
+
+export async function openChat(phone: Page, name: string): Promise<void> {
+  await rowOf(phone, name).click();
+  await phone.getByRole('heading', { name }).filter({ visible: true }).waitFor();
+}
+
+export async function write(phone: Page, ...texts: string[]): Promise<void> {
+  const field = phone.getByRole('textbox', { name: 'Send a message' });
+  // A sheet that still fades away keeps the keyboard to itself.
+  await phone.getByRole('dialog').waitFor({ state: 'detached' });
+  await field.click();
+  for (const text of texts) {
+    await field.fill(text);
+    await field.press('Enter');
+  }
+}
+
+export const goBack = (phone: Page): Promise<void> => button(phone, 'Back').click();
