@@ -26,7 +26,7 @@ export default defineConfig({
           name: 'app',
           environment: 'happy-dom',
           setupFiles: ['tests/setup.ts'],
-          include: ['{app,foundation,platform,chat,social,settings}/**/*.test.{ts,tsx}'],
+          include: ['{app,chat,foundation,platform,settings,tasks,wallet}/**/*.test.{ts,tsx}'],
           server: { deps: { inline: [/react-native/, /expo/, /@react-navigation/, /@legendapp/] } },
         },
       },

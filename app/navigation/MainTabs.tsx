@@ -132,7 +132,10 @@ export function MainTabs() {
         tabBarStyle: bar,
         tabBarItemStyle: styles.item,
         tabBarIconStyle: styles.icon,
-        tabBarButton: ({ ref: _ref, ...props }) => <Pressable {...props} android_ripple={null} />,
+        // Without the address: in a browser it would load the whole app anew.
+        tabBarButton: ({ ref: _ref, href: _href, ...props }) => (
+          <Pressable {...props} android_ripple={null} />
+        ),
       }}
     >
       <Tab.Screen

@@ -1,5 +1,6 @@
 import { lazy, Suspense, type ComponentType } from 'react';
 import { chatScreens } from '@/chat/screens';
+import { settingsScreens } from '@/settings/screens';
 import type {
   ChatOverlayRoutes,
   ChatTabRoutes,
@@ -38,6 +39,7 @@ function whenOpened(load: () => Promise<AnyScreen>): AnyScreen {
 /** What the rooms have handed over; a route without a screen says so itself. */
 const screens: Partial<Record<RouteName, AnyScreen>> = {
   ...chatScreens,
+  ...settingsScreens,
   LegalWebView: whenOpened(async () => {
     const { LegalWebViewScreen } = await import('@/foundation/legal/LegalWebViewScreen');
     return LegalWebViewScreen;

@@ -114,7 +114,8 @@ export type RootStackParamList = {
 
 type AllRoutes = RootStackParamList &
   Omit<ChatOverlayRoutes, keyof RootStackParamList> &
-  Omit<ChatTabRoutes, keyof RootStackParamList | keyof ChatOverlayRoutes>;
+  Omit<ChatTabRoutes, keyof RootStackParamList | keyof ChatOverlayRoutes> &
+  Omit<ProfileRoutes, keyof RootStackParamList | keyof ChatOverlayRoutes>;
 
 declare global {
   // eslint-disable-next-line @typescript-eslint/no-namespace

@@ -36,7 +36,7 @@ describe('forced logout', () => {
     await settled();
     expect(steps).toEqual(['push', 'walletPreferences']);
     expect(setAuth.mock.calls).toEqual([[null]]);
-    expect(shown).toEqual(['提示: 登录已失效，请重新登录后再试']);
+    expect(shown).toEqual(['Signed out: Your session has ended. Please sign in again.']);
     notifyApiErrorMayForceLogout(new ApiError(401, 'late answer'));
     await settled();
     expect(shown).toHaveLength(1);

@@ -99,8 +99,8 @@ export async function runDefaultForceLogout(
     return;
   }
   showThemedAlert({
-    title: '提示',
-    message,
+    title: t('session.noticeTitle'),
+    message: t(message === SIGNED_IN_ELSEWHERE ? 'session.signedInElsewhere' : 'session.expired'),
     cancelable: false,
     buttons: [{ text: t('common.confirm'), onPress: onConfirm }],
   });

@@ -1,21 +1,45 @@
 import { expect } from 'vitest';
-import { isAtTheTabs, loginPage, sees, signIn } from './steps';
+import {
+  button,
+  goBack,
+  isAtTheTabs,
+  loginPage,
+  openChat,
+  sees,
+  signIn,
+  signUp,
+  write,
+} from './steps';
 import { journey } from './world';
 
 journey('somebody new signs up by e-mail and is simply there tomorrow', async ({ world }) => {
   const phone = await world.phone('new');
-  const page = loginPage(phone);
-  await page.getByRole('button', { name: 'New here? Create an account' }).click();
-  await page.getByLabel('Your name').fill('Ida Berg');
-  await page.getByLabel('E-mail').fill('ida@example.com');
-  await page.getByLabel('Password').fill('three-blue-boats');
-  await page.getByRole('button', { name: 'Create account' }).click();
-  await isAtTheTabs(phone);
+  await signUp(phone, 'Ida Berg');
   await sees(phone, 'No conversations yet');
 
   await phone.reload();
   await isAtTheTabs(phone);
   expect(await phone.locator('iframe').count()).toBe(0);
+});
+
+journey('after Maya signs out, whoever comes next finds nothing of her', async ({ world }) => {
+  const phone = await world.phone('shared');
+  await signIn(phone, 'Maya');
+  await openChat(phone, 'Leo Tanaka');
+  await write(phone, 'See you at the boat');
+  await goBack(phone);
+  await phone.getByRole('tab', { name: 'Me', exact: true }).click();
+  await button(phone, 'Settings').click();
+  await button(phone, 'Log out').click();
+  await phone.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
+
+  await signUp(phone, 'Ida Berg');
+  await sees(phone, 'No conversations yet');
+  await phone.getByRole('tab', { name: 'Me', exact: true }).click();
+  await sees(phone, 'Ida Berg');
+  expect(await phone.getByText(/Maya|Leo/).count()).toBe(0);
+  const kept = await phone.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
+  expect(kept).not.toMatch(/maya|boat/i);
 });
 
 journey('a login page that can’t be reached says so and comes back', async ({ world }) => {

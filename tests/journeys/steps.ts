@@ -25,6 +25,16 @@ export async function signIn(phone: Page, firstName: string): Promise<void> {
   await isAtTheTabs(phone);
 }
 
+export async function signUp(phone: Page, name: string): Promise<void> {
+  const page = loginPage(phone);
+  await page.getByRole('button', { name: 'New here? Create an account' }).click();
+  await page.getByLabel('Your name').fill(name);
+  await page.getByLabel('E-mail').fill(`${name.replace(/\W+/g, '.')}@example.com`);
+  await page.getByLabel('Password').fill('three-blue-boats');
+  await page.getByRole('button', { name: 'Create account' }).click();
+  await isAtTheTabs(phone);
+}
+
 export const isAtTheTabs = (phone: Page): Promise<void> => button(phone, 'New chat').waitFor();
 
 export const rowOf = (phone: Page, name: string): Locator =>

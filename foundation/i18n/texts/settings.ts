@@ -28,6 +28,48 @@ export const settingsTexts = {
   'settings.language': ['Language', '语言'],
   'settings.langEn': ['English', 'English'],
   'settings.langZh': ['Chinese', '中文'],
+  'settings.allSettingsTitle': ['Settings', '设置'],
+  'settings.currentVersion': ['Current version: V{{version}}', '当前版本：V{{version}}'],
+  'settings.general.title': ['General', '通用'],
+  'settings.theme.title': ['Appearance', '外观'],
+  'settings.theme.system': ['Match system', '跟随系统'],
+  'settings.theme.light': ['Light', '浅色'],
+  'settings.theme.dark': ['Dark', '深色'],
+  'settings.theme.hint': [
+    'When set to Match system, the app follows your device light/dark setting, including the keyboard and other system UI.',
+    '选择跟随系统后，应用会随设备的浅色或深色设置变化，键盘等系统界面也会一起变化。',
+  ],
+  'settings.storage.title': ['Storage', '存储空间'],
+  'settings.storage.calculating': ['Calculating cache…', '正在计算缓存…'],
+  'settings.storage.cacheSize': ['Media cache {{size}}', '媒体缓存 {{size}}'],
+  'settings.storage.clearTitle': ['Clear media cache', '清理媒体缓存'],
+  'settings.storage.clearAction': ['Clear cache', '清理缓存'],
+  'settings.storage.clearConfirm': [
+    'Clear {{size}} of media cached for this account? Chat messages will remain, but media will need to be downloaded again.',
+    '清理该账号的 {{size}} 媒体缓存？聊天消息会保留，但媒体需要重新下载。',
+  ],
+  'settings.storage.clearSuccess': ['Cache cleared', '缓存已清理'],
+  'settings.storage.clearFailed': [
+    'Unable to clear cache. Please try again.',
+    '清理缓存失败，请重试',
+  ],
+
+  'profile.vornaIdLabel': ['Vorna ID: {{id}}', 'Vorna ID：{{id}}'],
+  'profile.menu.settings': ['Settings', '设置'],
+  'profile.menu.logout': ['Log out', '退出登录'],
+  'profile.logout.title': ['Log out', '退出登录'],
+  'profile.logout.message': ['Are you sure you want to log out?', '确定要退出登录吗？'],
+
+  'session.noticeTitle': ['Signed out', '提示'],
+  'session.signedInElsewhere': [
+    'Your account was signed in on another device. Please sign in again.',
+    '账号已在其他设备登录，请重新登录',
+  ],
+  'session.expired': [
+    'Your session has ended. Please sign in again.',
+    '登录已失效，请重新登录后再试',
+  ],
+
   'settings.about.userAgreement': ['Terms of Service', '用户协议'],
 
   'privacy.cannotMessagePeer': ['This user is not accepting messages.', '对方暂不收消息'],

@@ -1,0 +1,60 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { getAppVersionMeta } from '@/foundation/config/appConfig';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { ThemedConfirmDialog } from '@/foundation/ui/ConfirmDialog';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { SettingsPage } from './SettingsPage';
+import { signOut } from './signOut';
+
+export function AllSettingsScreen() {
+  const t = useTexts();
+  const { auth, setAuth } = useAuth();
+  const common = commonStylesFor(useAppTheme().theme);
+  const navigation = useNavigation();
+  const [isAsking, setAsking] = useState(false);
+  const [isLeaving, setLeaving] = useState(false);
+  const leave = async () => {
+    setLeaving(true);
+    await signOut(auth, setAuth);
+  };
+  const open = (route: 'GeneralSettings' | 'StorageSettings') => () => navigation.navigate(route);
+  return (
+    <SettingsPage title={t('settings.allSettingsTitle')}>
+      <ListGroup>
+        <ListRow title={t('settings.general.title')} chevron onPress={open('GeneralSettings')} />
+        <ListRow title={t('settings.storage.title')} chevron onPress={open('StorageSettings')} />
+      </ListGroup>
+      <Button
+        kind="dangerOutline"
+        label={t('profile.menu.logout')}
+        onPress={() => setAsking(true)}
+        style={styles.leave}
+      />
+      <Text style={[common.subText, styles.version]}>
+        {t('settings.currentVersion', { version: getAppVersionMeta().versionName })}
+      </Text>
+      <ThemedConfirmDialog
+        visible={isAsking}
+        danger
+        loading={isLeaving}
+        title={t('profile.logout.title')}
+        message={t('profile.logout.message')}
+        cancelText={t('common.cancel')}
+        confirmText={t('profile.menu.logout')}
+        onCancel={() => setAsking(false)}
+        onConfirm={() => void leave()}
+      />
+    </SettingsPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  leave: { marginTop: 12 },
+  version: { textAlign: 'center' },
+});

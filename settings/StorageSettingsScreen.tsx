@@ -1,0 +1,76 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
+import { Text, View } from 'react-native';
+import { formatChatMediaCacheSize } from '@/chat/core/mediaNames';
+import { clearChatMediaCacheForScope, getChatMediaCacheSize } from '@/chat/core/mediaStore';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { Button } from '@/foundation/ui/Button';
+import { showToast } from '@/foundation/ui/toasts';
+import { SettingsPage } from './SettingsPage';
+
+export function StorageSettingsScreen() {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [bytes, setBytes] = useState<number>();
+  const [isClearing, setClearing] = useState(false);
+
+  useFocusEffect(
+    useCallback(() => {
+      let isShown = true;
+      setBytes(undefined);
+      const show = (size: number) => isShown && setBytes(size);
+      getChatMediaCacheSize().then(show, () => show(0));
+      return () => {
+        isShown = false;
+      };
+    }, []),
+  );
+
+  const size = bytes === undefined ? '—' : formatChatMediaCacheSize(bytes);
+  const clear = async () => {
+    setClearing(true);
+    const isCleared = await clearChatMediaCacheForScope().catch(() => false);
+    if (isCleared) setBytes(await getChatMediaCacheSize().catch(() => 0));
+    setClearing(false);
+    showToast(
+      isCleared
+        ? { type: 'success', text1: t('settings.storage.clearSuccess') }
+        : { type: 'error', text1: t('settings.storage.clearFailed') },
+    );
+  };
+  const ask = () =>
+    showThemedAlert({
+      title: t('settings.storage.clearTitle'),
+      message: t('settings.storage.clearConfirm', { size }),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        {
+          text: t('settings.storage.clearAction'),
+          style: 'destructive',
+          onPress: () => void clear(),
+        },
+      ],
+    });
+  return (
+    <SettingsPage title={t('settings.storage.title')}>
+      <View style={[common.card, common.sectionGap]}>
+        <Text style={common.rowTitleMedium}>
+          {bytes === undefined
+            ? t('settings.storage.calculating')
+            : t('settings.storage.cacheSize', { size })}
+        </Text>
+        <Text style={common.subText}>{t('settings.storage.clearConfirm', { size })}</Text>
+        <Button
+          kind="tonal"
+          label={t('settings.storage.clearAction')}
+          disabled={bytes === undefined}
+          loading={isClearing}
+          onPress={ask}
+        />
+      </View>
+    </SettingsPage>
+  );
+}

@@ -1,0 +1,30 @@
+import { Text } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { SettingsPage } from './SettingsPage';
+import { THEME_TEXTS } from './themeTexts';
+
+export function ThemeModeScreen() {
+  const t = useTexts();
+  const { theme, preference, setPreference } = useAppTheme();
+  return (
+    <SettingsPage title={t('settings.theme.title')}>
+      <ListGroup>
+        {(['system', 'light', 'dark'] as const).map((choice) => (
+          <ListRow
+            key={choice}
+            title={t(THEME_TEXTS[choice])}
+            right={
+              choice === preference && <Icon name="checkmark" size={20} color={theme.v9.brand} />
+            }
+            onPress={() => void setPreference(choice)}
+          />
+        ))}
+      </ListGroup>
+      <Text style={commonStylesFor(theme).subText}>{t('settings.theme.hint')}</Text>
+    </SettingsPage>
+  );
+}
