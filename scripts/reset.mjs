@@ -4,4 +4,4 @@ import { root } from './lib/run.mjs';
 
 const folder = resolve(root, process.env.VORNA_DATA ?? '.data');
 rmSync(folder, { recursive: true, force: true });
-console.log(`${folder} is removed: the next start is the first day again.`);
+console.info(`${folder} is removed: the next start is the first day again.`);

@@ -5,7 +5,7 @@ import { openBrowser } from './lib/openBrowser.mjs';
 import { fail, root } from './lib/run.mjs';
 
 requireNode();
-console.log('Vorna');
+console.info('Vorna');
 try {
   await installPackages();
   await buildBrowserApp();

@@ -76,7 +76,7 @@ const checks = [
   ['Chat service contract', () => tests(['contract'])],
 ];
 
-console.log('Vorna: all checks');
+console.info('Vorna: all checks');
 const failures = [];
 const attempt = ([name, work]) => step(name, work).catch((error) => failures.push([name, error]));
 try {
@@ -103,5 +103,5 @@ for (const [name, error] of failures) console.error(`\n── ${name}\n${error.m
 if (failures.some(([name]) => name.startsWith('Journeys'))) {
   console.error(`\nScreenshots and the services' log are in ${results}`);
 }
-console.log(`\n${counts.passed} passed, ${counts.failed} failed`);
+console.info(`\n${counts.passed} passed, ${counts.failed} failed`);
 process.exitCode = failures.length > 0 ? 1 : 0;

@@ -15,8 +15,10 @@ import { GROUP_AVATAR_DEFAULT } from '@/foundation/ui/defaultPictures';
 import { LoadingState } from '@/foundation/ui/EmptyState';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts';
-import { TYPES } from '@/platform/im/constants';
+import { ERROR_CODE, TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
+
+const NOT_FOUND = new Set<number>([404, ERROR_CODE.GROUP_NOT_FOUND]);
 
 interface FoundGroup {
   id: string;
@@ -62,7 +64,7 @@ export function GroupSearchPanel({ onAfterJoin }: { onAfterJoin?(): void }) {
     const found = await searchGroups(auth.accessToken, keyword)
       .then(readFoundGroups)
       .catch((error: unknown) => {
-        if (error instanceof ApiError && error.code === 404) return [];
+        if (error instanceof ApiError && NOT_FOUND.has(error.code)) return [];
         console.warn('[chat] group search', error);
         if (isNewest()) showToast({ type: 'error', text1: t('searchJoinGroup.searchFailed') });
         return null;

@@ -1,7 +1,11 @@
+import { measureApp } from './app';
 import { measureIm, type Measurement } from './im';
 
 /** Each part of the app brings its own measurements: `npm run bench`, or `npm run bench im` for one part. */
-const parts: Record<string, () => Promise<Measurement[]>> = { im: () => measureIm() };
+const parts: Record<string, () => Promise<Measurement[]>> = {
+  im: () => measureIm(),
+  app: measureApp,
+};
 
 async function main(wanted: string[]) {
   const unknown = wanted.find((part) => !parts[part]);

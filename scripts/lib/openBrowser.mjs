@@ -10,6 +10,6 @@ export function openBrowser(address) {
     win32: ['cmd', '/c', 'start', address],
   }[process.platform] ?? ['xdg-open', address];
   const opener = spawn(command, args, { stdio: 'ignore', detached: true });
-  opener.on('error', () => console.log(`Open ${address} in your browser.`));
+  opener.on('error', () => console.info(`Open ${address} in your browser.`));
   opener.unref();
 }

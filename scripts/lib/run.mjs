@@ -35,7 +35,7 @@ export async function step(name, work) {
     : undefined;
   const finish = (mark) => {
     clearInterval(ticker);
-    console.log(`${ticker ? '\r' : ''}  ${mark} ${name} (${seconds()})`);
+    console.info(`${ticker ? '\r' : ''}  ${mark} ${name} (${seconds()})`);
   };
   try {
     const result = await work();

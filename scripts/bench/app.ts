@@ -1,0 +1,149 @@
+import type { Page } from 'playwright-core';
+import { buildBrowserApp } from '@/scripts/lib/build.mjs';
+import { World } from '@/tests/journeys/phones';
+import type { Measurement } from './im';
+
+const CONVERSATIONS = 1_000;
+const HISTORY = 10_000;
+const RUNS = 15;
+
+const median = (values: number[]) =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? NaN;
+
+/** From the user's click or key to the frame that shows the text. */
+async function untilShown(phone: Page, text: string, act: () => Promise<void>): Promise<number> {
+  await phone.evaluate((wanted) => {
+    const isShown = () => {
+      const found = document.evaluate(
+        `//*[text()[contains(., "${wanted}")]]`,
+        document,
+        null,
+        XPathResult.ORDERED_NODE_SNAPSHOT_TYPE,
+      );
+      for (let at = 0; at < found.snapshotLength; at += 1) {
+        const element = found.snapshotItem(at) as HTMLElement;
+        // What is still being written does not count.
+        if (element.tagName !== 'TEXTAREA' && element.checkVisibility()) return true;
+      }
+      return false;
+    };
+    Object.assign(window, {
+      measured: new Promise<number>((resolve) => {
+        const begin = (event: Event) => {
+          const started = event.timeStamp;
+          const look = () =>
+            isShown() ? resolve(performance.now() - started) : requestAnimationFrame(look);
+          requestAnimationFrame(look);
+        };
+        addEventListener('mouseup', begin, { once: true, capture: true });
+        addEventListener('keydown', begin, { once: true, capture: true });
+      }),
+    });
+  }, text);
+  await act();
+  return phone.evaluate(() => (window as unknown as { measured: Promise<number> }).measured);
+}
+
+/** Frames that came late while the wheel turned for some seconds. */
+async function droppedFrames(phone: Page): Promise<number> {
+  await phone.evaluate(() => {
+    const frames: number[] = [];
+    Object.assign(window, { frames });
+    const look = (time: number) => {
+      frames.push(time);
+      requestAnimationFrame(look);
+    };
+    requestAnimationFrame(look);
+  });
+  await phone.mouse.move(195, 500);
+  for (let turn = 0; turn < 200; turn += 1) {
+    await phone.mouse.wheel(0, turn < 100 ? 240 : -240);
+    await phone.waitForTimeout(16);
+  }
+  const frames = await phone.evaluate(() => (window as unknown as { frames: number[] }).frames);
+  const gaps = frames.slice(1).map((time, at) => time - (frames[at] ?? time));
+  return gaps.reduce((sum, gap) => sum + Math.max(0, Math.round(gap / 16.7) - 1), 0);
+}
+
+/** How many rows change when somebody writes. */
+async function redrawnRows(phone: Page, write: () => void): Promise<number> {
+  await phone.evaluate(() => {
+    const rows = new Set<Element>();
+    Object.assign(window, { rows });
+    new MutationObserver((changes) => {
+      for (const { target } of changes) {
+        const element = target instanceof Element ? target : target.parentElement;
+        const row = element?.closest('[role=button]');
+        if (row && element !== row) rows.add(row);
+      }
+    }).observe(document.body, { subtree: true, childList: true, characterData: true });
+  });
+  write();
+  await phone.waitForTimeout(600);
+  return phone.evaluate(() => (window as unknown as { rows: Set<Element> }).rows.size);
+}
+
+/** The app as people meet it, in a browser, on an account with a long life. */
+export async function measureApp(): Promise<Measurement[]> {
+  await buildBrowserApp();
+  const world = await World.start();
+  try {
+    const { accounts, im, store } = world.services.context;
+    const maya = accounts.byEmail('maya@vorna.local')?.imUserId ?? '';
+    const leo = accounts.byEmail('leo@vorna.local')?.imUserId ?? '';
+    store.transaction(() => {
+      for (let at = 0; at < CONVERSATIONS; at += 1) {
+        const { imUserId } = accounts.create({ name: `Friend ${at + 1}` });
+        im.sendText(imUserId, maya, 'Are you there?');
+      }
+    });
+    const lineAt = (at: number) => `Line ${at + 1} of a long talk`;
+    im.writeLongTalk({ between: [maya, leo], count: HISTORY, lineAt });
+
+    const phone = await world.phone('maya');
+    await phone.frameLocator('iframe').getByRole('button', { name: 'Maya', exact: true }).click();
+    const newChat = phone.getByRole('button', { name: 'New chat' });
+    await newChat.waitFor();
+    const starts: number[] = [];
+    for (let run = 0; run < 5; run += 1) {
+      await phone.reload();
+      await phone.getByText('Leo Tanaka').first().waitFor();
+      starts.push(await phone.evaluate(() => performance.now()));
+    }
+    await phone.waitForTimeout(1_000);
+    // The compiler marks functions by a helper that the page does not have.
+    await phone.evaluate('globalThis.__name = (named) => named');
+
+    const row = phone.getByText('Leo Tanaka').filter({ visible: true }).first();
+    const back = phone.getByRole('button', { name: 'Back' }).filter({ visible: true });
+    const opened: number[] = [];
+    for (let run = 0; run < RUNS; run += 1) {
+      // The newest one stands in the list of chats too.
+      opened.push(await untilShown(phone, lineAt(HISTORY - 2), () => row.click()));
+      await back.click();
+      await newChat.waitFor();
+      await phone.waitForTimeout(400);
+    }
+    await row.click();
+    const field = phone.getByRole('textbox', { name: 'Send a message' });
+    const sent: number[] = [];
+    for (let run = 0; run < RUNS; run += 1) {
+      await field.fill(`Sent ${run}!`);
+      sent.push(await untilShown(phone, `Sent ${run}!`, () => field.press('Enter')));
+    }
+    await back.click();
+    await newChat.waitFor();
+    await phone.waitForTimeout(600);
+    const rows = await redrawnRows(phone, () => im.sendText(leo, maya, 'One more thing'));
+    const dropped = await droppedFrames(phone);
+    return [
+      { what: 'from the start of the page to the list, signed in', ms: median(starts) },
+      { what: 'from a tap on a row to the newest messages', ms: median(opened) },
+      { what: 'from Enter to the bubble', ms: median(sent) },
+      { what: 'rows drawn again for a new message (a count)', ms: rows },
+      { what: `frames dropped in 3 s of scrolling ${CONVERSATIONS} chats (a count)`, ms: dropped },
+    ];
+  } finally {
+    await world.stop();
+  }
+}
