@@ -1,4 +1,13 @@
 import type { ExpoConfig } from 'expo/config';
+import { withMainActivity, type ConfigPlugin } from 'expo/config-plugins';
+
+/** The Android activity starts the component that `index.ts` registers. */
+const withVornaComponent: ConfigPlugin = (app) =>
+  withMainActivity(app, (activity) => {
+    const { contents } = activity.modResults;
+    activity.modResults.contents = contents.replace('String = "main"', 'String = "Vorna"');
+    return activity;
+  });
 
 const config: ExpoConfig = {
   name: 'Vorna',
@@ -24,4 +33,4 @@ const config: ExpoConfig = {
   plugins: ['expo-secure-store', 'expo-asset', 'expo-font'],
 };
 
-export default config;
+export default withVornaComponent(config);

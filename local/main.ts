@@ -25,7 +25,13 @@ async function main() {
     process.on('SIGINT', stop);
     process.on('SIGTERM', stop);
     process.send?.({ address: settings.appOrigin });
-    console.info(`Vorna is at ${settings.appOrigin}`);
+    console.info(`
+  Vorna is at ${settings.appOrigin}
+
+  Sign in with one tap as one of the people who live here, or with an e-mail of your own.
+  For a second person, open the address in a private window.
+  Stop with Ctrl+C; everything is kept in ${settings.dataFolder}.
+`);
   } catch (error) {
     console.error(explain(error, settings.dataFolder));
     process.exit(1);

@@ -4,6 +4,7 @@ import {
   ActivityIndicator,
   Animated,
   Easing,
+  Platform,
   StyleSheet,
   View,
   useWindowDimensions,
@@ -51,7 +52,7 @@ function useValues() {
         duration,
         delay,
         easing: ENTER,
-        useNativeDriver: true,
+        useNativeDriver: Platform.OS !== 'web',
         ...more,
       });
     const breathe = { easing: Easing.inOut(Easing.ease) };
