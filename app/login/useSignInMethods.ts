@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { isAccountStatusDeniedError, readAccountAppealToken } from '@/foundation/api/refusals';
 import { googleLogin, walletRequestNonce, walletVerifyLogin } from '@/foundation/api/userCentre';
 import {
@@ -6,6 +6,7 @@ import {
   getGoogleWebClientId,
   getWebLoginBaseUrl,
 } from '@/foundation/config/appConfig';
+import { createStore, useStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
 import { showAccountStatusDeniedAlert } from '@/foundation/session/accountDenied';
 import type { LoginMethod } from '@/foundation/session/session.types';
@@ -65,21 +66,19 @@ export function presentLoginError(method: LoginMethod, error: unknown): void {
 
 /** Every way in that the hosted page asks the app for. One at a time. */
 export function useSignInMethods(callPage: (hook: PageHook) => void, fromLogout: boolean) {
-  const [isBusy, setBusyState] = useState(false);
   const [isPickerOpen, setPickerOpen] = useState(false);
-  const busy = useRef(false);
-  const setBusy = (next: boolean) => {
-    busy.current = next;
-    setBusyState(next);
-  };
-  const call = useRef(callPage);
-  useEffect(() => void (call.current = callPage));
+  // Stores, since wallet apps return long after the render that sent the user there.
+  const [busy] = useState(() => createStore(false));
+  const isBusy = useStore(busy);
+  const setBusy = busy.set;
+  const [call] = useState(() => createStore(callPage));
+  useEffect(() => call.set(() => callPage), [call, callPage]);
 
   const [walletApps] = useState(() => {
     const host: WalletAppSignInHost = {
-      isBusy: () => busy.current,
+      isBusy: busy.get,
       setBusy,
-      callPage: (hook) => call.current(hook),
+      callPage: (hook) => call.get()(hook),
       showError: presentLoginError,
       showAlert: showThemedAlert,
       showDenied,
@@ -125,7 +124,7 @@ export function useSignInMethods(callPage: (hook: PageHook) => void, fromLogout:
 
   /** Runs one sign-in; a second one that comes meanwhile is dropped. */
   const run = async (method: LoginMethod, hook: PageHook, signIn: () => Promise<void>) => {
-    if (busy.current) return;
+    if (busy.get()) return;
     setBusy(true);
     try {
       await signIn();
@@ -181,7 +180,7 @@ export function useSignInMethods(callPage: (hook: PageHook) => void, fromLogout:
     withWalletConnect,
     withOkx: () => walletApps.okx.start(),
     handleOkxCallback: (url: string) => walletApps.okx.handleCallback(url),
-    openPicker: () => !busy.current && setPickerOpen(true),
+    openPicker: () => !busy.get() && setPickerOpen(true),
     picker: {
       visible: isPickerOpen,
       busy: isBusy,

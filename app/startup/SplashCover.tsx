@@ -166,7 +166,13 @@ function Cover() {
           style={[styles.spinner, { top: 474 * y }]}
         />
       )}
-      <Svg style={StyleSheet.absoluteFill} viewBox="0 0 390 720" preserveAspectRatio="none">
+      <Svg
+        width="100%"
+        height="100%"
+        viewBox="0 0 390 720"
+        preserveAspectRatio="none"
+        style={StyleSheet.absoluteFill}
+      >
         <AnimatedPath
           d={LINE}
           fill="none"

@@ -17,6 +17,7 @@ function tablesOf(place: 0 | 1): Tables {
 /** Hands the chat layer its texts, and keeps it in the language of the app. */
 export function startChatKitTexts(): () => void {
   TUITranslateService.provideLanguages({ 'en-US': tablesOf(0), 'zh-CN': tablesOf(1) });
+  // eslint-disable-next-line react-hooks/rules-of-hooks -- no hook, in spite of its name
   const follow = () => TUITranslateService.useI18n(language.get() === 'zh' ? 'zh-CN' : 'en-US');
   follow();
   return language.subscribe(follow);

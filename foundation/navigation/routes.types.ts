@@ -118,7 +118,6 @@ type AllRoutes = RootStackParamList &
   Omit<ProfileRoutes, keyof RootStackParamList | keyof ChatOverlayRoutes>;
 
 declare global {
-  // eslint-disable-next-line @typescript-eslint/no-namespace
   namespace ReactNavigation {
     // `useNavigation()` without a type reaches every route that a screen can ask its stacks for.
     // eslint-disable-next-line @typescript-eslint/no-empty-object-type

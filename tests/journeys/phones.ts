@@ -10,6 +10,8 @@ const RESULTS = resolve('test-results');
 export interface PhoneOptions {
   language?: 'en' | 'zh';
   theme?: 'light' | 'dark';
+  /** Of the window, in px. */
+  width?: number;
   /** Prepares the phone before the app is opened on it. */
   before?: (context: BrowserContext) => Promise<unknown>;
 }
@@ -45,10 +47,10 @@ export class World {
   /** A phone of its own: nothing is shared with the others but the services. */
   async phone(
     name: string,
-    { language = 'en', theme = 'light', before }: PhoneOptions = {},
+    { language = 'en', theme = 'light', width = 390, before }: PhoneOptions = {},
   ): Promise<Page> {
     const context = await this.browser.newContext({
-      viewport: { width: 390, height: 844 },
+      viewport: { width, height: 844 },
       deviceScaleFactor: 2,
       hasTouch: true,
       locale: language === 'zh' ? 'zh-CN' : 'en-US',

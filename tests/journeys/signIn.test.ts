@@ -22,6 +22,14 @@ journey('somebody new signs up by e-mail and is simply there tomorrow', async ({
   expect(await phone.locator('iframe').count()).toBe(0);
 });
 
+journey('a wide window holds a phone, and the app runs in it alone', async ({ world }) => {
+  const window = await world.phone('desk', { width: 1280 });
+  const phone = window.frameLocator('iframe');
+  await phone.frameLocator('iframe').getByRole('button', { name: 'Maya', exact: true }).click();
+  await phone.getByRole('button', { name: 'New chat' }).waitFor();
+  expect(await window.locator('#root').count()).toBe(0);
+});
+
 journey('after Maya signs out, whoever comes next finds nothing of her', async ({ world }) => {
   const phone = await world.phone('shared');
   await signIn(phone, 'Maya');
