@@ -1,6 +1,17 @@
+import { useEffect } from 'react';
+import { runAutoUpdateCheck } from '@/settings/appUpdate';
+import { ForegroundMessageToneBridge } from './bridges/ForegroundMessageToneBridge';
+import { TencentPushBridge } from './bridges/TencentPushBridge';
 import { MainTabs } from './navigation/MainTabs';
 
-/** What a signed-in user lives in. */
+/** What a signed-in user lives in, and the services that run for as long as they are signed in. */
 export function MainScreen() {
-  return <MainTabs />;
+  useEffect(() => void runAutoUpdateCheck(), []);
+  return (
+    <>
+      <TencentPushBridge />
+      <ForegroundMessageToneBridge />
+      <MainTabs />
+    </>
+  );
 }

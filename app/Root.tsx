@@ -14,7 +14,10 @@ import { ThemedAlertHost } from '@/foundation/ui/alerts';
 import { ToastHost } from '@/foundation/ui/toasts';
 import { tellAppRendered } from '@/platform/config/nativeMethods';
 import { KeyboardProvider } from '@/platform/device/KeyboardProvider';
+import { CallNotificationBootstrap } from './calls/CallNotificationBootstrap';
 import { ErrorBoundary } from './ErrorBoundary';
+import { InviteBindPromptBootstrap } from './invites/InviteBindPromptBootstrap';
+import { DeepLinkBootstrap } from './links/DeepLinkBootstrap';
 import { AppNavigation } from './navigation/AppNavigation';
 import { SessionLifecycleGuard } from './SessionGuard';
 import { SplashCover } from './startup/SplashCover';
@@ -42,10 +45,13 @@ export function Root() {
                 <ThemedStatusBar />
                 <AuthProvider>
                   <SessionLifecycleGuard />
+                  <DeepLinkBootstrap />
+                  <CallNotificationBootstrap />
                   <View style={styles.fill}>
                     <AppNavigation />
                     <SplashCover />
                   </View>
+                  <InviteBindPromptBootstrap />
                   <ToastHost />
                 </AuthProvider>
               </ThemedAlertHost>

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import httpProxy from '@fastify/http-proxy';
 import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
+import { release } from './release';
 import type { LocalSettings } from './settings';
 
 /** The configuration that the installed app would carry in its native record. */
@@ -15,8 +16,8 @@ function appConfig(settings: LocalSettings) {
     TENCENT_PUSH_APP_KEY: 'local-push',
     APP_CHANNEL: 'dev',
     APP_DISPLAY_NAME: 'Vorna',
-    APP_VERSION_NAME: '0.0.13',
-    APP_VERSION_CODE: 13,
+    APP_VERSION_NAME: release.version,
+    APP_VERSION_CODE: release.versionCode,
   };
 }
 

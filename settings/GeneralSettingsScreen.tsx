@@ -36,6 +36,11 @@ export function GeneralSettingsScreen() {
           chevron
           onPress={() => navigation.navigate('ThemeMode')}
         />
+        <ListRow
+          title={t('settings.about.title')}
+          chevron
+          onPress={() => navigation.navigate('AboutUs')}
+        />
       </ListGroup>
       <PostActionSheet
         visible={isChoosing}

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { AboutUsScreen } from './AboutUsScreen';
 import { AllSettingsScreen } from './AllSettingsScreen';
 import { GeneralSettingsScreen } from './GeneralSettingsScreen';
 import { ProfileScreen } from './ProfileScreen';
@@ -12,4 +13,5 @@ export const settingsScreens: Record<string, ComponentType> = {
   GeneralSettings: GeneralSettingsScreen,
   ThemeMode: ThemeModeScreen,
   StorageSettings: StorageSettingsScreen,
+  AboutUs: AboutUsScreen,
 };

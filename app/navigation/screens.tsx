@@ -50,3 +50,5 @@ const screens: Partial<Record<RouteName, AnyScreen>> = {
 };
 
 export const screenOf = (route: RouteName): AnyScreen => screens[route] ?? NotBuiltScreen;
+
+export const isBuilt = (route: RouteName): boolean => screens[route] !== undefined;

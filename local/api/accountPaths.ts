@@ -127,6 +127,4 @@ export function registerAccountPaths(
     gate.asking(request);
     return ok(await keepImage(request));
   });
-
-  server.get('/api/app-version/check', () => ok({ hasUpdate: false }));
 }

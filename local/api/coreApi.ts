@@ -1,6 +1,7 @@
 import multipart from '@fastify/multipart';
 import type { FastifyInstance } from 'fastify';
 import { ZodError } from 'zod';
+import { inviteMigrations } from '@/local/accounts/invites';
 import { createSessions, sessionMigrations } from '@/local/accounts/sessions';
 import { createWallets, walletMigrations } from '@/local/accounts/wallets';
 import type { LocalContext } from '@/local/context';
@@ -11,8 +12,9 @@ import { createGate } from './gate';
 import { registerImPaths } from './imPaths';
 import { Refusal } from './refusal';
 import { registerSignInPaths } from './signInPaths';
+import { registerTaskPaths } from './taskPaths';
 
-export const apiMigrations = [...sessionMigrations, ...walletMigrations];
+export const apiMigrations = [...sessionMigrations, ...walletMigrations, ...inviteMigrations];
 
 const ok = (data: unknown) => ({ code: 0, message: 'ok', data });
 
@@ -51,6 +53,7 @@ export async function registerCoreApi(server: FastifyInstance, context: LocalCon
   registerSignInPaths(server, context, gate);
   registerAccountPaths(server, context, gate, ok);
   registerImPaths(server, context, gate, ok);
+  registerTaskPaths(server, context, gate, ok);
   return { sessions };
 }
 export type Ok = typeof ok;

@@ -10,6 +10,8 @@ const RESULTS = resolve('test-results');
 export interface PhoneOptions {
   language?: 'en' | 'zh';
   theme?: 'light' | 'dark';
+  /** What is opened on the phone, within the app's address. */
+  path?: string;
   /** Of the window, in px. */
   width?: number;
   /** Prepares the phone before the app is opened on it. */
@@ -47,7 +49,7 @@ export class World {
   /** A phone of its own: nothing is shared with the others but the services. */
   async phone(
     name: string,
-    { language = 'en', theme = 'light', width = 390, before }: PhoneOptions = {},
+    { language = 'en', theme = 'light', width = 390, path = '', before }: PhoneOptions = {},
   ): Promise<Page> {
     const context = await this.browser.newContext({
       viewport: { width, height: 844 },
@@ -65,7 +67,7 @@ export class World {
     page.on('pageerror', (error) =>
       this.log.push(`${name} error: ${error.stack ?? error.message}`),
     );
-    await page.goto(this.address);
+    await page.goto(this.address + path);
     return page;
   }
 

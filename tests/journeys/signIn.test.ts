@@ -42,6 +42,7 @@ journey('after Maya signs out, whoever comes next finds nothing of her', async (
   await phone.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
 
   await signUp(phone, 'Ida Berg');
+  await button(phone, 'Maybe later').click();
   await sees(phone, 'No conversations yet');
   await phone.getByRole('tab', { name: 'Me', exact: true }).click();
   await sees(phone, 'Ida Berg');

@@ -6,6 +6,7 @@ import { groupsTexts } from './groups';
 import { loginTexts } from './login';
 import { peopleTexts } from './people';
 import { settingsTexts } from './settings';
+import { tasksTexts } from './tasks';
 
 /** Every text of the app. A new group is a file of its own, added here. */
 export const allTexts = {
@@ -17,4 +18,5 @@ export const allTexts = {
   ...callsTexts,
   ...groupsTexts,
   ...peopleTexts,
+  ...tasksTexts,
 };

@@ -70,10 +70,20 @@ export const settingsTexts = {
     '登录已失效，请重新登录后再试',
   ],
 
+  'settings.about.title': ['About', '关于'],
+  'settings.about.checkUpdate': ['Check for updates', '检查更新'],
+  'settings.about.checkFailed': ['Update check failed', '检查更新失败'],
+  'settings.about.upToDate': ['You’re on the latest version', '已是最新版本'],
+  'settings.about.newVersionTitle': [
+    'New version available: {{version}}',
+    '发现新版本：{{version}}',
+  ],
+  'settings.about.updateNow': ['Update now', '立即更新'],
+  'settings.about.updateLater': ['Later', '稍后再说'],
+  'settings.about.noDownloadUrl': ['No download URL is available yet', '暂无下载地址'],
   'settings.about.userAgreement': ['Terms of Service', '用户协议'],
+  'settings.about.privacyPolicy': ['Privacy Policy', '隐私政策'],
 
   'privacy.cannotMessagePeer': ['This user is not accepting messages.', '对方暂不收消息'],
   'privacy.peerRefusesGroupInvite': ['{{name}} declined the group invite', '{{name}}拒绝加入群聊'],
-
-  'taskCenter.invite.bindMissingCode': ['Please enter an invite code', '请输入邀请码'],
 } as const satisfies TextTable;

@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import {
+  installTencentPushListeners,
+  registerTencentPushForIMUser,
+} from '@/chat/core/pushRegistration';
+import { parseTencentPushConversationTarget } from '@/chat/core/pushTarget';
+import { openConversation } from '@/chat/list/conversationActions';
+import { useAuth } from '@/foundation/session/AuthProvider';
+
+function onNotificationClicked(text: string): void {
+  const target = parseTencentPushConversationTarget(text);
+  if (target) openConversation(target.conversationID);
+  else console.warn('[Push] 通知 ext 中没有可识别的会话目标');
+}
+
+/** Lets messages reach this user's device, and opens the chat whose notification they tap. */
+export function TencentPushBridge() {
+  const { auth } = useAuth();
+  const imSDKAppID = auth?.im.sdkAppId;
+  const userID = auth?.im.userId;
+  useEffect(() => {
+    if (!imSDKAppID || !userID) return undefined;
+    let isActive = true;
+    const end = installTencentPushListeners({ onNotificationClicked });
+    registerTencentPushForIMUser({ imSDKAppID, userID }).then(
+      (result) => {
+        if (!isActive) return;
+        if (result.status === 'skipped') {
+          console.warn('[Push] 云 Push 注册已跳过:', result.reason);
+          return;
+        }
+        const { notificationPermission, registrationID } = result;
+        console.info('[Push] 云 Push 注册成功', {
+          notificationPermission,
+          hasID: !!registrationID,
+        });
+      },
+      (error: unknown) => isActive && console.warn('[Push] 云 Push 注册失败:', error),
+    );
+    return () => {
+      isActive = false;
+      end();
+    };
+  }, [imSDKAppID, userID]);
+  return null;
+}

@@ -1,0 +1,104 @@
+import { useEffect, useState } from 'react';
+import { navigateToTaskCenter } from '@/app/navigation/openTaskCenter';
+import { delay } from '@/foundation/flow/withTimeout';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { showToast } from '@/foundation/ui/toasts';
+import { readClipboard } from '@/platform/device/clipboard';
+import {
+  bindTaskCenterInvite,
+  isRefused,
+  resolveInviteBindErrorText,
+  resolveInviteBindResultText,
+} from '@/tasks/invites/bindInvite';
+import { InviteBindPromptModal } from '@/tasks/invites/InviteBindPromptModal';
+import {
+  clearPendingInviteDeepLink,
+  inviteUserKey,
+  isInviteCode,
+  markInviteBindPromptDone,
+  markInviteBindPromptSkipped,
+  parseInviteCodeFromClipboardText,
+  readInviteBindPromptState,
+  readPendingInviteDeepLink,
+} from '@/tasks/invites/inviteRecords';
+
+const LINK_PATIENCE_MS = 15_000;
+const LOOK_AGAIN_MS = 250;
+const LINK_LIFETIME_MS = 60_000;
+const NAVIGATION_PATIENCE_MS = 5_000;
+
+/** Whether to ask, and with which code in the field; an invite link is used first. */
+async function decidePrompt(userKey: string, isWanted: () => boolean): Promise<string | undefined> {
+  const isPending = async () => (await readInviteBindPromptState(userKey)) === 'pending';
+  const started = Date.now();
+  while (await readPendingInviteDeepLink()) {
+    if (!isWanted() || !(await isPending())) return undefined;
+    if (Date.now() - started > LINK_PATIENCE_MS) break;
+    await delay(LOOK_AGAIN_MS);
+  }
+  if (!isWanted() || !(await isPending())) return undefined;
+  const link = await readPendingInviteDeepLink();
+  if (link && Date.now() - link.receivedAt > LINK_LIFETIME_MS) await clearPendingInviteDeepLink();
+  return parseInviteCodeFromClipboardText(await readClipboard()) ?? '';
+}
+
+/** Offers whoever has just signed up to name the friend who invited them. */
+export function InviteBindPromptBootstrap() {
+  const t = useTexts();
+  const { auth, isLoading } = useAuth();
+  const [initialCode, setInitialCode] = useState<string>();
+  const [submitting, setSubmitting] = useState(false);
+  const userKey = inviteUserKey(auth);
+  const accessToken = auth?.accessToken;
+  const isNew = !isLoading && !!accessToken && auth.isNewUser === true;
+
+  useEffect(() => {
+    if (!isNew || !userKey) return undefined;
+    let isWanted = true;
+    decidePrompt(userKey, () => isWanted).then(
+      (code) => isWanted && setInitialCode(code),
+      (error: unknown) => console.warn('[invite] prompt not shown', error),
+    );
+    return () => {
+      isWanted = false;
+      setInitialCode(undefined);
+    };
+  }, [isNew, userKey]);
+
+  const submit = async (text: string) => {
+    const code = text.toUpperCase();
+    if (!accessToken) return;
+    if (!isInviteCode(code)) {
+      return showToast({ type: 'error', text1: t('taskCenter.invite.bindMissingCode') });
+    }
+    setSubmitting(true);
+    try {
+      const result = await bindTaskCenterInvite(accessToken, { code, isNewUser: true });
+      const text1 = resolveInviteBindResultText(result, t);
+      showToast({ type: isRefused(result) ? 'error' : 'success', text1 });
+      if (!isRefused(result)) {
+        await markInviteBindPromptDone(userKey);
+        setInitialCode(undefined);
+        void navigateToTaskCenter(NAVIGATION_PATIENCE_MS);
+      }
+    } catch (error) {
+      const message = error instanceof Error ? error.message : '';
+      showToast({ type: 'error', text1: resolveInviteBindErrorText(message, t) });
+    }
+    setSubmitting(false);
+  };
+  const skip = () => {
+    void markInviteBindPromptSkipped(userKey);
+    setInitialCode(undefined);
+  };
+  return (
+    <InviteBindPromptModal
+      visible={initialCode !== undefined}
+      initialCode={initialCode ?? ''}
+      submitting={submitting}
+      onSubmit={(code) => void submit(code)}
+      onSkip={skip}
+    />
+  );
+}

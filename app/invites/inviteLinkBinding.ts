@@ -1,0 +1,51 @@
+import { navigateToTaskCenter } from '@/app/navigation/openTaskCenter';
+import { ApiError } from '@/foundation/api/apiError';
+import { singleFlight } from '@/foundation/flow/singleFlight';
+import { t } from '@/foundation/i18n/texts';
+import { sessionStore } from '@/foundation/session/sessionStore';
+import { showToast } from '@/foundation/ui/toasts';
+import {
+  bindTaskCenterInvite,
+  isRefused,
+  resolveInviteBindErrorText,
+  resolveInviteBindResultText,
+} from '@/tasks/invites/bindInvite';
+import {
+  clearPendingInviteDeepLink,
+  inviteUserKey,
+  markInviteBindPromptDone,
+  readInviteBindEligible,
+  readInviteBindPromptState,
+  readPendingInviteDeepLink,
+} from '@/tasks/invites/inviteRecords';
+
+/** Refusals that another try can't change. */
+const isFinal = (error: unknown, message: string) =>
+  (error instanceof ApiError && error.code === 400) || /invalid|邀请码|self/i.test(message);
+
+/** Uses the invite link that brought a new user here, once, whenever they have signed up. */
+export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> => {
+  const { auth } = sessionStore.get();
+  const link = auth?.accessToken && (await readPendingInviteDeepLink());
+  if (!link) return;
+  const userKey = inviteUserKey(auth);
+  const isOpen = (await readInviteBindPromptState(userKey)) === 'pending';
+  const isNew = auth.isNewUser === true || (await readInviteBindEligible(userKey));
+  // Whoever has bound or declined a code, or has been here for long, is never bound by a link.
+  if (!isOpen || !isNew) return clearPendingInviteDeepLink();
+  try {
+    const request = { code: link.code, isNewUser: true };
+    const result = await bindTaskCenterInvite(auth.accessToken, request);
+    const text1 = resolveInviteBindResultText(result, t);
+    showToast({ type: isRefused(result) ? 'error' : 'success', text1 });
+    if (!isRefused(result)) {
+      await markInviteBindPromptDone(userKey);
+      await navigateToTaskCenter();
+    }
+    await clearPendingInviteDeepLink();
+  } catch (error) {
+    const message = error instanceof Error ? error.message : '';
+    if (isFinal(error, message)) await clearPendingInviteDeepLink();
+    showToast({ type: 'error', text1: resolveInviteBindErrorText(message, t) });
+  }
+});

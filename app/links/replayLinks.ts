@@ -1,0 +1,40 @@
+import { whenNavigationReady } from '@/app/navigation/openTaskCenter';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { sessionStore } from '@/foundation/session/sessionStore';
+
+const SAME_OPENING_MS = 1500;
+const REPLAY =
+  /^(?:vorna:\/\/replay\/([^/?#]+)|https?:\/\/[^/]+\/api\/live\/replays\/([^/?#]+)\/share\/view\/?(?:[?#].*)?$)/i;
+
+export function parseReplayIdFromDeepLink(url: string): string | undefined {
+  const [, own, shared] = REPLAY.exec(url) ?? [];
+  try {
+    return decodeURIComponent(own ?? shared ?? '') || undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+let pending: string | undefined;
+let last = { id: '', at: 0 };
+
+/** Opens the replay that waits, once somebody is signed in. */
+export async function openPendingReplay(): Promise<void> {
+  if (!pending || !sessionStore.get().auth?.accessToken) return;
+  await whenNavigationReady(() => {
+    const replayId = pending;
+    pending = undefined;
+    const isRepeated = replayId === last.id && Date.now() - last.at < SAME_OPENING_MS;
+    if (!replayId || isRepeated) return;
+    last = { id: replayId, at: Date.now() };
+    navigationRef.navigate('ReplayPlayback', { replayId });
+  });
+}
+
+export function offerReplay(url: string): boolean {
+  const replayId = parseReplayIdFromDeepLink(url);
+  if (!replayId) return false;
+  pending = replayId;
+  void openPendingReplay();
+  return true;
+}

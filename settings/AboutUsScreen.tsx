@@ -1,0 +1,57 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { ActivityIndicator, Text, View } from 'react-native';
+import { getAppVersionMeta, getLegalPageBaseUrl } from '@/foundation/config/appConfig';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { showToast } from '@/foundation/ui/toasts';
+import { runCheckAppUpdate } from './appUpdate';
+import { SettingsPage } from './SettingsPage';
+
+export function AboutUsScreen() {
+  const t = useTexts();
+  const locale = useStore(language);
+  const navigation = useNavigation();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [isChecking, setChecking] = useState(false);
+  const { displayName, versionName } = getAppVersionMeta();
+
+  const check = async () => {
+    if (isChecking) return;
+    setChecking(true);
+    try {
+      await runCheckAppUpdate({ manual: true });
+    } catch (error) {
+      const text2 = error instanceof Error ? error.message : undefined;
+      showToast({ type: 'error', text1: t('settings.about.checkFailed'), text2 });
+    }
+    setChecking(false);
+  };
+  const openLegal = (title: string, page: 'terms' | 'privacy') => () => {
+    const url = `${getLegalPageBaseUrl()}${locale === 'zh' ? '' : '/en'}/${page}`;
+    navigation.navigate('LegalWebView', { title, url });
+  };
+  const terms = t('settings.about.userAgreement');
+  const privacy = t('settings.about.privacyPolicy');
+  return (
+    <SettingsPage title={t('settings.about.title')}>
+      <View style={common.emptyWrap}>
+        <Text style={common.titleLg}>{displayName}</Text>
+        <Text style={common.subText}>{`V${versionName}`}</Text>
+      </View>
+      <ListGroup>
+        <ListRow
+          title={t('settings.about.checkUpdate')}
+          right={isChecking && <ActivityIndicator size="small" />}
+          onPress={() => void check()}
+        />
+        <ListRow title={terms} chevron onPress={openLegal(terms, 'terms')} />
+        <ListRow title={privacy} chevron onPress={openLegal(privacy, 'privacy')} />
+      </ListGroup>
+    </SettingsPage>
+  );
+}

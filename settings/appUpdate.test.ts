@@ -1,0 +1,40 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { checkAppUpdate } from '@/foundation/api/appVersion';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { keyValue } from '@/platform/storage/keyValue';
+import { runAutoUpdateCheck } from './appUpdate';
+
+vi.mock('@/foundation/api/appVersion');
+vi.mock('@/foundation/ui/alerts');
+
+const check = vi.mocked(checkAppUpdate);
+const DAY = 86_400_000;
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  await keyValue.removeItem('vorna_app_update_last_checked_at');
+});
+
+it('looks once a day for whoever opens the app more often', async () => {
+  vi.useFakeTimers({ now: 10 * DAY, toFake: ['Date'] });
+  check.mockResolvedValue({ hasUpdate: false, forceUpdate: false });
+  await runAutoUpdateCheck();
+  for (let hour = 1; hour <= 24; hour += 1) {
+    vi.setSystemTime(10 * DAY + (hour * DAY) / 24);
+    await runAutoUpdateCheck();
+  }
+  vi.useRealTimers();
+  expect(check).toHaveBeenCalledTimes(2);
+});
+
+it('looks again at the next start when no answer came', async () => {
+  check.mockRejectedValueOnce(new Error('offline'));
+  await runAutoUpdateCheck();
+  check.mockResolvedValue({ hasUpdate: true, forceUpdate: true, version: '2.0' });
+  await runAutoUpdateCheck();
+  expect(vi.mocked(showThemedAlert).mock.calls[0]?.[0]).toMatchObject({
+    title: 'New version available: V2.0',
+    cancelable: false,
+    buttons: [{ text: 'Update now' }],
+  });
+});

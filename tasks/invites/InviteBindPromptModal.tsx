@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { AppModal } from '@/foundation/ui/AppModal';
+import { Button } from '@/foundation/ui/Button';
+import { DialogBackdrop } from '@/foundation/ui/DialogBackdrop';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { readClipboard } from '@/platform/device/clipboard';
+
+interface InviteBindPromptModalProps {
+  visible: boolean;
+  initialCode: string;
+  submitting: boolean;
+  onSubmit(code: string): void;
+  onSkip(): void;
+}
+
+const SHORTEST_CODE = 4;
+
+/** Asks somebody new for the code of the friend who invited them. */
+export function InviteBindPromptModal({ visible, ...props }: InviteBindPromptModalProps) {
+  const skip = () => !props.submitting && props.onSkip();
+  return (
+    <AppModal visible={visible} onRequestClose={skip}>
+      <View style={styles.place}>
+        <PromptCard {...props} />
+      </View>
+      <DialogBackdrop disabled={props.submitting} onPress={skip} />
+    </AppModal>
+  );
+}
+
+function PromptCard(props: Omit<InviteBindPromptModalProps, 'visible'>) {
+  const { initialCode, submitting, onSubmit, onSkip } = props;
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const { v9 } = theme;
+  const common = commonStylesFor(theme);
+  const [code, setCode] = useState(initialCode);
+  const paste = async () => setCode(await readClipboard().catch(() => code));
+  return (
+    <View aria-modal style={[common.cardLg, styles.card]}>
+      <View style={[styles.sign, { backgroundColor: v9.iconTileBg }]}>
+        <Icon name="gift-outline" size={30} color={v9.brand} />
+      </View>
+      <Text role="heading" style={[common.titleMd, styles.centred]}>
+        {t('taskCenter.invite.promptTitle')}
+      </Text>
+      <Text style={[common.subText, styles.centred]}>{t('taskCenter.invite.promptSub')}</Text>
+      <View style={[common.inputField, styles.field]}>
+        <TextInput
+          aria-label={t('taskCenter.invite.codeLabel')}
+          placeholder={t('taskCenter.invite.bindPlaceholder')}
+          placeholderTextColor={v9.textSub}
+          autoCapitalize="characters"
+          autoCorrect={false}
+          value={code}
+          onChangeText={setCode}
+          style={[styles.input, { color: v9.textTitle }]}
+        />
+        <Tappable
+          aria-label={t('taskCenter.invite.paste')}
+          hitSlop={10}
+          onPress={() => void paste()}
+        >
+          <Icon name="clipboard-outline" size={20} color={v9.brand} />
+        </Tappable>
+      </View>
+      <Text style={common.subText}>
+        {t('taskCenter.invite.bindInfoLine1')}
+        {'\n'}
+        {t('taskCenter.invite.bindInfoLine2')}
+      </Text>
+      <Button
+        label={t('taskCenter.invite.bindBtn')}
+        disabled={code.trim().length < SHORTEST_CODE}
+        loading={submitting}
+        onPress={() => onSubmit(code.trim())}
+      />
+      <Button
+        kind="tonal"
+        label={t('taskCenter.invite.promptSkip')}
+        disabled={submitting}
+        onPress={onSkip}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { flex: 1, justifyContent: 'center', padding: 24, pointerEvents: 'box-none' },
+  card: { gap: 12, padding: 20 },
+  sign: {
+    alignSelf: 'center',
+    width: 64,
+    height: 64,
+    borderRadius: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  centred: { textAlign: 'center' },
+  field: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  input: { flex: 1, minWidth: 0, height: 44, fontSize: 15, outlineWidth: 0 },
+});

@@ -1,0 +1,71 @@
+import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
+import { appHeaders } from '@/foundation/api/headers';
+import { asRecord, asText } from '@/foundation/api/records';
+import { resultOf, sendJson } from '@/foundation/api/transport';
+import type { TextKey, Translate } from '@/foundation/i18n/texts';
+
+export interface InviteBindResult {
+  status?: string;
+  message?: string;
+  invalidReason?: string;
+  alreadyBound?: boolean;
+}
+
+export async function bindTaskCenterInvite(
+  token: string,
+  request: { code: string; isNewUser: boolean },
+): Promise<InviteBindResult> {
+  const deviceFingerprint = await ensureDeviceFingerprint();
+  const answer = await sendJson('/api/task-center/invite/bind', {
+    method: 'POST',
+    headers: appHeaders(token),
+    body: { ...request, deviceFingerprint },
+  });
+  const result = asRecord(resultOf(answer, '绑定邀请码失败'));
+  return {
+    status: asText(result.status),
+    message: asText(result.message),
+    invalidReason: asText(result.invalidReason),
+    alreadyBound: result.alreadyBound === true,
+  };
+}
+
+/** Any message of the server is a refusal. */
+export const isRefused = ({ status, message }: InviteBindResult): boolean =>
+  status === 'invalid' || !!message?.trim();
+
+type InviteKey = Extract<TextKey, `taskCenter.invite.${string}`>;
+const REASONS: Partial<Record<string, InviteKey>> = {
+  missing_code: 'taskCenter.invite.bindMissingCode',
+  invalid_code: 'taskCenter.invite.bindInvalidCode',
+  self_invite: 'taskCenter.invite.bindSelf',
+  existing_user: 'taskCenter.invite.bindExistingUser',
+  same_device_as_inviter: 'taskCenter.invite.bindSameDevice',
+  same_device: 'taskCenter.invite.bindSameDevice',
+  same_ip_limit: 'taskCenter.invite.bindSameNetwork',
+  same_ip: 'taskCenter.invite.bindSameNetwork',
+  same_ip_as_inviter: 'taskCenter.invite.bindSameNetwork',
+};
+
+export function resolveInviteBindResultText(result: InviteBindResult, t: Translate): string {
+  const { message, invalidReason = '', alreadyBound, status } = result;
+  if (message?.trim()) return message;
+  const reason = REASONS[invalidReason];
+  if (reason) return t(reason);
+  if (alreadyBound) return t('taskCenter.invite.bindAlreadyBound');
+  return t(
+    status === 'invalid' ? 'taskCenter.invite.bindUnknown' : 'taskCenter.invite.bindSuccess',
+  );
+}
+
+const SERVER_TEXTS: Partial<Record<string, InviteKey>> = {
+  'invalid invite code': 'taskCenter.invite.bindInvalidCode',
+  'cannot invite yourself': 'taskCenter.invite.bindSelf',
+  'invite code is required': 'taskCenter.invite.bindMissingCode',
+};
+
+export function resolveInviteBindErrorText(message: string, t: Translate): string {
+  if (/\p{Script=Han}/u.test(message)) return message;
+  const known = SERVER_TEXTS[message.trim().toLowerCase()];
+  return known ? t(known) : message || t('assets.loadFailed');
+}
