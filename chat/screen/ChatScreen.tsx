@@ -1,6 +1,6 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
-import { useCallback, useEffect, useRef } from 'react';
-import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { useCallback, useEffect, useState } from 'react';
+import { KeyboardAvoidingView, StyleSheet } from 'react-native';
 import { Composer } from '@/chat/composer/Composer';
 import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
 import { waitForIMChat } from '@/chat/core/imSession';
@@ -9,9 +9,11 @@ import { resolveConversationSendBlockReason } from '@/chat/core/sendChecks';
 import { clearChatSendGuardNotice, showChatSendGuardNotice } from '@/chat/core/sendGuardNotice';
 import { MessageList } from '@/chat/messages/MessageList';
 import { latestOnly } from '@/foundation/flow/latestOnly';
+import { createStore } from '@/foundation/flow/store';
 import { useChatUIColors } from '@/foundation/theme/chatColors';
-import { StoreName } from '@/platform/im/constants';
+import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIConversationService, TUIStore } from '@/platform/im/engine';
+import { AnnouncementBar } from './AnnouncementBar';
 import { ChatHeader } from './ChatHeader';
 import { SendGuardBanner } from './SendGuardBanner';
 
@@ -28,22 +30,30 @@ async function refreshSendBlock(conversationID: string): Promise<void> {
   else clearChatSendGuardNotice(conversationID);
 }
 
+/** Closes it unless another one has taken its place. */
+function closeConversation(conversationID: string): void {
+  if (!conversationID || readCurrentConversationID() !== conversationID) return;
+  void TUIConversationService.switchConversation('');
+}
+
 /** Keeps the engine's open conversation in step with what is on screen. */
 function useOpenConversation() {
   const navigation = useNavigation();
-  const remembered = useRef('');
+  const [open] = useState(() => createStore(''));
 
-  useEffect(
-    () =>
-      TUIStore.watch(StoreName.CONV, {
-        currentConversationID: (id) => void refreshSendBlock(id ?? ''),
-      }),
-    [],
-  );
+  useEffect(() => {
+    const end = TUIStore.watch(StoreName.CONV, {
+      currentConversationID: (id) => void refreshSendBlock(id ?? ''),
+    });
+    return () => {
+      end();
+      closeConversation(open.get());
+    };
+  }, [open]);
 
   useFocusEffect(
     useCallback(() => {
-      const target = readCurrentConversationID() || remembered.current;
+      const target = readCurrentConversationID() || open.get();
       if (target && target !== readCurrentConversationID()) {
         TUIConversationService.switchConversation(target).catch((error: unknown) =>
           console.warn('[chat] conversation not opened again', error),
@@ -51,19 +61,16 @@ function useOpenConversation() {
       }
       return () => {
         const leaving = readCurrentConversationID();
-        if (leaving) remembered.current = leaving;
+        if (leaving) open.set(leaving);
         // A page of this chat above it keeps the conversation open; anything else closes it.
         requestAnimationFrame(() =>
           requestAnimationFrame(() => {
             const state = navigation.getState();
-            const above = state?.routes[state.index]?.name;
-            const isStillInChat = above !== undefined && above !== 'Chat' && navigation.isFocused();
-            if (isStillInChat || readCurrentConversationID() !== leaving) return;
-            void TUIConversationService.switchConversation('');
+            if (state?.routes[state.index]?.name === 'Chat') closeConversation(leaving);
           }),
         );
       };
-    }, [navigation]),
+    }, [navigation, open]),
   );
 }
 
@@ -95,9 +102,16 @@ export function ChatScreen() {
 }
 
 function OpenBanner() {
-  const { currentConversation } = useChatContext();
-  const id = currentConversation?.conversationID;
-  return id ? <SendGuardBanner key={id} conversationID={id} /> : <View />;
+  const id = useChatContext((chat) => chat.currentConversation?.conversationID);
+  if (!id) return null;
+  return (
+    <>
+      <SendGuardBanner key={id} conversationID={id} />
+      {id.startsWith(TYPES.CONV_GROUP) && (
+        <AnnouncementBar key={`notice ${id}`} groupID={id.slice(TYPES.CONV_GROUP.length)} />
+      )}
+    </>
+  );
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,7 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/core/sendGuardNotice';
-import { addImFriend } from '@/foundation/api/groups';
+import {
+  chatSendGuardNotice,
+  clearChatSendGuardNotice,
+  type ChatSendBlockReason,
+} from '@/chat/core/sendGuardNotice';
+import { addImFriend, type FriendRequestOutcome } from '@/foundation/api/groups';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
@@ -9,6 +13,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts';
+import { TYPES } from '@/platform/im/constants';
 
 const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
   'not-friend': 'chat.blockedNotFriend',
@@ -16,6 +21,13 @@ const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
   'not-in-group': 'chat.blockedNotInGroup',
   'group-check-failed': 'chat.blockedGroupCheck',
 };
+
+const OUTCOMES = {
+  friends: { type: 'success', text1: 'userProfile.nowFriends' },
+  requested: { type: 'success', text1: 'userProfile.addFriendSent' },
+  refused: { type: 'error', text1: 'userProfile.addFriendBlockedByPeer' },
+  failed: { type: 'error', text1: 'userProfile.addFriendFailed' },
+} as const satisfies Record<FriendRequestOutcome, object>;
 
 /** Says above the messages why nothing can be sent here, and what to do about it. */
 export function SendGuardBanner({ conversationID }: { conversationID: string }) {
@@ -42,30 +54,25 @@ function AddFriend({ peer }: { peer: string }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { auth } = useAuth();
-  const [state, setState] = useState<'open' | 'sending' | 'sent'>('open');
+  const [isSending, setSending] = useState(false);
+  const [isRequested, setRequested] = useState(false);
   const add = async () => {
     if (!auth) return;
-    setState('sending');
-    try {
-      const request = {
-        friendUserId: peer,
-        source: 'AddSource_Type_RN',
-        remark: '',
-        addWording: '',
-      };
-      await addImFriend(auth.accessToken, request);
-      setState('sent');
-      showToast({ type: 'success', text1: t('userProfile.addFriendSent') });
-    } catch (error) {
+    setSending(true);
+    const request = { friendUserId: peer, source: 'AddSource_Type_RN', remark: '', addWording: '' };
+    const outcome = await addImFriend(auth.accessToken, request).catch((error: unknown) => {
       console.warn('[chat] friend request not sent', error);
-      setState('open');
-      showToast({ type: 'error', text1: t('userProfile.addFriendFailed') });
-    }
+      return 'failed' as const;
+    });
+    setSending(false);
+    setRequested(outcome === 'requested');
+    if (outcome === 'friends') clearChatSendGuardNotice(`${TYPES.CONV_C2C}${peer}`);
+    showToast({ ...OUTCOMES[outcome], text1: t(OUTCOMES[outcome].text1) });
   };
   return (
-    <Tappable hitSlop={12} disabled={state !== 'open'} onPress={() => void add()}>
-      <Text style={[styles.action, { color: state === 'open' ? v9.brand : v9.textSub }]}>
-        {t(state === 'sent' ? 'userProfile.addFriendSent' : 'userProfile.addFriend')}
+    <Tappable hitSlop={12} disabled={isSending || isRequested} onPress={() => void add()}>
+      <Text style={[styles.action, { color: isSending || isRequested ? v9.textSub : v9.brand }]}>
+        {t(isRequested ? 'userProfile.addFriendSent' : 'userProfile.addFriend')}
       </Text>
     </Tappable>
   );

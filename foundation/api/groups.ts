@@ -23,8 +23,25 @@ export interface FriendRequest {
   addWording: string;
 }
 
-export const addImFriend = (token: string, request: FriendRequest) =>
-  imRequest(token, '/api/im/friend/add', { method: 'POST', body: request });
+export type FriendRequestOutcome = 'friends' | 'requested' | 'refused' | 'failed';
+
+const FRIEND_OUTCOMES: Partial<Record<number, FriendRequestOutcome>> = {
+  0: 'friends',
+  30014: 'refused',
+  30515: 'friends',
+  30539: 'requested',
+};
+
+/** An answer can carry a refusal though the call itself went well. */
+export async function addImFriend(
+  token: string,
+  request: FriendRequest,
+): Promise<FriendRequestOutcome> {
+  const options = { method: 'POST', body: request } as const;
+  const { ResultItem } = asRecord(await imRequest(token, '/api/im/friend/add', options));
+  const [item] = Array.isArray(ResultItem) ? ResultItem : [];
+  return FRIEND_OUTCOMES[asNumber(asRecord(item).ResultCode) ?? -1] ?? 'failed';
+}
 
 export const getGroupInfo = (token: string, groupId: string) =>
   ask(token, groupPath(groupId, 'info'), '获取群信息失败');

@@ -41,6 +41,9 @@ export async function seedWorld(context: LocalContext): Promise<void> {
     wording: 'Hi Maya, we met at the print fair!',
   });
   im.people.requestFriend(idOf('jonas'), idOf('leo'), { wording: 'Jonas from the hike' });
+  // Whoever is new here can befriend the first two at once.
+  const open = { allowType: TYPES.ALLOW_TYPE_ALLOW_ANY };
+  for (const key of ['maya', 'leo']) im.people.updateProfile(idOf(key), open);
 
   const startedAt = Math.floor(Date.now() / 1000);
   const groupIDs = new Map<string, string>();

@@ -8,6 +8,7 @@ import {
   sees,
   seesNot,
   signIn,
+  signInByEmail,
   write,
 } from './steps';
 import { journey } from './world';
@@ -90,7 +91,12 @@ journey('a message to a stranger is kept back, with the reason and a way on', as
   await rowOf(maya, 'Grace Park').click();
   await write(maya, 'Hello?');
   await sees(maya, 'You are not friends yet. Messages cannot be sent.');
-  await button(maya, 'Add Friend').waitFor();
+  await button(maya, 'Add Friend').click();
+  await sees(maya, 'You’re friends now');
+  await write(maya, 'Hello, Grace!');
+  const grace = await world.phone('grace');
+  await signInByEmail(grace, 'grace');
+  await sees(grace, 'Hello, Grace!');
 });
 
 journey('a new group is made and opens for everybody in it', async ({ world }) => {

@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { SEED_PASSWORD } from '@/local/seed/seedWorld';
 
 const PATIENCE_MS = 15_000;
 
@@ -22,6 +23,15 @@ export async function seesNot(phone: Page, text: string | RegExp): Promise<void>
 /** Signs in as one of the people who live on a fresh machine. */
 export async function signIn(phone: Page, firstName: string): Promise<void> {
   await loginPage(phone).getByRole('button', { name: firstName, exact: true }).click();
+  await isAtTheTabs(phone);
+}
+
+/** For the people whom the sign-in page does not offer. */
+export async function signInByEmail(phone: Page, name: string): Promise<void> {
+  const page = loginPage(phone);
+  await page.getByLabel('E-mail').fill(`${name}@vorna.local`);
+  await page.getByLabel('Password').fill(SEED_PASSWORD);
+  await page.getByRole('button', { name: 'Sign in' }).click();
   await isAtTheTabs(phone);
 }
 

@@ -59,6 +59,9 @@ export const groupsTexts = {
     'Your session has expired. Please sign in and try again.',
     '登录已失效，请重新登录后再试',
   ],
+  'groupSetting.showAllMembers': ['Show all members', '查看全部成员'],
+  'groupSetting.changeFailed': ['That didn’t work. Please try again.', '操作失败，请稍后重试'],
+  'groupSetting.announcementFailed': ['Failed to save group notice', '保存群公告失败'],
   'groupSetting.dismissSuccess': ['Group disbanded', '群聊已解散'],
   'groupSetting.dismissFailed': [
     'Failed to disband the group. Please try again.',
@@ -128,7 +131,6 @@ export const groupsTexts = {
     '群主或管理员发布后，会在这里展示完整内容。',
   ],
   'groupAnnouncement.contentRequired': ['Please enter notice content', '请输入公告内容'],
-  'groupAnnouncement.saveFailed': ['Failed to save group notice', '保存群公告失败'],
   'groupAnnouncement.saving': ['Saving...', '保存中...'],
   'groupAnnouncement.clear': ['Clear notice', '清空公告'],
   'groupAnnouncement.clearConfirm': ['Clear the current group notice?', '确定清空当前群公告吗？'],

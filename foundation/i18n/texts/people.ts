@@ -5,6 +5,7 @@ export const peopleTexts = {
   'userProfile.deleteFriend': ['Remove friend', '删除好友'],
   'userProfile.addFriendSending': ['Sending…', '正在发送…'],
   'userProfile.addFriendSent': ['Request sent', '已发送好友申请'],
+  'userProfile.nowFriends': ['You’re friends now', '你们已经是好友了'],
   'userProfile.addFriendFailed': [
     'Couldn’t send the request. Please try again.',
     '发送好友申请失败，请稍后重试',

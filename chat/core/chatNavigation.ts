@@ -1,0 +1,44 @@
+import { StackActions } from '@react-navigation/native';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
+import { hostHook } from './hostHooks';
+
+const MODAL_CLOSES_MS = 150;
+
+/** Leaves the chat, whatever lies above it; false when no chat is on top of the app. */
+export function closeChatOverlayIfActive(): boolean {
+  const state = navigationRef.isReady() ? navigationRef.getRootState() : undefined;
+  if (state?.routes[state.index]?.name !== 'ChatOverlay') return false;
+  // The overlay itself, not the newest of the pages in it.
+  navigationRef.dispatch({ ...StackActions.pop(), target: state.key });
+  return true;
+}
+
+/** From the settings of a group that was just left: there is no chat to return to. */
+export function leaveChatToConversationList(): void {
+  if (closeChatOverlayIfActive() || !navigationRef.isReady()) return;
+  navigationRef.navigate('Main', { screen: 'ChatTab', params: { screen: 'ConversationList' } });
+}
+
+/** Opens the search of a chat: in the open chat's own pages, else above a new one. */
+export function navigateToChatSearch(id: string): void {
+  const conversationID = id.trim();
+  if (!conversationID) return;
+  const search = hostHook('__onChatSearch');
+  if (search) search(conversationID);
+  else if (navigationRef.isReady()) {
+    const params = { conversationID };
+    navigationRef.navigate('ChatOverlay', { screen: 'ChatSearch', params, initial: false });
+  }
+}
+
+/** For whatever would not be seen, or would be taken away, while a modal closes. */
+export function runAfterNativeModalClosed(callback: () => void): void {
+  runAfterInteractions(() => setTimeout(callback, MODAL_CLOSES_MS));
+}
+
+export function navigateToChatSearchThenDismissModal(id: string, dismiss: () => void): void {
+  if (!id.trim()) return;
+  navigateToChatSearch(id);
+  runAfterNativeModalClosed(dismiss);
+}

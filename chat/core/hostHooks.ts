@@ -1,0 +1,41 @@
+import { createStore, useStore } from '@/foundation/flow/store';
+
+export interface GroupMemberTarget {
+  groupID: string;
+  userID: string;
+  /** Runs once the chat may be opened, before it opens. */
+  onAllowed?(): void;
+}
+
+/**
+ * What the screen that is open offers to parts of the app that can't reach it. Whoever calls one
+ * tests first that it is there.
+ */
+export interface HostHooks {
+  __onChatSearch(conversationID: string): void;
+  __onGroupSettingInvite(groupID: string): void;
+  __onGroupSettingOpenAnnouncement(group: { groupID: string }): void;
+  __onGroupSettingOpenPrivateChat(member: GroupMemberTarget): Promise<void>;
+  __showGroupSettingMessage(text: string): void;
+}
+
+const hooks = createStore<Partial<HostHooks>>({});
+
+export const hostHook = <Name extends keyof HostHooks>(name: Name): HostHooks[Name] | undefined =>
+  hooks.get()[name];
+
+export const useHostHook = <Name extends keyof HostHooks>(
+  name: Name,
+): HostHooks[Name] | undefined =>
+  useStore(hooks, (all) => all[name]) as HostHooks[Name] | undefined;
+
+/** Offers these until the returned function is called, which leaves alone what others offer by then. */
+export function provideHostHooks(own: Partial<HostHooks>): () => void {
+  hooks.set((all) => ({ ...all, ...own }));
+  return () =>
+    hooks.set((all) =>
+      Object.fromEntries(
+        Object.entries(all).filter(([name, hook]) => own[name as keyof HostHooks] !== hook),
+      ),
+    );
+}

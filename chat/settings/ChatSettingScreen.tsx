@@ -1,0 +1,77 @@
+import { StackActions, useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useEffect } from 'react';
+import { View } from 'react-native';
+import { provideHostHooks, type GroupMemberTarget } from '@/chat/core/hostHooks';
+import { getIMChat } from '@/chat/core/imSession';
+import { checkPeerAllowsIncomingC2CMessage } from '@/chat/core/sendChecks';
+import { t } from '@/foundation/i18n/texts';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { StoreName, TYPES } from '@/platform/im/constants';
+import { TUIConversationService, TUIGroupService, TUIStore } from '@/platform/im/engine';
+import { GroupDetails } from './GroupDetails';
+import { canMemberContactInGroup } from './groupPermissions';
+
+const openGroupID = (): string =>
+  TUIStore.getData(StoreName.GRP, 'currentGroupID') ||
+  TUIStore.getData(StoreName.CONV, 'currentConversationID').replace(/^GROUP/, '');
+
+function refreshGroup(): void {
+  const groupID = openGroupID();
+  if (!groupID) return;
+  TUIGroupService.switchGroup(groupID).catch((error: unknown) =>
+    // What is known already stays on the page.
+    console.warn('[group] profile not read again', error),
+  );
+}
+
+/** The page behind a group's "…", and what its parts can reach through it. */
+export function ChatSettingScreen() {
+  const navigation = useNavigation();
+  const { auth } = useAuth();
+  const accessToken = auth?.accessToken;
+  const common = commonStylesFor(useAppTheme().theme);
+
+  useFocusEffect(useCallback(() => refreshGroup(), []));
+
+  useEffect(() => {
+    const openPrivateChat = async ({ groupID, userID, onAllowed }: GroupMemberTarget) => {
+      const members = TUIStore.getData(StoreName.GRP, 'currentGroupMemberList');
+      const me = TUIStore.getData(StoreName.GRP, 'currentGroup')?.selfInfo;
+      const roles = [me?.role, members.find((member) => member.userID === userID)?.role];
+      const refuse = (message: string) => showThemedAlert({ message });
+      if (!accessToken) return refuse(t('loading.pageError'));
+      try {
+        if (!(await canMemberContactInGroup(accessToken, groupID, roles))) {
+          return refuse(t('groupSetting.memberContactDisabled'));
+        }
+      } catch (error) {
+        console.warn('[group] permissions not read', error);
+        return refuse(t('loading.pageError'));
+      }
+      if (!(await checkPeerAllowsIncomingC2CMessage(getIMChat(), userID))) {
+        return refuse(t('privacy.cannotMessagePeer'));
+      }
+      onAllowed?.();
+      await TUIConversationService.switchConversation(TYPES.CONV_C2C + userID);
+      const isAboveChat = navigation.getState()?.routeNames.includes('Chat');
+      if (isAboveChat) navigation.dispatch(StackActions.popTo('Chat'));
+      else navigation.navigate('ChatOverlay');
+    };
+    return provideHostHooks({
+      __onGroupSettingInvite: (groupID) => navigation.navigate('InviteToGroup', { groupID }),
+      __onGroupSettingOpenAnnouncement: ({ groupID }) =>
+        navigation.navigate('GroupAnnouncementDetail', { groupID }),
+      __onGroupSettingOpenPrivateChat: openPrivateChat,
+      __showGroupSettingMessage: (message) => showThemedAlert({ message }),
+    });
+  }, [accessToken, navigation]);
+
+  return (
+    <View style={common.page}>
+      <GroupDetails navigateBack={() => navigation.goBack()} />
+    </View>
+  );
+}

@@ -1,0 +1,183 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Switch, Text, View } from 'react-native';
+import { isConversationMuted, muteChoices } from '@/chat/core/conversationMute';
+import { useEngineData } from '@/chat/core/engineData';
+import { useHostHook } from '@/chat/core/hostHooks';
+import { muteOrUnmute, pinOrUnpin } from '@/chat/list/conversationActions';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Avatar } from '@/foundation/ui/Avatar';
+import { Button } from '@/foundation/ui/Button';
+import { GROUP_AVATAR_DEFAULT } from '@/foundation/ui/defaultPictures';
+import { LoadingState } from '@/foundation/ui/EmptyState';
+import { Icon } from '@/foundation/ui/Icon';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { TextPrompt } from '@/foundation/ui/TextPrompt';
+import { StoreName, TYPES } from '@/platform/im/constants';
+import { TUIGroupService, TUITranslateService } from '@/platform/im/engine';
+import type { Group } from '@/platform/im/models';
+import { changeGroup, endMembership } from './groupActions';
+import { GroupMembers } from './GroupMembers';
+import { isGroupOwnerOrAdmin } from './groupPermissions';
+
+const kitText = (key: string) => TUITranslateService.t(`ChatSetting.${key}`);
+
+/** Everything about the open group: who is in it, how it reaches me, and the way out. */
+export function GroupDetails({ navigateBack }: { navigateBack(): void }) {
+  const group = useEngineData(StoreName.GRP, 'currentGroup');
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { bottom } = useAppSafeAreaInsets();
+  return (
+    <>
+      <ScreenHeader
+        title={kitText('GROUP_DETAILS')}
+        onBack={navigateBack}
+        backgroundColor={theme.v9.bgPage}
+        bordered={false}
+      />
+      {group ? (
+        <ScrollView contentContainerStyle={[common.body, { paddingBottom: bottom + 24 }]}>
+          <GroupHead group={group} />
+          <GroupMembers group={group} />
+          <GroupInformation group={group} />
+          <MyChoices />
+          <Button
+            kind="dangerOutline"
+            label={kitText('LEAVE_GROUP')}
+            onPress={() => endMembership('leave', group.groupID)}
+          />
+          {group.selfInfo?.role === TYPES.GRP_MBR_ROLE_OWNER && (
+            <Button
+              kind="danger"
+              label={kitText('DISBAND_GROUP')}
+              onPress={() => endMembership('disband', group.groupID)}
+            />
+          )}
+        </ScrollView>
+      ) : (
+        <LoadingState />
+      )}
+    </>
+  );
+}
+
+function GroupHead({ group }: { group: Group }) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const [isEditing, setEditing] = useState(false);
+  const { groupID, name, avatar, selfInfo } = group;
+  const canRename = group.type === TYPES.GRP_WORK || isGroupOwnerOrAdmin(selfInfo?.role);
+  return (
+    <View style={[common.card, styles.head]}>
+      <Avatar uri={avatar || GROUP_AVATAR_DEFAULT} size={64} radius={20} />
+      <View style={styles.texts}>
+        <Tappable
+          disabled={!canRename}
+          aria-label={canRename ? kitText('EDIT_GROUP_NAME') : name}
+          onPress={() => setEditing(true)}
+          style={styles.name}
+        >
+          <Text numberOfLines={2} style={[common.titleMd, styles.shrinks]}>
+            {name}
+          </Text>
+          {canRename && <Icon name="pencil" size={15} color={theme.v9.textSub} />}
+        </Tappable>
+        <Text selectable numberOfLines={1} style={common.subText}>
+          {`ID: ${groupID}`}
+        </Text>
+      </View>
+      <TextPrompt
+        visible={isEditing}
+        title={kitText('EDIT_GROUP_NAME')}
+        initialText={name}
+        maxLength={100}
+        onClose={() => setEditing(false)}
+        onSave={(text) =>
+          changeGroup(
+            () => TUIGroupService.updateGroupProfile({ groupID, name: text }),
+            'groupSetting.groupNameUpdateFailed',
+          )
+        }
+      />
+    </View>
+  );
+}
+
+function GroupInformation({ group }: { group: Group }) {
+  const t = useTexts();
+  const openAnnouncement = useHostHook('__onGroupSettingOpenAnnouncement');
+  const [isEditing, setEditing] = useState(false);
+  const { groupID, selfInfo } = group;
+  const nameCard = selfInfo?.nameCard ?? '';
+  return (
+    <>
+      <ListGroup>
+        {openAnnouncement && (
+          <ListRow
+            title={t('groupAnnouncement.title')}
+            chevron
+            onPress={() => openAnnouncement({ groupID })}
+          />
+        )}
+        <ListRow
+          title={kitText('NAMECARD')}
+          value={nameCard || selfInfo?.nick}
+          chevron
+          onPress={() => setEditing(true)}
+        />
+      </ListGroup>
+      <TextPrompt
+        visible={isEditing}
+        title={kitText('EDIT_NAMECARD')}
+        initialText={nameCard}
+        maxLength={50}
+        canBeEmpty
+        onClose={() => setEditing(false)}
+        onSave={(text) =>
+          changeGroup(() => TUIGroupService.setGroupMemberNameCard({ groupID, nameCard: text }))
+        }
+      />
+    </>
+  );
+}
+
+function MyChoices() {
+  const { v9 } = useAppTheme().theme;
+  const conversation = useEngineData(StoreName.CONV, 'currentConversation');
+  useStore(muteChoices);
+  if (!conversation) return null;
+  const isMuted = isConversationMuted(conversation.conversationID, [conversation]);
+  const switchFor = (label: string, value: boolean, run: () => Promise<void>) => (
+    <ListRow
+      title={label}
+      right={
+        <Switch
+          aria-label={label}
+          value={value}
+          onValueChange={() => void run()}
+          trackColor={{ true: v9.brand, false: v9.divider }}
+          thumbColor="#FFFFFF"
+        />
+      }
+    />
+  );
+  return (
+    <ListGroup>
+      {switchFor(kitText('MUTE_NOTIFICATIONS'), isMuted, () => muteOrUnmute(conversation))}
+      {switchFor(kitText('PIN_CHAT'), conversation.isPinned, () => pinOrUnpin(conversation))}
+    </ListGroup>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  texts: { flex: 1, gap: 4 },
+  name: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  shrinks: { flexShrink: 1 },
+});
