@@ -114,7 +114,11 @@ function ConversationMessages({
     });
 
   return (
-    <View style={styles.fill}>
+    <View
+      // What appears above or below the list takes room from it.
+      onLayout={() => isFollowing && void list.current?.scrollToEnd({ animated: false })}
+      style={styles.fill}
+    >
       <LegendList
         ref={list}
         data={rows}

@@ -1,10 +1,12 @@
 import { Image } from 'expo-image';
 import { memo } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { parseJsonRecord } from '@/chat/core/customPayload';
+import { businessIdOf } from '@/chat/core/interactionNotice';
 import { formatChatMessageTime, formatConversationListTime } from '@/chat/core/timeFormat';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
-import { useTexts } from '@/foundation/i18n/texts';
+import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { useChatUIColors } from '@/foundation/theme/chatColors';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -31,6 +33,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
   const { row, isGroup, onPressFailed, onPressImage } = props;
   const { message, showsTime, joinsPrevious, joinsNext } = row;
   const locale = useStore(language);
+  const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const time = showsTime && (
     <Text style={[styles.time, { color: v9.textSub }]}>
@@ -38,7 +41,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
     </Text>
   );
 
-  const line = systemLine(message);
+  const line = systemLine(message, t);
   if (line !== undefined) {
     return (
       <View style={styles.system}>
@@ -90,13 +93,20 @@ function dayAndTime(time: number, locale: string): string {
 }
 
 /** What happened in the chat rather than what somebody said. */
-function systemLine(message: MessageModel): string | undefined {
+function systemLine(message: MessageModel, t: Translate): string | undefined {
   if (message.isRevoked) {
     const isMine = message.revoker
       ? message.revoker === message.from && message.flow === 'out'
       : message.flow === 'out';
     const who = isMine ? TUITranslateService.t('Chat.YOU') : message.nameCard || message.nick;
     return who + TUITranslateService.t('Chat.REVOKED_MESSAGE');
+  }
+  if (message.type === TYPES.MSG_CUSTOM) {
+    const card = parseJsonRecord(message.payload.data);
+    const isNotice = card !== undefined && businessIdOf(card) === 'vorna_group_announcement';
+    return isNotice
+      ? t('groupAnnouncement.changed', { name: message.nameCard || message.nick })
+      : undefined;
   }
   if (message.type === TYPES.MSG_GRP_TIP || message.type === TYPES.MSG_GRP_SYS_NOTICE) {
     return message.getMessageContent().text;

@@ -93,6 +93,7 @@ export const groupsTexts = {
   ],
   'groupQr.disabledByOwner': ['The group owner turned off the QR code', '群主已停用群二维码'],
 
+  'groupAnnouncement.changed': ['{{name}} updated the group notice', '{{name}}更新了群公告'],
   'groupAnnouncement.title': ['Group Notice', '群公告'],
   'groupAnnouncement.editShort': ['Edit', '修改'],
   'groupAnnouncement.publishedAt': ['Posted {{time}}', '发布于 {{time}}'],
