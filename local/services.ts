@@ -5,6 +5,7 @@ import { accountMigrations, createAccounts } from './accounts/accounts';
 import { apiMigrations, registerCoreApi } from './api/coreApi';
 import { registerAppHost } from './appHost';
 import type { LocalContext } from './context';
+import { registerControlDoor } from './control/controlDoor';
 import { createFileStore } from './files/fileStore';
 import { createImService, imMigrations } from './im/imService';
 import { registerUploads } from './im/uploads';
@@ -46,7 +47,8 @@ export async function startServices(settings: LocalSettings) {
   });
   await files.serve(api);
   await registerUploads(api, files, im);
-  await registerCoreApi(api, context);
+  const { sessions } = await registerCoreApi(api, context);
+  if (settings.control) registerControlDoor(api, context, sessions);
   im.attach(api.server);
   await registerHostedPages(web, context);
 

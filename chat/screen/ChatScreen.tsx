@@ -42,8 +42,16 @@ function useOpenConversation() {
   const [open] = useState(() => createStore(''));
 
   useEffect(() => {
+    let listed = '';
     const end = TUIStore.watch(StoreName.CONV, {
-      currentConversationID: (id) => void refreshSendBlock(id ?? ''),
+      currentConversationID: (id) => void refreshSendBlock(id),
+      // A group that is left or disbanded while it is open goes from the list first.
+      conversationList(list) {
+        const id = readCurrentConversationID();
+        const isListed = list.some(({ conversationID }) => conversationID === id);
+        if (!isListed && listed === id) void refreshSendBlock(id);
+        listed = isListed ? id : '';
+      },
     });
     return () => {
       end();

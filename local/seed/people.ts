@@ -137,4 +137,15 @@ export const seededPeople: SeededPerson[] = [
     region: 'Korea · Busan',
     colors: ['#FFE29F', '#FF719A'],
   },
+  // Has just signed up: knows nobody and has written nothing.
+  {
+    key: 'ines',
+    name: 'Inês Duarte',
+    email: 'ines@vorna.local',
+    vornaId: 'ines_duarte',
+    description: '',
+    gender: 'female',
+    region: 'Portugal · Porto',
+    colors: ['#84FAB0', '#8FD3F4'],
+  },
 ];

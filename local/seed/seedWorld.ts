@@ -3,6 +3,7 @@ import type { Account } from '@/local/accounts/accounts';
 import { createSessions } from '@/local/accounts/sessions';
 import type { LocalContext } from '@/local/context';
 import { TYPES } from '@/platform/im/constants';
+import { longTalkLine } from './longTalk';
 import { landscape, paintPng, portrait, type Picture } from './painter';
 import { seededPeople } from './people';
 import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk';
@@ -10,6 +11,7 @@ import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk'
 export const SEED_PASSWORD = process.env.VORNA_SEED_PASSWORD ?? 'vorna-demo';
 
 const GROUP_AGE_S = 30 * 24 * 3600;
+const LONG_TALK = 10_000;
 const PICTURE = { width: 720, height: 540 };
 
 /** Fills a fresh machine with people who know each other. Does nothing where anybody lives already. */
@@ -73,6 +75,17 @@ export async function seedWorld(context: LocalContext): Promise<void> {
     morning: await keep(landscape('#8EC5FC', '#FBE3C8', 5), PICTURE.width, PICTURE.height),
   };
   for (const talk of seededTalks) tell(talk);
+
+  im.at(startedAt - 20 * 3600, () =>
+    im.writeLongTalk({
+      between: [idOf('maya'), idOf('noor')],
+      count: LONG_TALK,
+      lineAt: longTalkLine,
+      pace: 2400,
+    }),
+  );
+  im.as(idOf('maya'), 'readConversation', { conversationID: `C2C${idOf('noor')}` });
+  im.as(idOf('noor'), 'readConversation', { conversationID: `C2C${idOf('maya')}` });
 
   im.as(idOf('maya'), 'pinConversation', { conversationID: `C2C${idOf('leo')}`, isPinned: true });
   im.as(idOf('leo'), 'pinConversation', {

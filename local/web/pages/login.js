@@ -21,6 +21,7 @@ const TEXTS = {
     agree: ['By continuing you agree to the ', 'Terms', ' and the ', 'Privacy Policy', '.'],
     wrong_password: 'This e-mail and password don’t fit together.',
     email_taken: 'This e-mail has an account already. Sign in instead.',
+    not_in_use: 'This account has been deactivated. Write to support to get it back.',
     offline: 'The server can’t be reached. Try again in a moment.',
   },
   zh: {
@@ -44,6 +45,7 @@ const TEXTS = {
     agree: ['继续即表示你同意', '用户协议', '和', '隐私政策', '。'],
     wrong_password: '邮箱或密码不正确',
     email_taken: '该邮箱已注册，请直接登录',
+    not_in_use: '该账号已被停用，请联系客服恢复',
     offline: '暂时无法连接服务器，请稍后再试',
   },
 };
@@ -91,6 +93,7 @@ async function ask(path, body) {
   });
   const answer = await response.json();
   if (response.ok) return answer;
+  if (answer.userStatus) throw new Error('not_in_use');
   throw new Error([answer.message].flat().join(' '));
 }
 

@@ -1,0 +1,98 @@
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import { delay } from '@/foundation/flow/withTimeout';
+import type { Sessions } from '@/local/accounts/sessions';
+import { Refusal } from '@/local/api/refusal';
+import type { LocalContext } from '@/local/context';
+import { TYPES } from '@/platform/im/constants';
+import { setClockAhead } from './clock';
+
+const answerForm = z.object({
+  path: z.string().startsWith('/'),
+  times: z.number().int().positive().default(1),
+  delayMs: z.number().min(0).max(600_000).default(0),
+  status: z.number().int().min(200).max(599).optional(),
+  body: z.unknown(),
+  /** Never answer at all. */
+  silent: z.boolean().default(false),
+});
+type PlannedAnswer = z.infer<typeof answerForm>;
+
+const clockForm = z.object({ aheadMs: z.number().int() });
+const endForm = z.object({
+  kind: z
+    .enum([
+      TYPES.KICKED_OUT_MULT_ACCOUNT,
+      TYPES.KICKED_OUT_MULT_DEVICE,
+      TYPES.KICKED_OUT_USERSIG_EXPIRED,
+      TYPES.KICKED_OUT_REST_API,
+    ])
+    .default(TYPES.KICKED_OUT_REST_API),
+});
+const statusForm = z.object({ status: z.enum(['active', 'inactive', 'suspended']) });
+const noticeForm = z.object({
+  to: z.string(),
+  card: z.record(z.string(), z.unknown()),
+  description: z.string().default(''),
+});
+
+const isFromHere = ({ ip }: FastifyRequest) => /^(::1|::ffff:127\.|127\.)/.test(ip);
+
+/** Lets tests and developers steer the services. README lists what it does. */
+export function registerControlDoor(
+  server: FastifyInstance,
+  { accounts, im }: LocalContext,
+  sessions: Sessions,
+) {
+  const planned: PlannedAnswer[] = [];
+  const accountOf = (request: FastifyRequest) => {
+    const { who } = request.params as { who: string };
+    const account = accounts.byAnyId(who) ?? accounts.byEmail(who) ?? accounts.byVornaId(who);
+    if (!account) throw new Refusal(404, `Nobody here is called "${who}"`);
+    return account;
+  };
+
+  server.addHook('onRequest', async (request, reply: FastifyReply) => {
+    const path = request.url.split('?')[0];
+    if (path?.startsWith('/control/')) {
+      if (!isFromHere(request)) throw new Refusal(403, 'The control door opens only from here');
+      return undefined;
+    }
+    const answer =
+      request.method === 'OPTIONS' ? undefined : planned.find((one) => one.path === path);
+    if (!answer) return undefined;
+    answer.times -= 1;
+    if (answer.times === 0) planned.splice(planned.indexOf(answer), 1);
+    if (answer.silent) return reply.hijack();
+    await delay(answer.delayMs);
+    return answer.status ? reply.code(answer.status).send(answer.body ?? {}) : undefined;
+  });
+
+  server.post('/control/answers', (request) => {
+    planned.push(answerForm.parse(request.body));
+    return { planned: planned.length };
+  });
+  server.post('/control/clock', (request) => {
+    setClockAhead(clockForm.parse(request.body).aheadMs);
+    return { now: new Date(Date.now()).toISOString() };
+  });
+  server.post('/control/accounts/:who/end', (request) => {
+    const account = accountOf(request);
+    sessions.endAll(account);
+    im.kick(account.imUserId, endForm.parse(request.body ?? {}).kind);
+    return { ended: account.name };
+  });
+  server.post('/control/accounts/:who/status', (request) => {
+    const { status } = statusForm.parse(request.body);
+    const account = accounts.update(accountOf(request).id, { status });
+    if (status !== 'active') im.kick(account.imUserId, TYPES.KICKED_OUT_REST_API);
+    return { name: account.name, status };
+  });
+  server.post('/control/notices', (request) => {
+    const { to, card, description } = noticeForm.parse(request.body);
+    const account = accounts.byAnyId(to) ?? accounts.byEmail(to) ?? accounts.byVornaId(to);
+    if (!account) throw new Refusal(404, `Nobody here is called "${to}"`);
+    im.sendCustom({ user: account.imUserId }, card, { description });
+    return { sent: account.name };
+  });
+}

@@ -1,0 +1,55 @@
+import { expect } from 'vitest';
+import { button, isAtTheTabs, loginPage, sees, signIn } from './steps';
+import { journey } from './world';
+
+journey(
+  'signing in on a second phone ends the session on the first, and says so',
+  async ({ world }) => {
+    const first = await world.phone('first');
+    await signIn(first, 'Maya');
+    const second = await world.phone('second');
+    await signIn(second, 'Maya');
+    await sees(first, 'Your account was signed in on another device. Please sign in again.');
+    await button(first, 'OK').click();
+    await loginPage(first).getByRole('button', { name: 'Maya', exact: true }).waitFor();
+    await isAtTheTabs(second);
+  },
+);
+
+journey('a suspended account is told why it can’t go on, once', async ({ world }) => {
+  const phone = await world.phone('maya');
+  await signIn(phone, 'Maya');
+  const { apiOrigin } = world.services.context.settings;
+  const answer = await fetch(`${apiOrigin}/control/accounts/maya@vorna.local/status`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ status: 'suspended' }),
+  });
+  expect(answer.status).toBe(200);
+  await sees(phone, 'Account deactivated');
+  expect(await phone.getByText('Account deactivated').count()).toBe(1);
+  await button(phone, 'Got it').click();
+  await loginPage(phone).getByRole('button', { name: 'Maya', exact: true }).click();
+  await loginPage(phone).getByText('This account has been deactivated.').waitFor();
+});
+
+journey('language and appearance change everywhere at once and stay', async ({ world }) => {
+  const phone = await world.phone('maya');
+  await signIn(phone, 'Maya');
+  await phone.getByRole('tab', { name: 'Me', exact: true }).click();
+  await button(phone, 'Settings').click();
+  await button(phone, 'General').click();
+  await button(phone, 'Appearance').click();
+  await button(phone, 'Dark').click();
+  await button(phone, 'Back').click();
+  await button(phone, 'Language').click();
+  await button(phone, 'Chinese').click();
+  await sees(phone, '深色');
+  await phone.reload();
+  await button(phone, '发起会话').waitFor();
+  const ground = await phone
+    .getByText('聊天', { exact: true })
+    .first()
+    .evaluate((title) => getComputedStyle(title).color);
+  expect(ground).toBe('rgb(243, 244, 246)');
+});
