@@ -1,8 +1,12 @@
 import { Image } from 'expo-image';
 import { memo } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import { parseJsonRecord } from '@/chat/core/customPayload';
-import { businessIdOf } from '@/chat/core/interactionNotice';
+import { parseJsonRecord, resolveCustomElementDisplayData } from '@/chat/core/customPayload';
+import {
+  buildIxNoticeText,
+  businessIdOf,
+  parseIxNoticeFromMessage,
+} from '@/chat/core/interactionNotice';
 import { formatChatMessageTime, formatConversationListTime } from '@/chat/core/timeFormat';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
@@ -141,6 +145,7 @@ function Bubble({ message, joinsPrevious, joinsNext, onPressImage }: BubbleProps
 }
 
 function Content({ message, color }: { message: MessageModel; color: string }) {
+  const t = useTexts();
   switch (message.type) {
     case TYPES.MSG_TEXT:
       return (
@@ -167,12 +172,12 @@ function Content({ message, color }: { message: MessageModel; color: string }) {
       );
     }
     default:
-      return <Text style={[styles.text, { color }]}>{shortForm(message)}</Text>;
+      return <Text style={[styles.text, { color }]}>{shortForm(message, t)}</Text>;
   }
 }
 
 /** Kinds whose own element is not built yet stand as a word. */
-function shortForm(message: MessageModel): string {
+function shortForm(message: MessageModel, t: Translate): string {
   switch (message.type) {
     case TYPES.MSG_AUDIO:
       return `${TUITranslateService.t('Chat.VOICE')} ${message.getMessageContent().second}″`;
@@ -184,8 +189,10 @@ function shortForm(message: MessageModel): string {
       return TUITranslateService.t('Chat.CHAT_HISTORY');
     case TYPES.MSG_LOCATION:
       return TUITranslateService.t('Chat.LOCATION');
-    case TYPES.MSG_CUSTOM:
-      return message.getMessageContent().text;
+    case TYPES.MSG_CUSTOM: {
+      const notice = parseIxNoticeFromMessage(message);
+      return notice ? buildIxNoticeText(notice, t) : resolveCustomElementDisplayData(message);
+    }
     default:
       return TUITranslateService.t('Chat.CUSTOM_MESSAGE');
   }
