@@ -9,13 +9,14 @@ import {
   type NativeSyntheticEvent,
 } from 'react-native';
 import { useChatContext } from '@/chat/core/ChatContext';
+import { useEngineData } from '@/chat/core/engineData';
 import { subscribeChatFollowLatestIntent } from '@/chat/core/followLatest';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { TYPES } from '@/platform/im/constants';
+import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
 import { ImagePreview } from './ImagePreview';
@@ -62,6 +63,7 @@ function ConversationMessages({
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { messageList, refreshing, loadMoreMessage } = useChatContext();
+  const isCompleted = useEngineData(StoreName.CHAT, 'isCompleted');
   const rows = useRows(messageList);
   const list = useRef<LegendListRef>(null);
   const [isReady, setReady] = useState(false);
@@ -145,7 +147,10 @@ function ConversationMessages({
         onStartReachedThreshold={1}
         onStartReached={() => void loadMoreMessage()}
         ListHeaderComponent={
-          <View style={styles.head}>{refreshing && <ActivityIndicator color={v9.textSub} />}</View>
+          // As high with the spinner as without, so that nothing jumps when older messages come.
+          <View style={isCompleted ? styles.beginning : styles.head}>
+            {refreshing && <ActivityIndicator color={v9.textSub} />}
+          </View>
         }
         ListFooterComponent={<View style={styles.foot} />}
         keyboardShouldPersistTaps="handled"
@@ -179,6 +184,7 @@ function countAfter(messages: readonly MessageModel[], id: string | undefined): 
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  beginning: { height: 8 },
   head: { height: 44, justifyContent: 'center' },
   foot: { height: 12 },
   toEnd: {
