@@ -31,7 +31,7 @@ import { isValidCustomGroupId } from './groupId';
 import { GroupSearchPanel } from './GroupSearchPanel';
 import { isConversationCreateShow } from './newChatState';
 import { PeopleList, UserSearch } from './PeopleList';
-import { useUserSearch, type ChatUserProfile } from './useUserSearch';
+import { toggledUser, useUserSearch, type ChatUserProfile } from './useUserSearch';
 
 type Step = 'newChat' | 'members' | 'options' | 'type';
 
@@ -86,11 +86,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
       setTimeout(() => navigationRef.isReady() && navigationRef.navigate('ScanQR'), SHEET_GOES_MS),
     );
   };
-  const toggle = (user: ChatUserProfile) =>
-    setSelected((chosen) => {
-      const rest = chosen.filter(({ userID }) => userID !== user.userID);
-      return rest.length < chosen.length ? rest : [...chosen, user];
-    });
+  const toggle = (user: ChatUserProfile) => setSelected((chosen) => toggledUser(chosen, user));
   const beginGroup = () => {
     search.clear();
     setSelected([]);

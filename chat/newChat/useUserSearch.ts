@@ -9,6 +9,15 @@ export type ChatUserProfile = Pick<UserProfile, 'userID' | 'nick' | 'avatar' | '
 
 export const labelOf = ({ nick, userID }: ChatUserProfile) => nick || userID;
 
+/** The same people with this one added, or without them when they were among them. */
+export function toggledUser(
+  chosen: readonly ChatUserProfile[],
+  user: ChatUserProfile,
+): readonly ChatUserProfile[] {
+  const rest = chosen.filter(({ userID }) => userID !== user.userID);
+  return rest.length < chosen.length ? rest : [...chosen, user];
+}
+
 /** By exact id among the shown people, then by name or public id, then by the chat service's id. */
 async function findUsers(
   keyword: string,

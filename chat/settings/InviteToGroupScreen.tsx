@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
 import { PeopleList, UserSearch } from '@/chat/newChat/PeopleList';
-import { useUserSearch, type ChatUserProfile } from '@/chat/newChat/useUserSearch';
+import { toggledUser, useUserSearch, type ChatUserProfile } from '@/chat/newChat/useUserSearch';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -32,11 +32,7 @@ export function InviteToGroupScreen({ route }: StaticScreenProps<{ groupID: stri
   const [selected, setSelected] = useState<readonly ChatUserProfile[]>([]);
   const [isBusy, setBusy] = useState(false);
 
-  const toggle = (user: ChatUserProfile) =>
-    setSelected((chosen) => {
-      const rest = chosen.filter(({ userID }) => userID !== user.userID);
-      return rest.length < chosen.length ? rest : [...chosen, user];
-    });
+  const toggle = (user: ChatUserProfile) => setSelected((chosen) => toggledUser(chosen, user));
   const invite = async () => {
     setBusy(true);
     const userIDList = selected.map(({ userID }) => userID);
