@@ -29,6 +29,9 @@ export function AllSettingsScreen() {
       <ListGroup>
         <ListRow title={t('settings.general.title')} chevron onPress={open('GeneralSettings')} />
         <ListRow title={t('settings.storage.title')} chevron onPress={open('StorageSettings')} />
+        {__DEV__ && (
+          <ListRow title="Gallery" chevron onPress={() => navigation.navigate('Gallery')} />
+        )}
       </ListGroup>
       <Button
         kind="dangerOutline"

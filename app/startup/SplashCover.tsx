@@ -9,7 +9,7 @@ import {
   View,
   useWindowDimensions,
 } from 'react-native';
-import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
+import Svg, { Circle, Defs, Path, RadialGradient, Stop, type PathProps } from 'react-native-svg';
 import { useStore } from '@/foundation/flow/store';
 import { appLocaleReady, language } from '@/foundation/i18n/language';
 import { splashCover } from './splashCover';
@@ -23,7 +23,11 @@ const ENTER = Easing.bezier(0.2, 0.8, 0.2, 1);
 const SPINNER_AFTER_MS = 1200;
 const TAGLINE = { zh: '元宇宙社会的社交层', en: 'The social layer of the metaverse' };
 
-const AnimatedPath = Animated.createAnimatedComponent(Path);
+/** Animated components get an attribute that a browser's path does not know. */
+function Line({ collapsable: _collapsable, ...path }: PathProps & { collapsable?: boolean }) {
+  return <Path {...path} />;
+}
+const AnimatedPath = Animated.createAnimatedComponent(Line);
 
 /** Covers the app with its brand until the first screen is ready. */
 export function SplashCover() {
