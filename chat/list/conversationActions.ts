@@ -4,6 +4,9 @@ import {
   isConversationMuted,
   setRuntimeConversationMute,
 } from '@/chat/core/conversationMute';
+import { closeChatOverlayIfActive } from '@/chat/core/chatNavigation';
+import { switchToConversation } from '@/chat/core/openingConversation';
+import { readCurrentConversationID } from '@/chat/core/paging';
 import { t, type TextKey } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts';
 import { TYPES } from '@/platform/im/constants';
@@ -30,15 +33,16 @@ export async function markConversationUnread(
   });
 }
 
-/** Makes it the engine's open conversation and shows the chat above the tabs. */
+/** Shows the chat above the tabs, or in the chat that is there, without the pages above it. */
 export function openConversation(conversationID: string): void {
   const id = conversationID.trim();
   if (!id || !navigationRef.isReady()) return;
   dismissConversationSwipeActions();
-  TUIConversationService.switchConversation(id).catch((error: unknown) =>
-    console.warn('[chat] conversation not opened', error),
-  );
-  navigationRef.navigate('ChatOverlay');
+  switchToConversation(id).catch((error: unknown) => {
+    reportFailure('chatList.openFailed')(error);
+    if (!readCurrentConversationID()) closeChatOverlayIfActive();
+  });
+  navigationRef.navigate('ChatOverlay', { screen: 'Chat', pop: true }, { pop: true });
 }
 
 export function openListedConversation(conversation: ConversationModel): void {

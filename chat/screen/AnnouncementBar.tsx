@@ -1,20 +1,29 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { isGroupAnnouncementCard, isGroupAnnouncementRead } from '@/chat/core/groupAnnouncements';
+import { latestOnly } from '@/foundation/flow/latestOnly';
 import { getGroupSettings } from '@/foundation/api/groups';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { keyValue } from '@/platform/storage/keyValue';
+import { StoreName } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
 
-const readKey = (userID: string, groupID: string) =>
-  `vorna_group_announcement_read:${encodeURIComponent(userID)}:${encodeURIComponent(groupID)}`;
-
-interface News {
-  text: string;
-  version: string;
+/** Calls back now, and whenever the open chat gets a card about a changed announcement. */
+function followAnnouncements(onChange: () => void): () => void {
+  let newest: string | undefined;
+  onChange();
+  return TUIStore.watch(StoreName.CHAT, {
+    messageList(messages) {
+      const last = messages.at(-1);
+      const isNews = newest !== undefined && last !== undefined && last.ID !== newest;
+      newest = last?.ID ?? newest;
+      if (isNews && isGroupAnnouncementCard(last)) onChange();
+    },
+  });
 }
 
 /** The group's announcement above its messages, until I have opened it. */
@@ -23,35 +32,34 @@ export function AnnouncementBar({ groupID }: { groupID: string }) {
   const { v9 } = useAppTheme().theme;
   const { auth } = useAuth();
   const navigation = useNavigation();
-  const [news, setNews] = useState<News | null>(null);
+  const [summary, setSummary] = useState('');
   const accessToken = auth?.accessToken;
-  const key = readKey(auth?.im.userId ?? '', groupID);
+  const userID = auth?.im.userId ?? '';
 
   useFocusEffect(
     useCallback(() => {
       if (!accessToken) return undefined;
-      let isShown = true;
+      const newestLoad = latestOnly();
       const load = async () => {
+        const isNewest = newestLoad.begin();
         const { announcement } = await getGroupSettings(accessToken, groupID);
-        const version = announcement && (announcement.updatedAt || JSON.stringify(announcement));
-        const isRead = version === (await keyValue.getItem(key));
-        if (!isShown) return;
-        const text = announcement?.content.replace(/\s+/g, ' ').trim();
-        setNews(text && version && !isRead ? { text, version } : null);
+        const isRead =
+          !announcement || (await isGroupAnnouncementRead(userID, groupID, announcement));
+        if (isNewest()) setSummary(isRead ? '' : announcement.content.replace(/\s+/g, ' ').trim());
       };
-      load().catch((error: unknown) => console.warn('[group] announcement not read', error));
+      const end = followAnnouncements(() => {
+        load().catch((error: unknown) => console.warn('[group] announcement not read', error));
+      });
       return () => {
-        isShown = false;
+        end();
+        newestLoad.cancel();
       };
-    }, [accessToken, groupID, key]),
+    }, [accessToken, groupID, userID]),
   );
 
-  if (!news) return null;
+  if (!summary) return null;
   const open = () => {
-    setNews(null);
-    keyValue
-      .setItem(key, news.version)
-      .catch((error: unknown) => console.warn('[group] announcement stays unread', error));
+    setSummary('');
     navigation.navigate('GroupAnnouncementDetail', { groupID });
   };
   return (
@@ -61,7 +69,7 @@ export function AnnouncementBar({ groupID }: { groupID: string }) {
     >
       <Icon name="megaphone-outline" size={17} color={v9.brandDeep} />
       <Text numberOfLines={1} style={[styles.text, { color: v9.textTitle }]}>
-        {t('groupAnnouncement.chatSummary', { summary: news.text })}
+        {t('groupAnnouncement.chatSummary', { summary })}
       </Text>
       <Text style={[styles.action, { color: v9.brandDeep }]}>
         {t('groupAnnouncement.viewDetail')}
@@ -72,7 +80,7 @@ export function AnnouncementBar({ groupID }: { groupID: string }) {
 
 const styles = StyleSheet.create({
   bar: {
-    minHeight: 42,
+    minHeight: 44,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,

@@ -1,16 +1,17 @@
-import { StackActions, useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect } from 'react';
 import { View } from 'react-native';
 import { provideHostHooks, type GroupMemberTarget } from '@/chat/core/hostHooks';
 import { getIMChat } from '@/chat/core/imSession';
 import { checkPeerAllowsIncomingC2CMessage } from '@/chat/core/sendChecks';
+import { openConversation } from '@/chat/list/conversationActions';
 import { t } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import { TUIConversationService, TUIGroupService, TUIStore } from '@/platform/im/engine';
+import { TUIGroupService, TUIStore } from '@/platform/im/engine';
 import { GroupDetails } from './GroupDetails';
 import { canMemberContactInGroup } from './groupPermissions';
 
@@ -44,7 +45,7 @@ export function ChatSettingScreen() {
       const refuse = (message: string) => showThemedAlert({ message });
       if (!accessToken) return refuse(t('loading.pageError'));
       try {
-        if (!(await canMemberContactInGroup(accessToken, groupID, roles))) {
+        if (!(await canMemberContactInGroup({ accessToken, groupID, userID, roles }))) {
           return refuse(t('groupSetting.memberContactDisabled'));
         }
       } catch (error) {
@@ -55,10 +56,7 @@ export function ChatSettingScreen() {
         return refuse(t('privacy.cannotMessagePeer'));
       }
       onAllowed?.();
-      await TUIConversationService.switchConversation(TYPES.CONV_C2C + userID);
-      const isAboveChat = navigation.getState()?.routeNames.includes('Chat');
-      if (isAboveChat) navigation.dispatch(StackActions.popTo('Chat'));
-      else navigation.navigate('ChatOverlay');
+      openConversation(TYPES.CONV_C2C + userID);
     };
     return provideHostHooks({
       __onGroupSettingInvite: (groupID) => navigation.navigate('InviteToGroup', { groupID }),

@@ -1,7 +1,8 @@
-import { useFocusEffect, useNavigation, type StaticScreenProps } from '@react-navigation/native';
-import { useCallback, useState } from 'react';
+import { useNavigation, type StaticScreenProps } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
+import { markGroupAnnouncementRead } from '@/chat/core/groupAnnouncements';
 import {
   getGroupSettings,
   updateGroupSettings,
@@ -32,25 +33,34 @@ export function GroupAnnouncementDetailScreen({ route }: StaticScreenProps<{ gro
   const navigation = useNavigation();
   const group = useEngineData(StoreName.GRP, 'currentGroup');
   const canEdit = group?.groupID === groupID && isGroupOwnerOrAdmin(group.selfInfo?.role);
+  const userID = auth?.im.userId ?? '';
   const [announcement, setAnnouncement] = useState<GroupAnnouncement | null>();
+  const [hasFailed, setFailed] = useState(false);
   const [isEditing, setEditing] = useState(false);
 
-  useFocusEffect(
-    useCallback(() => {
-      let isShown = true;
-      getGroupSettings(accessToken, groupID).then(
-        (settings) => isShown && setAnnouncement(settings.announcement),
-        (error: unknown) => {
-          console.warn('[group] announcement not read', error);
-          if (isShown) setAnnouncement((known) => known ?? null);
-        },
-      );
-      return () => {
-        isShown = false;
-      };
-    }, [accessToken, groupID]),
-  );
+  const [attempt, setAttempt] = useState(0);
 
+  useEffect(() => {
+    let isShown = true;
+    getGroupSettings(accessToken, groupID).then(
+      (settings) => isShown && setAnnouncement(settings.announcement),
+      (error: unknown) => {
+        console.warn('[group] announcement not read', error);
+        if (isShown) setFailed(true);
+      },
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [accessToken, groupID, attempt]);
+  useEffect(() => {
+    if (announcement) markGroupAnnouncementRead(userID, groupID, announcement);
+  }, [announcement, groupID, userID]);
+
+  const retry = () => {
+    setFailed(false);
+    setAttempt((count) => count + 1);
+  };
   const save = (content: string) =>
     changeGroup(async () => {
       const patch = { announcement: { content, mentionAll: false } };
@@ -64,7 +74,14 @@ export function GroupAnnouncementDetailScreen({ route }: StaticScreenProps<{ gro
         backgroundColor={theme.v9.bgPage}
         bordered={false}
       />
-      {announcement === undefined && <LoadingState />}
+      {announcement === undefined && !hasFailed && <LoadingState />}
+      {announcement === undefined && hasFailed && (
+        <EmptyState
+          icon="cloud-offline-outline"
+          title={t('loading.pageError')}
+          action={{ label: t('loading.retry'), onPress: retry }}
+        />
+      )}
       {announcement === null && (
         <EmptyState
           icon="megaphone-outline"

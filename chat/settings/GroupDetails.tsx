@@ -47,23 +47,27 @@ export function GroupDetails({ navigateBack }: { navigateBack(): void }) {
           <GroupMembers group={group} />
           <GroupInformation group={group} />
           <MyChoices />
-          <Button
-            kind="dangerOutline"
-            label={kitText('LEAVE_GROUP')}
-            onPress={() => endMembership('leave', group.groupID)}
-          />
-          {group.selfInfo?.role === TYPES.GRP_MBR_ROLE_OWNER && (
-            <Button
-              kind="danger"
-              label={kitText('DISBAND_GROUP')}
-              onPress={() => endMembership('disband', group.groupID)}
-            />
-          )}
+          <WayOut group={group} />
         </ScrollView>
       ) : (
         <LoadingState />
       )}
     </>
+  );
+}
+
+/** The owner can't leave the others alone: they hand the group over first, or end it. */
+function WayOut({ group: { groupID, selfInfo } }: { group: Group }) {
+  const [how, label] =
+    selfInfo?.role === TYPES.GRP_MBR_ROLE_OWNER
+      ? (['disband', 'DISBAND_GROUP'] as const)
+      : (['leave', 'LEAVE_GROUP'] as const);
+  return (
+    <Button
+      kind="dangerOutline"
+      label={kitText(label)}
+      onPress={() => endMembership(how, groupID)}
+    />
   );
 }
 

@@ -19,8 +19,8 @@ import { canManage, myUserID } from './groupPermissions';
 const kitText = (key: string) => TUITranslateService.t(`ChatSetting.${key}`);
 const nameOf = ({ nameCard, nick, userID }: GroupMember) => nameCard || nick || userID;
 
-const SHOWN_AT_FIRST = 6;
-const SEARCHED_FROM = 12;
+const SHOWN_AT_FIRST = 8;
+const SHOWN_MORE = 50;
 const DAY_S = 86_400;
 
 const ROLES: Partial<Record<GroupMember['role'], string>> = {
@@ -39,26 +39,25 @@ export function GroupMembers({ group }: { group: Group }) {
   const isCompleted = useEngineData(StoreName.GRP, 'isCompleted');
   const invite = useHostHook('__onGroupSettingInvite');
   const [keyword, setKeyword] = useState('');
-  const [isOpen, setOpen] = useState(false);
+  const [limit, setLimit] = useState(SHOWN_AT_FIRST);
   const [chosen, setChosen] = useState<GroupMember | null>(null);
 
-  // The list comes in pages; the next one is asked for until everybody is here.
+  const wanted = keyword.trim().toLowerCase();
+  // The list comes in pages; a search needs them all.
+  const lacksMembers = !isCompleted && (wanted !== '' || members.length < limit);
   useEffect(() => {
-    if (isCompleted || (!isOpen && members.length >= SHOWN_AT_FIRST)) return;
+    if (!lacksMembers) return;
     TUIGroupService.getGroupMemberList({ groupID }).catch((error: unknown) =>
       console.warn('[group] members not read', error),
     );
-  }, [groupID, isCompleted, isOpen, members.length]);
+  }, [groupID, lacksMembers, members.length]);
 
-  const wanted = keyword.trim().toLowerCase();
   const found = members.filter((member) => nameOf(member).toLowerCase().includes(wanted));
-  const shown = isOpen ? found : found.slice(0, SHOWN_AT_FIRST);
+  const isMoreToShow = found.length > limit || (!isCompleted && members.length >= limit);
   return (
     <View style={common.sectionGap}>
-      <Text style={common.fieldLabel}>
-        {`${kitText('GROUP_MEMBERS')} · ${t('groupSetting.memberCount', { count: memberCount })}`}
-      </Text>
-      {isOpen && memberCount >= SEARCHED_FROM && (
+      <Text style={common.fieldLabel}>{`${kitText('GROUP_MEMBERS')} · ${memberCount}`}</Text>
+      {memberCount > SHOWN_AT_FIRST && (
         <SearchField
           value={keyword}
           onChangeText={setKeyword}
@@ -74,14 +73,14 @@ export function GroupMembers({ group }: { group: Group }) {
             onPress={() => invite(groupID)}
           />
         )}
-        {shown.map((member) => (
+        {found.slice(0, limit).map((member) => (
           <MemberRow key={member.userID} member={member} onPress={() => setChosen(member)} />
         ))}
-        {!isOpen && memberCount > SHOWN_AT_FIRST && (
+        {isMoreToShow && (
           <ListRow
             icon="people-outline"
-            title={t('groupSetting.showAllMembers')}
-            onPress={() => setOpen(true)}
+            title={t('groupSetting.moreMembers')}
+            onPress={() => setLimit((count) => count + SHOWN_MORE)}
           />
         )}
       </ListGroup>
@@ -131,8 +130,22 @@ function MemberActions({ member, groupID, me, onClose }: MemberActionsProps) {
         onPress: () => void hostHook('__onGroupSettingOpenPrivateChat')?.({ groupID, userID }),
       });
     }
+    if (me?.role === TYPES.GRP_MBR_ROLE_OWNER) {
+      const question = t('groupSetting.transferConfirm', { name: nameOf(member) });
+      actions.push({
+        key: 'owner',
+        label: kitText('TRANSFER_OWNER'),
+        icon: 'key-outline',
+        onPress: () =>
+          confirmDestructive(question, t('common.confirm'), () => {
+            const request = { groupID, newOwnerID: userID };
+            void changeGroup(() => TUIGroupService.changeGroupOwner(request));
+          }),
+      });
+    }
     if (canManage(me, member)) {
       const muteTime = isMuted(member) ? 0 : DAY_S;
+      const question = t('groupSetting.removeConfirm', { name: nameOf(member) });
       actions.push(
         {
           key: 'mute',
@@ -149,7 +162,7 @@ function MemberActions({ member, groupID, me, onClose }: MemberActionsProps) {
           icon: 'person-remove-outline',
           destructive: true,
           onPress: () =>
-            confirmDestructive(nameOf(member), t('groupSetting.removeMember'), () => {
+            confirmDestructive(question, kitText('DELETE_MEMBER'), () => {
               const request = { groupID, userIDList: [userID] };
               void changeGroup(() => TUIGroupService.deleteGroupMember(request));
             }),

@@ -1,3 +1,5 @@
+import { getIMChat } from '@/chat/core/imSession';
+import { checkC2CSendFriendship } from '@/chat/core/sendChecks';
 import { getGroupSettings } from '@/foundation/api/groups';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
@@ -13,14 +15,20 @@ export function canManage(me: GroupMember | undefined, member: GroupMember): boo
   return me.role === TYPES.GRP_MBR_ROLE_ADMIN && !isGroupOwnerOrAdmin(member.role);
 }
 
-/** Whether the group lets its members write to each other; those who lead it always may. */
-export async function canMemberContactInGroup(
-  accessToken: string,
-  groupID: string,
-  roles: readonly (string | undefined)[],
-): Promise<boolean> {
+interface ContactRequest {
+  accessToken: string;
+  groupID: string;
+  userID: string;
+  /** Mine and the member's. */
+  roles: readonly (string | undefined)[];
+}
+
+/** Whether the group lets its members write to each other; those who lead it and friends always may. */
+export async function canMemberContactInGroup(request: ContactRequest): Promise<boolean> {
+  const { accessToken, groupID, userID, roles } = request;
   if (roles.some(isGroupOwnerOrAdmin)) return true;
-  return (await getGroupSettings(accessToken, groupID)).allowMemberContact;
+  if ((await getGroupSettings(accessToken, groupID)).allowMemberContact) return true;
+  return (await checkC2CSendFriendship(getIMChat(), userID)) === 'friend';
 }
 
 export const myUserID = (): string => TUIChatEngine.getMyUserID();

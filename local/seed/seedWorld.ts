@@ -57,7 +57,7 @@ export async function seedWorld(context: LocalContext): Promise<void> {
       192,
     );
     const memberList = group.members.map((key) => ({ userID: idOf(key) }));
-    const { name, type, admins = [], muted = [] } = group;
+    const { name, type, admins = [], muted = [], announcement: content } = group;
     im.at(startedAt - GROUP_AGE_S, () => {
       const { groupID } = im.groups.create(owner, { name, type, avatar, memberList });
       for (const key of admins) {
@@ -65,6 +65,10 @@ export async function seedWorld(context: LocalContext): Promise<void> {
       }
       for (const key of muted) {
         im.groups.mute(owner, { groupID, userID: idOf(key), muteTime: 3 * GROUP_AGE_S });
+      }
+      if (content) {
+        const announcement = { content, mentionAll: false };
+        im.groups.changeSettings(owner, groupID, { announcement });
       }
       groupIDs.set(group.key, groupID);
     });

@@ -24,6 +24,11 @@ export const groupsTexts = {
   'groupSetting.inviteMembers': ['Invite members', '邀请成员'],
   'groupSetting.searchMembers': ['Search members', '搜索成员'],
   'groupSetting.removeMember': ['Remove from group', '移出群组'],
+  'groupSetting.removeConfirm': ['Remove {{name}} from this group?', '确定将{{name}}移出群组吗？'],
+  'groupSetting.transferConfirm': [
+    'Make {{name}} the owner of this group?',
+    '确定将群主转让给{{name}}吗？',
+  ],
   'groupSetting.groupQrCode': ['Group QR code', '群二维码'],
   'groupSetting.disableGroupQr': ['Stop showing the group QR code', '停止展示群二维码'],
   'groupSetting.disableGroupQrConfirm': [
@@ -59,7 +64,7 @@ export const groupsTexts = {
     'Your session has expired. Please sign in and try again.',
     '登录已失效，请重新登录后再试',
   ],
-  'groupSetting.showAllMembers': ['Show all members', '查看全部成员'],
+  'groupSetting.moreMembers': ['More members', '更多成员'],
   'groupSetting.changeFailed': ['That didn’t work. Please try again.', '操作失败，请稍后重试'],
   'groupSetting.announcementFailed': ['Failed to save group notice', '保存群公告失败'],
   'groupSetting.dismissSuccess': ['Group disbanded', '群聊已解散'],
