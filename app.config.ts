@@ -9,10 +9,25 @@ const withVornaComponent: ConfigPlugin = (app) =>
     return activity;
   });
 
+const VERSION = '0.0.13';
+const VERSION_CODE = 13;
+
+/** What the app reads on a phone; by default it talks to the services of `npm start`. */
+const appConfig = {
+  API_BASE_URL: process.env.VORNA_API_URL ?? 'http://localhost:4601',
+  CHAT_API_BASE_URL: process.env.VORNA_API_URL ?? 'http://localhost:4601',
+  WEB_LOGIN_BASE_URL: process.env.VORNA_WEB_URL ?? 'http://localhost:4602',
+  APP_CHANNEL: process.env.VORNA_CHANNEL ?? 'dev',
+  APP_DISPLAY_NAME: 'Vorna',
+  APP_VERSION_NAME: VERSION,
+  APP_VERSION_CODE: VERSION_CODE,
+};
+
 const config: ExpoConfig = {
   name: 'Vorna',
   slug: 'vorna',
-  version: '0.0.13',
+  version: VERSION,
+  extra: { appConfig },
   scheme: 'vorna',
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
@@ -20,7 +35,7 @@ const config: ExpoConfig = {
   icon: './assets/brand/app-icon.png',
   android: {
     package: process.env.ANDROID_APPLICATION_ID ?? 'app.vorna',
-    versionCode: 13,
+    versionCode: VERSION_CODE,
     permissions: ['android.permission.RECORD_AUDIO'],
     adaptiveIcon: {
       foregroundImage: './assets/brand/adaptive-icon.png',
