@@ -1,3 +1,5 @@
+// First: it gives the phone's engine what browsers have, such as URL.
+import 'expo';
 import { AppRegistry, Platform } from 'react-native';
 import { Root } from '@/app/Root';
 
