@@ -3,13 +3,14 @@ import {
   createNativeStackNavigator,
   type NativeStackNavigationOptions,
 } from '@react-navigation/native-stack';
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { LoginScreen } from '@/app/login/LoginScreen';
 import { MainScreen } from '@/app/MainScreen';
 import { SplashScreen } from '@/app/startup/SplashScreen';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import type { ChatOverlayRoutes, RootStackParamList } from '@/foundation/navigation/routes.types';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { onBackButton } from '@/platform/device/backButton';
 import { CHAT_FOLLOW_ON_ROUTES } from './chatRoutes';
 import { screenOf } from './screens';
 
@@ -79,8 +80,15 @@ function useNavigationTheme(): Theme {
   }, [theme, resolvedScheme]);
 }
 
+function goBack(): boolean {
+  if (!navigationRef.isReady() || !navigationRef.canGoBack()) return false;
+  navigationRef.goBack();
+  return true;
+}
+
 export function AppNavigation() {
   const { colors } = useAppTheme().theme;
+  useEffect(() => onBackButton(goBack), []);
   return (
     <NavigationContainer
       ref={navigationRef}

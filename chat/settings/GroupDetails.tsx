@@ -3,15 +3,15 @@ import { ScrollView, StyleSheet, Switch, Text, View } from 'react-native';
 import { isConversationMuted, muteChoices } from '@/chat/core/conversationMute';
 import { useEngineData } from '@/chat/core/engineData';
 import { useHostHook } from '@/chat/core/hostHooks';
+import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/core/sendGuardNotice';
 import { muteOrUnmute, pinOrUnpin } from '@/chat/list/conversationActions';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { Avatar } from '@/foundation/ui/Avatar';
+import { SystemImAvatar } from '@/foundation/ui/Avatar';
 import { Button } from '@/foundation/ui/Button';
-import { GROUP_AVATAR_DEFAULT } from '@/foundation/ui/defaultPictures';
-import { LoadingState } from '@/foundation/ui/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
@@ -29,10 +29,7 @@ const kitText = (key: string) => TUITranslateService.t(`ChatSetting.${key}`);
 
 /** Everything about the open group: who is in it, how it reaches me, and the way out. */
 export function GroupDetails({ navigateBack }: { navigateBack(): void }) {
-  const group = useEngineData(StoreName.GRP, 'currentGroup');
   const { theme } = useAppTheme();
-  const common = commonStylesFor(theme);
-  const { bottom } = useAppSafeAreaInsets();
   return (
     <>
       <ScreenHeader
@@ -41,18 +38,37 @@ export function GroupDetails({ navigateBack }: { navigateBack(): void }) {
         backgroundColor={theme.v9.bgPage}
         bordered={false}
       />
-      {group ? (
-        <ScrollView contentContainerStyle={[common.body, { paddingBottom: bottom + 24 }]}>
-          <GroupHead group={group} />
-          <GroupMembers group={group} />
-          <GroupInformation group={group} />
-          <MyChoices />
-          <WayOut group={group} />
-        </ScrollView>
-      ) : (
-        <LoadingState />
-      )}
+      <Details />
     </>
+  );
+}
+
+type Ending = 'chat.groupDissolved' | 'chat.blockedNotInGroup';
+
+/** The chat below has found out that this is no longer my group. */
+const ENDINGS: Partial<Record<ChatSendBlockReason, Ending>> = {
+  'group-dissolved': 'chat.groupDissolved',
+  'not-in-group': 'chat.blockedNotInGroup',
+};
+
+function Details() {
+  const t = useTexts();
+  const group = useEngineData(StoreName.GRP, 'currentGroup');
+  const conversationID = useEngineData(StoreName.CONV, 'currentConversationID');
+  const notice = useStore(chatSendGuardNotice);
+  const common = commonStylesFor(useAppTheme().theme);
+  const { bottom } = useAppSafeAreaInsets();
+  const ending = notice?.conversationID === conversationID && ENDINGS[notice.reason];
+  if (ending) return <EmptyState icon="people-outline" title={t(ending)} />;
+  if (!group) return <LoadingState />;
+  return (
+    <ScrollView contentContainerStyle={[common.body, { paddingBottom: bottom + 24 }]}>
+      <GroupHead group={group} />
+      <GroupMembers group={group} />
+      <GroupInformation group={group} />
+      <MyChoices />
+      <WayOut group={group} />
+    </ScrollView>
   );
 }
 
@@ -79,7 +95,7 @@ function GroupHead({ group }: { group: Group }) {
   const canRename = group.type === TYPES.GRP_WORK || isGroupOwnerOrAdmin(selfInfo?.role);
   return (
     <View style={[common.card, styles.head]}>
-      <Avatar uri={avatar || GROUP_AVATAR_DEFAULT} size={64} radius={20} />
+      <SystemImAvatar uri={avatar} name={name} size={64} radius={20} />
       <View style={styles.texts}>
         <Tappable
           disabled={!canRename}

@@ -53,7 +53,8 @@ export function GroupMembers({ group }: { group: Group }) {
   }, [groupID, lacksMembers, members.length]);
 
   const found = members.filter((member) => nameOf(member).toLowerCase().includes(wanted));
-  const isMoreToShow = found.length > limit || (!isCompleted && members.length >= limit);
+  const shown = found.slice(0, wanted ? limit + SHOWN_MORE : limit);
+  const isMoreToShow = found.length > shown.length || (!isCompleted && members.length >= limit);
   return (
     <View style={common.sectionGap}>
       <Text style={common.fieldLabel}>{`${kitText('GROUP_MEMBERS')} · ${memberCount}`}</Text>
@@ -73,7 +74,7 @@ export function GroupMembers({ group }: { group: Group }) {
             onPress={() => invite(groupID)}
           />
         )}
-        {found.slice(0, limit).map((member) => (
+        {shown.map((member) => (
           <MemberRow key={member.userID} member={member} onPress={() => setChosen(member)} />
         ))}
         {isMoreToShow && (

@@ -1,7 +1,6 @@
 import { expect } from 'vitest';
 import {
   button,
-  goBack,
   isAtTheTabs,
   openChat,
   rowOf,
@@ -36,7 +35,7 @@ journey(
 
     // A moment to look at it.
     await maya.waitForTimeout(1_000);
-    await goBack(maya);
+    await maya.goBack();
     await maya.reload();
     await isAtTheTabs(maya);
     await expect
