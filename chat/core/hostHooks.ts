@@ -13,10 +13,12 @@ export interface GroupMemberTarget {
  */
 export interface HostHooks {
   __onChatSearch(conversationID: string): void;
+  __onGroupSettingSearchChat(conversationID: string): void;
   __onGroupSettingInvite(groupID: string): void;
+  __onGroupSettingApplicationList(groupID: string): void;
+  __onGroupSettingShowQr(group: { groupID: string; name: string; avatar: string }): void;
   __onGroupSettingOpenAnnouncement(group: { groupID: string }): void;
   __onGroupSettingOpenPrivateChat(member: GroupMemberTarget): Promise<void>;
-  __showGroupSettingMessage(text: string): void;
 }
 
 const hooks = createStore<Partial<HostHooks>>({});

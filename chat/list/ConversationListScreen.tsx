@@ -4,6 +4,7 @@ import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 
 import { StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
 import { getImLoginPromise } from '@/chat/core/imSession';
+import { useIsChatReady } from '@/chat/core/useIsChatReady';
 import { ConversationCreate } from '@/chat/newChat/ConversationCreate';
 import { isConversationCreateShow } from '@/chat/newChat/newChatState';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -48,6 +49,7 @@ export function ConversationListScreen() {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const isSettled = useLoginSettled();
+  const isReady = useIsChatReady();
   useFocusEffect(
     useCallback(() => {
       dismissConversationSwipeActions();
@@ -56,8 +58,8 @@ export function ConversationListScreen() {
   );
   return (
     <View style={[styles.fill, { backgroundColor: v9.bgPage }]}>
-      <ConversationListHeader title={t('chatList.title')} />
-      {isSettled ? <ConversationListWithEmpty /> : <LoadingState />}
+      <ConversationListHeader title={t(isReady ? 'chatList.title' : 'chatList.connecting')} />
+      {isSettled ? <ConversationListWithEmpty isReady={isReady} /> : <LoadingState />}
       <ConversationCreate />
     </View>
   );
@@ -72,7 +74,7 @@ const renderItem = ({ item }: { item: ConversationListItem }) =>
     <SystemConversationPreview conversation={item.conversation} />
   );
 
-function ConversationListWithEmpty() {
+function ConversationListWithEmpty({ isReady }: { isReady: boolean }) {
   const owner = useOwnerKey();
   const { v9 } = useAppTheme().theme;
   const conversations = useEngineData(StoreName.CONV, 'conversationList');
@@ -87,7 +89,8 @@ function ConversationListWithEmpty() {
     [owner, conversations, version],
   );
 
-  if (items.length === 1) return <EmptyList />;
+  // Without a line nobody knows yet whether there are conversations.
+  if (items.length === 1) return isReady ? <EmptyList /> : <LoadingState />;
   return (
     <View style={[styles.card, { backgroundColor: v9.bgPage }]}>
       <LegendList

@@ -1,7 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
+import { useEffect } from 'react';
 import { KeyboardAvoidingView, StyleSheet } from 'react-native';
 import { Composer } from '@/chat/composer/Composer';
 import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
+import { provideHostHooks } from '@/chat/core/hostHooks';
 import { MessageList } from '@/chat/messages/MessageList';
 import { useChatUIColors } from '@/foundation/theme/chatColors';
 import { TYPES } from '@/platform/im/constants';
@@ -15,6 +17,13 @@ export function ChatScreen() {
   const navigation = useNavigation();
   const colors = useChatUIColors();
   useOpenConversation();
+  useEffect(
+    () =>
+      provideHostHooks({
+        __onChatSearch: (conversationID) => navigation.navigate('ChatSearch', { conversationID }),
+      }),
+    [navigation],
+  );
   const back = () => {
     if (navigation.canGoBack()) navigation.goBack();
     else navigation.getParent()?.goBack();

@@ -6,6 +6,7 @@ import { getIMChat } from '@/chat/core/imSession';
 import { checkPeerAllowsIncomingC2CMessage } from '@/chat/core/sendChecks';
 import { openConversation } from '@/chat/list/conversationActions';
 import { t } from '@/foundation/i18n/texts';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -63,7 +64,17 @@ export function ChatSettingScreen() {
       __onGroupSettingOpenAnnouncement: ({ groupID }) =>
         navigation.navigate('GroupAnnouncementDetail', { groupID }),
       __onGroupSettingOpenPrivateChat: openPrivateChat,
-      __showGroupSettingMessage: (message) => showThemedAlert({ message }),
+      ...(isPageBuilt('ChatSearch') && {
+        __onGroupSettingSearchChat: (conversationID) =>
+          navigation.navigate('ChatSearch', { conversationID }),
+      }),
+      ...(isPageBuilt('GroupApplication') && {
+        __onGroupSettingApplicationList: (groupID) =>
+          navigation.navigate('GroupApplication', { groupID }),
+      }),
+      ...(isPageBuilt('GroupQRCode') && {
+        __onGroupSettingShowQr: (group) => navigation.navigate('GroupQRCode', group),
+      }),
     });
   }, [accessToken, navigation]);
 

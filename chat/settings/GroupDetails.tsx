@@ -1,8 +1,7 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, Switch, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { isConversationMuted, muteChoices } from '@/chat/core/conversationMute';
 import { useEngineData } from '@/chat/core/engineData';
-import { useHostHook } from '@/chat/core/hostHooks';
 import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/core/sendGuardNotice';
 import { muteOrUnmute, pinOrUnpin } from '@/chat/list/conversationActions';
 import { useStore } from '@/foundation/flow/store';
@@ -13,7 +12,7 @@ import { SystemImAvatar } from '@/foundation/ui/Avatar';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
-import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { ListGroup } from '@/foundation/ui/ListRow';
 import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -22,8 +21,10 @@ import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIGroupService, TUITranslateService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models';
 import { changeGroup, endMembership } from './groupActions';
+import { GroupInformation } from './GroupInformation';
 import { GroupMembers } from './GroupMembers';
 import { isGroupOwnerOrAdmin } from './groupPermissions';
+import { SwitchRow } from './SwitchRow';
 
 const kitText = (key: string) => TUITranslateService.t(`ChatSetting.${key}`);
 
@@ -129,68 +130,22 @@ function GroupHead({ group }: { group: Group }) {
   );
 }
 
-function GroupInformation({ group }: { group: Group }) {
-  const t = useTexts();
-  const openAnnouncement = useHostHook('__onGroupSettingOpenAnnouncement');
-  const [isEditing, setEditing] = useState(false);
-  const { groupID, selfInfo } = group;
-  const nameCard = selfInfo?.nameCard ?? '';
-  return (
-    <>
-      <ListGroup>
-        {openAnnouncement && (
-          <ListRow
-            title={t('groupAnnouncement.title')}
-            chevron
-            onPress={() => openAnnouncement({ groupID })}
-          />
-        )}
-        <ListRow
-          title={kitText('NAMECARD')}
-          value={nameCard || selfInfo?.nick}
-          chevron
-          onPress={() => setEditing(true)}
-        />
-      </ListGroup>
-      <TextPrompt
-        visible={isEditing}
-        title={kitText('EDIT_NAMECARD')}
-        initialText={nameCard}
-        maxLength={50}
-        canBeEmpty
-        onClose={() => setEditing(false)}
-        onSave={(text) =>
-          changeGroup(() => TUIGroupService.setGroupMemberNameCard({ groupID, nameCard: text }))
-        }
-      />
-    </>
-  );
-}
-
 function MyChoices() {
-  const { v9 } = useAppTheme().theme;
   const conversation = useEngineData(StoreName.CONV, 'currentConversation');
   useStore(muteChoices);
   if (!conversation) return null;
-  const isMuted = isConversationMuted(conversation.conversationID, [conversation]);
-  const switchFor = (label: string, value: boolean, run: () => Promise<void>) => (
-    <ListRow
-      title={label}
-      right={
-        <Switch
-          aria-label={label}
-          value={value}
-          onValueChange={() => void run()}
-          trackColor={{ true: v9.brand, false: v9.divider }}
-          thumbColor="#FFFFFF"
-        />
-      }
-    />
-  );
   return (
     <ListGroup>
-      {switchFor(kitText('MUTE_NOTIFICATIONS'), isMuted, () => muteOrUnmute(conversation))}
-      {switchFor(kitText('PIN_CHAT'), conversation.isPinned, () => pinOrUnpin(conversation))}
+      <SwitchRow
+        title={kitText('MUTE_NOTIFICATIONS')}
+        value={isConversationMuted(conversation.conversationID, [conversation])}
+        onChange={() => void muteOrUnmute(conversation)}
+      />
+      <SwitchRow
+        title={kitText('PIN_CHAT')}
+        value={conversation.isPinned}
+        onChange={() => void pinOrUnpin(conversation)}
+      />
     </ListGroup>
   );
 }

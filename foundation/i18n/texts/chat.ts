@@ -9,6 +9,7 @@ export const chatTexts = {
   'conversation.officialTag': ['Official', '官方'],
 
   'chatList.title': ['Chat', '聊天'],
+  'chatList.connecting': ['Connecting…', '连接中…'],
   'chatList.newChat': ['New chat', '发起会话'],
   'chatList.pin': ['Pin', '置顶'],
   'chatList.unpin': ['Unpin', '取消置顶'],
