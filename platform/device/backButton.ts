@@ -1,0 +1,4 @@
+/** Phones tell the navigation themselves. */
+export const onBackButton =
+  (_goBack: () => boolean): (() => void) =>
+  () => {};
