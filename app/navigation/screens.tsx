@@ -1,6 +1,7 @@
 import { lazy, Suspense, type ComponentType } from 'react';
 import { chatScreens } from '@/chat/screens';
 import { settingsScreens } from '@/settings/screens';
+import { setBuiltPages } from '@/foundation/navigation/builtPages';
 import type {
   ChatOverlayRoutes,
   ChatTabRoutes,
@@ -48,6 +49,8 @@ const screens: Partial<Record<RouteName, AnyScreen>> = {
     Gallery: whenOpened(async () => (await import('@/foundation/ui/Gallery')).Gallery),
   }),
 };
+
+setBuiltPages(Object.keys(screens));
 
 export const screenOf = (route: RouteName): AnyScreen => screens[route] ?? NotBuiltScreen;
 

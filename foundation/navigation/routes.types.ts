@@ -13,7 +13,7 @@ type ChatFollowOnRoutes = {
   MergerMessageDetail: object | None;
   InviteToGroup: { groupID: string };
   GroupApplication: { groupID?: string } | None;
-  GroupQRCode: { groupID: string };
+  GroupQRCode: { groupID: string; name?: string; avatar?: string };
   GroupAnnouncementDetail: { groupID: string };
   GroupAnnouncementEditor: { groupID: string };
   ScanQR: None;
