@@ -8,6 +8,7 @@ import { useIsChatReady } from '@/chat/core/useIsChatReady';
 import { ConversationCreate } from '@/chat/newChat/ConversationCreate';
 import { isConversationCreateShow } from '@/chat/newChat/newChatState';
 import { useTexts } from '@/foundation/i18n/texts';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -129,12 +130,14 @@ function EmptyList() {
           onPress={() => isConversationCreateShow.set(true)}
           style={styles.first}
         />
-        <Button
-          block
-          kind="tonal"
-          label={t('conversation.scanAdd')}
-          onPress={() => navigation.navigate('ScanQR')}
-        />
+        {isPageBuilt('ScanQR') && (
+          <Button
+            block
+            kind="tonal"
+            label={t('conversation.scanAdd')}
+            onPress={() => navigation.navigate('ScanQR')}
+          />
+        )}
       </View>
     </View>
   );

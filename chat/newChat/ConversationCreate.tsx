@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { KeyboardAvoidingView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useEngineData } from '@/chat/core/engineData';
 import { buildChatConversationID } from '@/chat/core/conversationIds';
@@ -166,7 +167,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
               </Text>
             </Tappable>
           )}
-          {step === 'newChat' && (
+          {step === 'newChat' && isPageBuilt('ScanQR') && (
             <Tappable aria-label={t('newChat.scan')} hitSlop={10} onPress={scan} style={styles.end}>
               <Icon name="scan-outline" size={22} color={v9.textTitle} />
             </Tappable>
