@@ -1,6 +1,6 @@
 import { delay } from '@/foundation/flow/withTimeout';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
-import { isBuilt } from './screens';
 
 const LOOK_AGAIN_MS = 250;
 
@@ -20,7 +20,7 @@ export async function whenNavigationReady(
 
 export async function navigateToTaskCenter(longestMs?: number): Promise<void> {
   // Nobody is sent to a page that only says that there is none.
-  if (!isBuilt('TaskCenter')) return;
+  if (!isPageBuilt('TaskCenter')) return;
   const params = { screen: 'TaskCenter', initial: false } as const;
   await whenNavigationReady(
     () => navigationRef.navigate('Main', { screen: 'ProfileTab', params }),

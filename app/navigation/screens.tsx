@@ -53,5 +53,3 @@ const screens: Partial<Record<RouteName, AnyScreen>> = {
 setBuiltPages(Object.keys(screens));
 
 export const screenOf = (route: RouteName): AnyScreen => screens[route] ?? NotBuiltScreen;
-
-export const isBuilt = (route: RouteName): boolean => screens[route] !== undefined;
