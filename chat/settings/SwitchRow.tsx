@@ -9,7 +9,10 @@ interface SwitchRowProps {
 }
 
 export function SwitchRow({ title, value, onChange }: SwitchRowProps) {
-  const { v9 } = useAppTheme().theme;
+  const { v9, colors } = useAppTheme().theme;
+  const thumb = colors.textOnSolidPrimary;
+  // The browser's switch colours its thumb by itself when it is on.
+  const inBrowser = { activeThumbColor: thumb };
   return (
     <ListRow
       title={title}
@@ -19,7 +22,8 @@ export function SwitchRow({ title, value, onChange }: SwitchRowProps) {
           value={value}
           onValueChange={onChange}
           trackColor={{ true: v9.brand, false: v9.divider }}
-          thumbColor="#FFFFFF"
+          thumbColor={thumb}
+          {...inBrowser}
         />
       }
     />
