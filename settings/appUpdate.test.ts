@@ -9,6 +9,7 @@ vi.mock('@/foundation/ui/alerts');
 
 const check = vi.mocked(checkAppUpdate);
 const DAY = 86_400_000;
+const newer = { hasUpdate: true, version: '2.0' };
 
 beforeEach(async () => {
   vi.clearAllMocks();
@@ -27,10 +28,21 @@ it('looks once a day for whoever opens the app more often', async () => {
   expect(check).toHaveBeenCalledTimes(2);
 });
 
-it('looks again at the next start when no answer came', async () => {
-  check.mockRejectedValueOnce(new Error('offline'));
+it.each([
+  ['no answer', () => check.mockRejectedValueOnce(new Error('offline')), 2],
+  ['an answer', () => check.mockResolvedValueOnce({ hasUpdate: false, forceUpdate: false }), 1],
+  ['a choice', () => check.mockResolvedValueOnce({ ...newer, forceUpdate: false }), 1],
+  ['an order to update', () => check.mockResolvedValueOnce({ ...newer, forceUpdate: true }), 2],
+])('after %s the next start looks again or waits for a day', async (_name, first, looks) => {
+  first();
   await runAutoUpdateCheck();
-  check.mockResolvedValue({ hasUpdate: true, forceUpdate: true, version: '2.0' });
+  check.mockResolvedValue({ hasUpdate: false, forceUpdate: false });
+  await runAutoUpdateCheck();
+  expect(check).toHaveBeenCalledTimes(looks);
+});
+
+it('leaves no way around an update that must be', async () => {
+  check.mockResolvedValue({ ...newer, forceUpdate: true });
   await runAutoUpdateCheck();
   expect(vi.mocked(showThemedAlert).mock.calls[0]?.[0]).toMatchObject({
     title: 'New version available: V2.0',

@@ -23,12 +23,16 @@ function openDownload(url: string): void {
 }
 
 /** Tells of a newer version. Without one only who has asked hears something. */
-export async function runCheckAppUpdate({ manual }: { manual: boolean }): Promise<void> {
+export async function runCheckAppUpdate({
+  manual,
+}: {
+  manual: boolean;
+}): Promise<{ forceUpdate: boolean }> {
   const currentVersionCode = getAppVersionMeta().versionCode;
   const update = await checkAppUpdate({ platform: 'android', currentVersionCode });
   if (!update.hasUpdate) {
     if (manual) showToast({ type: 'info', text1: t('settings.about.upToDate') });
-    return;
+    return { forceUpdate: false };
   }
   const { version, changelog = '', downloadUrl = '', forceUpdate } = update;
   if (!version) throw new Error('The new version has no name');
@@ -45,14 +49,18 @@ export async function runCheckAppUpdate({ manual }: { manual: boolean }): Promis
     cancelable: !forceUpdate,
     buttons: forceUpdate ? [now] : [later, now],
   });
+  return { forceUpdate };
 }
 
-/** Looks for a newer version once a day. Only an answer counts as having looked. */
+/**
+ * Looks for a newer version once a day. Only an answer counts as having looked, and whoever must
+ * update hears of it at every start until they have.
+ */
 export async function runAutoUpdateCheck(): Promise<void> {
   try {
     if (!(await shouldRunAutoUpdateCheck())) return;
-    await runCheckAppUpdate({ manual: false });
-    await markAutoUpdateCheckedNow();
+    const { forceUpdate } = await runCheckAppUpdate({ manual: false });
+    if (!forceUpdate) await markAutoUpdateCheckedNow();
   } catch (error) {
     console.warn('[AppUpdate] auto check failed:', error);
   }

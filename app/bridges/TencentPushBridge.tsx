@@ -3,15 +3,8 @@ import {
   installTencentPushListeners,
   registerTencentPushForIMUser,
 } from '@/chat/core/pushRegistration';
-import { parseTencentPushConversationTarget } from '@/chat/core/pushTarget';
-import { openConversation } from '@/chat/list/conversationActions';
 import { useAuth } from '@/foundation/session/AuthProvider';
-
-function onNotificationClicked(text: string): void {
-  const target = parseTencentPushConversationTarget(text);
-  if (target) openConversation(target.conversationID);
-  else console.warn('[Push] 通知 ext 中没有可识别的会话目标');
-}
+import { openTappedChat } from './tappedNotification';
 
 /** Lets messages reach this user's device, and opens the chat whose notification they tap. */
 export function TencentPushBridge() {
@@ -21,7 +14,9 @@ export function TencentPushBridge() {
   useEffect(() => {
     if (!imSDKAppID || !userID) return undefined;
     let isActive = true;
-    const end = installTencentPushListeners({ onNotificationClicked });
+    const end = installTencentPushListeners({
+      onNotificationClicked: (text, source) => void openTappedChat(text, source, () => isActive),
+    });
     registerTencentPushForIMUser({ imSDKAppID, userID }).then(
       (result) => {
         if (!isActive) return;

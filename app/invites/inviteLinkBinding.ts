@@ -40,7 +40,7 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
     showToast({ type: isRefused(result) ? 'error' : 'success', text1 });
     if (!isRefused(result)) {
       await markInviteBindPromptDone(userKey);
-      await navigateToTaskCenter();
+      void navigateToTaskCenter();
     }
     await clearPendingInviteDeepLink();
   } catch (error) {

@@ -1,4 +1,4 @@
-import { whenNavigationReady } from '@/app/navigation/openTaskCenter';
+import { whenTabsAreThere } from '@/app/navigation/openTaskCenter';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { sessionStore } from '@/foundation/session/sessionStore';
 
@@ -21,7 +21,7 @@ let last = { id: '', at: 0 };
 /** Opens the replay that waits, once somebody is signed in. */
 export async function openPendingReplay(): Promise<void> {
   if (!pending || !sessionStore.get().auth?.accessToken) return;
-  await whenNavigationReady(() => {
+  await whenTabsAreThere(() => {
     const replayId = pending;
     pending = undefined;
     const isRepeated = replayId === last.id && Date.now() - last.at < SAME_OPENING_MS;

@@ -4,25 +4,25 @@ import { navigationRef } from '@/foundation/navigation/navigationRef';
 
 const LOOK_AGAIN_MS = 250;
 
-/** Runs `navigate` as soon as there are screens to move between; false when that takes too long. */
-export async function whenNavigationReady(
-  navigate: () => void,
-  longestMs = Infinity,
-): Promise<boolean> {
+/** Start and sign-in end by showing the tabs alone: a page opened before that would be gone again. */
+const areTabsThere = () =>
+  navigationRef.isReady() && navigationRef.getRootState()?.routes[0]?.name === 'Main';
+
+/** Runs `navigate` as soon as there are tabs to open a page above; never when that takes too long. */
+export async function whenTabsAreThere(navigate: () => void, longestMs = Infinity): Promise<void> {
   const started = Date.now();
-  while (!navigationRef.isReady()) {
-    if (Date.now() - started > longestMs) return false;
+  while (!areTabsThere()) {
+    if (Date.now() - started > longestMs) return;
     await delay(LOOK_AGAIN_MS);
   }
   navigate();
-  return true;
 }
 
 export async function navigateToTaskCenter(longestMs?: number): Promise<void> {
   // Nobody is sent to a page that only says that there is none.
   if (!isPageBuilt('TaskCenter')) return;
   const params = { screen: 'TaskCenter', initial: false } as const;
-  await whenNavigationReady(
+  await whenTabsAreThere(
     () => navigationRef.navigate('Main', { screen: 'ProfileTab', params }),
     longestMs,
   );

@@ -20,7 +20,7 @@ const eligibleKey = (userKey: string) => `vorna_invite_bind_eligible:${userKey}`
 export const inviteUserKey = (auth: AuthData | null): string =>
   String(auth?.user.id ?? auth?.im.userId ?? '').trim();
 
-/** The code of an invite link: "/invite" on any host, or "vorna://invite". */
+/** The code of an invite link: "/invite" on any host, or the host "invite" of our own links. */
 export function inviteCodeOf(address: string): string | undefined {
   let url: URL;
   try {
@@ -28,10 +28,9 @@ export function inviteCodeOf(address: string): string | undefined {
   } catch {
     return undefined;
   }
+  // Some engines know no hosts in our own links: there "//invite" is the path.
   const isInvite =
-    url.protocol === 'vorna:'
-      ? url.href.startsWith('vorna://invite')
-      : /^\/invite\/?$/.test(url.pathname);
+    /^\/*invite\/*$/.test(url.pathname) || (url.protocol === 'vorna:' && url.hostname === 'invite');
   return (isInvite && url.searchParams.get('code')?.trim().toUpperCase()) || undefined;
 }
 

@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest';
+import { getImLoginPromise } from '@/chat/core/imSession';
+import { openConversation } from '@/chat/list/conversationActions';
+import { openTappedChat } from './tappedNotification';
+
+vi.mock('@/chat/core/imSession');
+vi.mock('@/chat/list/conversationActions');
+
+it('opens the chat whose notification started the app after the login, and only for that user', async () => {
+  let finishLogin = () => {};
+  const login = new Promise<void>((resolve) => (finishLogin = resolve));
+  vi.mocked(getImLoginPromise).mockReturnValue(login);
+  const text = '{"conversationID":"C2Cmaya"}';
+
+  const opening = openTappedChat(text, 'launch', () => true);
+  const forgotten = openTappedChat('{"groupID":"hikers"}', 'listener', () => false);
+  await Promise.resolve();
+  expect(openConversation).not.toHaveBeenCalled();
+  finishLogin();
+  await Promise.all([opening, forgotten]);
+  expect(openConversation).toHaveBeenCalledExactlyOnceWith('C2Cmaya');
+
+  await openTappedChat(text, 'launch', () => true);
+  expect(openConversation).toHaveBeenCalledOnce();
+});

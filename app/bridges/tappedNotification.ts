@@ -1,0 +1,30 @@
+import { getImLoginPromise } from '@/chat/core/imSession';
+import { parseTencentPushConversationTarget } from '@/chat/core/pushTarget';
+import { openConversation } from '@/chat/list/conversationActions';
+
+/** What started the app stays readable for as long as it runs, also for the next one to sign in. */
+let startedBy = '';
+
+/** Opens the chat that a tapped notification names, once the chat service knows the user. */
+export async function openTappedChat(
+  text: string,
+  source: 'listener' | 'launch',
+  isWanted: () => boolean,
+): Promise<void> {
+  if (source === 'launch') {
+    if (text === startedBy) return;
+    startedBy = text;
+  }
+  const target = parseTencentPushConversationTarget(text);
+  if (!target) {
+    console.warn('[Push] 通知 ext 中没有可识别的会话目标');
+    return;
+  }
+  try {
+    // The tap that starts the app comes before the login is through.
+    await getImLoginPromise();
+    if (isWanted()) openConversation(target.conversationID);
+  } catch (error) {
+    console.warn('[Push] 打开目标会话失败:', error);
+  }
+}
