@@ -22,6 +22,7 @@ import {
   MomentsTabIcon,
   ProfileTabIcon,
 } from './TabIcons';
+import { useDiscoverNews } from './useDiscoverNews';
 import { badgeText, useUnreadTotal } from './useUnreadTotal';
 
 const Tab = createBottomTabNavigator<MainTabRoutes>();
@@ -112,6 +113,7 @@ export function MainTabs() {
   const { v9 } = useAppTheme().theme;
   const { bottom } = useAppSafeAreaInsets();
   const badge = badgeText(useUnreadTotal(auth?.im.userId));
+  const hasNews = useDiscoverNews(auth?.accessToken);
   const bar = {
     height: 60 + bottom,
     paddingBottom: bottom,
@@ -163,7 +165,7 @@ export function MainTabs() {
           ...labelled(t('tabs.discover')),
           tabBarHideOnKeyboard: true,
           tabBarIcon: ({ color, focused }) => (
-            <MomentsTabIcon color={color} isFocused={focused} hasNews={false} />
+            <MomentsTabIcon color={color} isFocused={focused} hasNews={hasNews} />
           ),
         }}
       />

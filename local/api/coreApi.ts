@@ -8,6 +8,7 @@ import type { LocalContext } from '@/local/context';
 import { FileTooLargeError } from '@/local/files/fileStore';
 import { ImError } from '@/local/im/imError';
 import { registerAccountPaths } from './accountPaths';
+import { registerDiscoverPaths } from './discoverPaths';
 import { createGate } from './gate';
 import { registerImPaths } from './imPaths';
 import { Refusal } from './refusal';
@@ -54,6 +55,7 @@ export async function registerCoreApi(server: FastifyInstance, context: LocalCon
   registerAccountPaths(server, context, gate, ok);
   registerImPaths(server, context, gate, ok);
   registerTaskPaths(server, context, gate, ok);
+  registerDiscoverPaths(server, gate, ok);
   return { sessions };
 }
 export type Ok = typeof ok;

@@ -1,6 +1,6 @@
+import { setTimeout as delay } from 'node:timers/promises';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { delay } from '@/foundation/flow/withTimeout';
 import type { Sessions } from '@/local/accounts/sessions';
 import { Refusal } from '@/local/api/refusal';
 import type { LocalContext } from '@/local/context';
