@@ -20,3 +20,20 @@ journey(
     await sees(jonas, 'This group has been dissolved.');
   },
 );
+
+journey(
+  'a friend who takes no messages is not written to, and the sender hears it',
+  async ({ world }) => {
+    const { accounts, im } = world.services.context;
+    const tom = accounts.byEmail('tom@vorna.local')?.imUserId ?? '';
+    const value = JSON.stringify({ v: 1, whoCanMessage: 'off', whoCanInviteToGroup: 'everyone' });
+    im.people.updateProfile(tom, {
+      profileCustomField: [{ key: 'Tag_Profile_Custom_Privacy', value }],
+    });
+    const maya = await world.phone('maya');
+    await signIn(maya, 'Maya');
+    await openChat(maya, 'Tom Becker');
+    await write(maya, 'Are you there?');
+    await sees(maya, 'This user is not accepting messages.');
+  },
+);
