@@ -53,3 +53,17 @@ journey('language and appearance change everywhere at once and stay', async ({ w
     .evaluate((title) => getComputedStyle(title).color);
   expect(ground).toBe('rgb(243, 244, 246)');
 });
+
+journey(
+  'a second window of the same browser takes over, and the first can take back',
+  async ({ world }) => {
+    const first = await world.phone('maya');
+    await signIn(first, 'Maya');
+    const second = await first.context().newPage();
+    await second.goto(world.address);
+    await isAtTheTabs(second);
+    await first.getByRole('link', { name: 'Use it here' }).click();
+    await isAtTheTabs(first);
+    await sees(second, 'Vorna is open in another window');
+  },
+);
