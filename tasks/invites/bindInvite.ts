@@ -1,7 +1,8 @@
+import { ApiError } from '@/foundation/api/apiError';
 import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
 import { appHeaders } from '@/foundation/api/headers';
 import { asRecord, asText } from '@/foundation/api/records';
-import { resultOf, sendJson } from '@/foundation/api/transport';
+import { resultOf, sendJson, withinTime } from '@/foundation/api/transport';
 import type { TextKey, Translate } from '@/foundation/i18n/texts';
 
 export interface InviteBindResult {
@@ -11,17 +12,25 @@ export interface InviteBindResult {
   alreadyBound?: boolean;
 }
 
+const LONGEST_MS = 15_000;
+
+/** Fails with the server's own words, or with none when it gave none. */
 export async function bindTaskCenterInvite(
   token: string,
   request: { code: string; isNewUser: boolean },
 ): Promise<InviteBindResult> {
   const deviceFingerprint = await ensureDeviceFingerprint();
-  const answer = await sendJson('/api/task-center/invite/bind', {
-    method: 'POST',
-    headers: appHeaders(token),
-    body: { ...request, deviceFingerprint },
+  const answer = await withinTime(LONGEST_MS, '', (signal) =>
+    sendJson('/api/task-center/invite/bind', {
+      method: 'POST',
+      headers: appHeaders(token),
+      body: { ...request, deviceFingerprint },
+      signal,
+    }),
+  ).catch((error: unknown) => {
+    throw error instanceof ApiError ? error : new ApiError(0, '');
   });
-  const result = asRecord(resultOf(answer, '绑定邀请码失败'));
+  const result = asRecord(resultOf(answer, ''));
   return {
     status: asText(result.status),
     message: asText(result.message),

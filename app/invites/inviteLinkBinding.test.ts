@@ -1,0 +1,52 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { sessionStore } from '@/foundation/session/sessionStore';
+import { showToast } from '@/foundation/ui/toasts';
+import {
+  readInviteBindPromptState,
+  readPendingInviteDeepLink,
+  savePendingInviteDeepLink,
+} from '@/tasks/invites/inviteRecords';
+import { bindPendingInviteDeepLink } from './inviteLinkBinding';
+
+vi.mock('@/foundation/ui/toasts');
+vi.mock('@/app/navigation/openTaskCenter');
+
+const server = vi.fn<typeof fetch>();
+vi.stubGlobal('fetch', server);
+const answer = (status: number, body: object) => async () => Response.json(body, { status });
+
+let people = 0;
+function signIn(isNewUser: boolean) {
+  const userId = `person-${(people += 1)}`;
+  const auth = { accessToken: 'token', user: { id: userId }, im: { userId }, isNewUser };
+  sessionStore.set((state) => ({ ...state, auth: auth as never }));
+  return userId;
+}
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  await savePendingInviteDeepLink('vorna://invite?code=friend');
+});
+
+it.each([
+  ['bound', answer(200, { code: 0, data: { status: 'bound' } }), 'used', 'Invite code bound'],
+  ['refused', answer(200, { code: 0, data: { status: 'invalid' } }), 'dropped', 'This invite is'],
+  ['malformed', answer(400, { message: 'No such code' }), 'dropped', 'No such code'],
+  ['met by a failing server', answer(503, {}), 'kept', 'Failed to load'],
+  ['sent without a network', () => Promise.reject(new TypeError('offline')), 'kept', 'Failed'],
+])('an invite that is %s', async (_name, respond, outcome, told) => {
+  server.mockImplementationOnce(respond);
+  const user = signIn(true);
+  await Promise.all([bindPendingInviteDeepLink(), bindPendingInviteDeepLink()]);
+  expect(server).toHaveBeenCalledOnce();
+  expect(!!(await readPendingInviteDeepLink())).toBe(outcome === 'kept');
+  expect(await readInviteBindPromptState(user)).toBe(outcome === 'used' ? 'done' : 'pending');
+  expect(vi.mocked(showToast).mock.calls[0]?.[0].text1).toContain(told);
+});
+
+it('asks nothing for somebody who has been here for long', async () => {
+  signIn(false);
+  await bindPendingInviteDeepLink();
+  expect(server).not.toHaveBeenCalled();
+  expect(await readPendingInviteDeepLink()).toBeUndefined();
+});
