@@ -198,7 +198,11 @@ export function LoginScreen({ route }: NativeStackScreenProps<RootStackParamList
       <AppModal visible={legalPage !== null} onRequestClose={() => setLegalPage(null)}>
         {legalPage && (
           <LegalWebViewPanel
-            title={t('settings.about.userAgreement')}
+            title={t(
+              /\/privacy\b/.test(legalPage)
+                ? 'settings.about.privacyPolicy'
+                : 'settings.about.userAgreement',
+            )}
             url={legalPage}
             topInsetOverride={modalTop}
             onClose={() => setLegalPage(null)}
