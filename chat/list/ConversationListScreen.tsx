@@ -24,6 +24,7 @@ import {
   retainConversationList,
   subscribeConversationRetention,
 } from './retention';
+import { ROW_HEIGHT } from './rowStyles';
 import { dismissConversationSwipeActions } from './swipeRows';
 import { SystemConversationPreview } from './SystemConversationPreview';
 
@@ -99,8 +100,8 @@ function ConversationListWithEmpty({ isReady }: { isReady: boolean }) {
         keyExtractor={keyOf}
         getItemType={kindOf}
         renderItem={renderItem}
-        estimatedItemSize={74}
-        getFixedItemSize={() => 74}
+        estimatedItemSize={ROW_HEIGHT}
+        getFixedItemSize={() => ROW_HEIGHT}
         recycleItems
         showsVerticalScrollIndicator={false}
         onScrollBeginDrag={dismissConversationSwipeActions}

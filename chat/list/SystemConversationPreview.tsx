@@ -20,6 +20,7 @@ import {
 } from './ConversationListSwipeActions';
 import { ConversationSwipeRow } from './ConversationSwipeRow';
 import { unreadBadge, withoutSenderOfMention } from './listItems';
+import { rowStyles } from './rowStyles';
 import { openSwipeRow } from './swipeRows';
 
 /** A conversation's row. The engine hands over a new object for a changed one, and only that row draws. */
@@ -58,7 +59,7 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
         role="button"
         onPress={() => openListedConversation(conversation)}
         onLongPress={() => openSwipeRow.set(conversationID)}
-        style={[styles.row, { backgroundColor: isPinned ? v9.pinRow : v9.bgCard }]}
+        style={[rowStyles.row, { backgroundColor: isPinned ? v9.pinRow : v9.bgCard }]}
       >
         <View>
           <SystemImAvatar
@@ -77,20 +78,20 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
             />
           )}
         </View>
-        <View style={[styles.texts, { borderBottomColor: v9.dividerSoft }]}>
-          <View style={styles.line}>
-            <Text numberOfLines={1} style={[styles.name, { color: v9.textTitle }]}>
+        <View style={[rowStyles.texts, { borderBottomColor: v9.dividerSoft }]}>
+          <View style={rowStyles.line}>
+            <Text numberOfLines={1} style={[rowStyles.name, { color: v9.textTitle }]}>
               {name}
             </Text>
             {isSystemImConversation(conversationID) && (
-              <Text style={[styles.tag, { color: v9.brandDeep, backgroundColor: v9.brandSoft }]}>
+              <Text style={[rowStyles.tag, { color: v9.brandDeep, backgroundColor: v9.brandSoft }]}>
                 {t('conversation.officialTag')}
               </Text>
             )}
             <Text style={[styles.time, { color: v9.textSub }]}>{time}</Text>
           </View>
-          <View style={styles.line}>
-            <Text numberOfLines={1} style={[styles.preview, { color: v9.textSub }]}>
+          <View style={rowStyles.line}>
+            <Text numberOfLines={1} style={[rowStyles.about, { color: v9.textSub }]}>
               {mention !== '' && <Text style={{ color: v9.danger }}>{mention}</Text>}
               {isGroup ? withoutSenderOfMention(preview, mention !== '') : preview}
             </Text>
@@ -103,7 +104,6 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
 });
 
 const styles = StyleSheet.create({
-  row: { height: 74, flexDirection: 'row', alignItems: 'center', gap: 12, paddingLeft: 14 },
   badge: {
     position: 'absolute',
     top: -4,
@@ -113,24 +113,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     borderWidth: 2,
   },
-  texts: {
-    flex: 1,
-    height: '100%',
-    justifyContent: 'center',
-    gap: 4,
-    paddingRight: 14,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-  },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  name: { flexShrink: 1, fontSize: 16, lineHeight: 21, fontWeight: '600' },
-  tag: {
-    fontSize: 11,
-    lineHeight: 16,
-    fontWeight: '600',
-    paddingHorizontal: 5,
-    borderRadius: 4,
-    overflow: 'hidden',
-  },
   time: { marginLeft: 'auto', fontSize: 12 },
-  preview: { flex: 1, fontSize: 14, lineHeight: 19 },
 });

@@ -93,17 +93,18 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     return { message: wallets.nonce(walletAddress, purpose) };
   });
 
-  server.post('/user-api/auth/wallet/verify', async (request) => {
-    const {
-      walletAddress,
-      message,
-      signature,
-      bindSource = 'okx',
-    } = signedForm.parse(request.body);
+  /** Only who holds the wallet's key can have signed the text that was handed out for it. */
+  const signedWallet = async (body: unknown, purpose: 'login' | 'bind') => {
+    const { walletAddress, message, signature, bindSource = 'okx' } = signedForm.parse(body);
     const isSigned =
       wallets.isUsable(walletAddress) &&
-      (await wallets.isSigned(walletAddress, 'login', message, signature));
-    if (!isSigned) throw new Refusal(401, 'The signature does not fit this wallet');
+      (await wallets.isSigned(walletAddress, purpose, message, signature));
+    if (isSigned) return { walletAddress, bindSource };
+    throw new Refusal(purpose === 'login' ? 401 : 400, 'The signature does not fit this wallet');
+  };
+
+  server.post('/user-api/auth/wallet/verify', async (request) => {
+    const { walletAddress, bindSource } = await signedWallet(request.body, 'login');
     const owner = wallets.ownerOf(walletAddress);
     const known = owner === undefined ? undefined : accounts.byId(owner);
     if (known) return gate.signIn(known);
@@ -115,16 +116,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/wallet/bind', async (request) => {
     const account = gate.asking(request);
-    const {
-      walletAddress,
-      message,
-      signature,
-      bindSource = 'okx',
-    } = signedForm.parse(request.body);
-    const isSigned =
-      wallets.isUsable(walletAddress) &&
-      (await wallets.isSigned(walletAddress, 'bind', message, signature));
-    if (!isSigned) throw new Refusal(400, 'The signature does not fit this wallet');
+    const { walletAddress, bindSource } = await signedWallet(request.body, 'bind');
     const owner = wallets.ownerOf(walletAddress);
     if (owner !== undefined && owner !== account.id) {
       throw new Refusal(409, 'This wallet belongs to another account');

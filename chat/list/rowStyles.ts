@@ -1,0 +1,33 @@
+import { StyleSheet } from 'react-native';
+
+export const ROW_HEIGHT = 74;
+
+/** What every row of the list has in common, whatever it stands for. */
+export const rowStyles = StyleSheet.create({
+  row: {
+    height: ROW_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingLeft: 14,
+  },
+  texts: {
+    flex: 1,
+    height: '100%',
+    justifyContent: 'center',
+    gap: 4,
+    paddingRight: 14,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  name: { flexShrink: 1, fontSize: 16, lineHeight: 21, fontWeight: '600' },
+  tag: {
+    fontSize: 11,
+    lineHeight: 16,
+    fontWeight: '600',
+    paddingHorizontal: 5,
+    borderRadius: 4,
+    overflow: 'hidden',
+  },
+  about: { flex: 1, fontSize: 14, lineHeight: 19 },
+});
