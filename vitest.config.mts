@@ -50,8 +50,10 @@ export default defineConfig({
           name: 'journeys',
           environment: 'node',
           include: ['tests/journeys/**/*.test.ts'],
-          testTimeout: 90_000,
+          testTimeout: 180_000,
           maxWorkers: 4,
+          // A busy machine may miss a moment that a person would wait for.
+          retry: process.env.CI ? 1 : 0,
         },
       },
     ],

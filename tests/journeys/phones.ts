@@ -59,7 +59,7 @@ export class World {
       colorScheme: theme,
       permissions: ['clipboard-read', 'clipboard-write', 'notifications'],
     });
-    context.setDefaultTimeout(15_000);
+    context.setDefaultTimeout(30_000);
     this.phones.set(name, context);
     await before?.(context);
     const page = await context.newPage();

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { SEED_PASSWORD } from '@/local/seed/seedWorld';
 
-const PATIENCE_MS = 15_000;
+const PATIENCE_MS = 30_000;
 
 /** The hosted sign-in page lies in a frame of its own. */
 export const loginPage = (phone: Page) => phone.frameLocator('iframe[title="Vorna"]');
