@@ -104,7 +104,7 @@ function ConversationListWithEmpty({ isReady }: { isReady: boolean }) {
         getFixedItemSize={() => ROW_HEIGHT}
         recycleItems
         showsVerticalScrollIndicator={false}
-        onScrollBeginDrag={dismissConversationSwipeActions}
+        onScroll={dismissConversationSwipeActions}
         style={styles.fill}
       />
     </View>
