@@ -15,10 +15,11 @@ import { GROUP_AVATAR_DEFAULT } from '@/foundation/ui/defaultPictures';
 import { LoadingState } from '@/foundation/ui/EmptyState';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts';
-import { ERROR_CODE, TYPES } from '@/platform/im/constants';
+import { TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 
-const NOT_FOUND = new Set<number>([404, ERROR_CODE.GROUP_NOT_FOUND]);
+/** A word that is no group's name is asked for as an id, which the service may find malformed. */
+const NOT_FOUND = new Set([400, 404]);
 
 interface FoundGroup {
   id: string;
