@@ -22,7 +22,7 @@ export function SessionLifecycleGuard() {
   const { accessToken, im, user } = auth ?? {};
   const isActive = !!accessToken && !!im;
 
-  useEffect(() => setSessionActive(isActive), [isActive]);
+  useEffect(() => setSessionActive(isActive), [isActive, accessToken]);
 
   useEffect(() => {
     setSessionForceLogoutHandler((event) =>

@@ -75,10 +75,11 @@ async function refreshUser(session: AuthData): Promise<void> {
   try {
     const user = await getAuthMe(session.accessToken);
     const held = sessionStore.get().auth;
-    if (!held || !isCurrentSession(session.im)) return;
+    // An answer that names nobody would empty the user's record.
+    if (!held || user.id === undefined || !isCurrentSession(session.im)) return;
     setAuth({ ...held, user: mergeAuthUser(held.user, { ...user }) });
   } catch (error) {
     console.warn('[Splash] getAuthMe failed:', error);
-    notifyApiErrorMayForceLogout(error);
+    notifyApiErrorMayForceLogout(error, session.accessToken);
   }
 }

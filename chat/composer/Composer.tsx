@@ -11,7 +11,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts';
-import { TUIChatService, TUITranslateService } from '@/platform/im/engine';
+import { TUIChatService } from '@/platform/im/engine';
 import { pickFromAlbum } from '@/platform/media/pickers';
 
 const MOST_IMAGES = 9;
@@ -71,11 +71,7 @@ export function Composer() {
         },
       ]}
     >
-      <Tappable
-        aria-label={TUITranslateService.t('Chat.ALBUM')}
-        onPress={() => void sendImages()}
-        style={styles.tool}
-      >
+      <Tappable aria-label={t('Chat.ALBUM')} onPress={() => void sendImages()} style={styles.tool}>
         <Icon name="image-outline" size={26} color={v9.textSub} />
       </Tappable>
       <TextInput
@@ -84,8 +80,8 @@ export function Composer() {
         numberOfLines={1}
         value={text}
         onChangeText={setText}
-        aria-label={TUITranslateService.t('Chat.INPUT_PLACEHOLDER')}
-        placeholder={TUITranslateService.t('Chat.INPUT_PLACEHOLDER')}
+        aria-label={t('Chat.INPUT_PLACEHOLDER')}
+        placeholder={t('Chat.INPUT_PLACEHOLDER')}
         placeholderTextColor={v9.textSub}
         // With a hardware keyboard Enter sends and Shift+Enter begins a new line.
         onKeyPress={(event) => {
@@ -101,7 +97,7 @@ export function Composer() {
         style={[styles.field, { backgroundColor: v9.bgCard, color: v9.textTitle }]}
       />
       <Tappable
-        aria-label={TUITranslateService.t('Chat.SEND')}
+        aria-label={t('Chat.SEND')}
         aria-disabled={!canSend}
         disabled={!canSend}
         onPress={send}

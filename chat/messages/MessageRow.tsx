@@ -18,7 +18,6 @@ import { SystemImAvatar } from '@/foundation/ui/Avatar';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
-import { TUITranslateService } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
 import type { MessageRowData } from './messageRows';
 import { pictureSize } from './pictureSize';
@@ -102,8 +101,8 @@ function systemLine(message: MessageModel, t: Translate): string | undefined {
     const isMine = message.revoker
       ? message.revoker === message.from && message.flow === 'out'
       : message.flow === 'out';
-    const who = isMine ? TUITranslateService.t('Chat.YOU') : message.nameCard || message.nick;
-    return who + TUITranslateService.t('Chat.REVOKED_MESSAGE');
+    const who = isMine ? t('Chat.YOU') : message.nameCard || message.nick;
+    return who + t('Chat.REVOKED_MESSAGE');
   }
   if (message.type === TYPES.MSG_CUSTOM) {
     const card = parseJsonRecord(message.payload.data);
@@ -180,21 +179,21 @@ function Content({ message, color }: { message: MessageModel; color: string }) {
 function shortForm(message: MessageModel, t: Translate): string {
   switch (message.type) {
     case TYPES.MSG_AUDIO:
-      return `${TUITranslateService.t('Chat.VOICE')} ${message.getMessageContent().second}″`;
+      return `${t('Chat.VOICE')} ${message.getMessageContent().second}″`;
     case TYPES.MSG_VIDEO:
-      return TUITranslateService.t('Chat.VIDEO');
+      return t('Chat.VIDEO');
     case TYPES.MSG_FACE:
-      return TUITranslateService.t('Chat.STICKERS');
+      return t('Chat.STICKERS');
     case TYPES.MSG_MERGER:
-      return TUITranslateService.t('Chat.CHAT_HISTORY');
+      return t('Chat.CHAT_HISTORY');
     case TYPES.MSG_LOCATION:
-      return TUITranslateService.t('Chat.LOCATION');
+      return t('Chat.LOCATION');
     case TYPES.MSG_CUSTOM: {
       const notice = parseIxNoticeFromMessage(message);
       return notice ? buildIxNoticeText(notice, t) : resolveCustomElementDisplayData(message);
     }
     default:
-      return TUITranslateService.t('Chat.CUSTOM_MESSAGE');
+      return t('Chat.CUSTOM_MESSAGE');
   }
 }
 

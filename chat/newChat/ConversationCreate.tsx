@@ -6,7 +6,7 @@ import { useEngineData } from '@/chat/core/engineData';
 import { buildChatConversationID } from '@/chat/core/conversationIds';
 import { openConversation } from '@/chat/list/conversationActions';
 import { useStore } from '@/foundation/flow/store';
-import { useTexts } from '@/foundation/i18n/texts';
+import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { AppModal } from '@/foundation/ui/AppModal';
@@ -20,7 +20,6 @@ import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import { TUITranslateService } from '@/platform/im/engine';
 import { createGroup } from './createGroup';
 import {
   CreateGroupOption,
@@ -36,13 +35,12 @@ import { toggledUser, useUserSearch, type ChatUserProfile } from './useUserSearc
 
 type Step = 'newChat' | 'members' | 'options' | 'type';
 
-const kitText = (key: string) => TUITranslateService.t(`Conversation.${key}`);
 const TITLES = {
-  newChat: 'NEW_CHAT',
-  members: 'SELECT_MEMBER',
-  options: 'NEW_GROUP',
-  type: 'GROUP_TYPE',
-} as const satisfies Record<Step, string>;
+  newChat: 'Conversation.NEW_CHAT',
+  members: 'Conversation.SELECT_MEMBER',
+  options: 'Conversation.NEW_GROUP',
+  type: 'Conversation.GROUP_TYPE',
+} as const satisfies Record<Step, TextKey>;
 
 const NEW_GROUP: GroupForm = { name: '', groupID: '', type: TYPES.GRP_WORK };
 
@@ -122,8 +120,12 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
   }[step];
   const next = {
     newChat: undefined,
-    members: { label: 'NEXT', isReady: selected.length > 0, run: toOptions },
-    options: { label: 'CREATE', isReady: form.name !== '', run: () => void create() },
+    members: { label: 'Conversation.NEXT' as const, isReady: selected.length > 0, run: toOptions },
+    options: {
+      label: 'Conversation.CREATE' as const,
+      isReady: form.name !== '',
+      run: () => void create(),
+    },
     type: undefined,
   }[step];
 
@@ -140,13 +142,11 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
         <View style={common.sheetHandle} />
         <View style={styles.header}>
           <Text role="heading" style={[common.headerTitle, styles.title]}>
-            {kitText(TITLES[step])}
+            {t(TITLES[step])}
           </Text>
           {back && (
             <Tappable hitSlop={10} onPress={back} disabled={isBusy}>
-              <Text style={[styles.action, { color: v9.textSub }]}>
-                {TUITranslateService.t('Common.CANCEL')}
-              </Text>
+              <Text style={[styles.action, { color: v9.textSub }]}>{t('Common.CANCEL')}</Text>
             </Tappable>
           )}
           {next && (
@@ -163,7 +163,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
                   { color: next.isReady ? v9.brand : v9.textSub },
                 ]}
               >
-                {kitText(next.label)}
+                {t(next.label)}
               </Text>
             </Tappable>
           )}
@@ -191,7 +191,12 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
               <>
                 <UserSearch search={search} />
                 <ListGroup style={{ backgroundColor: v9.bgPage }}>
-                  <ListRow icon="add" title={kitText('NEW_GROUP')} chevron onPress={beginGroup} />
+                  <ListRow
+                    icon="add"
+                    title={t('Conversation.NEW_GROUP')}
+                    chevron
+                    onPress={beginGroup}
+                  />
                 </ListGroup>
                 {(search.isSearched || search.isSearching) && (
                   <PeopleList
@@ -206,7 +211,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
         {!isBusy && step === 'members' && (
           <>
             <UserSearch search={search} />
-            <Text style={common.fieldLabel}>{kitText('FREQUENTLY_CONTACTED')}</Text>
+            <Text style={common.fieldLabel}>{t('Conversation.FREQUENTLY_CONTACTED')}</Text>
             <PeopleList search={search} selected={selected} onPress={toggle} />
           </>
         )}

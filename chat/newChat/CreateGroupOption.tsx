@@ -8,7 +8,6 @@ import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
-import { TUITranslateService } from '@/platform/im/engine';
 import { isValidCustomGroupId } from './groupId';
 import { labelOf, type ChatUserProfile } from './useUserSearch';
 
@@ -18,12 +17,18 @@ export interface GroupForm {
   type: typeof TYPES.GRP_WORK | typeof TYPES.GRP_PUBLIC;
 }
 
-const kitText = (key: string) => TUITranslateService.t(`Conversation.${key}`);
-
 const KINDS = {
-  [TYPES.GRP_WORK]: { name: 'WORK', detail: 'WORK_DETAIL', avatar: GROUP_AVATAR_WORK },
-  [TYPES.GRP_PUBLIC]: { name: 'PUBLIC', detail: 'PUBLIC_DETAIL', avatar: GROUP_AVATAR_PUBLIC },
-};
+  [TYPES.GRP_WORK]: {
+    name: 'Conversation.WORK',
+    detail: 'Conversation.WORK_DETAIL',
+    avatar: GROUP_AVATAR_WORK,
+  },
+  [TYPES.GRP_PUBLIC]: {
+    name: 'Conversation.PUBLIC',
+    detail: 'Conversation.PUBLIC_DETAIL',
+    avatar: GROUP_AVATAR_PUBLIC,
+  },
+} as const;
 export const avatarOfGroupType = (type: GroupForm['type']) => KINDS[type].avatar;
 
 /** A new group is called after its people until it gets a name. */
@@ -54,8 +59,8 @@ export function CreateGroupOption({
       <View style={styles.top}>
         <Avatar uri={avatarOfGroupType(form.type)} size={64} radius={20} />
         <TextInput
-          aria-label={kitText('INPUT_GROUP_NAME')}
-          placeholder={kitText('INPUT_GROUP_NAME')}
+          aria-label={t('Conversation.INPUT_GROUP_NAME')}
+          placeholder={t('Conversation.INPUT_GROUP_NAME')}
           placeholderTextColor={v9.textSub}
           maxLength={100}
           value={form.name}
@@ -65,8 +70,8 @@ export function CreateGroupOption({
       </View>
       <View style={styles.block}>
         <TextInput
-          aria-label={kitText('INPUT_GROUPID')}
-          placeholder={kitText('INPUT_GROUPID')}
+          aria-label={t('Conversation.INPUT_GROUPID')}
+          placeholder={t('Conversation.INPUT_GROUPID')}
           placeholderTextColor={v9.textSub}
           autoCapitalize="none"
           autoCorrect={false}
@@ -82,13 +87,13 @@ export function CreateGroupOption({
       </View>
       <ListGroup>
         <ListRow
-          title={kitText('GROUP_TYPE')}
-          value={kitText(KINDS[form.type].name)}
+          title={t('Conversation.GROUP_TYPE')}
+          value={t(KINDS[form.type].name)}
           chevron
           onPress={onChooseType}
         />
       </ListGroup>
-      <Text style={common.fieldLabel}>{kitText('SELECTED_MEMBER')}</Text>
+      <Text style={common.fieldLabel}>{t('Conversation.SELECTED_MEMBER')}</Text>
       <View style={styles.members}>
         {members.map((user) => (
           <View key={user.userID} style={styles.member}>
@@ -109,6 +114,7 @@ interface GroupTypeIntroductionProps {
 }
 
 export function GroupTypeIntroduction({ groupType, setGroupType }: GroupTypeIntroductionProps) {
+  const t = useTexts();
   const { theme } = useAppTheme();
   const { v9 } = theme;
   const common = commonStylesFor(theme);
@@ -129,10 +135,10 @@ export function GroupTypeIntroduction({ groupType, setGroupType }: GroupTypeIntr
             ]}
           >
             <View style={styles.kindTitle}>
-              <Text style={common.rowTitleMedium}>{kitText(KINDS[type].name)}</Text>
+              <Text style={common.rowTitleMedium}>{t(KINDS[type].name)}</Text>
               {isChosen && <Icon name="checkmark-circle" size={20} color={v9.brand} />}
             </View>
-            <Text style={common.subText}>{kitText(KINDS[type].detail)}</Text>
+            <Text style={common.subText}>{t(KINDS[type].detail)}</Text>
           </Tappable>
         );
       })}

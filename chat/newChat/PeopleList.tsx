@@ -1,20 +1,21 @@
 import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { LoadingState } from '@/foundation/ui/EmptyState';
 import { SearchField } from '@/foundation/ui/SearchField';
-import { TUITranslateService } from '@/platform/im/engine';
 import { UserRow } from './UserRow';
 import type { ChatUserProfile, UserSearchState } from './useUserSearch';
 
 /** Finds one person; it asks only when the user says so, not while they type. */
 export function UserSearch({ search }: { search: UserSearchState }) {
+  const t = useTexts();
   return (
     <SearchField
       value={search.keyword}
       onChangeText={search.edit}
       onSubmitEditing={() => void search.search()}
-      placeholder={TUITranslateService.t('Conversation.SEARCH_USER')}
+      placeholder={t('Conversation.SEARCH_USER')}
     />
   );
 }
@@ -27,12 +28,13 @@ interface PeopleListProps {
 }
 
 export function PeopleList({ search, selected, onPress }: PeopleListProps) {
+  const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   if (search.isSearching) return <LoadingState />;
   if (search.shown.length === 0) {
     return (
       <View style={common.emptyWrap}>
-        <Text style={common.emptySubtitle}>{TUITranslateService.t('Conversation.NO_RESULT')}</Text>
+        <Text style={common.emptySubtitle}>{t('Conversation.NO_RESULT')}</Text>
       </View>
     );
   }

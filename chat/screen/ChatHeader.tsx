@@ -7,7 +7,6 @@ import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
-import { TUITranslateService } from '@/platform/im/engine';
 
 /** Who this chat is with, the way back, and the way to its settings. */
 export function ChatHeader() {
@@ -53,7 +52,7 @@ export function ChatHeader() {
         </View>
         {isGroup ? (
           <Tappable
-            aria-label={TUITranslateService.t('ChatSetting.GROUP_DETAILS')}
+            aria-label={t('ChatSetting.GROUP_DETAILS')}
             onPress={navigateToChatSetting}
             style={styles.end}
           >

@@ -18,7 +18,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TextPrompt } from '@/foundation/ui/TextPrompt';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import { TUIGroupService, TUITranslateService } from '@/platform/im/engine';
+import { TUIGroupService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models';
 import { changeGroup, endMembership } from './groupActions';
 import { GroupInformation } from './GroupInformation';
@@ -26,15 +26,14 @@ import { GroupMembers } from './GroupMembers';
 import { isGroupOwnerOrAdmin } from './groupPermissions';
 import { SwitchRow } from './SwitchRow';
 
-const kitText = (key: string) => TUITranslateService.t(`ChatSetting.${key}`);
-
 /** Everything about the open group: who is in it, how it reaches me, and the way out. */
 export function GroupDetails({ navigateBack }: { navigateBack(): void }) {
+  const t = useTexts();
   const { theme } = useAppTheme();
   return (
     <>
       <ScreenHeader
-        title={kitText('GROUP_DETAILS')}
+        title={t('ChatSetting.GROUP_DETAILS')}
         onBack={navigateBack}
         backgroundColor={theme.v9.bgPage}
         bordered={false}
@@ -75,20 +74,18 @@ function Details() {
 
 /** The owner can't leave the others alone: they hand the group over first, or end it. */
 function WayOut({ group: { groupID, selfInfo } }: { group: Group }) {
+  const t = useTexts();
   const [how, label] =
     selfInfo?.role === TYPES.GRP_MBR_ROLE_OWNER
-      ? (['disband', 'DISBAND_GROUP'] as const)
-      : (['leave', 'LEAVE_GROUP'] as const);
+      ? (['disband', 'ChatSetting.DISBAND_GROUP'] as const)
+      : (['leave', 'ChatSetting.LEAVE_GROUP'] as const);
   return (
-    <Button
-      kind="dangerOutline"
-      label={kitText(label)}
-      onPress={() => endMembership(how, groupID)}
-    />
+    <Button kind="dangerOutline" label={t(label)} onPress={() => endMembership(how, groupID)} />
   );
 }
 
 function GroupHead({ group }: { group: Group }) {
+  const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const [isEditing, setEditing] = useState(false);
@@ -100,7 +97,7 @@ function GroupHead({ group }: { group: Group }) {
       <View style={styles.texts}>
         <Tappable
           disabled={!canRename}
-          aria-label={canRename ? kitText('EDIT_GROUP_NAME') : name}
+          aria-label={canRename ? t('ChatSetting.EDIT_GROUP_NAME') : name}
           onPress={() => setEditing(true)}
           style={styles.name}
         >
@@ -115,7 +112,7 @@ function GroupHead({ group }: { group: Group }) {
       </View>
       <TextPrompt
         visible={isEditing}
-        title={kitText('EDIT_GROUP_NAME')}
+        title={t('ChatSetting.EDIT_GROUP_NAME')}
         initialText={name}
         maxLength={100}
         onClose={() => setEditing(false)}
@@ -131,18 +128,19 @@ function GroupHead({ group }: { group: Group }) {
 }
 
 function MyChoices() {
+  const t = useTexts();
   const conversation = useEngineData(StoreName.CONV, 'currentConversation');
   useStore(muteChoices);
   if (!conversation) return null;
   return (
     <ListGroup>
       <SwitchRow
-        title={kitText('MUTE_NOTIFICATIONS')}
+        title={t('ChatSetting.MUTE_NOTIFICATIONS')}
         value={isConversationMuted(conversation.conversationID, [conversation])}
         onChange={() => void muteOrUnmute(conversation)}
       />
       <SwitchRow
-        title={kitText('PIN_CHAT')}
+        title={t('ChatSetting.PIN_CHAT')}
         value={conversation.isPinned}
         onChange={() => void pinOrUnpin(conversation)}
       />

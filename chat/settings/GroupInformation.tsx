@@ -4,14 +4,12 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { TextPrompt } from '@/foundation/ui/TextPrompt';
 import { TYPES } from '@/platform/im/constants';
-import { TUIGroupService, TUITranslateService } from '@/platform/im/engine';
+import { TUIGroupService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models';
 import { changeGroup, confirmDestructive } from './groupActions';
 import { isGroupOwnerOrAdmin } from './groupPermissions';
 import { isGroupQrEnabled, setGroupQrEnabled } from './groupQrStatus';
 import { SwitchRow } from './SwitchRow';
-
-const kitText = (key: string) => TUITranslateService.t(`ChatSetting.${key}`);
 
 /** The group's own pages, as far as the app has them, and my name in it. */
 export function GroupInformation({ group }: { group: Group }) {
@@ -83,19 +81,20 @@ function HideQrRow({ groupID }: { groupID: string }) {
 }
 
 function MyNameRow({ group: { groupID, selfInfo } }: { group: Group }) {
+  const t = useTexts();
   const [isEditing, setEditing] = useState(false);
   const nameCard = selfInfo?.nameCard ?? '';
   return (
     <>
       <ListRow
-        title={kitText('NAMECARD')}
+        title={t('ChatSetting.NAMECARD')}
         value={nameCard || selfInfo?.nick}
         chevron
         onPress={() => setEditing(true)}
       />
       <TextPrompt
         visible={isEditing}
-        title={kitText('EDIT_NAMECARD')}
+        title={t('ChatSetting.EDIT_NAMECARD')}
         initialText={nameCard}
         maxLength={50}
         canBeEmpty

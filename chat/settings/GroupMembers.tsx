@@ -11,21 +11,20 @@ import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import { TUIGroupService, TUITranslateService } from '@/platform/im/engine';
+import { TUIGroupService } from '@/platform/im/engine';
 import type { Group, GroupMember } from '@/platform/im/models';
 import { changeGroup, confirmDestructive } from './groupActions';
 import { canManage, myUserID } from './groupPermissions';
 
-const kitText = (key: string) => TUITranslateService.t(`ChatSetting.${key}`);
 const nameOf = ({ nameCard, nick, userID }: GroupMember) => nameCard || nick || userID;
 
 const SHOWN_AT_FIRST = 8;
 const SHOWN_MORE = 50;
 const DAY_S = 86_400;
 
-const ROLES: Partial<Record<GroupMember['role'], string>> = {
-  [TYPES.GRP_MBR_ROLE_OWNER]: 'OWNER',
-  [TYPES.GRP_MBR_ROLE_ADMIN]: 'ADMIN',
+const ROLES: Partial<Record<GroupMember['role'], 'ChatSetting.OWNER' | 'ChatSetting.ADMIN'>> = {
+  [TYPES.GRP_MBR_ROLE_OWNER]: 'ChatSetting.OWNER',
+  [TYPES.GRP_MBR_ROLE_ADMIN]: 'ChatSetting.ADMIN',
 };
 
 const isMuted = ({ muteUntil }: GroupMember) => muteUntil * 1000 > Date.now();
@@ -57,7 +56,7 @@ export function GroupMembers({ group }: { group: Group }) {
   const isMoreToShow = found.length > shown.length || (!isCompleted && members.length >= limit);
   return (
     <View style={common.sectionGap}>
-      <Text style={common.fieldLabel}>{`${kitText('GROUP_MEMBERS')} · ${memberCount}`}</Text>
+      <Text style={common.fieldLabel}>{`${t('ChatSetting.GROUP_MEMBERS')} · ${memberCount}`}</Text>
       {memberCount > SHOWN_AT_FIRST && (
         <SearchField
           value={keyword}
@@ -96,6 +95,7 @@ export function GroupMembers({ group }: { group: Group }) {
 }
 
 function MemberRow({ member, onPress }: { member: GroupMember; onPress(): void }) {
+  const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const name = nameOf(member);
   const isMe = member.userID === myUserID();
@@ -103,8 +103,8 @@ function MemberRow({ member, onPress }: { member: GroupMember; onPress(): void }
   return (
     <ListRow
       left={<SystemImAvatar userId={member.userID} uri={member.avatar} name={name} size={36} />}
-      title={isMe ? `${name} (${kitText('YOU')})` : name}
-      value={role && kitText(role)}
+      title={isMe ? `${name} (${t('ChatSetting.YOU')})` : name}
+      value={role && t(role)}
       right={isMuted(member) && <Icon name="mic-off-outline" size={16} color={v9.textSub} />}
       onPress={isMe ? undefined : onPress}
     />
@@ -135,7 +135,7 @@ function MemberActions({ member, groupID, me, onClose }: MemberActionsProps) {
       const question = t('groupSetting.transferConfirm', { name: nameOf(member) });
       actions.push({
         key: 'owner',
-        label: kitText('TRANSFER_OWNER'),
+        label: t('ChatSetting.TRANSFER_OWNER'),
         icon: 'key-outline',
         onPress: () =>
           confirmDestructive(question, t('common.confirm'), () => {
@@ -163,7 +163,7 @@ function MemberActions({ member, groupID, me, onClose }: MemberActionsProps) {
           icon: 'person-remove-outline',
           destructive: true,
           onPress: () =>
-            confirmDestructive(question, kitText('DELETE_MEMBER'), () => {
+            confirmDestructive(question, t('ChatSetting.DELETE_MEMBER'), () => {
               const request = { groupID, userIDList: [userID] };
               void changeGroup(() => TUIGroupService.deleteGroupMember(request));
             }),

@@ -4,7 +4,7 @@ import { t, type TextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { showToast } from '@/foundation/ui/toasts';
 import { TYPES } from '@/platform/im/constants';
-import { TUIGroupService, TUITranslateService } from '@/platform/im/engine';
+import { TUIGroupService } from '@/platform/im/engine';
 
 type PlainKey = Extract<TextKey, `groupSetting.${string}Failed` | `groupSetting.${string}Success`>;
 
@@ -33,19 +33,17 @@ export function confirmDestructive(title: string, action: string, run: () => voi
   });
 }
 
-const kitText = (key: string) => TUITranslateService.t(`ChatSetting.${key}`);
-
 const ENDINGS = {
   leave: {
-    question: 'CONFIRM_LEAVE',
-    action: 'LEAVE_GROUP',
+    question: 'ChatSetting.CONFIRM_LEAVE',
+    action: 'ChatSetting.LEAVE_GROUP',
     run: (groupID: string) => TUIGroupService.quitGroup(groupID),
     done: 'groupSetting.leaveSuccess',
     failed: 'groupSetting.leaveFailed',
   },
   disband: {
-    question: 'CONFIRM_DISBAND',
-    action: 'DISBAND_GROUP',
+    question: 'ChatSetting.CONFIRM_DISBAND',
+    action: 'ChatSetting.DISBAND_GROUP',
     run: (groupID: string) => TUIGroupService.dismissGroup(groupID),
     done: 'groupSetting.dismissSuccess',
     failed: 'groupSetting.dismissFailed',
@@ -55,7 +53,7 @@ const ENDINGS = {
 /** Asks first; afterwards the chat is gone and the list of conversations shows. */
 export function endMembership(how: keyof typeof ENDINGS, groupID: string): void {
   const { question, action, run, done, failed } = ENDINGS[how];
-  confirmDestructive(kitText(question), kitText(action), () => {
+  confirmDestructive(t(question), t(action), () => {
     void changeGroup(() => run(groupID), failed).then((isDone) => {
       if (!isDone) return;
       leaveChatToConversationList();

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiError } from './apiError';
 import { ensureDeviceFingerprint, getDeviceFingerprint } from './fingerprint';
+import { searchGroups } from './groups';
 import { mergeUserCenterHeaders, vornaClientHeaders } from './headers';
+import { joinLiveKitLive } from './live';
 import {
   isAccountStatusDeniedError,
   isAuthSessionExpiredError,
@@ -10,6 +12,7 @@ import {
 } from './refusals';
 import { dataOf, imRequest, resultOf } from './transport';
 import {
+  deleteAccount,
   getAuthMe,
   getImUserSig,
   getUserProfileById,
@@ -48,6 +51,7 @@ describe('what counts as success', () => {
     ['a record under data', 200, { data: { a: 1 } }, { a: 1 }, { a: 1 }],
     ['a code of its own', 200, { code: 7, message: 'x' }, [7, 'x'], [7, 'x']],
     ['an error without words', 500, {}, [500, 'default'], [500, 'default']],
+    ['an error in several sentences', 400, { message: ['a', 'b'] }, [400, 'a; b'], [400, 'a; b']],
     ['an error with a code', 400, { code: 9, message: 'x' }, [9, 'x'], [400, 'x']],
   ])('%s', (_name, status, body, data, result) => {
     const outcome = (read: typeof dataOf) => {
@@ -86,16 +90,61 @@ describe('calls that know two paths', () => {
     answers.push(
       [500, { data: { imUserId: 'stranger' } }],
       [200, { data: { user: { userID: 42 } } }],
+      [200, { code: 7, data: { imUserId: 'stranger' } }],
     );
     expect(await resolveImUserIdByVornaId('maya_wen')).toBe('42');
     expect(await resolveImUserIdByVornaId('nobody_here')).toBe('');
   });
 });
 
+describe('a search for groups', () => {
+  const group = { GroupId: 'g1' };
+
+  it.each<[string, [number, unknown][], unknown]>([
+    ['gives what it has found', [[200, { data: group }]], group],
+    [
+      'takes a word that names none for an id',
+      [
+        [404, {}],
+        [200, { data: group }],
+      ],
+      group,
+    ],
+    ['fails with the service', [[500, {}]], [500, '搜索群组失败']],
+  ])('%s', async (_name, given, expected) => {
+    answers.push(...given);
+    expect(await searchGroups('t', ' g1 ').catch(failure)).toEqual(expected);
+    expect(asked).toHaveLength(given.length);
+  });
+
+  it('tells that there is no network', async () => {
+    vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Network request failed')));
+    expect(await searchGroups('t', 'g1').catch(failure)).toEqual([
+      0,
+      '网络连接失败，请检查网络或稍后重试',
+    ]);
+  });
+});
+
+it('gives up on a live room whose answer never ends', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', async (_url: string, { signal }: { signal: AbortSignal }) => {
+    const endless = new ReadableStream({
+      start: (body) => signal.addEventListener('abort', () => body.error(signal.reason)),
+    });
+    return new Response(endless);
+  });
+  const joining = joinLiveKitLive('t', 'room').catch((error: unknown) => error);
+  await vi.advanceTimersByTimeAsync(20_000);
+  vi.useRealTimers();
+  expect(await joining).toMatchObject({ code: 0, errorCode: 'TIMEOUT' });
+});
+
 describe('answers that lack what the call needs', () => {
   it.each([
     ['chat credentials', () => getImUserSig('t'), { code: 0, data: { sdkAppId: 1, userId: 'u' } }],
     ['a token', () => googleLogin('id'), { user: { id: 1 } }],
+    ['the end of the account', () => deleteAccount('t'), { code: 0, data: { deleted: false } }],
   ])('%s', async (_name, call, body) => {
     answers.push([200, body]);
     expect(failure(await call().catch((error: unknown) => error))[0]).toBe(-1);

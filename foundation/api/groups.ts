@@ -1,5 +1,5 @@
 import { ApiError } from './apiError';
-import { appHeaders } from './headers';
+import { appHeaders, appJsonHeaders } from './headers';
 import { asFilledText, asNumber, asRecord, type UnknownRecord } from './records';
 import {
   formatNetworkRequestError,
@@ -13,7 +13,8 @@ const groupPath = (groupId: string, what: string) =>
   `/api/im/group/${encodeURIComponent(groupId)}/${what}`;
 
 async function ask(token: string, path: string, fallback: string, options: RequestOptions = {}) {
-  return resultOf(await sendJson(path, { ...options, headers: appHeaders(token) }), fallback);
+  const headers = options.method ? appJsonHeaders(token) : appHeaders(token);
+  return resultOf(await sendJson(path, { ...options, headers }), fallback);
 }
 
 export interface FriendRequest {
@@ -123,17 +124,16 @@ export async function searchGroups(token: string, keyword: string): Promise<Unkn
   const wanted = keyword.trim();
   if (!wanted) throw new ApiError(400, '请输入搜索关键词');
   const path = `/api/im/groups/search?keyword=${encodeURIComponent(wanted)}`;
-  const answer = await sendJson(path, { headers: appHeaders(token) }).catch(
-    (error: unknown) => error,
-  );
-  if (answer instanceof ApiError) throw answer;
-  if (answer instanceof Error) {
+  try {
+    const answer = await sendJson(path, { headers: appHeaders(token) });
+    const isNothingFound = answer.status === 404 || answer.body.code === 404;
+    return isNothingFound ? await getGroupInfo(token, wanted) : resultOf(answer, '搜索群组失败');
+  } catch (error) {
+    if (error instanceof ApiError) throw error;
+    // No answer came; a second try may get through.
     return getGroupInfo(token, wanted).catch(() => {
-      const isOffline = /network request failed|failed to fetch/i.test(answer.message);
-      throw isOffline ? new ApiError(0, '网络连接失败，请检查网络或稍后重试') : answer;
+      const isOffline = /network request failed|failed to fetch/i.test(String(error));
+      throw isOffline ? new ApiError(0, '网络连接失败，请检查网络或稍后重试') : error;
     });
   }
-  const { status, body } = answer as Awaited<ReturnType<typeof sendJson>>;
-  if (status === 404 || body.code === 404) return getGroupInfo(token, wanted);
-  return resultOf(answer as Awaited<ReturnType<typeof sendJson>>, '搜索群组失败');
 }

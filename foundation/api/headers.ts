@@ -48,3 +48,9 @@ export const appHeaders = (token: string): Headers => ({
   ...bearer(token),
   'X-App-Language': getAppLanguageHeader(),
 });
+
+/** For those that expect JSON, also of a request without a body. */
+export const appJsonHeaders = (token: string): Headers => ({
+  'Content-Type': 'application/json',
+  ...appHeaders(token),
+});

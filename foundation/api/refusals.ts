@@ -55,7 +55,7 @@ export function readAccountAppealToken(error: unknown): string | undefined {
 }
 
 /** The server's words come as a text, a list of texts, or a record of their own. */
-function readMessage(body: UnknownRecord) {
+export function readMessage(body: UnknownRecord): ApiErrorDetails & { text?: string } {
   const { message, error } = body;
   if (Array.isArray(message)) {
     const texts = message.filter((part): part is string => typeof part === 'string');

@@ -1,8 +1,8 @@
 import { appendFile } from '@/platform/files/formFile';
 import { ApiError } from './apiError';
 import { appHeaders, bearer } from './headers';
-import { asRecord, type UnknownRecord } from './records';
-import { getApiBaseUrl, resultOf, sendJson, withinTime } from './transport';
+import { asText, type UnknownRecord } from './records';
+import { getApiBaseUrl, messageOf, readAnswer, resultOf, sendJson, withinTime } from './transport';
 
 const UPLOAD_TIMEOUT_MS = 60_000;
 const TIMED_OUT = 'upload timeout';
@@ -22,7 +22,8 @@ export async function uploadAvatar(token: string, uri: string): Promise<UnknownR
   const answer = await sendJson('/api/user/avatar', { method: 'POST', headers, form });
   const { status, isOk, body } = answer;
   if (!isOk) {
-    throw new ApiError(status, String(body.message ?? body.error ?? `上传头像失败 (${status})`));
+    const text = asText(body.error) ?? `上传头像失败 (${status})`;
+    throw new ApiError(status, messageOf(body, text));
   }
   return resultOf(answer, '上传头像失败');
 }
@@ -63,15 +64,9 @@ function uploadWithProgress(
     request.ontimeout = () => reject(new ApiError(0, TIMED_OUT, { errorCode: 'TIMEOUT' }));
     request.onerror = () => reject(new ApiError(0, '网络连接失败，请稍后重试'));
     request.onload = () => {
-      const { status, responseText } = request;
+      const { status, responseText: text } = request;
       try {
-        let body: UnknownRecord = {};
-        try {
-          body = asRecord(JSON.parse(responseText));
-        } catch {
-          if (status < 300) throw new ApiError(status, '上传图片失败');
-        }
-        resolve(resultOf({ status, isOk: status >= 200 && status < 300, body }, '上传图片失败'));
+        resolve(resultOf(readAnswer({ status, text }), '上传图片失败'));
       } catch (error) {
         reject(error);
       }

@@ -1,7 +1,6 @@
 import type { AuthUser, ImCredentials } from '@/foundation/session/session.types';
-import { notifyApiErrorMayForceLogout } from '@/foundation/session/forceLogout';
 import { ApiError } from './apiError';
-import { appHeaders, mergeUserCenterHeaders, userCenterRequestHeaders } from './headers';
+import { appJsonHeaders, mergeUserCenterHeaders, userCenterRequestHeaders } from './headers';
 import {
   asFilledText,
   asIdText,
@@ -11,11 +10,13 @@ import {
   isPresent,
   type UnknownRecord,
 } from './records';
-import { parseAuthDeniedResponse } from './refusals';
 import {
+  failingCode,
   formatNetworkRequestError,
+  messageOf,
   payloadOf,
   postUserCenterJson,
+  refusalOf,
   refuseUserCentre,
   resultOf,
   sendJson,
@@ -96,7 +97,7 @@ export async function bindWalletAddress(
 ): Promise<UnknownRecord> {
   const request = { chainType: 'evm', ...signed };
   const answer = await writeWallet('POST', '/user-api/auth/wallet/bind', token, request);
-  return answer.isOk ? answer.body : refuseUserCentre(answer);
+  return answer.isOk ? answer.body : refuseUserCentre(answer, token);
 }
 
 export async function switchPrimaryWallet(
@@ -105,10 +106,10 @@ export async function switchPrimaryWallet(
 ): Promise<{ success: true; wallet: UnknownRecord }> {
   const body = { chainType: 'evm', ...request };
   const answer = await writeWallet('PATCH', '/user-api/auth/wallet/primary', token, body);
-  if (!answer.isOk) return refuseUserCentre(answer);
+  if (!answer.isOk) return refuseUserCentre(answer, token);
   const failed = asText(answer.body.message) ?? '切换主钱包失败';
-  const code = asNumber(answer.body.code);
-  if (code) throw new ApiError(code, failed);
+  const code = failingCode(answer);
+  if (code !== undefined) throw new ApiError(code, failed);
   const payload = payloadOf(answer);
   const wallet = asRecord(payload.wallet);
   if (payload.success !== true || !asFilledText(wallet.walletAddress)) {
@@ -145,18 +146,14 @@ export async function getAuthMe(token: string): Promise<AuthUser> {
   for (const path of ['/user-api/auth/me', '/api/auth/me']) {
     const answer = await sendJson(path, { headers: mergeUserCenterHeaders(path, token) });
     if (hasPassed(answer)) return readUser(answer);
-    const { message, ...details } = parseAuthDeniedResponse(answer.body, answer.status);
-    failure = new ApiError(answer.status, message, details);
-    if (answer.status !== 404) {
-      notifyApiErrorMayForceLogout(failure);
-      break;
-    }
+    if (answer.status !== 404) return refuseUserCentre(answer, token);
+    failure = refusalOf(answer);
   }
   throw failure;
 }
 
 export async function getImUserSig(token: string): Promise<ImCredentials> {
-  const answer = await sendJson('/api/im/usersig', { headers: appHeaders(token) });
+  const answer = await sendJson('/api/im/usersig', { headers: appJsonHeaders(token) });
   resultOf(answer, '获取 IM 凭证失败');
   const { sdkAppId, userId, userSig } = asRecord(answer.body.data);
   const credentials = {
@@ -185,7 +182,7 @@ export async function getUserProfileById(userId: string, token?: string): Promis
       const answer = await sendJson(path, { headers: mergeUserCenterHeaders(path, token) });
       if (hasPassed(answer)) return readUser(answer);
       const text = `获取用户资料失败 (${answer.status})`;
-      failure = new ApiError(answer.status, String(answer.body.message ?? text));
+      failure = new ApiError(answer.status, messageOf(answer.body, text));
       if (answer.status !== 404) break;
     }
   }
@@ -230,9 +227,8 @@ export async function checkVornaIdAvailability(vornaId: string, token?: string) 
       const { available, reason } = payloadOf(answer);
       return { available: available === true, reason: asText(reason) };
     }
-    const { message, error } = answer.body;
-    const text = `Vorna ID check failed (${answer.status})`;
-    failure = new ApiError(answer.status, String(message ?? error ?? text));
+    const text = asText(answer.body.error) ?? `Vorna ID check failed (${answer.status})`;
+    failure = new ApiError(answer.status, messageOf(answer.body, text));
     if (answer.status !== 404) break;
   }
   throw failure;
@@ -251,24 +247,29 @@ declare global {
     | undefined;
 }
 
+/** Every id in an answer about one person, the likeliest first. */
+function idsIn(answer: Answer) {
+  // An error may name an id of its own; it is nobody to write to.
+  if (!answer.isOk || failingCode(answer) !== undefined) return [];
+  const data = payloadOf(answer);
+  const nested = asRecord(data.user ?? data.target);
+  return Object.entries({ data, nested })
+    .flatMap(([where, record]) =>
+      ['imUserId', 'userID', 'userId', 'id'].map((name) => ({
+        field: `${where}.${name}`,
+        value: asIdText(record[name]),
+      })),
+    )
+    .filter(({ value }) => value !== '');
+}
+
 /** The chat id behind a public id; "" when nobody has it. Never fails. */
 export async function resolveImUserIdByVornaId(vornaId: string, token?: string): Promise<string> {
+  globalThis.__vornaImResolveDebug = undefined;
   for (const path of vornaIdPaths(vornaId)) {
     try {
       const answer = await sendJson(path, { headers: mergeUserCenterHeaders(path, token) });
-      // An error may name an id of its own; it is nobody to write to.
-      if (!answer.isOk) continue;
-      const data = payloadOf(answer);
-      const nested = asRecord(data.user ?? data.target);
-      const candidates = ['imUserId', 'userID', 'userId', 'id']
-        .map((name) => ({ field: `data.${name}`, value: asIdText(data[name]) }))
-        .concat(
-          ['imUserId', 'userID', 'userId', 'id'].map((name) => ({
-            field: `nested.${name}`,
-            value: asIdText(nested[name]),
-          })),
-        )
-        .filter(({ value }) => value !== '');
+      const candidates = idsIn(answer);
       const chosen = candidates[0];
       globalThis.__vornaImResolveDebug = {
         vornaId,
@@ -286,7 +287,7 @@ export async function resolveImUserIdByVornaId(vornaId: string, token?: string):
 }
 
 export async function updateVornaId(token: string, vornaId: string) {
-  const headers = appHeaders(token);
+  const headers = appJsonHeaders(token);
   const answer = await sendJson('/api/user/vorna-id', {
     method: 'PATCH',
     headers,
@@ -308,7 +309,7 @@ export async function updateVornaId(token: string, vornaId: string) {
 // ---- the own account ----
 
 export async function updateUserProfile(token: string, patch: object): Promise<AuthUser> {
-  const headers = appHeaders(token);
+  const headers = appJsonHeaders(token);
   const answer = await sendJson('/api/user/profile', { method: 'PUT', headers, body: patch });
   return normalizeAuthUserFields(unwrapAuthUserPayload(resultOf(answer, '更新资料失败')));
 }
@@ -320,7 +321,7 @@ const DELETE_FAILURES: Record<number, string> = {
 
 export async function deleteAccount(token: string): Promise<void> {
   const path = '/api/user/account/delete';
-  const headers = appHeaders(token);
+  const headers = appJsonHeaders(token);
   const answer = await sendJson(path, { method: 'POST', headers, body: { confirm: true } }).catch(
     (error: unknown) => {
       throw error instanceof ApiError ? error : formatNetworkRequestError(path, error);
@@ -328,5 +329,5 @@ export async function deleteAccount(token: string): Promise<void> {
   );
   resultOf(answer, DELETE_FAILURES[answer.status] ?? '删除账户失败');
   if (payloadOf(answer).deleted === true) return;
-  throw new ApiError(-1, String(answer.body.message ?? '服务器未确认账户删除，请稍后重试'));
+  throw new ApiError(-1, messageOf(answer.body, '服务器未确认账户删除，请稍后重试'));
 }

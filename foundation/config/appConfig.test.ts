@@ -2,6 +2,7 @@ import { afterEach, describe, expect, it } from 'vitest';
 import {
   DEVELOPMENT_WEB_HOST,
   getAppVersionMeta,
+  getChatApiModelId,
   getLegalPageBaseUrl,
   getPushSettings,
   getUserCenterAppName,
@@ -48,6 +49,17 @@ describe('the build record', () => {
   ])('push settings of %j', (record, settings) => {
     given(record);
     expect(getPushSettings()).toEqual(settings);
+  });
+
+  it.each([
+    ['12-turbo', 12],
+    [7, 7],
+    ['0', 30],
+    [2.5, 30],
+    [undefined, 30],
+  ])('the assistant’s model %s is %s', (CHAT_API_MODEL_ID, id) => {
+    given({ CHAT_API_MODEL_ID });
+    expect(getChatApiModelId()).toBe(id);
   });
 
   it('reads odd values by their rules', () => {

@@ -66,6 +66,18 @@ export function getPushSettings(): { appId: number; appKey: string } | undefined
   return Number.isInteger(appId) && appId > 0 && isFilledIn ? { appId, appKey } : undefined;
 }
 
+/** The base of the assistant's service; undefined in a build without one. */
+export function getChatApiBaseUrl(): string | undefined {
+  return textOf('CHAT_API_BASE_URL')?.trim().replace(/\/+$/, '') || undefined;
+}
+
+/** The model that answers where a question names none. */
+export function getChatApiModelId(): number {
+  const sent = readAppConfig().CHAT_API_MODEL_ID;
+  const id = typeof sent === 'string' ? Number.parseInt(sent, 10) : Number(sent);
+  return Number.isInteger(id) && id > 0 ? id : 30;
+}
+
 function readSwitch(key: string, fallback: boolean): boolean {
   const word = String(readAppConfig()[key] ?? '')
     .trim()

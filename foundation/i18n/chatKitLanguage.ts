@@ -1,22 +1,25 @@
 import { TUITranslateService } from '@/platform/im/engine';
-import { chatKitTexts } from './chatKitTexts';
-import { language } from './language';
+import { chatKitTexts, piecesOfOneLanguage } from './chatKitTexts';
+import { language, type AppLocale } from './language';
 
 type Tables = Record<string, Record<string, string>>;
 
-function tablesOf(place: 0 | 1): Tables {
+function tablesOf(locale: AppLocale): Tables {
+  const texts: Record<string, string> = { ...piecesOfOneLanguage[locale] };
+  for (const [path, [en, zh]] of Object.entries(chatKitTexts)) {
+    texts[path] = locale === 'en' ? en : zh;
+  }
   const tables: Tables = {};
-  for (const [path, texts] of Object.entries(chatKitTexts)) {
+  for (const [path, text] of Object.entries(texts)) {
     const [group = '', key = ''] = path.split('.');
-    const text = texts[place];
-    if (text !== null) (tables[group] ??= {})[key] = text;
+    (tables[group] ??= {})[key] = text;
   }
   return tables;
 }
 
 /** Hands the chat layer its texts, and keeps it in the language of the app. */
 export function startChatKitTexts(): () => void {
-  TUITranslateService.provideLanguages({ 'en-US': tablesOf(0), 'zh-CN': tablesOf(1) });
+  TUITranslateService.provideLanguages({ 'en-US': tablesOf('en'), 'zh-CN': tablesOf('zh') });
   // eslint-disable-next-line react-hooks/rules-of-hooks -- no hook, in spite of its name
   const follow = () => TUITranslateService.useI18n(language.get() === 'zh' ? 'zh-CN' : 'en-US');
   follow();

@@ -1,7 +1,6 @@
-/**
- * Texts of the chat layer: [English, Chinese]. Many are pieces that a caller joins, so blanks count;
- * a missing one does not exist in that language.
- */
+import type { TextTable } from './texts/table';
+
+/** Texts that the chat layer and the screens share. Many are pieces that a caller joins, so blanks count. */
 export const chatKitTexts = {
   'Chat.SEND': ['Send', '发送'],
   'Chat.AND': ['and', '和'],
@@ -113,7 +112,6 @@ export const chatKitTexts = {
   'Message.UPDATE_GROUP_NOTIFICATION': ['changed the group notice to', '把群公告修改为'],
   'Message.APPLY_JOIN_GROUP': ['apply to join the group', '申请加入群组'],
   'Message.JOIN_GROUP_SUCCESS': ['joined the group success', '成功加入群组'],
-  'Message.REFUSED': ['The application to join group was refused', null],
   'Message.ADMIN_BY': ['you', '你被管理员'],
   'Message.GROUP': ['group', '群'],
   'Message.DISSMISS_GROUP': ['disbanded', '解散'],
@@ -121,15 +119,12 @@ export const chatKitTexts = {
   'Message.INVITE_JOIN_GROUP': ['invite you to join the group', '邀请你加群'],
   'Message.QUITE_GROUP': ['You left the group', '你退出群组'],
   'Message.YOU': ['You have been set as an admin by', '你被'],
-  'Message.SET_GROUP': ['of the group', null],
   'Message.GROUP_ADMIN': ['', '的管理员'],
   'Message.GROUP_CANCELED': ['canceled', '撤销群'],
   'Message.ROLE_ADMIN': ['admin of the group', '的管理员身份'],
   'Message.AGREE_JOIN_GROUP': ['agreed to join the group', '同意加群'],
   'Message.REJECT_JOIN_GROUP': ['refused to join the group', '拒接加群'],
   'Message.CUSTOM_GROUP_SYSTEM': ['Custom group system notification', '自定义群系统通知'],
-  'Message.REJECTED': [null, '被拒绝'],
-  'Message.SETTING': [null, '设置为群'],
 
   'Call.CALL_START': ['Start a call', '发起通话'],
   'Call.CALL_END': ['Call End', '通话结束'],
@@ -186,4 +181,16 @@ export const chatKitTexts = {
 
   'Common.CANCEL': ['Cancel', '取消'],
   'Common.CONFIRM': ['OK', '确定'],
-} as const satisfies Record<string, readonly [string | null, string | null]>;
+} as const satisfies TextTable;
+
+/** Pieces that only one of the languages needs for its sentences. */
+export const piecesOfOneLanguage = {
+  en: {
+    'Message.REFUSED': 'The application to join group was refused',
+    'Message.SET_GROUP': 'of the group',
+  },
+  zh: {
+    'Message.REJECTED': '被拒绝',
+    'Message.SETTING': '设置为群',
+  },
+} as const;

@@ -44,9 +44,10 @@ export function showAccountStatusDeniedAlert({
     act?.();
   };
   const openAppeal = () => {
-    if (appealToken && navigationRef.isReady()) {
-      navigationRef.navigate('AccountAppeal', { appealToken });
-    }
+    if (!appealToken || !navigationRef.isReady()) return;
+    // Whoever comes back from the appeal must not find the screens of a session that has ended.
+    onConfirm?.();
+    navigationRef.navigate('AccountAppeal', { appealToken });
   };
   const alert: ThemedAlertRequest = {
     title: t('loginAlert.accountStatusTitle'),

@@ -10,6 +10,8 @@ import {
   setSessionForceLogoutHandler,
   type ForceLogoutEvent,
 } from './forceLogout';
+import { currentAuthRef } from './currentAuthRef';
+import type { AuthData } from './session.types';
 import { registerTeardownStep } from './teardown';
 
 const shown: (string | undefined)[] = [];
@@ -39,6 +41,26 @@ describe('forced logout', () => {
     expect(shown).toEqual(['Signed out: Your session has ended. Please sign in again.']);
     notifyApiErrorMayForceLogout(new ApiError(401, 'late answer'));
     await settled();
+    expect(shown).toHaveLength(1);
+  });
+
+  it('is not asked for by a late answer to an earlier session', async () => {
+    currentAuthRef.current = { accessToken: 'new' } as AuthData;
+    notifyApiErrorMayForceLogout(new ApiError(401, 'Unauthorized'), 'old');
+    await settled();
+    expect(setAuth).not.toHaveBeenCalled();
+    notifyApiErrorMayForceLogout(new ApiError(401, 'Unauthorized'), 'new');
+    await settled();
+    expect(setAuth).toHaveBeenCalledOnce();
+  });
+
+  it('comes to its end though a service never answers', async () => {
+    vi.useFakeTimers();
+    registerTeardownStep('push', () => new Promise(() => {}));
+    notifyApiErrorMayForceLogout(new ApiError(401, 'Unauthorized'));
+    await vi.advanceTimersByTimeAsync(20_000);
+    vi.useRealTimers();
+    expect(steps).toEqual(['walletPreferences']);
     expect(shown).toHaveLength(1);
   });
 

@@ -9,6 +9,7 @@ import {
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { showAccountStatusDeniedAlert } from './accountDenied';
+import { currentAuthRef } from './currentAuthRef';
 import type { AuthData } from './session.types';
 import { clearLocalSessionForRelogin } from './teardown';
 
@@ -57,9 +58,13 @@ export function shouldForceLogoutFromApiError(error: unknown): boolean {
   return isAccountStatusDeniedError(error) || isAuthSessionExpiredError(error);
 }
 
-/** Every client hands its failures here; those that mean the end of the session end it. */
-export function notifyApiErrorMayForceLogout(error: unknown): void {
+/**
+ * Every client hands its failures here; those that mean the end of the session end it. With the `token`
+ * of the failed call, a late refusal of an earlier session leaves the present one alone.
+ */
+export function notifyApiErrorMayForceLogout(error: unknown, token?: string | null): void {
   if (!shouldForceLogoutFromApiError(error)) return;
+  if (token && token !== currentAuthRef.current?.accessToken) return;
   const { code, errorCode, userStatus, appealToken } =
     error instanceof ApiError ? error : ({} as Partial<ApiError>);
   void requestForceLogout({ source: 'api', status: code, errorCode, userStatus, appealToken });

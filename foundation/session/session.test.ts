@@ -61,6 +61,16 @@ describe('session', () => {
     expect((await start()).auth()?.im.userSig).toBe('sig7');
   });
 
+  it('is told to services that wake up later, and its end to all of them', async () => {
+    const { setAuth } = await start();
+    const { registerSessionObserver } = await import('./sessionObservers');
+    setAuth(session(7));
+    const heard: (string | undefined)[] = [];
+    registerSessionObserver((auth) => heard.push(auth?.im.userId));
+    setAuth(null);
+    expect(heard).toEqual(['im7', undefined]);
+  });
+
   it('never joins one user with the token of another', async () => {
     (await start()).setAuth(session(7));
     await settled();

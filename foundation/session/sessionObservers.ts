@@ -1,22 +1,31 @@
 import type { AuthData } from './session.types';
 
-type Observer = (session: AuthData | null, how: 'restored' | 'changed') => void;
+type Change = 'restored' | 'changed';
+type Observer = (session: AuthData | null, how: Change) => void;
 
 // In the order of registration; each is told before any screen draws the new session.
 const observers = new Set<Observer>();
+let latest: { session: AuthData | null; how: Change } | undefined;
 
-/** For services that keep records of the signed-in user: told of every change at once. */
+function tell(observer: Observer, session: AuthData | null, how: Change) {
+  try {
+    observer(session, how);
+  } catch (error) {
+    console.warn('[AuthContext] session observer failed', error);
+  }
+}
+
+/**
+ * For services that keep records of the signed-in user: told of every change at once. One that comes
+ * after the start, with the first screen that needs it, hears of the session in hand.
+ */
 export function registerSessionObserver(observer: Observer): () => void {
   observers.add(observer);
+  if (latest) tell(observer, latest.session, 'restored');
   return () => void observers.delete(observer);
 }
 
-export function tellSessionObservers(session: AuthData | null, how: 'restored' | 'changed'): void {
-  for (const observer of observers) {
-    try {
-      observer(session, how);
-    } catch (error) {
-      console.warn('[AuthContext] session observer failed', error);
-    }
-  }
+export function tellSessionObservers(session: AuthData | null, how: Change): void {
+  latest = { session, how };
+  for (const observer of observers) tell(observer, session, how);
 }

@@ -54,9 +54,10 @@ export const saveSession = (session: AuthData) => void enqueue(() => write(sessi
 
 export const removeSession = () =>
   void enqueue(async () => {
-    await keyValue.removeItem(SESSION);
-    await secureStore.removeItem(SECRETS);
-  }).catch(report);
+    // Each is tried: a store that refuses must not save the secrets in the other one.
+    await keyValue.removeItem(SESSION).catch(report);
+    await secureStore.removeItem(SECRETS).catch(report);
+  });
 
 /** The stored session, or none where one of its three credentials is missing. */
 export function loadSession(): Promise<AuthData | null> {
@@ -82,7 +83,7 @@ export function loadSession(): Promise<AuthData | null> {
 }
 
 export const saveWalletChoice = (scope: string, address: string) =>
-  void keyValue.setItem(walletKey(scope), address).catch(report);
+  void enqueue(() => keyValue.setItem(walletKey(scope), address)).catch(report);
 
 export const loadWalletChoice = (scope: string): Promise<string | null> =>
-  keyValue.getItem(walletKey(scope)).catch(() => null);
+  enqueue(() => keyValue.getItem(walletKey(scope))).catch(() => null);

@@ -1,3 +1,4 @@
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import type { AuthData } from './session.types';
 
 /**
@@ -21,11 +22,15 @@ export type TeardownStep = (typeof ORDER)[number];
 type Run = (session: AuthData | null) => Promise<void> | void;
 const steps = new Map<TeardownStep, Run>();
 
+/** Longer than any step's own patience; one that never answers must not keep the user signed in. */
+const LONGEST_STEP_MS = 20_000;
+
+/** To be called as the app starts: a step also removes what an earlier run of the app has left. */
 export function registerTeardownStep(step: TeardownStep, run: Run): void {
   steps.set(step, run);
 }
 
-/** Ends every per-user service, one after another; a step that fails does not keep the next from running. */
+/** Ends every per-user service, one after another, whether or not the one before has succeeded. */
 export async function clearLocalSessionForRelogin(
   session: AuthData | null,
   { without = [] }: { without?: readonly TeardownStep[] } = {},
@@ -33,7 +38,7 @@ export async function clearLocalSessionForRelogin(
   for (const step of ORDER) {
     if (without.includes(step)) continue;
     try {
-      await steps.get(step)?.(session);
+      await withTimeout(Promise.resolve(steps.get(step)?.(session)), LONGEST_STEP_MS);
     } catch (error) {
       console.warn(`[sessionForceLogout] step "${step}" failed:`, error);
     }

@@ -1,3 +1,4 @@
+import { chatKitTexts } from '../chatKitTexts';
 import { callsTexts } from './calls';
 import { chatTexts } from './chat';
 import { chatPreviewTexts } from './chatPreview';
@@ -19,4 +20,5 @@ export const allTexts = {
   ...groupsTexts,
   ...peopleTexts,
   ...tasksTexts,
+  ...chatKitTexts,
 };

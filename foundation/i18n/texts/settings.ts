@@ -46,7 +46,7 @@ export const settingsTexts = {
   'settings.storage.clearAction': ['Clear cache', '清理缓存'],
   'settings.storage.clearConfirm': [
     'Clear {{size}} of media cached for this account? Chat messages will remain, but media will need to be downloaded again.',
-    '清理该账号的 {{size}} 媒体缓存？聊天消息会保留，但媒体需要重新下载。',
+    '将清理当前账号的 {{size}} 媒体缓存。聊天消息不会被删除，媒体文件需要重新下载。',
   ],
   'settings.storage.clearSuccess': ['Cache cleared', '缓存已清理'],
   'settings.storage.clearFailed': [
@@ -76,7 +76,7 @@ export const settingsTexts = {
   'settings.about.upToDate': ['You’re on the latest version', '已是最新版本'],
   'settings.about.newVersionTitle': [
     'New version available: {{version}}',
-    '发现新版本：{{version}}',
+    '发现新版本 {{version}}',
   ],
   'settings.about.updateNow': ['Update now', '立即更新'],
   'settings.about.updateLater': ['Later', '稍后再说'],
