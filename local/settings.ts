@@ -16,10 +16,15 @@ export interface LocalSettings {
   control: boolean;
 }
 
+/** A setting that can't be; its message tells the user what to change. */
+export class SettingError extends Error {
+  override name = 'SettingError';
+}
+
 export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
   const port = Number(environment.VORNA_PORT ?? 4600);
   if (!Number.isInteger(port) || port < 1 || port > 65533) {
-    throw new Error(`VORNA_PORT must be a port number, not "${environment.VORNA_PORT}".`);
+    throw new SettingError(`VORNA_PORT must be a port number, not "${environment.VORNA_PORT}".`);
   }
   const origin = (offset: number) => `http://localhost:${port + offset}`;
   return {
