@@ -34,9 +34,3 @@ export const t: Translate = (key, ...values) => translators[language.get()](key,
 export function useTexts(): Translate {
   return translators[useStore(language)];
 }
-
-/** A key that is put together at run time; undefined for one without a text. */
-export function findText(key: string): string | undefined {
-  const text = (allTexts as Readonly<Record<string, readonly [string, string] | undefined>>)[key];
-  return text?.[language.get() === 'en' ? 0 : 1];
-}
