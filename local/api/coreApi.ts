@@ -26,6 +26,11 @@ export async function registerCoreApi(server: FastifyInstance, context: LocalCon
   const gate = createGate(context, sessions, wallets);
 
   await server.register(multipart, { limits: { fileSize: 20 * 1024 * 1024, files: 1 } });
+  // The app names JSON also where it sends no body, as when it declines a call.
+  const parseJson = server.getDefaultJsonParser('error', 'error');
+  server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) =>
+    body === '' ? done(null, undefined) : parseJson(request, String(body), done),
+  );
   server.setErrorHandler((error, _request, reply) => {
     if (error instanceof Refusal) {
       const { status, message, details } = error;

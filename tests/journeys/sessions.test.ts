@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { button, isAtTheTabs, loginPage, sees, signIn } from './steps';
+import { button, isAtTheTabs, loginPage, sees, seesNot, signIn } from './steps';
 import { journey } from './world';
 
 journey(
@@ -32,6 +32,26 @@ journey('a suspended account is told why it can’t go on, once', async ({ world
   await loginPage(phone).getByRole('button', { name: 'Maya', exact: true }).click();
   await loginPage(phone).getByText('This account has been deactivated.').waitFor();
 });
+
+journey(
+  'a session that expired overnight says so once and leaves nothing behind',
+  async ({ world }) => {
+    const phone = await world.phone('maya');
+    await signIn(phone, 'Maya');
+    const { apiOrigin } = world.services.context.settings;
+    await fetch(`${apiOrigin}/control/answers`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ path: '/user-api/auth/me', status: 401, body: {} }),
+    });
+    await phone.reload();
+    await sees(phone, 'Your session has ended. Please sign in again.');
+    await button(phone, 'OK').click();
+    await loginPage(phone).getByRole('button', { name: 'Maya', exact: true }).waitFor();
+    await seesNot(phone, 'Your session has ended. Please sign in again.');
+    expect(await phone.evaluate(() => localStorage.getItem('auth_data'))).toBeNull();
+  },
+);
 
 journey('language and appearance change everywhere at once and stay', async ({ world }) => {
   const phone = await world.phone('maya');
