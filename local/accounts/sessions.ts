@@ -42,6 +42,10 @@ export function createSessions(store: Store, accounts: Accounts) {
     },
     endAll: (account: Account) =>
       void store.run('DELETE FROM sessions WHERE account = ?', account.id),
+    forget(account: Account) {
+      this.endAll(account);
+      store.run('DELETE FROM passwords WHERE account = ?', account.id);
+    },
 
     async setPassword(account: Account, password: string) {
       store.run(

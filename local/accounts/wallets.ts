@@ -95,6 +95,9 @@ export function createWallets(store: Store) {
         bindSource,
       );
     },
+    /** The wallets of a deleted account may sign in afresh or join another one. */
+    release: (account: Account) =>
+      void store.run('DELETE FROM wallets WHERE account = ?', account.id),
     makePrimary(account: Account, address: string) {
       return store.transaction(() => {
         if (byAddress(address)?.account !== account.id) return undefined;

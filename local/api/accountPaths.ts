@@ -1,7 +1,10 @@
+import { Readable } from 'node:stream';
+import type { MultipartFile } from '@fastify/multipart';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import type { Account } from '@/local/accounts/accounts';
 import type { LocalContext } from '@/local/context';
+import { FileTooLargeError } from '@/local/files/fileStore';
 import type { Ok } from './coreApi';
 import type { Gate } from './gate';
 import { Refusal } from './refusal';
@@ -9,6 +12,7 @@ import { Refusal } from './refusal';
 const VORNA_ID = /^[a-z][a-z0-9_]{5,19}$/;
 const DAYS_BETWEEN_ID_CHANGES = 30;
 const IMAGES = ['image/jpeg', 'image/png', 'image/webp', 'image/gif'];
+export const LARGEST_PICTURE = 20 * 1024 * 1024;
 
 const profileForm = z.object({
   name: z.string().trim().min(1).max(60).optional(),
@@ -16,6 +20,15 @@ const profileForm = z.object({
   gender: z.enum(['male', 'female', '']).nullish(),
   region: z.string().max(200).nullish(),
 });
+
+const searchQuery = z.object({ keyword: z.string().trim().default('') });
+const vornaIdQuery = z.object({ vornaId: z.string().trim().default('') });
+
+/** The form's reader cuts a file off at its limit and ends it as if nothing were missing. */
+async function* whole(file: MultipartFile['file']) {
+  yield* file;
+  if (file.truncated) throw new FileTooLargeError('This picture is too large');
+}
 
 /** Both prefixes serve these: older builds ask under the one, newer ones under the other. */
 const both = (path: string) => [`/user-api${path}`, `/api${path}`];
@@ -40,8 +53,8 @@ export function registerAccountPaths(
     });
   }
 
-  server.get<{ Querystring: { keyword?: string } }>('/user-api/auth/search', (request) => {
-    const keyword = request.query.keyword?.trim() ?? '';
+  server.get('/user-api/auth/search', (request) => {
+    const { keyword } = searchQuery.parse(request.query);
     const account =
       accounts.byVornaId(keyword) ?? accounts.byAnyId(keyword) ?? accounts.byEmail(keyword);
     const isFound = keyword !== '' && account?.status === 'active';
@@ -49,8 +62,7 @@ export function registerAccountPaths(
   });
 
   const checkVornaId = (request: FastifyRequest) => {
-    const { vornaId = '' } = request.query as { vornaId?: string };
-    const wanted = vornaId.trim().toLowerCase();
+    const wanted = vornaIdQuery.parse(request.query).vornaId.toLowerCase();
     if (!VORNA_ID.test(wanted)) return ok({ available: false, reason: 'invalid_format' });
     const owner = accounts.byVornaId(wanted);
     if (!owner) return ok({ available: true });
@@ -108,14 +120,19 @@ export function registerAccountPaths(
       gender: null,
       region: null,
     });
-    gate.sessions.endAll(account);
+    gate.sessions.forget(account);
+    gate.wallets.release(account);
     context.im.kick(account.imUserId, 'REST_API_Kick');
   };
 
   const keepImage = async (request: FastifyRequest) => {
     const part = await request.file();
-    if (!part || !IMAGES.includes(part.mimetype)) throw new Refusal(400, 'This is no picture');
-    return files.keep(part.file, part.mimetype, '', 20 * 1024 * 1024);
+    if (!part || !IMAGES.includes(part.mimetype)) {
+      // Unread bytes would hold up whatever the app asks next on this connection.
+      part?.file.resume();
+      throw new Refusal(400, 'This is no picture');
+    }
+    return files.keep(Readable.from(whole(part.file)), part.mimetype);
   };
   server.post('/api/user/avatar', async (request) => {
     const account = gate.asking(request);

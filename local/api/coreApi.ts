@@ -7,7 +7,7 @@ import { createWallets, walletMigrations } from '@/local/accounts/wallets';
 import type { LocalContext } from '@/local/context';
 import { FileTooLargeError } from '@/local/files/fileStore';
 import { ImError } from '@/local/im/imError';
-import { registerAccountPaths } from './accountPaths';
+import { LARGEST_PICTURE, registerAccountPaths } from './accountPaths';
 import { registerDiscoverPaths } from './discoverPaths';
 import { createGate } from './gate';
 import { registerImPaths } from './imPaths';
@@ -25,7 +25,7 @@ export async function registerCoreApi(server: FastifyInstance, context: LocalCon
   const wallets = createWallets(context.store);
   const gate = createGate(context, sessions, wallets);
 
-  await server.register(multipart, { limits: { fileSize: 20 * 1024 * 1024, files: 1 } });
+  await server.register(multipart, { limits: { fileSize: LARGEST_PICTURE, files: 1 } });
   // The app names JSON also where it sends no body, as when it declines a call.
   const parseJson = server.getDefaultJsonParser('error', 'error');
   server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) =>
