@@ -35,17 +35,9 @@ export function SessionLifecycleGuard() {
   const userSig = im?.userSig;
   useEffect(() => {
     if (!imUserId || !accessToken) return undefined;
-    let isWanted = true;
-    let end = () => {};
-    const hear = (kickType?: string) => void requestForceLogout({ source: 'im_kicked', kickType });
-    void subscribeImKickedOut(hear).then((unsubscribe) => {
-      if (isWanted) end = unsubscribe;
-      else unsubscribe();
-    });
-    return () => {
-      isWanted = false;
-      end();
-    };
+    return subscribeImKickedOut(
+      (kickType) => void requestForceLogout({ source: 'im_kicked', kickType }),
+    );
   }, [imUserId, userSig, accessToken]);
 
   const userId = String(user?.id ?? imUserId ?? '');

@@ -4,17 +4,25 @@ import {
   ensureImLogin,
   getImLoginPromise,
   logoutTencentIM,
+  subscribeImKickedOut,
   waitForIMReady,
   withIMAction,
 } from './imSession';
 
 /** A chat service that signs people in when the test says so, and a record of what happened. */
 const service = vi.hoisted(() => {
-  const state = { log: [] as string[], user: '', isSlow: false, isRefusing: false };
+  const state = {
+    log: [] as string[],
+    user: '',
+    isSlow: false,
+    isRefusing: false,
+    kick: (_news: { data: { type: string } }) => {},
+  };
   const held: (() => void)[] = [];
   const chat = () => ({
     isReady: () => true,
     getMyUserID: () => state.user,
+    on: (_event: string, listener: typeof state.kick) => void (state.kick = listener),
     sendMessage: async () => ({}),
     resendMessage: async () => ({}),
   });
@@ -148,4 +156,13 @@ describe('an operation on the chat service', () => {
     await waiting;
     await expect(waitForIMReady(chat, 0)).rejects.toThrow('IM_NOT_READY');
   });
+});
+
+it('tells of a kick that came before anybody listened, once', async () => {
+  await ensureImLogin(as('maya'));
+  service.kick({ data: { type: 'multipleDevice' } });
+  const heard: (string | undefined)[] = [];
+  subscribeImKickedOut((kind) => heard.push(kind))();
+  subscribeImKickedOut((kind) => heard.push(kind))();
+  expect(heard).toEqual(['multipleDevice']);
 });

@@ -110,19 +110,35 @@ async function logIn(
   const credentials = { SDKAppID: sdkAppId, userID: userId, userSig, useUploadPlugin: true };
   const signingIn = TUILogin.login({ ...credentials, framework: 'rn' });
   // The chat object is there before the sign-in is through, and so is whoever wants to send.
-  guardSends();
+  attend();
   await signingIn.catch((error: unknown) =>
     console.warn('[IM] TUILogin.login failed, fallback to TUIChatEngine.login only', error),
   );
   if (!isWanted()) return;
   const { chat } = TUILogin.getContext();
   await TUIChatEngine.login({ ...credentials, ...(chat && { chat }) });
-  guardSends();
+  attend();
 }
 
-function guardSends(): void {
+type HearKick = (kind?: string) => void;
+const kickListeners = new Set<HearKick>();
+const attended = new WeakSet<IMChat>();
+/** A kick that came before anybody listened. */
+let missedKick: string | null = null;
+
+/** Guards what is sent, and hears how the service ends the login, from the chat object's first moment. */
+function attend(): void {
   const chat = getIMChat();
-  if (chat) installSendGuards(chat);
+  if (!chat) return;
+  installSendGuards(chat);
+  if (attended.has(chat)) return;
+  attended.add(chat);
+  missedKick = null;
+  chat.on(EVENT.KICKED_OUT, ({ data }) => {
+    console.info('[sessionForceLogout] IM KICKED_OUT', data.type);
+    if (kickListeners.size === 0) missedKick = data.type;
+    for (const listener of [...kickListeners]) listener(data.type);
+  });
 }
 
 async function endLines(): Promise<void> {
@@ -162,16 +178,12 @@ export async function subscribeIMReadyOrReconnect(callback: () => void): Promise
 }
 
 /** Tells how the chat service ended the login, as when the same account signs in elsewhere. */
-export async function subscribeImKickedOut(callback: (kind?: string) => void): Promise<() => void> {
-  const chat = await waitForIMChat({ retries: 16, intervalMs: 200 });
-  if (!chat) {
-    console.warn('[sessionForceLogout] IM chat unavailable, skip KICKED_OUT subscribe');
-    return () => {};
+export function subscribeImKickedOut(callback: HearKick): () => void {
+  kickListeners.add(callback);
+  if (missedKick !== null) {
+    const kind = missedKick;
+    missedKick = null;
+    callback(kind);
   }
-  const hear = ({ data }: { data: { type: string } }) => {
-    console.info('[sessionForceLogout] IM KICKED_OUT', data.type);
-    callback(data.type);
-  };
-  chat.on(EVENT.KICKED_OUT, hear);
-  return () => chat.off(EVENT.KICKED_OUT, hear);
+  return () => void kickListeners.delete(callback);
 }
