@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { runAutoUpdateCheck } from '@/settings/appUpdate';
+import { ConversationCreate } from '@/social/newChat/ConversationCreate';
 import { ForegroundMessageToneBridge } from './bridges/ForegroundMessageToneBridge';
 import { TencentPushBridge } from './bridges/TencentPushBridge';
 import { MainTabs } from './navigation/MainTabs';
@@ -12,6 +13,7 @@ export function MainScreen() {
       <TencentPushBridge />
       <ForegroundMessageToneBridge />
       <MainTabs />
+      <ConversationCreate />
     </>
   );
 }

@@ -1,4 +1,5 @@
 import { StatusBar } from 'expo-status-bar';
+import { QueryClientProvider } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
@@ -7,6 +8,7 @@ import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
 import { useStore } from '@/foundation/flow/store';
 import { startChatKitTexts } from '@/foundation/i18n/chatKitLanguage';
 import { appLocaleReady } from '@/foundation/i18n/language';
+import { queryClient } from '@/foundation/query/queryClient';
 import { AuthProvider } from '@/foundation/session/AuthProvider';
 import { AppThemeProvider } from '@/foundation/theme/AppThemeProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -43,17 +45,19 @@ export function Root() {
             <AppThemeProvider>
               <ThemedAlertHost>
                 <ThemedStatusBar />
-                <AuthProvider>
-                  <SessionLifecycleGuard />
-                  <DeepLinkBootstrap />
-                  <CallNotificationBootstrap />
-                  <View style={styles.fill}>
-                    <AppNavigation />
-                    <SplashCover />
-                  </View>
-                  <InviteBindPromptBootstrap />
-                  <ToastHost />
-                </AuthProvider>
+                <QueryClientProvider client={queryClient}>
+                  <AuthProvider>
+                    <SessionLifecycleGuard />
+                    <DeepLinkBootstrap />
+                    <CallNotificationBootstrap />
+                    <View style={styles.fill}>
+                      <AppNavigation />
+                      <SplashCover />
+                    </View>
+                    <InviteBindPromptBootstrap />
+                    <ToastHost />
+                  </AuthProvider>
+                </QueryClientProvider>
               </ThemedAlertHost>
             </AppThemeProvider>
           </KeyboardProvider>

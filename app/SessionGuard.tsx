@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { subscribeImKickedOut } from '@/chat/core/imSession';
+import { subscribeImKickedOut } from '@/chat/session/imSession';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import {

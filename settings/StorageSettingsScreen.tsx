@@ -1,8 +1,8 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { Text, View } from 'react-native';
-import { formatChatMediaCacheSize } from '@/chat/core/mediaNames';
-import { clearChatMediaCacheForScope, getChatMediaCacheSize } from '@/chat/core/mediaStore';
+import { formatChatMediaCacheSize } from '@/chat/media/mediaNames';
+import { clearChatMediaCacheForScope, getChatMediaCacheSize } from '@/chat/media/mediaStore';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

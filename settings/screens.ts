@@ -1,17 +1,15 @@
-import type { ComponentType } from 'react';
+import type { Screens } from '@/foundation/navigation/routes';
 import { AboutUsScreen } from './AboutUsScreen';
 import { AllSettingsScreen } from './AllSettingsScreen';
 import { GeneralSettingsScreen } from './GeneralSettingsScreen';
-import { ProfileScreen } from './ProfileScreen';
 import { StorageSettingsScreen } from './StorageSettingsScreen';
 import { ThemeModeScreen } from './ThemeModeScreen';
 
-/** The screens of this room, by their routes. */
-export const settingsScreens: Record<string, ComponentType> = {
-  ProfileHome: ProfileScreen,
+/** The pages of this room, by their routes. */
+export const settingsScreens = {
   AllSettings: AllSettingsScreen,
   GeneralSettings: GeneralSettingsScreen,
   ThemeMode: ThemeModeScreen,
   StorageSettings: StorageSettingsScreen,
   AboutUs: AboutUsScreen,
-};
+} satisfies Screens;

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { getIMChat } from '@/chat/core/imSession';
-import { installForegroundMessageTone } from '@/chat/core/messageTone';
-import { readCurrentConversationID } from '@/chat/core/paging';
+import { getIMChat } from '@/chat/session/imSession';
+import { installForegroundMessageTone } from '@/chat/session/messageTone';
+import { readCurrentConversationID } from '@/chat/history/paging';
 import { useAuth } from '@/foundation/session/AuthProvider';
 
 const LOOK_AGAIN_MS = 1200;

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import {
   installTencentPushListeners,
   registerTencentPushForIMUser,
-} from '@/chat/core/pushRegistration';
+} from '@/chat/session/pushRegistration';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { openTappedChat } from './tappedNotification';
 

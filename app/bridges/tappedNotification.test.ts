@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest';
-import { getImLoginPromise } from '@/chat/core/imSession';
+import { getImLoginPromise } from '@/chat/session/imSession';
 import { openConversation } from '@/chat/list/conversationActions';
 import { openTappedChat } from './tappedNotification';
 
-vi.mock('@/chat/core/imSession');
+vi.mock('@/chat/session/imSession');
 vi.mock('@/chat/list/conversationActions');
 
 it('opens the chat whose notification started the app after the login, and only for that user', async () => {

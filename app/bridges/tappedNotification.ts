@@ -1,5 +1,5 @@
-import { getImLoginPromise } from '@/chat/core/imSession';
-import { parseTencentPushConversationTarget } from '@/chat/core/pushTarget';
+import { getImLoginPromise } from '@/chat/session/imSession';
+import { parseTencentPushConversationTarget } from '@/chat/session/pushTarget';
 import { openConversation } from '@/chat/list/conversationActions';
 
 /** What started the app stays readable for as long as it runs, also for the next one to sign in. */

@@ -1,4 +1,3 @@
-import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { asRecord, asText } from '@/foundation/api/records';
@@ -18,7 +17,7 @@ import {
   safeOpenUrl,
   shouldInterceptWebViewUrl,
 } from '@/foundation/links/externalLinks';
-import type { RootStackParamList } from '@/foundation/navigation/routes.types';
+import type { ScreenProps } from '@/foundation/navigation/routes';
 import { LOGIN_METHODS } from '@/foundation/session/session.types';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts';
@@ -62,7 +61,7 @@ const FAILURE_TEXTS = {
 } as const satisfies Record<PageFailure, string>;
 
 /** The hosted sign-in page, and everything that it asks of the app. */
-export function LoginScreen({ route }: NativeStackScreenProps<RootStackParamList, 'Login'>) {
+export function LoginScreen({ route }: ScreenProps<'Login'>) {
   const fromLogout = route.params?.fromLogout === true;
   const t = useTexts();
   const { colors } = useAppTheme().theme;

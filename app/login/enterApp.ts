@@ -1,4 +1,4 @@
-import { ensureImLogin } from '@/chat/core/imSession';
+import { ensureImLogin } from '@/chat/session/imSession';
 import { getImUserSig, type LoginResponse } from '@/foundation/api/userCentre';
 import { normalizeAuthUserFields } from '@/foundation/api/userRecord';
 import { navigationRef } from '@/foundation/navigation/navigationRef';

@@ -8,10 +8,14 @@ import { LoginScreen } from '@/app/login/LoginScreen';
 import { MainScreen } from '@/app/MainScreen';
 import { SplashScreen } from '@/app/startup/SplashScreen';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
-import type { ChatOverlayRoutes, RootStackParamList } from '@/foundation/navigation/routes.types';
+import {
+  routes,
+  routesOf,
+  type ChatOverlayRoutes,
+  type RootStackParamList,
+} from '@/foundation/navigation/routes';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { onBackButton } from '@/platform/device/backButton';
-import { CHAT_FOLLOW_ON_ROUTES } from './chatRoutes';
 import { screenOf } from './screens';
 
 const Root = createNativeStackNavigator<RootStackParamList>();
@@ -21,44 +25,30 @@ function ChatOverlayStack() {
   const { colors } = useAppTheme().theme;
   return (
     <Chat.Navigator
+      initialRouteName="Chat"
       screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.bgCanvas } }}
     >
-      <Chat.Screen name="Chat" component={screenOf('Chat')} />
-      {CHAT_FOLLOW_ON_ROUTES.map((name) => (
+      {routesOf('chat').map((name) => (
         <Chat.Screen key={name} name={name} component={screenOf(name)} />
       ))}
     </Chat.Navigator>
   );
 }
 
-const fromRight: NativeStackNavigationOptions = { animation: 'slide_from_right' };
-const fromBelow: NativeStackNavigationOptions = { animation: 'slide_from_bottom' };
+const COMES: Record<'fromRight' | 'fromBelow', NativeStackNavigationOptions> = {
+  fromRight: { animation: 'slide_from_right' },
+  fromBelow: { animation: 'slide_from_bottom' },
+};
 
-/** The pages above the tabs, in the order of the system, with how they come in. */
-const PAGES: [keyof RootStackParamList, NativeStackNavigationOptions?][] = [
-  ['ContactListDetail', fromRight],
-  ['ScanQR'],
-  ['AiAssistant', fromRight],
-  ['AiAssistantHistory', fromRight],
-  ['HelpFeedback'],
-  ['LegalWebView'],
-  ['NotificationCenter'],
-  ['PenaltyNotice'],
-  ['AppealSubmit'],
-  ['AppealResult'],
-  ['AccountAppeal'],
-  ['ViolationRecords'],
-  ['CustomerService'],
-  ['ReportRestricted'],
-  ['DiscoverProfile', fromRight],
-  ['PostDetail', fromRight],
-  ['ComposePost', fromBelow],
-  ['DiscoverFollowList', fromRight],
-  ['LiveKitLive', { ...fromBelow, presentation: 'fullScreenModal' }],
-  ['ReplayPlayback', fromRight],
-  ['ReplayManage', fromRight],
-  ...(__DEV__ ? ([['Gallery']] satisfies [keyof RootStackParamList][]) : []),
-];
+/** The start, which stands in place, and the pages above the tabs. */
+const START = ['Splash', 'Login'];
+const PAGES = routesOf('root').filter((name) => !START.includes(name));
+
+function optionsOf(name: (typeof PAGES)[number]): NativeStackNavigationOptions | undefined {
+  const route = routes[name];
+  if (!('comes' in route)) return undefined;
+  return { ...COMES[route.comes], ...('isFull' in route && { presentation: 'fullScreenModal' }) };
+}
 
 function useNavigationTheme(): Theme {
   const { theme, resolvedScheme } = useAppTheme();
@@ -106,9 +96,14 @@ export function AppNavigation() {
         <Root.Screen name="Splash" component={SplashScreen} options={{ animation: 'none' }} />
         <Root.Screen name="Login" component={LoginScreen} options={{ animation: 'none' }} />
         <Root.Screen name="Main" component={MainScreen} options={{ animation: 'none' }} />
-        <Root.Screen name="ChatOverlay" component={ChatOverlayStack} options={fromRight} />
-        {PAGES.map(([name, options]) => (
-          <Root.Screen key={name} name={name} component={screenOf(name)} options={options} />
+        <Root.Screen name="ChatOverlay" component={ChatOverlayStack} options={COMES.fromRight} />
+        {PAGES.map((name) => (
+          <Root.Screen
+            key={name}
+            name={name}
+            component={screenOf(name)}
+            options={optionsOf(name)}
+          />
         ))}
       </Root.Navigator>
     </NavigationContainer>

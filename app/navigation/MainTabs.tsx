@@ -3,16 +3,16 @@ import { getFocusedRouteNameFromRoute } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import type {
-  ChatTabRoutes,
-  ContactsRoutes,
-  MainTabRoutes,
-  ProfileRoutes,
-} from '@/foundation/navigation/routes.types';
+import {
+  routesOf,
+  type ChatTabRoutes,
+  type ContactsRoutes,
+  type MainTabRoutes,
+  type ProfileRoutes,
+} from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
-import { CHAT_FOLLOW_ON_ROUTES } from './chatRoutes';
 import { NotBuiltScreen } from './NotBuiltScreen';
 import { screenOf } from './screens';
 import {
@@ -30,18 +30,6 @@ const ChatStack = createNativeStackNavigator<ChatTabRoutes>();
 const ContactsStack = createNativeStackNavigator<ContactsRoutes>();
 const ProfileStack = createNativeStackNavigator<ProfileRoutes>();
 
-const PROFILE_ROUTES: (keyof ProfileRoutes)[] = [
-  ...(['ProfileHome', 'ReplayManage', 'ReplayPlayback', 'TaskCenter', 'TaskOpenChest'] as const),
-  ...(['TaskInvite', 'TaskRewards', 'TaskRewardsLedger', 'TaskSettlement', 'TaskLottery'] as const),
-  ...(['MyWallet', 'RedpacketHistory', 'RedpacketDetail', 'WalletTransactionHistory'] as const),
-  ...(['MyAssets', 'TokenDetail', 'TokenReceive', 'WalletSendTokenPicker', 'WalletMore'] as const),
-  ...(['WalletHiddenTokens', 'WalletTokenManage', 'WalletNetworkPicker'] as const),
-  ...(['WalletImportCustomNetwork', 'TransferFriendPicker', 'ScanQR', 'NftDetail'] as const),
-  ...(['MyQRCode', 'PrivacySettings', 'MessageNotification', 'AllSettings'] as const),
-  ...(['StorageSettings', 'AccountSettings', 'GeneralSettings', 'ThemeMode', 'AboutUs'] as const),
-  'LegalWebView',
-];
-
 function useStackOptions(background: 'bgCanvas' | 'bgSubtlePrimary') {
   const { colors } = useAppTheme().theme;
   return { headerShown: false, contentStyle: { backgroundColor: colors[background] } };
@@ -49,9 +37,11 @@ function useStackOptions(background: 'bgCanvas' | 'bgSubtlePrimary') {
 
 function ChatTabStack() {
   return (
-    <ChatStack.Navigator screenOptions={useStackOptions('bgSubtlePrimary')}>
-      <ChatStack.Screen name="ConversationList" component={screenOf('ConversationList')} />
-      {CHAT_FOLLOW_ON_ROUTES.map((name) => (
+    <ChatStack.Navigator
+      initialRouteName="ConversationList"
+      screenOptions={useStackOptions('bgSubtlePrimary')}
+    >
+      {routesOf('chatTab').map((name) => (
         <ChatStack.Screen key={name} name={name} component={screenOf(name)} />
       ))}
     </ChatStack.Navigator>
@@ -60,17 +50,24 @@ function ChatTabStack() {
 
 function ContactsTabStack() {
   return (
-    <ContactsStack.Navigator screenOptions={useStackOptions('bgCanvas')}>
-      <ContactsStack.Screen name="ContactsHome" component={screenOf('ContactsHome')} />
-      <ContactsStack.Screen name="ScanQR" component={screenOf('ScanQR')} />
+    <ContactsStack.Navigator
+      initialRouteName="ContactsHome"
+      screenOptions={useStackOptions('bgCanvas')}
+    >
+      {routesOf('contacts').map((name) => (
+        <ContactsStack.Screen key={name} name={name} component={screenOf(name)} />
+      ))}
     </ContactsStack.Navigator>
   );
 }
 
 function ProfileTabStack() {
   return (
-    <ProfileStack.Navigator screenOptions={useStackOptions('bgSubtlePrimary')}>
-      {PROFILE_ROUTES.map((name) => (
+    <ProfileStack.Navigator
+      initialRouteName="ProfileHome"
+      screenOptions={useStackOptions('bgSubtlePrimary')}
+    >
+      {routesOf('profile').map((name) => (
         <ProfileStack.Screen key={name} name={name} component={screenOf(name)} />
       ))}
     </ProfileStack.Navigator>

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { ensureImLogin } from '@/chat/core/imSession';
+import { ensureImLogin } from '@/chat/session/imSession';
 import { getAuthMe } from '@/foundation/api/userCentre';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { navigationRef } from '@/foundation/navigation/navigationRef';

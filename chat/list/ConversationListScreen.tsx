@@ -3,10 +3,9 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
-import { getImLoginPromise } from '@/chat/core/imSession';
-import { useIsChatReady } from '@/chat/core/useIsChatReady';
-import { ConversationCreate } from '@/chat/newChat/ConversationCreate';
-import { isConversationCreateShow } from '@/chat/newChat/newChatState';
+import { getImLoginPromise } from '@/chat/session/imSession';
+import { useIsChatReady } from '@/chat/session/useIsChatReady';
+import { isConversationCreateShow } from './newChatState';
 import { useTexts } from '@/foundation/i18n/texts';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { useAuth } from '@/foundation/session/AuthProvider';
@@ -62,7 +61,6 @@ export function ConversationListScreen() {
     <View style={[styles.fill, { backgroundColor: v9.bgPage }]}>
       <ConversationListHeader title={t(isReady ? 'chatList.title' : 'chatList.connecting')} />
       {isSettled ? <ConversationListWithEmpty isReady={isReady} /> : <LoadingState />}
-      <ConversationCreate />
     </View>
   );
 }

@@ -1,5 +1,5 @@
 import { StyleSheet, Text } from 'react-native';
-import { isConversationMuted } from '@/chat/core/conversationMute';
+import { isConversationMuted } from './conversationMute';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon, type IconName } from '@/foundation/ui/Icon';

@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSystemImConversation } from '@/chat/core/conversationIds';
-import { isConversationMuted, muteChoices } from '@/chat/core/conversationMute';
-import { formatConversationLastMessagePreview } from '@/chat/core/preview';
+import { isConversationMuted, muteChoices } from './conversationMute';
+import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
 import { formatConversationListTime } from '@/chat/core/timeFormat';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';

@@ -3,10 +3,10 @@ import {
   clearRuntimeConversationMute,
   isConversationMuted,
   setRuntimeConversationMute,
-} from '@/chat/core/conversationMute';
+} from './conversationMute';
 import { closeChatOverlayIfActive } from '@/chat/core/chatNavigation';
 import { switchToConversation } from '@/chat/core/openingConversation';
-import { readCurrentConversationID } from '@/chat/core/paging';
+import { readCurrentConversationID } from '@/chat/history/paging';
 import { t, type TextKey } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts';
 import { TYPES } from '@/platform/im/constants';

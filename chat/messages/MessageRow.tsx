@@ -1,18 +1,18 @@
 import { Image } from 'expo-image';
 import { memo } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import { parseJsonRecord, resolveCustomElementDisplayData } from '@/chat/core/customPayload';
+import { parseJsonRecord, resolveCustomElementDisplayData } from '@/chat/kinds/customPayload';
 import {
   buildIxNoticeText,
   businessIdOf,
   parseIxNoticeFromMessage,
-} from '@/chat/core/interactionNotice';
+} from '@/chat/kinds/interactionNotice';
 import { formatChatMessageTime, formatConversationListTime } from '@/chat/core/timeFormat';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
-import { useChatUIColors } from '@/foundation/theme/chatColors';
+import { useChatUIColors } from '@/chat/core/chatColors';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/Avatar';
 import { Icon } from '@/foundation/ui/Icon';

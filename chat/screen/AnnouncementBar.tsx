@@ -1,9 +1,10 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { isGroupAnnouncementCard, isGroupAnnouncementRead } from '@/chat/core/groupAnnouncements';
+import { isGroupAnnouncementCard, isGroupAnnouncementRead } from '@/chat/kinds/groupAnnouncements';
 import { latestOnly } from '@/foundation/flow/latestOnly';
-import { getGroupSettings } from '@/foundation/api/groups';
+import { groupSettingsQuery } from '@/foundation/api/groups';
+import { queryClient } from '@/foundation/query/queryClient';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -42,7 +43,10 @@ export function AnnouncementBar({ groupID }: { groupID: string }) {
       const newestLoad = latestOnly();
       const load = async () => {
         const isNewest = newestLoad.begin();
-        const { announcement } = await getGroupSettings(accessToken, groupID);
+        const { announcement } = await queryClient.fetchQuery({
+          ...groupSettingsQuery(groupID),
+          staleTime: 0,
+        });
         const isRead =
           !announcement || (await isGroupAnnouncementRead(userID, groupID, announcement));
         if (isNewest()) setSummary(isRead ? '' : announcement.content.replace(/\s+/g, ' ').trim());

@@ -5,7 +5,7 @@ import { Composer } from '@/chat/composer/Composer';
 import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
 import { provideHostHooks } from '@/chat/core/hostHooks';
 import { MessageList } from '@/chat/messages/MessageList';
-import { useChatUIColors } from '@/foundation/theme/chatColors';
+import { useChatUIColors } from '@/chat/core/chatColors';
 import { TYPES } from '@/platform/im/constants';
 import { AnnouncementBar } from './AnnouncementBar';
 import { ChatHeader } from './ChatHeader';

@@ -4,7 +4,7 @@ import {
   chatSendGuardNotice,
   clearChatSendGuardNotice,
   type ChatSendBlockReason,
-} from '@/chat/core/sendGuardNotice';
+} from '@/chat/sending/sendGuardNotice';
 import { addImFriend, type FriendRequestOutcome } from '@/foundation/api/groups';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';

@@ -1,10 +1,10 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef } from 'react';
-import { waitForIMChat } from '@/chat/core/imSession';
+import { waitForIMChat } from '@/chat/session/imSession';
 import { openingConversationID, switchToConversation } from '@/chat/core/openingConversation';
-import { readCurrentConversationID } from '@/chat/core/paging';
-import { resolveConversationSendBlockReason } from '@/chat/core/sendChecks';
-import { clearChatSendGuardNotice, showChatSendGuardNotice } from '@/chat/core/sendGuardNotice';
+import { readCurrentConversationID } from '@/chat/history/paging';
+import { resolveConversationSendBlockReason } from '@/chat/sending/sendChecks';
+import { clearChatSendGuardNotice, showChatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { StoreName } from '@/platform/im/constants';
 import { TUIConversationService, TUIStore } from '@/platform/im/engine';

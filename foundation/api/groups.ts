@@ -1,3 +1,5 @@
+import { queryOptions } from '@tanstack/react-query';
+import { accessToken } from '@/foundation/session/accessToken';
 import { ApiError } from './apiError';
 import { appHeaders, appJsonHeaders } from './headers';
 import { asFilledText, asNumber, asRecord, type UnknownRecord } from './records';
@@ -81,6 +83,12 @@ function readGroupSettings(record: UnknownRecord): GroupSettings {
 export async function getGroupSettings(token: string, groupId: string): Promise<GroupSettings> {
   return readGroupSettings(await ask(token, groupPath(groupId, 'settings'), '获取群设置失败'));
 }
+
+export const groupSettingsQuery = (groupID: string) =>
+  queryOptions({
+    queryKey: ['group', groupID, 'settings'],
+    queryFn: () => getGroupSettings(accessToken(), groupID),
+  });
 
 export interface GroupSettingsPatch {
   allowViewMemberProfile?: boolean;

@@ -1,11 +1,9 @@
+import { useNavigation } from '@react-navigation/native';
+import type { ScreenProps } from '@/foundation/navigation/routes';
 import { LegalWebViewPanel } from './LegalWebViewPanel';
 
-interface LegalWebViewScreenProps {
-  navigation: { goBack: () => void };
-  route: { params: { title: string; url: string } };
-}
-
-export function LegalWebViewScreen({ navigation, route: { params } }: LegalWebViewScreenProps) {
+export function LegalWebViewScreen({ route: { params } }: ScreenProps<'LegalWebView'>) {
+  const navigation = useNavigation();
   return (
     <LegalWebViewPanel title={params.title} url={params.url} onClose={() => navigation.goBack()} />
   );

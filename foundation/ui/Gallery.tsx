@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native';
 import { useState, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
@@ -38,14 +39,15 @@ const LANGUAGES: { key: AppLocale; label: string }[] = [
 ];
 
 /** Every shared part of the look on one page, for the people who build with them. */
-export function Gallery({ onBack }: { onBack?: () => void }) {
+export function Gallery() {
+  const navigation = useNavigation();
   const { theme, preference, setPreference } = useAppTheme();
   const common = commonStylesFor(theme);
   const locale = useStore(language);
   const samples = gallerySamples[locale];
   return (
     <View style={common.page}>
-      <ScreenHeader title={samples.title} onBack={onBack} backgroundColor={theme.v9.bgPage} />
+      <ScreenHeader title={samples.title} onBack={() => navigation.goBack()} backgroundColor={theme.v9.bgPage} />
       <ScrollView contentContainerStyle={styles.content}>
         <PillTabs
           tabs={PREFERENCES}

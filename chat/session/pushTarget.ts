@@ -1,6 +1,6 @@
 import { isRecord, type UnknownRecord } from '@/foundation/api/records';
 import { TYPES } from '@/platform/im/constants';
-import { parseJsonRecord, readCustomElemString } from './customPayload';
+import { parseJsonRecord, readCustomElemString } from '@/chat/kinds/customPayload';
 
 /** The conversation that a tapped notification opens. */
 export interface PushConversationTarget {

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { isConversationMuted, muteChoices } from '@/chat/core/conversationMute';
+import { isConversationMuted, muteChoices } from '@/chat/list/conversationMute';
 import { useEngineData } from '@/chat/core/engineData';
-import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/core/sendGuardNotice';
+import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
 import { muteOrUnmute, pinOrUnpin } from '@/chat/list/conversationActions';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -24,7 +24,7 @@ import { changeGroup, endMembership } from './groupActions';
 import { GroupInformation } from './GroupInformation';
 import { GroupMembers } from './GroupMembers';
 import { isGroupOwnerOrAdmin } from './groupPermissions';
-import { SwitchRow } from './SwitchRow';
+import { SwitchRow } from '@/foundation/ui/SwitchRow';
 
 /** Everything about the open group: who is in it, how it reaches me, and the way out. */
 export function GroupDetails({ navigateBack }: { navigateBack(): void }) {

@@ -1,10 +1,11 @@
-import { useNavigation, type StaticScreenProps } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
-import { PeopleList, UserSearch } from '@/chat/newChat/PeopleList';
-import { toggledUser, useUserSearch, type ChatUserProfile } from '@/chat/newChat/useUserSearch';
+import { PeopleList, UserSearch } from '@/social/newChat/PeopleList';
+import { toggledUser, useUserSearch, type ChatUserProfile } from '@/social/newChat/useUserSearch';
 import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
@@ -16,7 +17,7 @@ import { TUIGroupService } from '@/platform/im/engine';
 import { changeGroup } from './groupActions';
 
 /** Brings friends into the group. */
-export function InviteToGroupScreen({ route }: StaticScreenProps<{ groupID: string }>) {
+export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
   const { groupID } = route.params;
   const t = useTexts();
   const { theme } = useAppTheme();

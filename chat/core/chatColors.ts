@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useAppTheme, type AppTheme } from './theme';
+import { useAppTheme, type AppTheme } from '@/foundation/theme/theme';
 
 export type ChatUIColors = ReturnType<typeof chatUIColorsFor>;
 

@@ -9,7 +9,7 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
 import { isValidCustomGroupId } from './groupId';
-import { labelOf, type ChatUserProfile } from './useUserSearch';
+import { labelOf, type ChatUserProfile } from '@/social/newChat/useUserSearch';
 
 export interface GroupForm {
   name: string;

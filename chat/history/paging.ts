@@ -4,7 +4,7 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import { compareMessages } from '@/platform/im/messageOrder';
 import type { IMMessage, MessageModel } from '@/platform/im/models';
-import { waitForIMChat } from './imSession';
+import { waitForIMChat } from '@/chat/session/imSession';
 import {
   getMessageStableId,
   newestMessageMarker,

@@ -1,4 +1,4 @@
-import { parseJsonRecord } from '@/chat/core/customPayload';
+import { parseJsonRecord } from '@/chat/kinds/customPayload';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { keyValue } from '@/platform/storage/keyValue';
 

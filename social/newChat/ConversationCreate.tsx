@@ -20,16 +20,16 @@ import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import { createGroup } from './createGroup';
+import { createGroup } from '@/social/groups/createGroup';
 import {
   CreateGroupOption,
   GroupTypeIntroduction,
   suggestedGroupName,
   type GroupForm,
-} from './CreateGroupOption';
-import { isValidCustomGroupId } from './groupId';
-import { GroupSearchPanel } from './GroupSearchPanel';
-import { isConversationCreateShow } from './newChatState';
+} from '@/social/groups/CreateGroupOption';
+import { isValidCustomGroupId } from '@/social/groups/groupId';
+import { GroupSearchPanel } from '@/social/groups/GroupSearchPanel';
+import { isConversationCreateShow } from '@/chat/list/newChatState';
 import { PeopleList, UserSearch } from './PeopleList';
 import { toggledUser, useUserSearch, type ChatUserProfile } from './useUserSearch';
 

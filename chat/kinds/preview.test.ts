@@ -2,7 +2,10 @@ import { describe, expect, it } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
 import type { LastMessage } from '@/platform/im/models';
-import { removeLastChatComposerToken, resolveBasicEmojiComposerValue } from './composerTokens';
+import {
+  removeLastChatComposerToken,
+  resolveBasicEmojiComposerValue,
+} from '@/chat/sending/composerTokens';
 import { formatConversationLastMessagePreview } from './preview';
 
 const last = (change: object) =>

@@ -4,7 +4,7 @@ import type { IMChat, IMChatEvents } from '@/platform/im/chat.types';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import { createAudioPlayer, type AudioPlayer } from '@/platform/media/audioPlayer';
-import { isConversationMuted } from './conversationMute';
+import { isConversationMuted } from '@/chat/list/conversationMute';
 import {
   loadMessageNotificationModeFromStorage,
   messageNotificationMode,

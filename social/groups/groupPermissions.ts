@@ -1,5 +1,5 @@
-import { getIMChat } from '@/chat/core/imSession';
-import { checkC2CSendFriendship } from '@/chat/core/sendChecks';
+import { getIMChat } from '@/chat/session/imSession';
+import { checkC2CSendFriendship } from '@/chat/sending/sendChecks';
 import { getGroupSettings } from '@/foundation/api/groups';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';

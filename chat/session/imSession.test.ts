@@ -58,7 +58,7 @@ vi.mock('@/platform/im/engine', () => ({
   TUIChatEngine: service.TUIChatEngine,
   TUIStore: {},
 }));
-vi.mock('./mediaStore', () => ({
+vi.mock('@/chat/media/mediaStore', () => ({
   clearChatMediaCacheForScope: async (user: string) => void service.log.push(`wipe ${user}`),
   clearChatMediaCacheOfOthers: async (user: string) =>
     void service.log.push(`wipe all but ${user}`),

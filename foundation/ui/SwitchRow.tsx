@@ -1,6 +1,6 @@
 import { Switch } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { ListRow } from '@/foundation/ui/ListRow';
+import { ListRow } from './ListRow';
 
 interface SwitchRowProps {
   title: string;

@@ -1,15 +1,15 @@
-import { useNavigation, type StaticScreenProps } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
-import { markGroupAnnouncementRead } from '@/chat/core/groupAnnouncements';
-import {
-  getGroupSettings,
-  updateGroupSettings,
-  type GroupAnnouncement,
-} from '@/foundation/api/groups';
+import { markGroupAnnouncementRead } from '@/chat/kinds/groupAnnouncements';
+import { groupSettingsQuery, updateGroupSettings } from '@/foundation/api/groups';
 import { useTexts } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { accessToken } from '@/foundation/session/accessToken';
 import { useAuth } from '@/foundation/session/AuthProvider';
+import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
@@ -23,48 +23,29 @@ import { isGroupOwnerOrAdmin } from './groupPermissions';
 const LONGEST = 1000;
 
 /** What the people who lead the group want everybody to know. */
-export function GroupAnnouncementDetailScreen({ route }: StaticScreenProps<{ groupID: string }>) {
+export function GroupAnnouncementDetailScreen({ route }: ScreenProps<'GroupAnnouncementDetail'>) {
   const { groupID } = route.params;
   const t = useTexts();
   const { auth } = useAuth();
-  const accessToken = auth?.accessToken ?? '';
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
   const group = useEngineData(StoreName.GRP, 'currentGroup');
   const canEdit = group?.groupID === groupID && isGroupOwnerOrAdmin(group.selfInfo?.role);
   const userID = auth?.im.userId ?? '';
-  const [announcement, setAnnouncement] = useState<GroupAnnouncement | null>();
-  const [hasFailed, setFailed] = useState(false);
+  const settings = useQuery(groupSettingsQuery(groupID));
+  const announcement = settings.data?.announcement;
   const [isEditing, setEditing] = useState(false);
 
-  const [attempt, setAttempt] = useState(0);
-
-  useEffect(() => {
-    let isShown = true;
-    getGroupSettings(accessToken, groupID).then(
-      (settings) => isShown && setAnnouncement(settings.announcement),
-      (error: unknown) => {
-        console.warn('[group] announcement not read', error);
-        if (isShown) setFailed(true);
-      },
-    );
-    return () => {
-      isShown = false;
-    };
-  }, [accessToken, groupID, attempt]);
   useEffect(() => {
     if (announcement) markGroupAnnouncementRead(userID, groupID, announcement);
   }, [announcement, groupID, userID]);
 
-  const retry = () => {
-    setFailed(false);
-    setAttempt((count) => count + 1);
-  };
   const save = (content: string) =>
     changeGroup(async () => {
       const patch = { announcement: { content, mentionAll: false } };
-      setAnnouncement((await updateGroupSettings(accessToken, groupID, patch)).announcement);
+      const changed = await updateGroupSettings(accessToken(), groupID, patch);
+      queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
     }, 'groupSetting.announcementFailed');
   return (
     <View style={common.page}>
@@ -74,12 +55,12 @@ export function GroupAnnouncementDetailScreen({ route }: StaticScreenProps<{ gro
         backgroundColor={theme.v9.bgPage}
         bordered={false}
       />
-      {announcement === undefined && !hasFailed && <LoadingState />}
-      {announcement === undefined && hasFailed && (
+      {settings.isPending && <LoadingState />}
+      {settings.isLoadingError && (
         <EmptyState
           icon="cloud-offline-outline"
           title={t('loading.pageError')}
-          action={{ label: t('loading.retry'), onPress: retry }}
+          action={{ label: t('loading.retry'), onPress: () => void settings.refetch() }}
         />
       )}
       {announcement === null && (

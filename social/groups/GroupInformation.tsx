@@ -9,7 +9,7 @@ import type { Group } from '@/platform/im/models';
 import { changeGroup, confirmDestructive } from './groupActions';
 import { isGroupOwnerOrAdmin } from './groupPermissions';
 import { isGroupQrEnabled, setGroupQrEnabled } from './groupQrStatus';
-import { SwitchRow } from './SwitchRow';
+import { SwitchRow } from '@/foundation/ui/SwitchRow';
 
 /** The group's own pages, as far as the app has them, and my name in it. */
 export function GroupInformation({ group }: { group: Group }) {

@@ -3,7 +3,7 @@ import { TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import { avatarOfGroupType, type GroupForm } from './CreateGroupOption';
 import { normalizeCustomGroupId } from './groupId';
-import type { ChatUserProfile } from './useUserSearch';
+import type { ChatUserProfile } from '@/social/newChat/useUserSearch';
 
 /** Gives the id of the new conversation; tells the user itself when there is none. */
 export async function createGroup(

@@ -5,8 +5,8 @@ import type { IMChat } from '@/platform/im/chat.types';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';
-import { clearChatMediaCacheForScope, clearChatMediaCacheOfOthers } from './mediaStore';
-import { installSendGuards } from './sendGuards';
+import { clearChatMediaCacheForScope, clearChatMediaCacheOfOthers } from '@/chat/media/mediaStore';
+import { installSendGuards } from '@/chat/sending/sendGuards';
 
 /** Nothing else in the app signs in to the chat service, out of it, or makes a chat object. */
 export function getIMChat(): IMChat | undefined {

@@ -1,0 +1,182 @@
+import type { NavigatorScreenParams, RouteProp } from '@react-navigation/native';
+import type { ComponentType } from 'react';
+
+type Stack = 'root' | 'chatTab' | 'chat' | 'contacts' | 'profile';
+
+interface RouteDeclaration {
+  /** The stacks in which the page can open; a chat's pages lie in the tab and above it. */
+  in: readonly Stack[];
+  comes?: 'fromRight' | 'fromBelow';
+  /** Covers the whole screen. */
+  isFull?: boolean;
+  /** Shows only while developing. */
+  isForDevelopers?: boolean;
+  params?: unknown;
+}
+
+/** The parameters of a route; only their type is kept. */
+const given = <Params>() => undefined as Params;
+
+const CHAT = ['chatTab', 'chat'] as const;
+
+/** Every page of the app, declared once: where it opens, how it comes in and what it must be given. */
+export const routes = {
+  Splash: { in: ['root'] },
+  Login: { in: ['root'], params: given<{ fromLogout?: boolean } | undefined>() },
+
+  ConversationList: { in: ['chatTab'] },
+  // The chat that is open is the chat engine's current conversation.
+  Chat: { in: ['chat'] },
+  ChatSetting: { in: CHAT },
+  ChatSearch: { in: CHAT, params: given<{ conversationID?: string } | undefined>() },
+  ChatTransferTokenPicker: { in: CHAT, params: given<object | undefined>() },
+  ChatRedPacketTokenPicker: { in: CHAT, params: given<object | undefined>() },
+  MergerMessageDetail: { in: CHAT, params: given<object | undefined>() },
+  InviteToGroup: { in: CHAT, params: given<{ groupID: string }>() },
+  GroupApplication: { in: CHAT, params: given<{ groupID?: string } | undefined>() },
+  GroupQRCode: { in: CHAT, params: given<{ groupID: string; name?: string; avatar?: string }>() },
+  GroupAnnouncementDetail: { in: CHAT, params: given<{ groupID: string }>() },
+  GroupAnnouncementEditor: { in: CHAT, params: given<{ groupID: string }>() },
+  SearchJoinGroup: { in: CHAT },
+
+  ContactsHome: { in: ['contacts'] },
+  ContactListDetail: {
+    in: ['root'],
+    comes: 'fromRight',
+    params: given<{ type?: string } | undefined>(),
+  },
+  ScanQR: { in: ['root', 'chatTab', 'chat', 'contacts', 'profile'] },
+  MyQRCode: { in: ['profile'] },
+
+  ProfileHome: { in: ['profile'] },
+  PrivacySettings: { in: ['profile'] },
+  MessageNotification: { in: ['profile'] },
+  AllSettings: { in: ['profile'] },
+  StorageSettings: { in: ['profile'] },
+  AccountSettings: { in: ['profile'] },
+  GeneralSettings: { in: ['profile'] },
+  ThemeMode: { in: ['profile'] },
+  AboutUs: { in: ['profile'] },
+  LegalWebView: { in: ['root', 'profile'], params: given<{ title: string; url: string }>() },
+
+  MyWallet: { in: ['profile'] },
+  MyAssets: { in: ['profile'] },
+  TokenDetail: { in: ['profile'], params: given<object | undefined>() },
+  TokenReceive: { in: ['profile'], params: given<object | undefined>() },
+  WalletTransactionHistory: { in: ['profile'], params: given<object | undefined>() },
+  WalletSendTokenPicker: { in: ['profile'] },
+  WalletMore: { in: ['profile'] },
+  WalletHiddenTokens: { in: ['profile'] },
+  WalletTokenManage: { in: ['profile'] },
+  WalletNetworkPicker: { in: ['profile'] },
+  WalletImportCustomNetwork: { in: ['profile'], params: given<object | undefined>() },
+  TransferFriendPicker: { in: ['profile'], params: given<object | undefined>() },
+  NftDetail: { in: ['profile'], params: given<object | undefined>() },
+  RedpacketHistory: { in: ['profile'] },
+  RedpacketDetail: {
+    in: ['chatTab', 'chat', 'profile'],
+    params: given<{ redpacketId: string }>(),
+  },
+
+  TaskCenter: { in: ['profile'] },
+  TaskOpenChest: { in: ['profile'] },
+  TaskInvite: { in: ['profile'] },
+  TaskRewards: { in: ['profile'] },
+  TaskRewardsLedger: { in: ['profile'] },
+  TaskSettlement: { in: ['profile'] },
+  TaskLottery: { in: ['profile'] },
+
+  AiAssistant: {
+    in: ['root'],
+    comes: 'fromRight',
+    params: given<{ draftPrompt?: string } | undefined>(),
+  },
+  AiAssistantHistory: { in: ['root'], comes: 'fromRight' },
+
+  HelpFeedback: { in: ['root'] },
+  NotificationCenter: { in: ['root'] },
+  PenaltyNotice: { in: ['root'], params: given<object | undefined>() },
+  AppealSubmit: { in: ['root'], params: given<object | undefined>() },
+  AppealResult: { in: ['root'], params: given<object | undefined>() },
+  AccountAppeal: { in: ['root'], params: given<{ appealToken: string }>() },
+  ViolationRecords: { in: ['root'] },
+  CustomerService: { in: ['root'] },
+  ReportRestricted: { in: ['root'] },
+
+  DiscoverProfile: { in: ['root'], comes: 'fromRight', params: given<object | undefined>() },
+  PostDetail: { in: ['root'], comes: 'fromRight', params: given<object | undefined>() },
+  ComposePost: { in: ['root'], comes: 'fromBelow', params: given<object | undefined>() },
+  DiscoverFollowList: { in: ['root'], comes: 'fromRight', params: given<object | undefined>() },
+
+  LiveKitLive: {
+    in: ['root'],
+    comes: 'fromBelow',
+    isFull: true,
+    params: given<object | undefined>(),
+  },
+  ReplayPlayback: {
+    in: ['root', 'profile'],
+    comes: 'fromRight',
+    params: given<{ replayId: string }>(),
+  },
+  ReplayManage: { in: ['root', 'profile'], comes: 'fromRight' },
+
+  Gallery: { in: ['root'], isForDevelopers: true },
+} satisfies Record<string, RouteDeclaration>;
+
+type Routes = typeof routes;
+export type RouteName = keyof Routes;
+
+type ParamsOf<Name extends RouteName> = Routes[Name] extends { params: infer Params }
+  ? Params
+  : undefined;
+
+type AllParams = { [Name in RouteName]: ParamsOf<Name> };
+
+type RoutesOf<Where extends Stack> = {
+  [Name in RouteName as Where extends Routes[Name]['in'][number] ? Name : never]: ParamsOf<Name>;
+};
+
+export type ChatTabRoutes = RoutesOf<'chatTab'>;
+export type ChatOverlayRoutes = RoutesOf<'chat'>;
+export type ContactsRoutes = RoutesOf<'contacts'>;
+export type ProfileRoutes = RoutesOf<'profile'>;
+
+export type MainTabRoutes = {
+  ChatTab: NavigatorScreenParams<ChatTabRoutes>;
+  ContactsTab: NavigatorScreenParams<ContactsRoutes>;
+  DiscoverTab: undefined;
+  LiveTab: { liveSessionActive?: boolean } | undefined;
+  ProfileTab: NavigatorScreenParams<ProfileRoutes>;
+};
+
+/** Every route of the root stack with its parameters. */
+export type RootStackParamList = RoutesOf<'root'> & {
+  Main: NavigatorScreenParams<MainTabRoutes> | undefined;
+  ChatOverlay: NavigatorScreenParams<ChatOverlayRoutes> | undefined;
+};
+
+/** What a page is given; one without parameters takes nothing. */
+export interface ScreenProps<Name extends RouteName> {
+  route: RouteProp<AllParams, Name>;
+}
+
+/** The pages of a room by their routes. The compiler refuses unknown names and missing parameters. */
+export type Screens = { readonly [Name in RouteName]?: ComponentType<ScreenProps<Name>> };
+
+/** The routes of a stack in the order of their declaration. */
+export const routesOf = <Where extends Stack>(stack: Where): (keyof RoutesOf<Where>)[] =>
+  (Object.keys(routes) as RouteName[]).filter((name) => {
+    const { in: stacks, isForDevelopers }: RouteDeclaration = routes[name];
+    return stacks.includes(stack) && (__DEV__ || !isForDevelopers);
+  }) as (keyof RoutesOf<Where>)[];
+
+type EveryRoute = RootStackParamList & Omit<AllParams, keyof RootStackParamList>;
+
+declare global {
+  namespace ReactNavigation {
+    // `useNavigation()` without a type reaches every route that a screen can ask its stacks for.
+    // eslint-disable-next-line @typescript-eslint/no-empty-object-type
+    interface RootParamList extends EveryRoute {}
+  }
+}

@@ -1,0 +1,31 @@
+import { QueryClient } from '@tanstack/react-query';
+import { ApiError } from '@/foundation/api/apiError';
+import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+
+const FRESH_MS = 30_000;
+const MOST_RETRIES = 2;
+
+/** Only what got no answer is worth asking again. */
+const isWorthRetrying = (failures: number, error: Error) =>
+  failures < MOST_RETRIES && !(error instanceof ApiError && error.code !== 0);
+
+/**
+ * What the servers own, as far as it has been read: one key and one reader for each thing, declared beside
+ * its call in `foundation/api/`. A change names the keys that it makes stale.
+ */
+export const queryClient = new QueryClient({
+  defaultOptions: {
+    // The services may stand on this machine: they are asked whatever the browser thinks of the network.
+    queries: { staleTime: FRESH_MS, retry: isWorthRetrying, networkMode: 'always' },
+    mutations: { networkMode: 'always' },
+  },
+});
+
+let owner: string | undefined;
+
+// Nobody sees what the one before them has read.
+registerSessionObserver((session) => {
+  if (session?.im.userId === owner) return;
+  owner = session?.im.userId;
+  queryClient.clear();
+});

@@ -1,0 +1,13 @@
+import type { Screens } from '@/foundation/navigation/routes';
+import { ChatSettingScreen } from './groups/ChatSettingScreen';
+import { GroupAnnouncementDetailScreen } from './groups/GroupAnnouncementDetailScreen';
+import { InviteToGroupScreen } from './groups/InviteToGroupScreen';
+import { ProfileScreen } from './profile/ProfileScreen';
+
+/** The pages of this room, by their routes. */
+export const socialScreens = {
+  ChatSetting: ChatSettingScreen,
+  InviteToGroup: InviteToGroupScreen,
+  GroupAnnouncementDetail: GroupAnnouncementDetailScreen,
+  ProfileHome: ProfileScreen,
+} satisfies Screens;
