@@ -47,7 +47,11 @@ export function Gallery() {
   const samples = gallerySamples[locale];
   return (
     <View style={common.page}>
-      <ScreenHeader title={samples.title} onBack={() => navigation.goBack()} backgroundColor={theme.v9.bgPage} />
+      <ScreenHeader
+        title={samples.title}
+        onBack={() => navigation.goBack()}
+        backgroundColor={theme.v9.bgPage}
+      />
       <ScrollView contentContainerStyle={styles.content}>
         <PillTabs
           tabs={PREFERENCES}
