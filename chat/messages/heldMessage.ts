@@ -1,0 +1,11 @@
+import { createStore } from '@/foundation/flow/store';
+import type { MessageModel } from '@/platform/im/models';
+
+/** A message that the user holds down, and where its bubble stands in the window. */
+export interface HeldMessage {
+  message: MessageModel;
+  bubble: { x: number; y: number; width: number; height: number };
+}
+
+/** Set by the row, cleared by the menu that shows for it. */
+export const heldMessage = createStore<HeldMessage | null>(null);
