@@ -1,45 +1,18 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import fastify from 'fastify';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { accountMigrations, createAccounts } from '@/local/accounts/accounts';
 import { setClockAhead } from '@/local/control/clock';
-import { createFileStore } from '@/local/files/fileStore';
-import { createImService, imMigrations } from '@/local/im/imService';
-import { readSettings } from '@/local/settings';
-import { openStore } from '@/local/store/database';
-import { apiMigrations, registerCoreApi } from './coreApi';
+import { startTestServices } from '@/local/testServices';
 
 const DAY_MS = 24 * 3600 * 1000;
 const PASSWORD = 'three-blue-boats';
-const dataFolder = mkdtempSync(join(tmpdir(), 'vorna-core-api-'));
-const server = fastify();
+let services: Awaited<ReturnType<typeof startTestServices>>;
 let origin = '';
-let stop: () => Promise<void>;
 
 beforeAll(async () => {
-  const store = openStore(join(dataFolder, 'vorna.db'), [
-    ...accountMigrations,
-    ...imMigrations,
-    ...apiMigrations,
-  ]);
-  const accounts = createAccounts(store);
-  const im = createImService({ store, accounts, dataFolder });
-  const files = createFileStore(dataFolder, () => origin);
-  await files.serve(server);
-  const settings = readSettings({ ...process.env, VORNA_DATA: dataFolder });
-  await registerCoreApi(server, { settings, store, accounts, im, files });
-  origin = await server.listen({ port: 0, host: '127.0.0.1' });
-  stop = async () => {
-    await im.close();
-    await server.close();
-    store.close();
-    rmSync(dataFolder, { recursive: true });
-  };
+  services = await startTestServices();
+  origin = services.settings.apiOrigin;
 });
-afterAll(() => stop());
+afterAll(() => services.end());
 afterEach(() => setClockAhead(0));
 
 /** The members that these tests read; which of them an answer has depends on the path. */

@@ -1,30 +1,29 @@
+import cors from '@fastify/cors';
 import multipart from '@fastify/multipart';
 import type { FastifyInstance } from 'fastify';
 import { ZodError } from 'zod';
-import { inviteMigrations } from '@/local/accounts/invites';
-import { createSessions, sessionMigrations } from '@/local/accounts/sessions';
-import { createWallets, walletMigrations } from '@/local/accounts/wallets';
-import type { LocalContext } from '@/local/context';
-import { FileTooLargeError } from '@/local/files/fileStore';
-import { ImError } from '@/local/im/imError';
-import { LARGEST_PICTURE, registerAccountPaths } from './accountPaths';
-import { registerDiscoverPaths } from './discoverPaths';
-import { createGate } from './gate';
-import { registerImPaths } from './imPaths';
-import { Refusal } from './refusal';
-import { registerSignInPaths } from './signInPaths';
-import { registerTaskPaths } from './taskPaths';
+import type { LocalSettings } from '@/local/settings';
+import { Refusal } from './answers';
 
-export const apiMigrations = [...sessionMigrations, ...walletMigrations, ...inviteMigrations];
+export const LARGEST_PICTURE = 20 * 1024 * 1024;
 
-const ok = (data: unknown) => ({ code: 0, message: 'ok', data });
+const CLIENT_HEADERS = [
+  'Authorization',
+  'Content-Type',
+  'X-App-Language',
+  'X-Platform',
+  'X-Device-Fingerprint',
+  'x-app-name',
+  'x-appeal-token',
+];
 
-/** The core HTTP API: accounts, people, groups and uploads. */
-export async function registerCoreApi(server: FastifyInstance, context: LocalContext) {
-  const sessions = createSessions(context.store, context.accounts);
-  const wallets = createWallets(context.store);
-  const gate = createGate(context, sessions, wallets);
-
+/** How the core API reads questions and refuses them, whichever service answers. */
+export async function prepareCoreApi(server: FastifyInstance, settings: LocalSettings) {
+  await server.register(cors, {
+    origin: [settings.appOrigin, settings.webOrigin],
+    allowedHeaders: CLIENT_HEADERS,
+    methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
+  });
   await server.register(multipart, { limits: { fileSize: LARGEST_PICTURE, files: 1 } });
   // The app names JSON also where it sends no body, as when it declines a call.
   const parseJson = server.getDefaultJsonParser('error', 'error');
@@ -36,16 +35,10 @@ export async function registerCoreApi(server: FastifyInstance, context: LocalCon
       const { status, message, details } = error;
       return reply.code(status).send({ code: status, message, ...details });
     }
-    if (error instanceof ImError) {
-      return reply.code(400).send({ code: error.code, message: error.message });
-    }
     if (error instanceof ZodError) {
       return reply
         .code(400)
         .send({ code: 400, message: error.issues.map((issue) => issue.message) });
-    }
-    if (error instanceof FileTooLargeError) {
-      return reply.code(413).send({ code: 413, message: error.message });
     }
     const status = (error as { statusCode?: number }).statusCode ?? 500;
     if (status >= 500) console.error('[api]', error);
@@ -55,12 +48,4 @@ export async function registerCoreApi(server: FastifyInstance, context: LocalCon
   server.setNotFoundHandler((_request, reply) =>
     reply.code(404).send({ code: 404, message: 'There is nothing at this address' }),
   );
-
-  registerSignInPaths(server, context, gate);
-  registerAccountPaths(server, context, gate, ok);
-  registerImPaths(server, context, gate, ok);
-  registerTaskPaths(server, context, gate, ok);
-  registerDiscoverPaths(server, gate, ok);
-  return { sessions };
 }
-export type Ok = typeof ok;

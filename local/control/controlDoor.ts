@@ -1,9 +1,8 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import type { Sessions } from '@/local/accounts/sessions';
-import { Refusal } from '@/local/api/refusal';
-import type { LocalContext } from '@/local/context';
+import { Refusal } from '@/local/api/answers';
+import type { LocalContext } from '@/local/service';
 import { TYPES } from '@/platform/im/constants';
 import { setClockAhead } from './clock';
 
@@ -39,11 +38,7 @@ const noticeForm = z.object({
 const isFromHere = ({ ip }: FastifyRequest) => /^(::1|::ffff:127\.|127\.)/.test(ip);
 
 /** Lets tests and developers steer the services. README lists what it does. */
-export function registerControlDoor(
-  server: FastifyInstance,
-  { accounts, im }: LocalContext,
-  sessions: Sessions,
-) {
+export function registerControlDoor(server: FastifyInstance, { accounts, im, gate }: LocalContext) {
   const planned: PlannedAnswer[] = [];
   const accountOf = (request: FastifyRequest) => {
     const { who } = request.params as { who: string };
@@ -78,7 +73,7 @@ export function registerControlDoor(
   });
   server.post('/control/accounts/:who/end', (request) => {
     const account = accountOf(request);
-    sessions.endAll(account);
+    gate.sessions.endAll(account);
     im.kick(account.imUserId, endForm.parse(request.body ?? {}).kind);
     return { ended: account.name };
   });

@@ -6,6 +6,7 @@ import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
+import { Refusal } from '@/local/api/answers';
 
 /** Kinds that a browser may show; none of them can run a script. Everything else is only downloaded. */
 const SHOWN: Record<string, string> = {
@@ -31,8 +32,11 @@ export interface KeptFile {
   size: number;
 }
 
-export class FileTooLargeError extends Error {
+export class FileTooLargeError extends Refusal {
   override name = 'FileTooLargeError';
+  constructor(message: string) {
+    super(413, message);
+  }
 }
 
 export type FileStore = ReturnType<typeof createFileStore>;

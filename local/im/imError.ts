@@ -1,11 +1,13 @@
+import { Refusal } from '@/local/api/answers';
+
 /** A refusal that the client gets with its code. */
-export class ImError extends Error {
+export class ImError extends Refusal {
   override name = 'ImError';
   constructor(
     readonly code: number,
     message: string,
   ) {
-    super(message);
+    super(400, message, { code });
   }
 }
 

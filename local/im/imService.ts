@@ -24,8 +24,6 @@ import { createSessions } from './sessions';
 import { createSigner } from './userSig';
 import { createViews } from './views';
 
-export { imMigrations } from './schema';
-
 interface ImServiceOptions {
   store: Store;
   accounts: Accounts;

@@ -5,7 +5,8 @@ import fastify from 'fastify';
 import { accountMigrations, createAccounts } from '@/local/accounts/accounts';
 import { createFileStore } from '@/local/files/fileStore';
 import { openStore } from '@/local/store/database';
-import { createImService, imMigrations } from './imService';
+import { createImService } from './imService';
+import { imMigrations } from './schema';
 import { registerUploads } from './uploads';
 
 export type ChatServer = Awaited<ReturnType<typeof startChatServer>>;

@@ -1,7 +1,6 @@
 import { Readable } from 'node:stream';
 import type { Account } from '@/local/accounts/accounts';
-import { createSessions } from '@/local/accounts/sessions';
-import type { LocalContext } from '@/local/context';
+import type { LocalContext } from '@/local/service';
 import { TYPES } from '@/platform/im/constants';
 import { longTalkLine } from './longTalk';
 import { landscape, paintPng, portrait, type Picture } from './painter';
@@ -16,9 +15,8 @@ const PICTURE = { width: 720, height: 540 };
 
 /** Fills a fresh machine with people who know each other. Does nothing where anybody lives already. */
 export async function seedWorld(context: LocalContext): Promise<void> {
-  const { accounts, im, store, files } = context;
+  const { accounts, im, gate, files } = context;
   if (accounts.byId(100001)) return;
-  const sessions = createSessions(store, accounts);
   const keep = async (picture: Picture, width: number, height: number) =>
     (await files.keep(Readable.from([paintPng(picture, width, height)]), 'image/png')).url;
 
@@ -27,7 +25,7 @@ export async function seedWorld(context: LocalContext): Promise<void> {
     const tilt = ((index % 5) - 2) * 0.012;
     const profileImage = await keep(portrait(colors[0], colors[1], tilt), 192, 192);
     const account = accounts.create({ ...details, profileImage });
-    await sessions.setPassword(account, SEED_PASSWORD);
+    await gate.sessions.setPassword(account, SEED_PASSWORD);
     people.set(key, account);
   }
   const idOf = (key: string) => {

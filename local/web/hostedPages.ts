@@ -3,7 +3,7 @@ import { fileURLToPath } from 'node:url';
 import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { LocalContext } from '@/local/context';
+import type { LocalContext } from '@/local/service';
 import { legalPages, type LegalPage, type LegalPath } from './legalTexts';
 import { openTestWallet } from './testWallet';
 

@@ -1,12 +1,10 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import type { LocalContext } from '@/local/context';
-import type { FriendRequestOutcome } from '@/local/im/friends';
-import { ImError, REFUSAL } from '@/local/im/imError';
+import { ok, Refusal } from '@/local/api/answers';
+import type { LocalContext } from '@/local/service';
 import type { Group } from '@/platform/im/models';
-import type { Ok } from './coreApi';
-import type { Gate } from './gate';
-import { Refusal } from './refusal';
+import type { FriendRequestOutcome } from './friends';
+import { ImError, REFUSAL } from './imError';
 
 const friendForm = z.object({
   friendUserId: z.string(),
@@ -51,14 +49,9 @@ const groupInfo = (group: Group) => ({
 });
 
 /** The chat service's own rules decide; these paths only know who is asking. */
-export function registerImPaths(
-  server: FastifyInstance,
-  { im, accounts }: LocalContext,
-  gate: Gate,
-  ok: Ok,
-) {
+export function registerImPaths(server: FastifyInstance, { im, accounts, gate }: LocalContext) {
   const { groups, people } = im;
-  const userOf = (request: Parameters<Gate['asking']>[0]) => gate.asking(request).imUserId;
+  const userOf = (request: FastifyRequest) => gate.asking(request).imUserId;
 
   server.get('/api/im/usersig', (request) => ok(im.issueUserSig(userOf(request))));
 

@@ -1,6 +1,6 @@
-import type { Account } from '@/local/accounts/accounts';
-
 interface Details {
+  /** The number that the app reads; the HTTP status unless the service has numbers of its own. */
+  code?: number;
   errorCode?: string;
   userStatus?: string;
   appealToken?: string;
@@ -18,10 +18,5 @@ export class Refusal extends Error {
   }
 }
 
-export function requireActive(account: Account): Account {
-  if (account.status === 'active') return account;
-  throw new Refusal(403, 'This account is not in use', {
-    errorCode: `USER_${account.status.toUpperCase()}`,
-    userStatus: account.status,
-  });
-}
+/** What the core API says when all went well. */
+export const ok = (data: unknown) => ({ code: 0, message: 'ok', data });

@@ -2,17 +2,14 @@ import { Readable } from 'node:stream';
 import type { MultipartFile } from '@fastify/multipart';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import type { Account } from '@/local/accounts/accounts';
-import type { LocalContext } from '@/local/context';
+import { ok, Refusal } from '@/local/api/answers';
 import { FileTooLargeError } from '@/local/files/fileStore';
-import type { Ok } from './coreApi';
-import type { Gate } from './gate';
-import { Refusal } from './refusal';
+import type { LocalContext } from '@/local/service';
+import type { Account } from './accounts';
 
 const VORNA_ID = /^[a-z][a-z0-9_]{5,19}$/;
 const DAYS_BETWEEN_ID_CHANGES = 30;
 const IMAGES = ['image/jpeg', 'image/png', 'image/webp', 'image/gif'];
-export const LARGEST_PICTURE = 20 * 1024 * 1024;
 
 const profileForm = z.object({
   name: z.string().trim().min(1).max(60).optional(),
@@ -33,13 +30,8 @@ async function* whole(file: MultipartFile['file']) {
 /** Both prefixes serve these: older builds ask under the one, newer ones under the other. */
 const both = (path: string) => [`/user-api${path}`, `/api${path}`];
 
-export function registerAccountPaths(
-  server: FastifyInstance,
-  context: LocalContext,
-  gate: Gate,
-  ok: Ok,
-) {
-  const { accounts, files } = context;
+export function registerAccountPaths(server: FastifyInstance, context: LocalContext) {
+  const { accounts, files, gate } = context;
 
   for (const path of both('/auth/me')) {
     server.get(path, (request) => ok(gate.userRecord(gate.asking(request))));

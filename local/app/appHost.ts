@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import httpProxy from '@fastify/http-proxy';
 import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
+import type { LocalSettings } from '@/local/settings';
 import { release } from './release';
-import type { LocalSettings } from './settings';
 
 /** The configuration that the installed app would carry in its native record. */
 function appConfig(settings: LocalSettings) {

@@ -1,9 +1,8 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { LocalContext } from '@/local/context';
+import { Refusal } from '@/local/api/answers';
 import { seededPeople } from '@/local/seed/people';
-import type { Gate } from './gate';
-import { Refusal } from './refusal';
+import type { LocalContext } from '@/local/service';
 
 const email = z.email('Enter an e-mail address').max(200);
 const password = z.string().min(8, 'Use at least 8 characters').max(200);
@@ -37,8 +36,8 @@ function createBrake(mostTries = 10, spanMs = 60_000) {
   };
 }
 
-export function registerSignInPaths(server: FastifyInstance, context: LocalContext, gate: Gate) {
-  const { accounts, settings } = context;
+export function registerSignInPaths(server: FastifyInstance, context: LocalContext) {
+  const { accounts, settings, gate } = context;
   const { sessions, wallets } = gate;
   const brake = createBrake();
 

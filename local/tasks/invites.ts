@@ -1,5 +1,5 @@
+import type { Account } from '@/local/accounts/accounts';
 import type { Migration, Store } from '@/local/store/database';
-import type { Account } from './accounts';
 
 export const inviteMigrations: Migration[] = [
   {

@@ -1,14 +1,25 @@
 import type { FastifyRequest } from 'fastify';
-import type { Account } from '@/local/accounts/accounts';
-import type { Sessions } from '@/local/accounts/sessions';
-import type { Wallets } from '@/local/accounts/wallets';
-import type { LocalContext } from '@/local/context';
-import { Refusal, requireActive } from './refusal';
+import { Refusal } from '@/local/api/answers';
+import type { ImService } from '@/local/im/imService.types';
+import type { Store } from '@/local/store/database';
+import type { Account, Accounts } from './accounts';
+import { createSessions } from './sessions';
+import { createWallets } from './wallets';
+
+function requireActive(account: Account): Account {
+  if (account.status === 'active') return account;
+  throw new Refusal(403, 'This account is not in use', {
+    errorCode: `USER_${account.status.toUpperCase()}`,
+    userStatus: account.status,
+  });
+}
 
 export type Gate = ReturnType<typeof createGate>;
 
 /** Who is asking, and what they are told of themselves and of others. */
-export function createGate({ im }: LocalContext, sessions: Sessions, wallets: Wallets) {
+export function createGate(store: Store, accounts: Accounts, im: ImService) {
+  const sessions = createSessions(store, accounts);
+  const wallets = createWallets(store);
   const userRecord = (account: Account) => {
     const bound = wallets.of(account);
     return {

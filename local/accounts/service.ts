@@ -1,0 +1,14 @@
+import type { Service } from '@/local/service';
+import { registerAccountPaths } from './accountPaths';
+import { accountMigrations } from './accounts';
+import { sessionMigrations } from './sessions';
+import { registerSignInPaths } from './signInPaths';
+import { walletMigrations } from './wallets';
+
+export const accounts: Service = {
+  migrations: [...accountMigrations, ...sessionMigrations, ...walletMigrations],
+  register({ api }, context) {
+    registerSignInPaths(api, context);
+    registerAccountPaths(api, context);
+  },
+};

@@ -1,0 +1,5 @@
+import type { Service } from '@/local/service';
+
+export const files: Service = {
+  register: ({ api }, context) => context.files.serve(api),
+};

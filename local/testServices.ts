@@ -1,0 +1,42 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { seed } from './seed/service';
+import { allServices, startServices } from './services';
+import { readSettings } from './settings';
+
+const isFree = (port: number) =>
+  new Promise<boolean>((resolve) => {
+    const probe = createServer();
+    probe.once('error', () => resolve(false));
+    probe.listen(port, () => probe.close(() => resolve(true)));
+  });
+
+/** The first of three in a row, so that any number of worlds runs beside each other. */
+export async function threeFreePorts(): Promise<number> {
+  for (;;) {
+    const port = 20_000 + 10 * Math.floor(Math.random() * 1_000);
+    const free = await Promise.all([isFree(port), isFree(port + 1), isFree(port + 2)]);
+    if (free.every(Boolean)) return port;
+  }
+}
+
+/** All services on a fresh store and ports of their own, with nobody living there yet. */
+export async function startTestServices() {
+  const folder = mkdtempSync(join(tmpdir(), 'vorna-services-'));
+  const port = String(await threeFreePorts());
+  const settings = readSettings({ ...process.env, VORNA_PORT: port, VORNA_DATA: folder });
+  const services = await startServices(
+    settings,
+    allServices.filter((service) => service !== seed),
+  );
+  return {
+    ...services,
+    settings,
+    async end() {
+      await services.stop();
+      rmSync(folder, { recursive: true });
+    },
+  };
+}
