@@ -18,6 +18,11 @@ function chatUIColorsFor({ v9 }: AppTheme) {
     bubbleBorder: v9.dividerSoft,
     bubbleIn: v9.bgCard,
     bubbleOut: v9.brand,
+    /** The menu of a message, dark in both themes like a toast. */
+    popover: '#2B303B',
+    popoverLine: 'rgba(255, 255, 255, 0.14)',
+    popoverText: '#FFFFFF',
+    popoverDanger: '#FFB4A4',
   };
 }
 

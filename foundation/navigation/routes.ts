@@ -28,10 +28,10 @@ export const routes = {
   // The chat that is open is the chat engine's current conversation.
   Chat: { in: ['chat'] },
   ChatSetting: { in: CHAT },
-  ChatSearch: { in: CHAT, params: given<{ conversationID?: string } | undefined>() },
+  ChatSearch: { in: CHAT, params: given<{ conversationID: string }>() },
   ChatTransferTokenPicker: { in: CHAT, params: given<object | undefined>() },
   ChatRedPacketTokenPicker: { in: CHAT, params: given<object | undefined>() },
-  MergerMessageDetail: { in: CHAT, params: given<object | undefined>() },
+  MergerMessageDetail: { in: CHAT, params: given<{ messageId: string }>() },
   InviteToGroup: { in: CHAT, params: given<{ groupID: string }>() },
   GroupApplication: { in: CHAT, params: given<{ groupID?: string } | undefined>() },
   GroupQRCode: { in: CHAT, params: given<{ groupID: string; name?: string; avatar?: string }>() },

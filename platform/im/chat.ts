@@ -268,7 +268,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
         if (message.type !== TYPES.MSG_AUDIO || !message.payload.url) {
           throw new ChatError(ERROR_CODE.VOICE_ADDRESS_MISSING, 'There is no recording');
         }
-        throw new ChatError(ERROR_CODE.VOICE_TO_TEXT_FAILED, 'Speech recognition is not available');
+        throw new ChatError(ERROR_CODE.VOICE_NOT_RECOGNISED, 'Speech recognition is not available');
       },
 
       async getConversationList() {

@@ -191,6 +191,10 @@ export const ERROR_CODE = {
   GROUP_NOT_FOUND: 10010,
   MUTED: 10017,
   PEER_BLACKLIST: 20007,
-  VOICE_TO_TEXT_FAILED: 2118,
+  TOO_LATE_TO_RECALL: 20016,
+  /** Nothing was recognised, whatever the language. */
+  VOICE_NOT_RECOGNISED: 2118,
   VOICE_ADDRESS_MISSING: 2119,
+  /** Nothing was recognised, and only English can be. */
+  VOICE_NOT_ENGLISH: 2120,
 } as const;

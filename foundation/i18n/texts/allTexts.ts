@@ -5,6 +5,7 @@ import { chatPreviewTexts } from './chatPreview';
 import { commonTexts } from './common';
 import { groupsTexts } from './groups';
 import { loginTexts } from './login';
+import { messageActionsTexts } from './messageActions';
 import { peopleTexts } from './people';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
@@ -18,6 +19,7 @@ export const allTexts = {
   ...chatPreviewTexts,
   ...callsTexts,
   ...groupsTexts,
+  ...messageActionsTexts,
   ...peopleTexts,
   ...tasksTexts,
   ...chatKitTexts,

@@ -1,0 +1,60 @@
+import type { TextKey } from '@/foundation/i18n/texts';
+import type { IconName } from '@/foundation/ui/Icon';
+import { TYPES, type GroupRole } from '@/platform/im/constants';
+import type { MessageModel } from '@/platform/im/models';
+
+/** How long a message can be taken back by whoever wrote it. */
+const RECALL_WITHIN_SECONDS = 300;
+
+/** What the user may do depends on where the message stands and who asks. */
+export interface ActionSituation {
+  /** Seconds. */
+  now: number;
+  isGroup: boolean;
+  /** The user's own role in the group. */
+  role?: GroupRole;
+}
+
+const isVoice = ({ type }: MessageModel) => type === TYPES.MSG_AUDIO;
+
+export function canRecall(message: MessageModel, { now, isGroup, role }: ActionSituation): boolean {
+  const isRecent = Math.floor(now) - message.time < RECALL_WITHIN_SECONDS;
+  const isKeeper = role === TYPES.GRP_MBR_ROLE_OWNER || role === TYPES.GRP_MBR_ROLE_ADMIN;
+  return (message.flow === 'out' && isRecent) || (isGroup && isKeeper);
+}
+
+interface ActionRule {
+  label: TextKey;
+  icon: IconName;
+  isOffered?(message: MessageModel, situation: ActionSituation): boolean;
+}
+
+/** In the order in which they are shown. */
+export const messageActions = {
+  copy: { label: 'Chat.MESSAGE_COPY', icon: 'copy-outline' },
+  forward: { label: 'Chat.MESSAGE_FORWARD', icon: 'arrow-redo-outline' },
+  quote: { label: 'Chat.MESSAGE_QUOTE', icon: 'chatbox-ellipses-outline' },
+  multiSelect: {
+    label: 'messageActions.select',
+    icon: 'checkmark-circle-outline',
+    isOffered: ({ status }) => status === 'success',
+  },
+  audioToText: {
+    label: 'messageActions.toText',
+    icon: 'document-text-outline',
+    isOffered: (message) => isVoice(message) && message.flow === 'in',
+  },
+  recall: { label: 'Chat.MESSAGE_REVOKE', icon: 'arrow-undo-outline', isOffered: canRecall },
+  delete: { label: 'Chat.MESSAGE_DELETE', icon: 'trash-outline' },
+} as const satisfies Record<string, ActionRule>;
+export type MessageAction = keyof typeof messageActions;
+
+const inOrder = Object.entries(messageActions) as [MessageAction, ActionRule][];
+
+export const actionsOffered = (
+  message: MessageModel,
+  situation: ActionSituation,
+): MessageAction[] =>
+  inOrder
+    .filter(([, { isOffered }]) => isOffered?.(message, situation) ?? true)
+    .map(([action]) => action);

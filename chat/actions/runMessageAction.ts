@@ -1,0 +1,59 @@
+import type { ChatContextValue } from '@/chat/core/ChatContext';
+import { forwardMessages } from '@/chat/forward/forwarding';
+import { t } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts';
+import { ERROR_CODE } from '@/platform/im/constants';
+import type { MessageModel } from '@/platform/im/models';
+import { copyMessage } from './copyMessage';
+import type { MessageAction } from './messageActions';
+import { enterMessageMultiSelectMode } from './multiSelect';
+import { transcribeVoiceMessage } from './voiceToText';
+
+const isTooLate = (error: unknown) =>
+  error instanceof Object && 'code' in error && error.code === ERROR_CODE.TOO_LATE_TO_RECALL;
+
+async function recallMessage(message: MessageModel): Promise<void> {
+  try {
+    await message.revokeMessage();
+  } catch (error) {
+    console.warn('[chat] message not recalled', error);
+    const key = isTooLate(error) ? 'messageActions.recallTooLate' : 'messageActions.recallFailed';
+    showToast({ type: 'error', text1: t(key) });
+  }
+}
+
+async function deleteMessage(message: MessageModel): Promise<void> {
+  try {
+    await message.deleteMessage();
+  } catch (error) {
+    console.warn('[chat] message not deleted', error);
+    showToast({ type: 'error', text1: t('messageActions.deleteFailed') });
+  }
+}
+
+type ActionHost = Pick<ChatContextValue, 'setActionsMessageModel'>;
+
+/** Does what the user chose for a message; every action tells its own failure. */
+export function runMessageAction(
+  action: MessageAction,
+  message: MessageModel,
+  { setActionsMessageModel }: ActionHost,
+): void {
+  switch (action) {
+    case 'copy':
+      return void copyMessage(message);
+    case 'forward':
+      return forwardMessages([message]);
+    case 'quote':
+      message.quoteMessage();
+      return setActionsMessageModel({ quote: message });
+    case 'multiSelect':
+      return enterMessageMultiSelectMode(message);
+    case 'audioToText':
+      return void transcribeVoiceMessage(message);
+    case 'recall':
+      return void recallMessage(message);
+    case 'delete':
+      return void deleteMessage(message);
+  }
+}

@@ -1,0 +1,41 @@
+import { createStore } from '@/foundation/flow/store';
+import { t, type TextKey } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { ERROR_CODE } from '@/platform/im/constants';
+import { TUIChatService } from '@/platform/im/engine';
+import type { MessageModel } from '@/platform/im/models';
+
+interface Transcription {
+  text: string;
+  isConverting: boolean;
+}
+
+/** What voice messages say, by message id; kept until the app ends. */
+export const voiceTranscriptions = createStore<ReadonlyMap<string, Transcription>>(new Map());
+
+const change = (ID: string, transcription: Transcription) =>
+  voiceTranscriptions.set((known) => new Map(known).set(ID, transcription));
+
+const FAILURES = new Map<unknown, TextKey>([
+  [ERROR_CODE.VOICE_ADDRESS_MISSING, 'voiceToText.addressMissing'],
+  [ERROR_CODE.VOICE_NOT_RECOGNISED, 'voiceToText.nothing'],
+  [ERROR_CODE.VOICE_NOT_ENGLISH, 'voiceToText.nothingButEnglish'],
+]);
+
+/** Writes a voice message out below its bubble. One conversion of a message runs at a time. */
+export async function transcribeVoiceMessage(message: MessageModel): Promise<void> {
+  const { ID } = message;
+  const { text = '', isConverting = false } = voiceTranscriptions.get().get(ID) ?? {};
+  if (isConverting) return;
+  change(ID, { text, isConverting: true });
+  try {
+    const spoken = await TUIChatService.convertVoiceToText(message);
+    change(ID, { text: spoken.trim(), isConverting: false });
+  } catch (error) {
+    // What was understood before stays.
+    change(ID, { text, isConverting: false });
+    const code = error instanceof Object && 'code' in error ? error.code : undefined;
+    const key = FAILURES.get(code) ?? 'voiceToText.failed';
+    showThemedAlert({ message: t(key as 'voiceToText.failed') });
+  }
+}

@@ -1,0 +1,10 @@
+import { createStore } from '@/foundation/flow/store';
+import type { MessageModel } from '@/platform/im/models';
+
+/** What the user is about to pass on; the chat's forward selector shows while there is something. */
+export const forwarding = createStore<readonly MessageModel[]>([]);
+
+/** Asks the user where these messages go, in this order. */
+export function forwardMessages(messages: readonly MessageModel[]): void {
+  if (messages.length > 0) forwarding.set(messages);
+}
