@@ -1,5 +1,5 @@
 import type { ExpoConfig } from 'expo/config';
-import { withMainActivity, type ConfigPlugin } from 'expo/config-plugins';
+import { withAndroidManifest, withMainActivity, type ConfigPlugin } from 'expo/config-plugins';
 
 /** The Android activity starts the component that `index.ts` registers. */
 const withVornaComponent: ConfigPlugin = (app) =>
@@ -9,19 +9,55 @@ const withVornaComponent: ConfigPlugin = (app) =>
     return activity;
   });
 
+/** Android lets an app ask only for those others that it names: mail, and the wallets. */
+const ASKED_FOR = ['mailto', 'okx', 'com.okex.wallet', 'tpdapp', 'bnc', 'wc'];
+
+const withQuestions: ConfigPlugin = (app) =>
+  withAndroidManifest(app, (manifest) => {
+    const queries = ASKED_FOR.map((scheme) => ({
+      action: [{ $: { 'android:name': 'android.intent.action.VIEW' } }],
+      data: [{ $: { 'android:scheme': scheme } }],
+    }));
+    manifest.modResults.manifest.queries = [
+      ...(manifest.modResults.manifest.queries ?? []),
+      { intent: queries },
+    ];
+    return manifest;
+  });
+
 const VERSION = '0.0.13';
 const VERSION_CODE = 13;
 
+const apiHost = process.env.VORNA_API_URL ?? 'http://localhost:4601';
+const webHost = process.env.VORNA_WEB_URL ?? 'http://localhost:4602';
+
+/** Settings that a build takes from variables of the same name; what is unset has its default in the app. */
+const FROM_ENVIRONMENT = [
+  ...['USER_CENTER_APP_NAME', 'CHAT_API_MODEL_ID', 'WEB_LOGIN_FALLBACK_URL'],
+  ...['IM_SERVICE_URL', 'PUBLIC_PICTURE_BASE_URL'],
+  ...['GOOGLE_WEB_CLIENT_ID', 'GOOGLE_IOS_CLIENT_ID'],
+  ...['TENCENT_PUSH_SDK_APP_ID', 'TENCENT_PUSH_APP_KEY'],
+  ...['WEB3AUTH_NETWORK', 'WEB3AUTH_CLIENT_ID', 'WEB3AUTH_REDIRECT_URL'],
+  ...['LIVEKIT_CALL_ENABLED', 'LIVEKIT_LIVE_ENABLED'],
+];
+
 /** What the app reads on a phone; by default it talks to the services of `npm start`. */
 const appConfig = {
-  API_BASE_URL: process.env.VORNA_API_URL ?? 'http://localhost:4601',
-  CHAT_API_BASE_URL: process.env.VORNA_API_URL ?? 'http://localhost:4601',
-  WEB_LOGIN_BASE_URL: process.env.VORNA_WEB_URL ?? 'http://localhost:4602',
+  API_BASE_URL: apiHost,
+  CHAT_API_BASE_URL: process.env.CHAT_API_BASE_URL ?? apiHost,
+  WEB_LOGIN_BASE_URL: webHost,
   APP_CHANNEL: process.env.VORNA_CHANNEL ?? 'dev',
   APP_DISPLAY_NAME: 'Vorna',
   APP_VERSION_NAME: VERSION,
   APP_VERSION_CODE: VERSION_CODE,
+  ...Object.fromEntries(FROM_ENVIRONMENT.map((name) => [name, process.env[name]])),
 };
+
+/** A page of ours that the app opens itself. */
+function opensInApp(host: string, path: Record<string, string>) {
+  const { protocol, hostname, port } = new URL(host);
+  return { scheme: protocol.slice(0, -1), host: hostname, ...(port && { port }), ...path };
+}
 
 const config: ExpoConfig = {
   name: 'Vorna',
@@ -37,6 +73,23 @@ const config: ExpoConfig = {
     package: process.env.ANDROID_APPLICATION_ID ?? 'app.vorna',
     versionCode: VERSION_CODE,
     permissions: ['android.permission.RECORD_AUDIO'],
+    intentFilters: [
+      {
+        action: 'VIEW',
+        autoVerify: true,
+        category: ['BROWSABLE', 'DEFAULT'],
+        data: [
+          opensInApp(webHost, { path: '/invite' }),
+          opensInApp(webHost, { path: '/okx/login/callback' }),
+        ],
+      },
+      {
+        action: 'VIEW',
+        autoVerify: true,
+        category: ['BROWSABLE', 'DEFAULT'],
+        data: [opensInApp(apiHost, { pathPattern: '/api/live/replays/.*/share/view' })],
+      },
+    ],
     adaptiveIcon: {
       foregroundImage: './assets/brand/adaptive-icon.png',
       monochromeImage: './assets/brand/adaptive-icon.png',
@@ -48,4 +101,4 @@ const config: ExpoConfig = {
   plugins: ['expo-secure-store', 'expo-asset', 'expo-font'],
 };
 
-export default withVornaComponent(config);
+export default withQuestions(withVornaComponent(config));

@@ -4,6 +4,7 @@ import {
   type NativeStackNavigationOptions,
 } from '@react-navigation/native-stack';
 import { useEffect, useMemo } from 'react';
+import { Platform } from 'react-native';
 import { LoginScreen } from '@/app/login/LoginScreen';
 import { MainScreen } from '@/app/MainScreen';
 import { SplashScreen } from '@/app/startup/SplashScreen';
@@ -39,6 +40,12 @@ const COMES: Record<'fromRight' | 'fromBelow', NativeStackNavigationOptions> = {
   fromRight: { animation: 'slide_from_right' },
   fromBelow: { animation: 'slide_from_bottom' },
 };
+
+/** A chat is there at once: Android's own slide would take 400 ms. */
+const IN_TWO_FRAMES: NativeStackNavigationOptions = Platform.select({
+  android: { animation: 'none' },
+  default: { animation: 'slide_from_right', animationDuration: 30 },
+});
 
 /** The start, which stands in place, and the pages above the tabs. */
 const START = ['Splash', 'Login'];
@@ -96,7 +103,7 @@ export function AppNavigation() {
         <Root.Screen name="Splash" component={SplashScreen} options={{ animation: 'none' }} />
         <Root.Screen name="Login" component={LoginScreen} options={{ animation: 'none' }} />
         <Root.Screen name="Main" component={MainScreen} options={{ animation: 'none' }} />
-        <Root.Screen name="ChatOverlay" component={ChatOverlayStack} options={COMES.fromRight} />
+        <Root.Screen name="ChatOverlay" component={ChatOverlayStack} options={IN_TWO_FRAMES} />
         {PAGES.map((name) => (
           <Root.Screen
             key={name}

@@ -2,7 +2,8 @@ import { Asset } from 'expo-media-library';
 import { PermissionsAndroid, Platform } from 'react-native';
 import type { SaveToAlbum } from './album.types';
 
-const FIRST_LEVEL_WITHOUT_PERMISSION = 29;
+/** Android 10 still writes the old way. */
+const FIRST_LEVEL_WITHOUT_PERMISSION = 30;
 
 /** Old systems ask the user before an app may write into shared storage; false when refused. */
 export async function mayWriteSharedStorage(): Promise<boolean> {
