@@ -146,6 +146,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineSurrounding
     const onGap = () => {
       isLoaded = false;
       timelines.forgetAllBut(openID());
+      timelines.markGap(openID());
       void refresh();
     };
     const unfollow = news.follow(chat);

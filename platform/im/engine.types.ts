@@ -49,6 +49,8 @@ export interface EngineStores {
     messageList: MessageModel[];
     /** True when `messageList` reaches back to the beginning. */
     isCompleted: boolean;
+    /** Changes with every older page; empty until the newest page is there. */
+    historyCursor: string;
     quoteMessage: QuoteSelection | undefined;
     messageSource: MessageSource | undefined;
   };
@@ -132,6 +134,10 @@ export interface ChatService {
   revokeMessage(message: IMMessage): Promise<Answer<{ message: IMMessage }>>;
   /** Loads the next older page into the open list. */
   getMessageList(): Promise<void>;
+  /** Reads the newest page, and all that was missed before it. */
+  align(conversationID: string): Promise<void>;
+  /** Puts messages where they belong in the lists that are in memory. */
+  show(messages: readonly IMMessage[]): void;
   clearHistoryMessage(conversationID: string): Promise<Answer>;
   /** Rejects with 2119 without an audio address and with 2118 when nothing was recognised. */
   convertVoiceToText(message: IMMessage, language?: string): Promise<string>;

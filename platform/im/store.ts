@@ -31,6 +31,7 @@ const initial = (): EngineStores => ({
   [StoreName.CHAT]: {
     messageList: [],
     isCompleted: false,
+    historyCursor: '',
     quoteMessage: undefined,
     messageSource: undefined,
   },

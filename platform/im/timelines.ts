@@ -1,4 +1,5 @@
 import { serialQueue } from '@/foundation/flow/serialQueue';
+import type { MessagePage } from './chat.types';
 import type { MessageModels } from './messageModel';
 import { compareMessages, placeMessages } from './messageOrder';
 import type { IMMessage, MessageModel } from './models';
@@ -7,9 +8,11 @@ import type { IMMessage, MessageModel } from './models';
 export interface Timeline {
   messages: MessageModel[];
   byID: Map<string, MessageModel>;
-  /** Asks for the next older page; undefined before the first page is there. */
+  /** The sequence before which the next older page begins; undefined before the first page is there. */
   cursor: string | undefined;
   isCompleted: boolean;
+  /** After this sequence messages may be missing, though newer ones are here. */
+  gapAfter?: number;
   /** One page after another. */
   enqueue: ReturnType<typeof serialQueue>;
 }
@@ -18,6 +21,22 @@ export interface Timeline {
 const KEPT_CONVERSATIONS = 40;
 const KEPT_MESSAGES = 60;
 
+/** Cards that somebody looked up further back stand alone, before the stretch that pages have read. */
+const isInStretch = ({ cursor }: Timeline, { sequence }: Pick<IMMessage, 'sequence'>): boolean =>
+  sequence === undefined || sequence >= Number(cursor ?? 0);
+
+/** The oldest message up to which pages have read. */
+export const oldestRead = (timeline: Timeline): MessageModel | undefined =>
+  timeline.cursor === undefined
+    ? undefined
+    : timeline.messages.find(
+        (message) => message.sequence !== undefined && isInStretch(timeline, message),
+      );
+
+const newestSequence = ({ messages }: Timeline): number =>
+  messages.findLast(({ sequence }) => sequence !== undefined)?.sequence ?? 0;
+
+type Page = Pick<MessagePage, 'messageList' | 'nextReqMessageID' | 'isCompleted'>;
 export type Timelines = ReturnType<typeof createTimelines>;
 
 export function createTimelines(models: MessageModels) {
@@ -65,10 +84,12 @@ export function createTimelines(models: MessageModels) {
     /** Keeps the newest messages only; the older ones are read again when they are wanted. */
     close(conversationID: string) {
       const timeline = timelines.get(conversationID);
-      const kept = timeline?.messages.slice(-KEPT_MESSAGES) ?? [];
+      if (!timeline) return;
+      const stretch = timeline.messages.filter((message) => isInStretch(timeline, message));
+      const kept = stretch.slice(-KEPT_MESSAGES);
       // Pages go back from a sequence; a message on its way has none yet.
       const oldest = kept.find(({ sequence }) => sequence !== undefined)?.sequence;
-      if (!timeline || oldest === undefined || timeline.messages.length === kept.length) return;
+      if (oldest === undefined || stretch.length === kept.length) return;
       reset(timeline, kept);
       timeline.cursor = String(oldest);
       timeline.isCompleted = false;
@@ -82,18 +103,31 @@ export function createTimelines(models: MessageModels) {
       reset(timeline, list.sort(compareMessages));
     },
 
-    /** The newest page from the service. Without a common message there would be a hole: start anew. */
-    align(
-      timeline: Timeline,
-      page: { messageList: IMMessage[]; nextReqMessageID: string; isCompleted: boolean },
-    ) {
-      const isConnected = page.messageList.some((message) => timeline.byID.has(message.ID));
-      if (timeline.cursor === undefined || !isConnected) {
-        const unsent = timeline.messages.filter((message) => message.status !== 'success');
-        reset(timeline, unsent);
+    /** The service can't tell what was missed: what comes from now on lies behind a gap. */
+    markGap(conversationID: string) {
+      const timeline = timelines.get(conversationID);
+      if (timeline) timeline.gapAfter ??= newestSequence(timeline);
+    },
+
+    /** Whether messages may be missing between what is here and this newest stretch. */
+    isParted(timeline: Timeline, { messageList: [oldest], isCompleted }: Page): boolean {
+      if (isCompleted || timeline.cursor === undefined || oldest?.sequence === undefined)
+        return false;
+      // A newer one in common proves nothing: it may have come in live, behind the gap.
+      return oldest.sequence > (timeline.gapAfter ?? newestSequence(timeline));
+    },
+
+    /** The newest messages from the service. Those that don't reach back to the known ones replace them. */
+    align(timeline: Timeline, page: Page) {
+      if (timeline.cursor === undefined || this.isParted(timeline, page)) {
+        reset(
+          timeline,
+          timeline.messages.filter((message) => message.status !== 'success'),
+        );
         timeline.cursor = page.nextReqMessageID;
         timeline.isCompleted = page.isCompleted;
       }
+      delete timeline.gapAfter;
       put(timeline, page.messageList);
     },
 

@@ -59,12 +59,15 @@ it('after too long an absence the open conversation has no hole', async () => {
   await bo.open(toAnna());
   bo.goOffline();
   await world.ask('flood', anna.id, bo.id, 2500);
+  // Somebody goes on writing right while the line comes back.
+  const ready = bo.hear(EVENT.SDK_READY);
   bo.goOnline();
-  await expect.poll(() => bo.shown().at(-1), { timeout: 8000 }).toBe('2500');
-  await bo.chatService.getMessageList();
+  await expect.poll(() => ready.length).toBeGreaterThan(0);
+  await world.ask('flood', anna.id, bo.id, 1);
+  await expect.poll(() => bo.messages().length, { timeout: 8000 }).toBe(2506);
   const sequences = bo.messages().map(({ sequence }) => sequence);
-  expect(sequences).toEqual(sequences.map((_, at) => (sequences[0] ?? 0) + at));
-  expect(bo.conversation(toAnna())?.getLastMessage('text')).toBe('2500');
+  expect(sequences).toEqual(sequences.map((_, at) => at + 1));
+  expect(bo.conversation(toAnna())?.getLastMessage('text')).toBe('1');
 });
 
 it('a service that dies in the middle of sending loses and doubles nothing', async () => {

@@ -187,11 +187,15 @@ it('pages back through a long history without holes, and finds words in it', asy
     ({ payload }) => 'text' in payload && payload.text === '17',
   );
   const { ID = '', sequence } = hit ?? {};
+  // A card from far back may stand in the list already; the jump still leaves no hole.
+  const first = await bo.chat.getMessageList({ conversationID: toAnna(), nextReqMessageID: '3' });
+  bo.chatService.show(first.data.messageList);
+  expect(bo.shown().slice(0, 2)).toEqual(['1', '2']);
   bo.store.update(StoreName.CHAT, 'messageSource', { conversationID: toAnna(), ID, sequence });
   await expect.poll(() => bo.store.getMessageModel(ID)).toBeDefined();
-  const numbers = bo.shown().map(Number);
+  const numbers = bo.shown().slice(2).map(Number);
   expect(numbers).toEqual(numbers.map((_, at) => (numbers[0] ?? 0) + at));
-  expect(numbers.at(-1)).toBe(130);
+  expect([numbers.includes(17), numbers.at(-1)]).toEqual([true, 130]);
 
   while (!bo.store.getData(StoreName.CHAT, 'isCompleted')) await bo.chatService.getMessageList();
   expect(bo.shown()).toHaveLength(130);

@@ -7,15 +7,14 @@ import type { ChatService, MessageSource, SendRequest } from '../engine.types';
 import { requireSession, type EngineContext } from '../engineContext';
 import { messageAbstract, QUOTE_TYPES } from '../messageText';
 import type { IMMessage, MessageReply } from '../models';
+import { oldestRead } from '../timelines';
 
 /** Messages fetched at a time on the way to a far one. */
 const JUMP_PAGE = 200;
+/** Whoever missed more than this begins anew at the newest message. */
+const MOST_MISSED = 10_000;
 
 export interface OwnChatService extends ChatService {
-  /** Puts messages where they belong and shows those of the open conversation. */
-  show(messages: readonly IMMessage[]): void;
-  /** Reads the newest page of a conversation into its timeline. */
-  align(conversationID: string): Promise<void>;
   /** Loads older pages until the target is there, so that the list has no hole. */
   locate(source: MessageSource): Promise<void>;
   /** Takes messages out of the lists, all of a conversation without `IDs`. */
@@ -29,7 +28,8 @@ export function createChatService(context: EngineContext): OwnChatService {
   const publish = (conversationID: string) => {
     const timeline = timelines.get(conversationID);
     if (!timeline || conversationID !== openID()) return;
-    // First the flag: whoever hears of the first page may ask at once whether there is more.
+    // First how far back it reaches: whoever hears of a page may ask at once for the next one.
+    store.set(StoreName.CHAT, 'historyCursor', timeline.cursor ?? '');
     if (store.getData(StoreName.CHAT, 'isCompleted') !== timeline.isCompleted) {
       store.set(StoreName.CHAT, 'isCompleted', timeline.isCompleted);
     }
@@ -66,9 +66,15 @@ export function createChatService(context: EngineContext): OwnChatService {
   const align = singleFlight(
     (conversationID: string) =>
       timelines.open(conversationID).enqueue(async () => {
-        const page = await readPage(conversationID);
+        let page = await readPage(conversationID);
         const timeline = timelines.get(conversationID);
-        if (!page || !timeline) return;
+        if (!timeline) return;
+        while (page && timelines.isParted(timeline, page)) {
+          if (page.messageList.length > MOST_MISSED) break;
+          const older = await readPage(conversationID, page.nextReqMessageID, JUMP_PAGE);
+          page = older && { ...older, messageList: [...older.messageList, ...page.messageList] };
+        }
+        if (!page || timelines.get(conversationID) !== timeline) return;
         timelines.align(timeline, page);
         publish(conversationID);
       }),
@@ -97,13 +103,14 @@ export function createChatService(context: EngineContext): OwnChatService {
     const { conversationID, ID, sequence, time } = source;
     const isMissing = () => {
       const timeline = timelines.get(conversationID);
-      if (conversationID !== openID() || !timeline || timeline.byID.has(ID)) return false;
-      const oldest = timeline.messages[0];
-      if (!oldest) return true;
-      // Older than its place and still not there: it was deleted.
-      if (sequence !== undefined && oldest.sequence !== undefined)
-        return oldest.sequence > sequence;
-      return time === undefined || oldest.time >= time;
+      if (conversationID !== openID() || !timeline) return false;
+      const known = timeline.byID.get(ID);
+      const reached = oldestRead(timeline);
+      if (!reached) return true;
+      // Passed its place and still not there: it was deleted.
+      const place = known?.sequence ?? sequence;
+      if (place !== undefined) return (reached.sequence ?? 0) > place;
+      return time === undefined ? !known : reached.time >= time;
     };
     return loadOlder(conversationID, isMissing, JUMP_PAGE);
   };
