@@ -22,7 +22,7 @@ export async function refreshDiscoverUnreadCount(accessToken?: string): Promise<
     const answer = await withinTime(20_000, 'request timeout', (signal) =>
       sendJson(PATH, { headers, signal }),
     );
-    const count = asNumber(resultOf(answer, '请求失败').count);
+    const count = asNumber(resultOf(answer, 'failure.request').count);
     if (isLatest()) setDiscoverUnreadCount(count ?? 0);
   } catch (error) {
     console.warn('[Discover] unread count not read', error);

@@ -7,8 +7,8 @@ import { showToast } from '@/foundation/ui/toasts';
 import { readClipboard } from '@/platform/device/clipboard';
 import {
   bindTaskCenterInvite,
+  inviteBindErrorText,
   isRefused,
-  resolveInviteBindErrorText,
   resolveInviteBindResultText,
 } from '@/tasks/invites/bindInvite';
 import { InviteBindPromptModal } from '@/tasks/invites/InviteBindPromptModal';
@@ -83,8 +83,7 @@ export function InviteBindPromptBootstrap() {
         void navigateToTaskCenter(NAVIGATION_PATIENCE_MS);
       }
     } catch (error) {
-      const message = error instanceof Error ? error.message : '';
-      showToast({ type: 'error', text1: resolveInviteBindErrorText(message, t) });
+      showToast({ type: 'error', text1: inviteBindErrorText(error) });
     }
     setSubmitting(false);
   };

@@ -33,7 +33,12 @@ it.each([
   ['refused', answer(200, { code: 0, data: { status: 'invalid' } }), 'dropped', 'This invite is'],
   ['malformed', answer(400, { message: 'No such code' }), 'dropped', 'No such code'],
   ['met by a failing server', answer(503, {}), 'kept', 'Failed to load'],
-  ['sent without a network', () => Promise.reject(new TypeError('offline')), 'kept', 'Failed'],
+  [
+    'sent without a network',
+    () => Promise.reject(new TypeError('Failed to fetch')),
+    'kept',
+    'No connection',
+  ],
 ])('an invite that is %s', async (_name, respond, outcome, told) => {
   server.mockImplementationOnce(respond);
   const user = signIn(true);

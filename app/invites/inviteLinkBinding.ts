@@ -1,13 +1,13 @@
 import { navigateToTaskCenter } from '@/app/navigation/openTaskCenter';
-import { ApiError } from '@/foundation/api/apiError';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { showToast } from '@/foundation/ui/toasts';
 import {
   bindTaskCenterInvite,
+  inviteBindErrorText,
+  isInviteRefusalFinal,
   isRefused,
-  resolveInviteBindErrorText,
   resolveInviteBindResultText,
 } from '@/tasks/invites/bindInvite';
 import {
@@ -18,10 +18,6 @@ import {
   readInviteBindPromptState,
   readPendingInviteDeepLink,
 } from '@/tasks/invites/inviteRecords';
-
-/** Refusals that another try can't change. */
-const isFinal = (error: unknown, message: string) =>
-  (error instanceof ApiError && error.code === 400) || /invalid|邀请码|self/i.test(message);
 
 /** Uses the invite link that brought a new user here, once, whenever they have signed up. */
 export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> => {
@@ -44,8 +40,7 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
     }
     await clearPendingInviteDeepLink();
   } catch (error) {
-    const message = error instanceof Error ? error.message : '';
-    if (isFinal(error, message)) await clearPendingInviteDeepLink();
-    showToast({ type: 'error', text1: resolveInviteBindErrorText(message, t) });
+    if (isInviteRefusalFinal(error)) await clearPendingInviteDeepLink();
+    showToast({ type: 'error', text1: inviteBindErrorText(error) });
   }
 });

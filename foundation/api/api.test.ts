@@ -50,13 +50,13 @@ describe('what counts as success', () => {
     ['nothing under data', 200, { code: 0 }, undefined, { code: 0 }],
     ['a record under data', 200, { data: { a: 1 } }, { a: 1 }, { a: 1 }],
     ['a code of its own', 200, { code: 7, message: 'x' }, [7, 'x'], [7, 'x']],
-    ['an error without words', 500, {}, [500, 'default'], [500, 'default']],
+    ['an error without words', 500, {}, [500, '请求失败'], [500, '请求失败']],
     ['an error in several sentences', 400, { message: ['a', 'b'] }, [400, 'a; b'], [400, 'a; b']],
     ['an error with a code', 400, { code: 9, message: 'x' }, [9, 'x'], [400, 'x']],
   ])('%s', (_name, status, body, data, result) => {
     const outcome = (read: typeof dataOf) => {
       try {
-        return read(answer(status, body), 'default');
+        return read(answer(status, body), 'failure.request');
       } catch (error) {
         return failure(error);
       }

@@ -1,6 +1,6 @@
 import { ApiError } from './apiError';
 import { asRecord, asText } from './records';
-import { getApiBaseUrl } from './transport';
+import { failureOf, getApiBaseUrl } from './transport';
 
 export interface AppUpdateInfo {
   hasUpdate: boolean;
@@ -21,12 +21,13 @@ export async function checkAppUpdate(request: {
   const response = await fetch(`${getApiBaseUrl()}/api/app-version/check?${query}`);
   const body = asRecord(await response.json().catch(() => ({})));
   if (!response.ok) {
-    const text = asText(body.message) ?? asText(body.error) ?? `HTTP ${response.status}`;
-    throw new ApiError(response.status, text);
+    const said = asText(body.message) ?? asText(body.error);
+    const message = said ?? `HTTP ${response.status}`;
+    throw new ApiError(response.status, message, { text: 'failure.checkUpdate', serverText: said });
   }
   const info = 'data' in body ? asRecord(body.data) : body;
   if (typeof info.hasUpdate !== 'boolean') {
-    throw new ApiError(-1, asText(body.message) ?? '检查更新失败');
+    throw failureOf(-1, {}, 'failure.checkUpdate', asText(body.message));
   }
   return {
     hasUpdate: info.hasUpdate,

@@ -1,9 +1,11 @@
 import { queryOptions } from '@tanstack/react-query';
 import { accessToken } from '@/foundation/session/accessToken';
-import { ApiError } from './apiError';
+import type { Phrase } from '@/foundation/i18n/texts';
+import { apiError, ApiError } from './apiError';
 import { appHeaders, appJsonHeaders } from './headers';
 import { asFilledText, asNumber, asRecord, type UnknownRecord } from './records';
 import {
+  failureOf,
   formatNetworkRequestError,
   imRequest,
   resultOf,
@@ -14,9 +16,9 @@ import {
 const groupPath = (groupId: string, what: string) =>
   `/api/im/group/${encodeURIComponent(groupId)}/${what}`;
 
-async function ask(token: string, path: string, fallback: string, options: RequestOptions = {}) {
+async function ask(token: string, path: string, failed: Phrase, options: RequestOptions = {}) {
   const headers = options.method ? appJsonHeaders(token) : appHeaders(token);
-  return resultOf(await sendJson(path, { ...options, headers }), fallback);
+  return resultOf(await sendJson(path, { ...options, headers }), failed);
 }
 
 export interface FriendRequest {
@@ -47,7 +49,7 @@ export async function addImFriend(
 }
 
 export const getGroupInfo = (token: string, groupId: string) =>
-  ask(token, groupPath(groupId, 'info'), '获取群信息失败');
+  ask(token, groupPath(groupId, 'info'), 'failure.groupInfo');
 
 export interface GroupAnnouncement {
   content: string;
@@ -81,7 +83,9 @@ function readGroupSettings(record: UnknownRecord): GroupSettings {
 }
 
 export async function getGroupSettings(token: string, groupId: string): Promise<GroupSettings> {
-  return readGroupSettings(await ask(token, groupPath(groupId, 'settings'), '获取群设置失败'));
+  return readGroupSettings(
+    await ask(token, groupPath(groupId, 'settings'), 'failure.groupSettings'),
+  );
 }
 
 export const groupSettingsQuery = (groupID: string) =>
@@ -103,45 +107,50 @@ export async function updateGroupSettings(
 ): Promise<GroupSettings> {
   const options = { method: 'PATCH', body: patch } as const;
   return readGroupSettings(
-    await ask(token, groupPath(groupId, 'settings'), '修改群设置失败', options),
+    await ask(token, groupPath(groupId, 'settings'), 'failure.updateGroupSettings', options),
   );
 }
 
 export async function updateGroupProfile(token: string, request: object): Promise<void> {
-  await ask(token, '/api/im/group/profile', '修改群资料失败', { method: 'PUT', body: request });
+  await ask(token, '/api/im/group/profile', 'failure.updateGroupProfile', {
+    method: 'PUT',
+    body: request,
+  });
 }
 
 export const joinGroup = (token: string, groupId: string) =>
-  ask(token, '/api/im/group/join', '加入群组失败', { method: 'POST', body: { groupId } });
+  ask(token, '/api/im/group/join', 'failure.joinGroup', { method: 'POST', body: { groupId } });
 
 export const quitGroup = (token: string, groupId: string) =>
-  ask(token, '/api/im/group/quit', '退出群组失败', { method: 'POST', body: { groupId } });
+  ask(token, '/api/im/group/quit', 'failure.quitGroup', { method: 'POST', body: { groupId } });
 
 export async function dismissGroup(token: string, groupId: string): Promise<void> {
   const path = '/api/im/group/dismiss';
   const options = { method: 'POST', body: { groupId } } as const;
-  const result = await ask(token, path, '解散群组失败', options).catch((error: unknown) => {
+  const result = await ask(token, path, 'failure.dismissGroup', options).catch((error: unknown) => {
     throw error instanceof ApiError ? error : formatNetworkRequestError(path, error);
   });
   const code = asNumber(result.ErrorCode);
-  if (code) throw new ApiError(code, asFilledText(result.ErrorInfo) ?? '解散群组失败');
+  if (code) throw failureOf(code, result, 'failure.dismissGroup', asFilledText(result.ErrorInfo));
 }
 
 /** Where the search finds nothing, the keyword may be a group's id. */
 export async function searchGroups(token: string, keyword: string): Promise<UnknownRecord> {
   const wanted = keyword.trim();
-  if (!wanted) throw new ApiError(400, '请输入搜索关键词');
+  if (!wanted) throw apiError(400, 'failure.noKeyword');
   const path = `/api/im/groups/search?keyword=${encodeURIComponent(wanted)}`;
   try {
     const answer = await sendJson(path, { headers: appHeaders(token) });
     const isNothingFound = answer.status === 404 || answer.body.code === 404;
-    return isNothingFound ? await getGroupInfo(token, wanted) : resultOf(answer, '搜索群组失败');
+    return isNothingFound
+      ? await getGroupInfo(token, wanted)
+      : resultOf(answer, 'failure.searchGroups');
   } catch (error) {
     if (error instanceof ApiError) throw error;
     // No answer came; a second try may get through.
     return getGroupInfo(token, wanted).catch(() => {
       const isOffline = /network request failed|failed to fetch/i.test(String(error));
-      throw isOffline ? new ApiError(0, '网络连接失败，请检查网络或稍后重试') : error;
+      throw isOffline ? apiError(0, 'failure.offline') : error;
     });
   }
 }

@@ -1,4 +1,4 @@
-import { ApiError } from './apiError';
+import { apiError } from './apiError';
 import { asFilledText, asNumber, asRecord, asText, type UnknownRecord } from './records';
 import { getApiBaseUrl, liveAccessRequest, liveKitCallRequest } from './transport';
 
@@ -41,7 +41,7 @@ const get = (token: string, path: string) => liveKitCallRequest(token, path);
 function sessionOf(data: unknown): LiveKitLiveSession {
   const sent = asRecord(data);
   const sessionId = asFilledText(sent.sessionId);
-  if (!sessionId) throw new ApiError(-1, '直播间返回不完整');
+  if (!sessionId) throw apiError(-1, 'failure.liveIncomplete');
   return {
     liveId: sessionId,
     sessionId,
@@ -91,7 +91,7 @@ export async function joinLiveKitLive(token: string, sessionId: string, unlockPa
 export async function endLiveKitLive(token: string, sessionId: string) {
   const ended = asRecord(await post(token, at(sessionId, 'end')));
   const liveId = asFilledText(ended.sessionId);
-  if (!liveId) throw new ApiError(-1, '直播结束未确认');
+  if (!liveId) throw apiError(-1, 'failure.liveEndUnconfirmed');
   return { liveId, status: asText(ended.status) ?? '' };
 }
 

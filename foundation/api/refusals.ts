@@ -1,13 +1,10 @@
-import { ApiError, type ApiErrorDetails } from './apiError';
+import {
+  ACCOUNT_STATUS_DENIED_ERROR_CODES,
+  ApiError,
+  DENIED_STATUSES,
+  type ApiErrorDetails,
+} from './apiError';
 import { asFilledText, asRecord, asText, isRecord, type UnknownRecord } from './records';
-
-export const ACCOUNT_STATUS_DENIED_ERROR_CODES = [
-  'USER_INACTIVE',
-  'USER_SUSPENDED',
-  'USER_DELETED',
-  'USER_UNAVAILABLE',
-];
-const DENIED_STATUSES = ['inactive', 'suspended', 'deleted'];
 
 export const ACCOUNT_STATUS_DENIED_MESSAGE = '您的账号状态异常，请联系客服处理。';
 export const SESSION_EXPIRED_MESSAGE = '登录已失效，请重新登录后再试';
@@ -55,20 +52,22 @@ export function readAccountAppealToken(error: unknown): string | undefined {
 }
 
 /** The server's words come as a text, a list of texts, or a record of their own. */
-export function readMessage(body: UnknownRecord): ApiErrorDetails & { text?: string } {
+export function readMessage(
+  body: UnknownRecord,
+): Pick<ApiErrorDetails, 'errorCode' | 'userStatus' | 'serverText'> {
   const { message, error } = body;
   if (Array.isArray(message)) {
     const texts = message.filter((part): part is string => typeof part === 'string');
-    return { text: texts.join('; ') || asFilledText(error) };
+    return { serverText: texts.join('; ') || asFilledText(error) };
   }
   if (isRecord(message)) {
     return {
-      text: asFilledText(message.message) ?? asFilledText(error),
+      serverText: asFilledText(message.message) ?? asFilledText(error),
       errorCode: asText(message.errorCode),
       userStatus: asText(message.userStatus),
     };
   }
-  return { text: asFilledText(message) ?? asFilledText(error) };
+  return { serverText: asFilledText(message) ?? asFilledText(error) };
 }
 
 export function parseAuthDeniedResponse(body: UnknownRecord, status: number): AccountDenialInfo {
@@ -76,11 +75,14 @@ export function parseAuthDeniedResponse(body: UnknownRecord, status: number): Ac
   const errorCode = asText(body.errorCode) ?? said.errorCode;
   const userStatus = asText(body.userStatus) ?? said.userStatus;
   const appealToken = asText(body.appealToken) ?? asText(asRecord(body.data).appealToken);
-  let message = said.text ?? `HTTP ${status}`;
-  if (isDenied(errorCode, userStatus, message)) message = ACCOUNT_STATUS_DENIED_MESSAGE;
-  else if (status === 401) {
-    const isOurSetting = /APPLE_CLIENT_ID.*not configured/i.test(message);
-    if (!isOurSetting) message = SESSION_EXPIRED_MESSAGE;
-  } else if (isAuthSessionExpiredMessage(message)) message = SESSION_EXPIRED_MESSAGE;
-  return { message, errorCode, userStatus, appealToken };
+  const words = said.serverText ?? `HTTP ${status}`;
+  const known = { errorCode, userStatus, appealToken };
+  if (isDenied(errorCode, userStatus, words)) {
+    return { ...known, message: ACCOUNT_STATUS_DENIED_MESSAGE, reason: 'accountDenied' };
+  }
+  const isOurSetting = /APPLE_CLIENT_ID.*not configured/i.test(words);
+  if (status === 401 ? !isOurSetting : isAuthSessionExpiredMessage(words)) {
+    return { ...known, message: SESSION_EXPIRED_MESSAGE, reason: 'signedOut' };
+  }
+  return { ...known, message: words, serverText: said.serverText };
 }

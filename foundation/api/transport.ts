@@ -1,7 +1,9 @@
 import { readAppConfig, DEVELOPMENT_WEB_HOST } from '@/foundation/config/appConfig';
 import { notifyApiErrorMayForceLogout } from '@/foundation/session/forceLogout';
-import { ApiError } from './apiError';
+import type { Phrase } from '@/foundation/i18n/texts';
+import { apiError, ApiError } from './apiError';
 import { appJsonHeaders, mergeUserCenterHeaders, type Headers } from './headers';
+import { isUnreachable } from '@/foundation/errors/errorReason';
 import { asNumber, asRecord, isRecord, type UnknownRecord } from './records';
 import { parseAuthDeniedResponse, readMessage } from './refusals';
 
@@ -53,7 +55,7 @@ function parse(text: string): { body: UnknownRecord } | undefined {
 export function readAnswer({ status, text }: { status: number; text: string }): Answer {
   const parsed = parse(text);
   const isOk = isSuccess(status);
-  if (!parsed && isOk) throw new ApiError(status, '服务器返回了无法识别的内容，请稍后重试');
+  if (!parsed && isOk) throw apiError(status, 'failure.unreadable');
   return { status, isOk, body: parsed?.body ?? {} };
 }
 
@@ -69,10 +71,21 @@ export async function sendText(path: string, options: RequestOptions): Promise<A
   return { status, isOk: isSuccess(status), body: parsed.body };
 }
 
-/** The server's own words, else `fallback`. */
-export function messageOf({ message }: UnknownRecord, fallback: string): string {
-  if (typeof message === 'object') return readMessage({ message }).text ?? fallback;
-  return message === undefined ? fallback : String(message);
+function messageOf({ message }: UnknownRecord): string | undefined {
+  if (typeof message === 'object') return readMessage({ message }).serverText;
+  return message === undefined ? undefined : String(message);
+}
+
+/** A failure with the server's own words, else with those of the call. */
+export function failureOf(
+  code: number,
+  body: UnknownRecord,
+  text: Phrase,
+  serverText = messageOf(body),
+): ApiError {
+  return serverText === undefined
+    ? apiError(code, text)
+    : new ApiError(code, serverText, { text, serverText });
 }
 
 /** The code with which an answer fails though its status is one of success. */
@@ -82,17 +95,17 @@ export function failingCode({ body }: Answer): number | undefined {
 }
 
 /** Gives `data` as it stands. */
-export function dataOf(answer: Answer, fallback: string): unknown {
+export function dataOf(answer: Answer, failed: Phrase): unknown {
   const { status, isOk, body } = answer;
   if (isOk && failingCode(answer) === undefined) return body.data;
-  throw new ApiError(asNumber(body.code) ?? status, messageOf(body, fallback));
+  throw failureOf(asNumber(body.code) ?? status, body, failed);
 }
 
 /** Gives `data`, or the whole answer where it has none. */
-export function resultOf(answer: Answer, fallback: string): UnknownRecord {
+export function resultOf(answer: Answer, failed: Phrase): UnknownRecord {
   const { status, isOk, body } = answer;
   const code = isOk ? failingCode(answer) : status;
-  if (code !== undefined) throw new ApiError(code, messageOf(body, fallback));
+  if (code !== undefined) throw failureOf(code, body, failed);
   return payloadOf(answer);
 }
 
@@ -102,11 +115,13 @@ export const payloadOf = ({ body }: Answer): UnknownRecord =>
 
 export function formatNetworkRequestError(path: string, failure: unknown): ApiError {
   const text = failure instanceof Error ? failure.message : String(failure ?? '');
-  const isUnreachable =
-    /network request failed|failed to fetch|fetch failed|timeout|timed out|enotfound|econnrefused/i;
-  if (!isUnreachable.test(text)) return new ApiError(0, text || '网络请求失败');
+  if (!isUnreachable(text)) {
+    return text
+      ? new ApiError(0, text, { text: 'failure.network' })
+      : apiError(0, 'failure.network');
+  }
   const address = getApiBaseUrl() + path;
-  return new ApiError(0, `无法连接服务器（${address}）。请检查手机网络、关闭 VPN 或代理后重试。`);
+  return apiError(0, (t) => t('failure.unreachable', { address }));
 }
 
 /** What the server said, in the app's words. */
@@ -140,7 +155,7 @@ type AppRequest = Pick<RequestOptions, 'method' | 'body'>;
 /** Chat administration. */
 export async function imRequest(token: string, path: string, options: AppRequest = {}) {
   const answer = await sendJson(path, { ...options, headers: appJsonHeaders(token) });
-  return dataOf(answer, 'IM 请求失败');
+  return dataOf(answer, 'failure.im');
 }
 
 /** Ends a request that takes too long; the limit covers reading the answer. */
@@ -164,7 +179,7 @@ export async function withinTime<T>(
 export function liveKitCallRequest(token: string, path: string, options: AppRequest = {}) {
   return withinTime(LIVE_TIMEOUT_MS, 'request timeout', async (signal) => {
     const answer = await sendJson(path, { ...options, headers: appJsonHeaders(token), signal });
-    return dataOf(answer, '通话请求失败');
+    return dataOf(answer, 'failure.call');
   });
 }
 
@@ -176,5 +191,5 @@ export async function liveAccessRequest(
 ) {
   const path = `/api/live/rooms/${encodeURIComponent(roomId)}/access${suffix}`;
   const answer = await sendJson(path, { ...options, headers: appJsonHeaders(token) });
-  return dataOf(answer, '直播间密钥操作失败');
+  return dataOf(answer, 'failure.liveAccess');
 }

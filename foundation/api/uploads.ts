@@ -1,8 +1,8 @@
 import { appendFile } from '@/platform/files/formFile';
-import { ApiError } from './apiError';
+import { apiError, ApiError } from './apiError';
 import { appHeaders, bearer } from './headers';
 import { asText, type UnknownRecord } from './records';
-import { getApiBaseUrl, messageOf, readAnswer, resultOf, sendJson, withinTime } from './transport';
+import { failureOf, getApiBaseUrl, readAnswer, resultOf, sendJson, withinTime } from './transport';
 
 const UPLOAD_TIMEOUT_MS = 60_000;
 const TIMED_OUT = 'upload timeout';
@@ -22,10 +22,10 @@ export async function uploadAvatar(token: string, uri: string): Promise<UnknownR
   const answer = await sendJson('/api/user/avatar', { method: 'POST', headers, form });
   const { status, isOk, body } = answer;
   if (!isOk) {
-    const text = asText(body.error) ?? `上传头像失败 (${status})`;
-    throw new ApiError(status, messageOf(body, text));
+    const said = body.message === undefined ? asText(body.error) : undefined;
+    throw failureOf(status, body, (t) => t('failure.uploadAvatarStatus', { status }), said);
   }
-  return resultOf(answer, '上传头像失败');
+  return resultOf(answer, 'failure.uploadAvatar');
 }
 
 export async function uploadImage(
@@ -43,7 +43,7 @@ export async function uploadImage(
       signal,
     }),
   );
-  return resultOf(answer, '上传图片失败');
+  return resultOf(answer, 'failure.uploadImage');
 }
 
 /** `fetch` tells nothing of what is on its way; this older request does. */
@@ -62,11 +62,11 @@ function uploadWithProgress(
       if (lengthComputable) onProgress(loaded, total);
     };
     request.ontimeout = () => reject(new ApiError(0, TIMED_OUT, { errorCode: 'TIMEOUT' }));
-    request.onerror = () => reject(new ApiError(0, '网络连接失败，请稍后重试'));
+    request.onerror = () => reject(apiError(0, 'failure.uploadOffline'));
     request.onload = () => {
       const { status, responseText: text } = request;
       try {
-        resolve(resultOf(readAnswer({ status, text }), '上传图片失败'));
+        resolve(resultOf(readAnswer({ status, text }), 'failure.uploadImage'));
       } catch (error) {
         reject(error);
       }

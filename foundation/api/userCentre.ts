@@ -1,5 +1,6 @@
+import type { Phrase } from '@/foundation/i18n/texts';
 import type { AuthUser, ImCredentials } from '@/foundation/session/session.types';
-import { ApiError } from './apiError';
+import { apiError, ApiError } from './apiError';
 import { appJsonHeaders, mergeUserCenterHeaders, userCenterRequestHeaders } from './headers';
 import {
   asFilledText,
@@ -12,8 +13,8 @@ import {
 } from './records';
 import {
   failingCode,
+  failureOf,
   formatNetworkRequestError,
-  messageOf,
   payloadOf,
   postUserCenterJson,
   refusalOf,
@@ -52,7 +53,7 @@ export interface UserSearchResult {
 
 function readLogin(body: UnknownRecord): LoginResponse {
   const accessToken = asFilledText(body.access_token);
-  if (!accessToken) throw new ApiError(-1, '登录返回不完整，请重试');
+  if (!accessToken) throw apiError(-1, 'failure.loginIncomplete');
   return { accessToken, user: asRecord(body.user), isNewUser: body.isNewUser === true };
 }
 
@@ -76,7 +77,7 @@ export async function walletRequestNonce(
   const request = { walletAddress, chainType, purpose };
   const { message } = await postUserCenterJson('/user-api/auth/wallet/nonce', request, token);
   const text = asFilledText(message);
-  if (!text) throw new ApiError(-1, '服务器未返回签名内容，请重试');
+  if (!text) throw apiError(-1, 'failure.noTextToSign');
   return text;
 }
 
@@ -107,13 +108,14 @@ export async function switchPrimaryWallet(
   const body = { chainType: 'evm', ...request };
   const answer = await writeWallet('PATCH', '/user-api/auth/wallet/primary', token, body);
   if (!answer.isOk) return refuseUserCentre(answer, token);
-  const failed = asText(answer.body.message) ?? '切换主钱包失败';
+  const failed = (code: number) =>
+    failureOf(code, {}, 'failure.primaryWallet', asText(answer.body.message));
   const code = failingCode(answer);
-  if (code !== undefined) throw new ApiError(code, failed);
+  if (code !== undefined) throw failed(code);
   const payload = payloadOf(answer);
   const wallet = asRecord(payload.wallet);
   if (payload.success !== true || !asFilledText(wallet.walletAddress)) {
-    throw new ApiError(answer.status, failed);
+    throw failed(answer.status);
   }
   return { success: true, wallet };
 }
@@ -130,7 +132,7 @@ export async function requestGenerateWallet(token: string): Promise<{ walletAddr
     throw new ApiError(status, asText(body.message) ?? asText(body.error) ?? `HTTP ${status}`);
   }
   const address = asText(asRecord(body.data).walletAddress) || asText(body.walletAddress) || '';
-  if (!address.trim()) throw new ApiError(status, '后端未返回钱包地址');
+  if (!address.trim()) throw apiError(status, 'failure.noWalletAddress');
   return { walletAddress: address.trim() };
 }
 
@@ -154,7 +156,7 @@ export async function getAuthMe(token: string): Promise<AuthUser> {
 
 export async function getImUserSig(token: string): Promise<ImCredentials> {
   const answer = await sendJson('/api/im/usersig', { headers: appJsonHeaders(token) });
-  resultOf(answer, '获取 IM 凭证失败');
+  resultOf(answer, 'failure.imCredentials');
   const { sdkAppId, userId, userSig } = asRecord(answer.body.data);
   const credentials = {
     sdkAppId: Number(sdkAppId),
@@ -162,7 +164,7 @@ export async function getImUserSig(token: string): Promise<ImCredentials> {
     userSig: asIdText(userSig),
   };
   if (!credentials.sdkAppId || !credentials.userId || !credentials.userSig) {
-    throw new ApiError(-1, 'IM 凭证返回不完整');
+    throw apiError(-1, 'failure.imCredentialsIncomplete');
   }
   return credentials;
 }
@@ -175,15 +177,15 @@ function withHyphens(id: string): string {
 
 export async function getUserProfileById(userId: string, token?: string): Promise<AuthUser> {
   const id = userId.trim();
-  let failure = new ApiError(500, '获取用户资料失败');
+  let failure = apiError(500, 'failure.userProfile');
   for (const form of new Set([id, withHyphens(id)].filter(Boolean))) {
     for (const base of ['/api/auth/user/', '/user-api/auth/user/']) {
       const path = base + encodeURIComponent(form);
       const answer = await sendJson(path, { headers: mergeUserCenterHeaders(path, token) });
       if (hasPassed(answer)) return readUser(answer);
-      const text = `获取用户资料失败 (${answer.status})`;
-      failure = new ApiError(answer.status, messageOf(answer.body, text));
-      if (answer.status !== 404) break;
+      const { status, body } = answer;
+      failure = failureOf(status, body, (t) => t('failure.userProfileStatus', { status }));
+      if (status !== 404) break;
     }
   }
   throw failure;
@@ -227,9 +229,10 @@ export async function checkVornaIdAvailability(vornaId: string, token?: string) 
       const { available, reason } = payloadOf(answer);
       return { available: available === true, reason: asText(reason) };
     }
-    const text = asText(answer.body.error) ?? `Vorna ID check failed (${answer.status})`;
-    failure = new ApiError(answer.status, messageOf(answer.body, text));
-    if (answer.status !== 404) break;
+    const { status, body } = answer;
+    const said = body.message === undefined ? asText(body.error) : undefined;
+    failure = failureOf(status, body, (t) => t('failure.checkVornaId', { status }), said);
+    if (status !== 404) break;
   }
   throw failure;
 }
@@ -293,12 +296,12 @@ export async function updateVornaId(token: string, vornaId: string) {
     headers,
     body: { vornaId },
   });
-  resultOf(answer, '修改 Vorna ID 失败');
+  resultOf(answer, 'failure.updateVornaId');
   const data = payloadOf(answer);
   const user = asRecord(data.user);
   const sent = [data.vornaId, data.userCode, user.vornaId, user.userCode].find(isPresent);
   const newId = asIdText(sent ?? vornaId);
-  if (!newId) throw new ApiError(500, '修改 Vorna ID 失败：未返回新 ID');
+  if (!newId) throw apiError(500, 'failure.updateVornaIdIncomplete');
   return {
     vornaId: newId,
     modifyCount: asNumber(data.modifyCount) ?? null,
@@ -311,12 +314,12 @@ export async function updateVornaId(token: string, vornaId: string) {
 export async function updateUserProfile(token: string, patch: object): Promise<AuthUser> {
   const headers = appJsonHeaders(token);
   const answer = await sendJson('/api/user/profile', { method: 'PUT', headers, body: patch });
-  return normalizeAuthUserFields(unwrapAuthUserPayload(resultOf(answer, '更新资料失败')));
+  return normalizeAuthUserFields(unwrapAuthUserPayload(resultOf(answer, 'failure.updateProfile')));
 }
 
-const DELETE_FAILURES: Record<number, string> = {
-  401: '登录已失效，请重新登录',
-  503: '账号注销服务暂时不可用，请稍后重试',
+const DELETE_FAILURES: Partial<Record<number, Phrase>> = {
+  401: 'failure.signedOut',
+  503: 'failure.deleteAccountUnavailable',
 };
 
 export async function deleteAccount(token: string): Promise<void> {
@@ -327,7 +330,7 @@ export async function deleteAccount(token: string): Promise<void> {
       throw error instanceof ApiError ? error : formatNetworkRequestError(path, error);
     },
   );
-  resultOf(answer, DELETE_FAILURES[answer.status] ?? '删除账户失败');
+  resultOf(answer, DELETE_FAILURES[answer.status] ?? 'failure.deleteAccount');
   if (payloadOf(answer).deleted === true) return;
-  throw new ApiError(-1, messageOf(answer.body, '服务器未确认账户删除，请稍后重试'));
+  throw failureOf(-1, answer.body, 'failure.deleteAccountUnconfirmed');
 }

@@ -13,6 +13,11 @@ type Values<Key extends TextKey> = [Placeholders<Texts[Key][0]>] extends [never]
   ? []
   : [values: Record<Placeholders<Texts[Key][0]>, string | number>];
 
+/** The texts that need no values. */
+export type PlainTextKey = {
+  [Key in TextKey]: [Placeholders<Texts[Key][0]>] extends [never] ? Key : never;
+}[TextKey];
+
 export type Translate = <Key extends TextKey>(key: Key, ...values: Values<Key>) => string;
 
 const translator =
@@ -29,6 +34,12 @@ const translators = { en: translator('en'), zh: translator('zh') };
 
 /** For code outside of screens: the text in the language of this moment. */
 export const t: Translate = (key, ...values) => translators[language.get()](key, ...values);
+
+/** A text to be said later, in the language of that moment: its key, or a function where it needs values. */
+export type Phrase = PlainTextKey | ((t: Translate) => string);
+
+export const say = (phrase: Phrase, locale: AppLocale = language.get()): string =>
+  typeof phrase === 'function' ? phrase(translators[locale]) : translators[locale](phrase);
 
 /** For screens: `const t = useTexts()` draws again when the language changes. */
 export function useTexts(): Translate {

@@ -3,7 +3,8 @@ import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
 import { appHeaders } from '@/foundation/api/headers';
 import { asRecord, asText } from '@/foundation/api/records';
 import { resultOf, sendJson, withinTime } from '@/foundation/api/transport';
-import type { TextKey, Translate } from '@/foundation/i18n/texts';
+import { errorText } from '@/foundation/errors/errorText';
+import { say, type TextKey, type Translate } from '@/foundation/i18n/texts';
 
 export interface InviteBindResult {
   status?: string;
@@ -14,7 +15,6 @@ export interface InviteBindResult {
 
 const LONGEST_MS = 15_000;
 
-/** Fails with the server's own words, or with none when it gave none. */
 export async function bindTaskCenterInvite(
   token: string,
   request: { code: string; isNewUser: boolean },
@@ -27,10 +27,8 @@ export async function bindTaskCenterInvite(
       body: { ...request, deviceFingerprint },
       signal,
     }),
-  ).catch((error: unknown) => {
-    throw error instanceof ApiError ? error : new ApiError(0, '');
-  });
-  const result = asRecord(resultOf(answer, ''));
+  );
+  const result = asRecord(resultOf(answer, 'assets.loadFailed'));
   return {
     status: asText(result.status),
     message: asText(result.message),
@@ -73,8 +71,14 @@ const SERVER_TEXTS: Partial<Record<string, InviteKey>> = {
   'invite code is required': 'taskCenter.invite.bindMissingCode',
 };
 
-export function resolveInviteBindErrorText(message: string, t: Translate): string {
-  if (/\p{Script=Han}/u.test(message)) return message;
-  const known = SERVER_TEXTS[message.trim().toLowerCase()];
-  return known ? t(known) : message || t('assets.loadFailed');
+const wordsOf = (error: unknown) =>
+  error instanceof ApiError ? (error.serverText?.trim().toLowerCase() ?? '') : '';
+
+export function inviteBindErrorText(error: unknown): string {
+  const known = SERVER_TEXTS[wordsOf(error)];
+  return known ? say(known) : errorText(error, 'assets.loadFailed');
 }
+
+/** Whether another try with the same code can't change the answer. */
+export const isInviteRefusalFinal = (error: unknown): boolean =>
+  error instanceof ApiError && (error.code === 400 || /invalid|邀请码|self/.test(wordsOf(error)));

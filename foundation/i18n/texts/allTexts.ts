@@ -3,6 +3,7 @@ import { callsTexts } from './calls';
 import { chatTexts } from './chat';
 import { chatPreviewTexts } from './chatPreview';
 import { commonTexts } from './common';
+import { failuresTexts } from './failures';
 import { groupsTexts } from './groups';
 import { loginTexts } from './login';
 import { messageActionsTexts } from './messageActions';
@@ -22,5 +23,6 @@ export const allTexts = {
   ...messageActionsTexts,
   ...peopleTexts,
   ...tasksTexts,
+  ...failuresTexts,
   ...chatKitTexts,
 };

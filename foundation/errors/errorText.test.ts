@@ -1,0 +1,33 @@
+import { afterEach, expect, it } from 'vitest';
+import { failureOf, refusalOf } from '@/foundation/api/transport';
+import { language } from '@/foundation/i18n/language';
+import { ChatError } from '@/platform/im/chatError';
+import { AppError } from './appError';
+import { errorText } from './errorText';
+
+const before = language.get();
+afterEach(() => language.set(before));
+
+const said = (code: number, message?: string) => failureOf(code, { message }, 'failure.joinGroup');
+
+it.each([
+  ['words in the reader’s language', said(400, 'Full'), 'Full', '加入群组失败'],
+  ['words in the other one', said(400, '群已满'), "Couldn't join the group", '群已满'],
+  ['no words', said(400), "Couldn't join the group", '加入群组失败'],
+  ['a broken service', said(500, 'Null pointer'), "Couldn't join the group", '加入群组失败'],
+  ['a refusal by the chat', new ChatError(10010, 'gone'), 'This group no longer', '该群组已不存在'],
+  ['no network', new TypeError('Failed to fetch'), 'No connection', '网络连接失败'],
+  [
+    'an ended session',
+    refusalOf({ status: 403, isOk: false, body: { message: 'jwt expired' } }),
+    'Your session has ended',
+    '登录已失效',
+  ],
+  ['one of our own', new AppError('full', 'failure.groupGone'), 'This group no', '该群组已不'],
+  ['a fault in the code', new Error('x is undefined'), 'Failed to load', '加载失败'],
+])('%s', (_name, error, english, chinese) => {
+  language.set('en');
+  expect(errorText(error, 'assets.loadFailed')).toContain(english);
+  language.set('zh');
+  expect(errorText(error, 'assets.loadFailed')).toContain(chinese);
+});

@@ -1,0 +1,64 @@
+import { ApiError } from '@/foundation/api/apiError';
+import { language } from '@/foundation/i18n/language';
+import { say, type Phrase } from '@/foundation/i18n/texts';
+import { ChatError } from '@/platform/im/chatError';
+import { AppError } from './appError';
+import { errorReason } from './errorReason';
+
+const BY_REASON: Partial<Record<string, Phrase>> = {
+  offline: 'failure.offline',
+  timeout: 'failure.timeout',
+  tooOften: 'failure.tooOften',
+  signedOut: 'session.expired',
+  accountDenied: 'loginAlert.accountStatusAbnormal',
+};
+
+/** The chat service answers with codes, also where the core API asks it for us. */
+const BY_CHAT_CODE: Partial<Record<number, Phrase>> = {
+  10007: 'failure.notAllowed',
+  10010: 'failure.groupGone',
+  10011: 'failure.notInGroup',
+  10017: 'failure.mutedInGroup',
+  10021: 'groupCreate.groupIdDuplicated',
+  20001: 'failure.messageGone',
+  20007: 'failure.peerTakesNoMessages',
+  20009: 'failure.peerTakesNoMessages',
+  20016: 'failure.messageTooOld',
+  30001: 'failure.notFriends',
+  30014: 'failure.requestsClosed',
+  70107: 'failure.personNotFound',
+};
+
+const LONGEST = 160;
+const TECHNICAL =
+  /^HTTP \d+$|^[A-Z0-9]+(_[A-Z0-9]+)+$|<\w|exception|typeorm|queryfailed|databasename/i;
+const HAN = /\p{Script=Han}/u;
+
+/** Whether words of a server are meant for people, and for this one. */
+function isForReader(words: string): boolean {
+  const isReadable = words.trim() !== '' && words.length <= LONGEST && !TECHNICAL.test(words);
+  return isReadable && HAN.test(words) === (language.get() === 'zh');
+}
+
+function ownPhrase(error: unknown): Phrase | undefined {
+  if (error instanceof ChatError) return BY_CHAT_CODE[error.code];
+  if (error instanceof ApiError) return BY_CHAT_CODE[error.code] ?? error.text;
+  return error instanceof AppError ? error.text : undefined;
+}
+
+/**
+ * What a failure has to say to the user, in their language: the server's own words, else what is known of
+ * its kind. Undefined when that is nothing; for a line below a text of one's own.
+ */
+export function errorDetail(error: unknown): string | undefined {
+  const isServersVerdict =
+    error instanceof ApiError && !/^(incomplete|serverFailed)$/.test(error.reason);
+  const said = isServersVerdict ? error.serverText : undefined;
+  if (said && isForReader(said)) return said.trim();
+  const phrase = ownPhrase(error) ?? BY_REASON[errorReason(error) ?? ''];
+  return phrase && say(phrase);
+}
+
+/** The one line for a failed action: what the failure says itself, else `fallback`. */
+export const errorText = (error: unknown, fallback: Phrase): string =>
+  errorDetail(error) ?? say(fallback);
