@@ -1,0 +1,11 @@
+import { StyleSheet, Text } from 'react-native';
+import type { IMMessage } from '@/platform/im/models';
+import { useBubbleColors } from './bubbleColors';
+
+/** A few words in a bubble, for what has no picture of its own. */
+export function Words({ message, children }: { message: IMMessage; children: string }) {
+  const { text: color } = useBubbleColors(message);
+  return <Text style={[styles.text, { color }]}>{children}</Text>;
+}
+
+const styles = StyleSheet.create({ text: { fontSize: 16, lineHeight: 22 } });

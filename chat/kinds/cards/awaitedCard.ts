@@ -1,0 +1,25 @@
+import type { UnknownRecord } from '@/foundation/api/records';
+import type { TextKey } from '@/foundation/i18n/texts';
+import { readCustomElemString } from '../customPayload';
+import { businessIdOf } from '../interactionNotice';
+import { CardWords } from './CardWords';
+import { cardFinder, type CardFinder } from './cardKind';
+
+type PlainKey = Extract<TextKey, `preview.${string}`>;
+
+export const isElement = (name: string) => (record: UnknownRecord) =>
+  readCustomElemString(record, 'elemType').toLowerCase() === name;
+export const isBusiness = (id: string) => (record: UnknownRecord) =>
+  businessIdOf(record).trim() === id;
+
+/** Until its room brings the card itself, a message of this kind has a name and its own words. */
+export const awaitedCard = (
+  isCard: (record: UnknownRecord) => boolean,
+  name: PlainKey,
+): CardFinder =>
+  cardFinder<UnknownRecord>({
+    read: (record) => (isCard(record) ? record : null),
+    placement: 'bubble',
+    Element: CardWords,
+    preview: (_card, t) => t(name),
+  });

@@ -1,0 +1,73 @@
+import type { ComponentType, ReactNode } from 'react';
+import { isRecord, type UnknownRecord } from '@/foundation/api/records';
+import type { Translate } from '@/foundation/i18n/texts';
+import { isSystemImAccount } from '@/foundation/ui/systemAccount';
+import type { TYPES } from '@/platform/im/constants';
+import type { IMMessage } from '@/platform/im/models';
+import {
+  getRawCustomElemPayload,
+  parseCustomElemDataJson,
+  parseJsonRecord,
+} from '../customPayload';
+import {
+  USUAL_ACTIONS,
+  type ElementProps,
+  type MessageAction,
+  type Placement,
+  type Previewed,
+} from '../messageKind';
+
+type CustomType = typeof TYPES.MSG_CUSTOM;
+export type CustomMessage = IMMessage<CustomType>;
+export type CardMessage = Previewed<CustomType>;
+
+export interface CardProps<Card> extends ElementProps<CustomType> {
+  card: Card;
+}
+
+/** A kind of custom message, told by the JSON that it carries. */
+export interface CardKind<Card> {
+  /** The card in this record, or null when it is another one. The message helps where the record is not enough. */
+  read(record: UnknownRecord, message: CardMessage): Card | null;
+  /** Anybody's client can write any card; this one counts only from Vorna's own account. */
+  isFromVornaOnly?: boolean;
+  placement: Placement | ((card: Card, message: CustomMessage) => Placement);
+  Element: ComponentType<CardProps<Card>>;
+  preview(card: Card, t: Translate): string;
+  /** Those of every message, unless it says otherwise. */
+  actions?(card: Card, message: CustomMessage): readonly MessageAction[];
+}
+
+/** A card that was found in a message, with everything its kind knows about it. */
+export interface FoundCard {
+  placement(message: CustomMessage): Placement;
+  draw(props: ElementProps<CustomType>): ReactNode;
+  preview(t: Translate): string;
+  actions(message: CustomMessage): readonly MessageAction[];
+}
+
+export type CardFinder = (record: UnknownRecord, message: CardMessage) => FoundCard | undefined;
+
+/** Binds a kind to the card it finds, so that the kinds of the table can differ in what they read. */
+export function cardFinder<Card>(kind: CardKind<Card>): CardFinder {
+  const { Element, placement, actions } = kind;
+  return (record, message) => {
+    if (kind.isFromVornaOnly && !isSystemImAccount(message.from)) return undefined;
+    const card = kind.read(record, message);
+    if (card === null) return undefined;
+    return {
+      placement: (shown) => (typeof placement === 'function' ? placement(card, shown) : placement),
+      draw: (props) => <Element {...props} card={card} />,
+      preview: (t) => kind.preview(card, t),
+      actions: (shown) => actions?.(card, shown) ?? USUAL_ACTIONS,
+    };
+  };
+}
+
+/** The card in a message, whatever form the message came in. Some senders wrap it in "data" up to three times. */
+export function cardRecordOf(message: unknown): UnknownRecord {
+  const payload = getRawCustomElemPayload(message);
+  const data = payload.data ?? payload.Data;
+  const card = isRecord(data) ? data : parseCustomElemDataJson(payload);
+  return parseJsonRecord(card?.Data ?? card?.data) ?? card ?? {};
+}

@@ -1,0 +1,89 @@
+import type { ReactNode } from 'react';
+import type { Translate } from '@/foundation/i18n/texts';
+import { TYPES, type MessageType } from '@/platform/im/constants';
+import type { IMMessage, MessageModel, MessagePayloads } from '@/platform/im/models';
+import { customKind } from './cards/custom';
+import { fileKind } from './content/file';
+import { historyKind } from './content/history';
+import { imageKind } from './content/image';
+import { locationKind } from './content/location';
+import { stickerKind } from './content/sticker';
+import { textKind } from './content/text';
+import { videoKind } from './content/video';
+import { voiceKind } from './content/voice';
+import { groupNoticeKind, groupTipKind } from './lines/groupTip';
+import { RecalledMessage } from './lines/RecalledMessage';
+import {
+  noActions,
+  type ElementProps,
+  type MessageAction,
+  type MessageKind,
+  type Placement,
+  type PressHost,
+  type Previewed,
+} from './messageKind';
+
+/** Every kind of message. Custom messages hold cards, which have a table of their own. */
+const kinds: { readonly [T in MessageType]: MessageKind<T> } = {
+  [TYPES.MSG_TEXT]: textKind,
+  [TYPES.MSG_FACE]: stickerKind,
+  [TYPES.MSG_IMAGE]: imageKind,
+  [TYPES.MSG_AUDIO]: voiceKind,
+  [TYPES.MSG_VIDEO]: videoKind,
+  [TYPES.MSG_FILE]: fileKind,
+  [TYPES.MSG_LOCATION]: locationKind,
+  [TYPES.MSG_CUSTOM]: customKind,
+  [TYPES.MSG_MERGER]: historyKind,
+  [TYPES.MSG_GRP_TIP]: groupTipKind,
+  [TYPES.MSG_GRP_SYS_NOTICE]: groupNoticeKind,
+};
+
+export function placementOf<T extends MessageType>(message: IMMessage<T>): Placement {
+  if (message.isRevoked) return 'line';
+  const { placement } = kinds[message.type];
+  return typeof placement === 'function' ? placement(message) : placement;
+}
+
+/** The inside of a message, whatever its kind. */
+export function drawMessage(props: ElementProps): ReactNode {
+  return props.message.isRevoked ? <RecalledMessage message={props.message} /> : drawKind(props);
+}
+
+function drawKind<T extends MessageType>(props: ElementProps<T>): ReactNode {
+  const { Element } = kinds[props.message.type];
+  return <Element {...props} />;
+}
+
+/** As much of a message as its preview needs; the last message of a conversation has no more. */
+export interface MessageSummary {
+  type: MessageType;
+  payload: MessagePayloads[MessageType];
+  from: string;
+}
+
+/**
+ * A message in one line, without its sender: for the conversation list, quotes, search and forwarded
+ * histories. Empty where only the service's own wording tells what it is.
+ */
+export function previewOf(message: MessageSummary, t: Translate): string {
+  // `type` and `payload` belong together, which a record that was taken apart no longer shows.
+  return previewKind(message as Previewed, t);
+}
+
+const previewKind = <T extends MessageType>(message: Previewed<T>, t: Translate): string =>
+  kinds[message.type].preview(message, t);
+
+/** What the menu of a message may offer. */
+export function actionsOf<T extends MessageType>(message: IMMessage<T>): readonly MessageAction[] {
+  return message.isRevoked ? noActions() : kinds[message.type].actions(message);
+}
+
+/** A tap on the bubble; false when this kind has nothing to open. */
+export function pressMessage<T extends MessageType>(
+  message: MessageModel<T>,
+  host: PressHost,
+): boolean {
+  const { press } = kinds[message.type];
+  press?.(message, host);
+  return press !== undefined;
+}

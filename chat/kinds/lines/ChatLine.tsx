@@ -1,0 +1,17 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useAppTheme } from '@/foundation/theme/theme';
+
+/** What happened in the chat rather than what somebody said. */
+export function ChatLine({ children }: { children: ReactNode }) {
+  const { v9 } = useAppTheme().theme;
+  return (
+    <Text numberOfLines={2} style={[styles.line, { color: v9.textSub }]}>
+      {children}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { fontSize: 12, lineHeight: 16, textAlign: 'center' },
+});

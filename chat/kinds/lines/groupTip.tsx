@@ -1,0 +1,24 @@
+import type { TYPES } from '@/platform/im/constants';
+import { messageAbstract } from '@/platform/im/messageText';
+import { noActions, type ElementProps, type MessageKind } from '../messageKind';
+import { ChatLine } from './ChatLine';
+
+type LineType = (typeof TYPES)['MSG_GRP_TIP' | 'MSG_GRP_SYS_NOTICE'];
+
+const GroupTip = ({ message }: ElementProps<LineType>) => (
+  <ChatLine>{message.getMessageContent().text}</ChatLine>
+);
+
+export const groupTipKind: MessageKind<typeof TYPES.MSG_GRP_TIP> = {
+  placement: 'line',
+  Element: GroupTip,
+  preview: (message, t) => messageAbstract(message, (key) => t(key as 'Chat.YOU')),
+  actions: noActions,
+};
+
+export const groupNoticeKind: MessageKind<typeof TYPES.MSG_GRP_SYS_NOTICE> = {
+  placement: 'line',
+  Element: GroupTip,
+  preview: (_message, t) => t('preview.system'),
+  actions: noActions,
+};

@@ -1,0 +1,55 @@
+import type { ComponentType } from 'react';
+import type { Translate } from '@/foundation/i18n/texts';
+import type { MessageType } from '@/platform/im/constants';
+import type { IMMessage, MessageModel } from '@/platform/im/models';
+
+/**
+ * Where the list puts it: in a bubble; beside the sender as it is, with a frame and taps of its own;
+ * as a line across the chat without a sender; or nowhere.
+ */
+export type Placement = 'bubble' | 'bare' | 'line' | 'hidden';
+
+/** What the menu of a message can offer. Who may recall, and until when, is for the menu to say. */
+export type MessageAction =
+  'earpiece' | 'copy' | 'forward' | 'select' | 'quote' | 'toText' | 'recall' | 'delete';
+
+export interface ElementProps<T extends MessageType = MessageType> {
+  message: MessageModel<T>;
+  /** Belongs to the message before it, or after it: the bubble loses its round corners there. */
+  joinsPrevious?: boolean;
+  joinsNext?: boolean;
+  /** For elements with a touch area of their own. */
+  onLongPress?(): void;
+}
+
+/** What a tap on a bubble can ask of the list around it. */
+export interface PressHost {
+  showPicture(message: MessageModel): void;
+}
+
+/** As much of a message as its preview needs; the last message of a conversation has no more. */
+export type Previewed<T extends MessageType = MessageType> = {
+  [K in T]: Pick<IMMessage<K>, 'type' | 'payload' | 'from'>;
+}[T];
+
+/** A kind of message: how it looks, what stands for it in one line, and what can be done with it. */
+export interface MessageKind<T extends MessageType> {
+  placement: Placement | ((message: IMMessage<T>) => Placement);
+  Element: ComponentType<ElementProps<T>>;
+  /** Stands for it in the conversation list, quotes, search results and forwarded histories. */
+  preview(message: Previewed<T>, t: Translate): string;
+  actions(message: IMMessage<T>): readonly MessageAction[];
+  /** A tap on the bubble, where the element takes none itself. */
+  press?(message: MessageModel<T>, host: PressHost): void;
+}
+
+export const USUAL_ACTIONS: readonly MessageAction[] = [
+  'copy',
+  'forward',
+  'select',
+  'quote',
+  'recall',
+  'delete',
+];
+export const usualActions = () => USUAL_ACTIONS;
+export const noActions = (): readonly MessageAction[] => [];
