@@ -1,12 +1,15 @@
+import { Asset } from 'expo-asset';
 import { serviceAddress } from '@/platform/config/serviceAddress';
+import { STICKER_GROUPS } from './stickerPictures';
 
-/** Where the pictures of the sticker groups are. */
-export function stickerBaseUrl(): string {
-  return `${serviceAddress().api}/stickers/`;
-}
+const pictures = new Map(STICKER_GROUPS.flatMap((group) => Object.entries(group.pictures)));
 
 /** The picture of a sticker, named by its key or by a whole address. */
 export function stickerUrl(data: string): string {
   if (!data || /^(https?|file|data|blob):/i.test(data)) return data;
-  return stickerBaseUrl() + encodeURIComponent(data.endsWith('.png') ? data : `${data}@2x.png`);
+  const own = pictures.get(data.replace(/(@2x)?\.png$/, ''));
+  if (own !== undefined) return Asset.fromModule(own).uri;
+  // One that a newer build brought.
+  const name = data.endsWith('.png') ? data : `${data}@2x.png`;
+  return `${serviceAddress().api}/stickers/${encodeURIComponent(name)}`;
 }

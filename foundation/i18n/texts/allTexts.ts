@@ -4,6 +4,7 @@ import { chatTexts } from './chat';
 import { chatPreviewTexts } from './chatPreview';
 import { commonTexts } from './common';
 import { failuresTexts } from './failures';
+import { emojiTexts } from './emoji';
 import { groupsTexts } from './groups';
 import { loginTexts } from './login';
 import { messageActionsTexts } from './messageActions';
@@ -19,6 +20,7 @@ export const allTexts = {
   ...chatTexts,
   ...chatPreviewTexts,
   ...callsTexts,
+  ...emojiTexts,
   ...groupsTexts,
   ...messageActionsTexts,
   ...peopleTexts,
