@@ -1,8 +1,9 @@
+import { DEFAULT_VORNA_PRIVACY, peerAllowsIncomingMessage } from '@/foundation/people/privacy';
+import { parseVornaPrivacyFromProfileUser } from '@/foundation/people/privacyProfile';
 import { isSystemImAccount } from '@/foundation/ui/systemAccount';
 import type { IMChat } from '@/platform/im/chat.types';
 import { ERROR_CODE, StoreName, TYPES } from '@/platform/im/constants';
 import { TUIChatEngine, TUIStore } from '@/platform/im/engine';
-import { peerAllowsIncomingMessage, readWhoCanMessage } from './peerPrivacy';
 import type { ChatSendBlockReason } from './sendGuardNotice';
 
 const withoutPrefix = (id: string) => id.replace(/^C2C/i, '').trim();
@@ -48,8 +49,8 @@ export async function checkPeer(
     // A rule that can't be found out does not keep anybody from writing.
     chat?.getUserProfile({ userIDList: [userID] }).catch(() => undefined),
   ]);
-  const who = readWhoCanMessage(profile?.data[0]);
-  return { friendship, takesMessages: peerAllowsIncomingMessage(who, friendship === 'friend') };
+  const privacy = parseVornaPrivacyFromProfileUser(profile?.data[0]) ?? DEFAULT_VORNA_PRIVACY;
+  return { friendship, takesMessages: peerAllowsIncomingMessage(privacy, friendship === 'friend') };
 }
 
 export async function checkPeerAllowsIncomingC2CMessage(

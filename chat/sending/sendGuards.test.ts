@@ -6,9 +6,10 @@ import { chatSendGuardNotice, clearChatSendGuardNotice } from './sendGuardNotice
 
 const HOUR = 3600;
 const now = () => Math.floor(Date.now() / 1000);
-const privacy = (whoCanMessage: string) => [
-  { key: 'Tag_Profile_Custom_Privacy', value: JSON.stringify({ v: 1, whoCanMessage }) },
-];
+const privacy = (whoCanMessage: string) => {
+  const record = { v: 1, whoCanMessage, whoCanAddFriend: 'off', whoCanInviteToGroup: 'off' };
+  return [{ key: 'Tag_Profile_Custom_Privacy', value: JSON.stringify(record) }];
+};
 
 /** Ann is a friend, Bo is not, Cy takes no messages; "mute" and "calm" are groups, "gone" was one. */
 function chatObject() {

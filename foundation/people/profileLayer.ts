@@ -1,0 +1,74 @@
+import { createStore, useStore } from '@/foundation/flow/store';
+import type { GroupRole } from '@/platform/im/constants';
+import type { AddFriendEntry } from './privacy';
+
+/** The person whom the profile layer shows, and what whoever opens it knows of them. */
+export interface UserProfileTarget {
+  /** An IM user id; in a scan preview the scanned text, which may be a public id. */
+  userID: string;
+  nick?: string;
+  avatar?: string;
+  /** The name that I gave this friend. */
+  remark?: string;
+  description?: string;
+  /** The group in which the member was met; its rules then hold. */
+  groupID?: string;
+  myRoleInGroup?: GroupRole;
+  memberRoleInGroup?: GroupRole;
+  scanPreview?: boolean;
+  addFriendEntry?: AddFriendEntry;
+  /** The compact card of a chat instead of the full contact page. */
+  chatProfileCard?: boolean;
+  openContactSettings?: boolean;
+  /** The way back from the contact's settings closes the layer. */
+  contactSettingsAsRoot?: boolean;
+  /** The way back from the contact's settings leads to the chat card. */
+  returnToChatCard?: boolean;
+  presentationHost?: 'modal' | 'member-list';
+}
+
+export const resolveAddFriendEntry = (target: UserProfileTarget): AddFriendEntry =>
+  target.addFriendEntry ?? (target.scanPreview ? 'scan' : target.groupID ? 'group' : 'other');
+
+const shown = createStore<UserProfileTarget | null>(null);
+
+/** Shows a person above every screen, in place of whoever is shown. */
+export const onShowUserInfo = (target: UserProfileTarget): void => shown.set(target);
+
+export const closeUserProfile = (): void => shown.set(null);
+
+export const useUserProfileTarget = (): UserProfileTarget | null => useStore(shown);
+
+interface ChatSearchReturn {
+  user: UserProfileTarget;
+  /** The chat lies below, and the way back leads under it. */
+  restoreUnderChat: boolean;
+}
+
+let stash: ChatSearchReturn | null = null;
+
+/** Keeps the profile that leads to a chat's search, so that the way back shows it again. */
+export function stashUserProfileForChatSearchReturn(
+  target: UserProfileTarget,
+  { restoreUnderChat }: { restoreUnderChat: boolean },
+): void {
+  const { presentationHost: _inAnyHost, ...rest } = target;
+  const userID = target.userID.trim();
+  const contactSettingsAsRoot = target.contactSettingsAsRoot === true;
+  stash = userID
+    ? {
+        user: { ...rest, userID, openContactSettings: true, contactSettingsAsRoot },
+        restoreUnderChat,
+      }
+    : null;
+}
+
+export function consumeUserProfileForChatSearchReturn(): ChatSearchReturn | null {
+  const kept = stash;
+  stash = null;
+  return kept;
+}
+
+export function clearUserProfileChatSearchReturn(): void {
+  stash = null;
+}
