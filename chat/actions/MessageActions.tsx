@@ -11,7 +11,8 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
-import { actionsOffered, messageActions, type MessageAction } from './messageActions';
+import type { MessageAction } from '@/chat/kinds/messageKind';
+import { actionsOffered, messageActions } from './messageActions';
 import { placePopover, type Box } from './popoverPlace';
 import { runMessageAction } from './runMessageAction';
 

@@ -1,3 +1,5 @@
+import { actionsOf } from '@/chat/kinds/kindTable';
+import type { MessageAction } from '@/chat/kinds/messageKind';
 import type { TextKey } from '@/foundation/i18n/texts';
 import type { IconName } from '@/foundation/ui/Icon';
 import { TYPES, type GroupRole } from '@/platform/im/constants';
@@ -14,8 +16,6 @@ export interface ActionSituation {
   /** The user's own role in the group. */
   role?: GroupRole;
 }
-
-const isVoice = ({ type }: MessageModel) => type === TYPES.MSG_AUDIO;
 
 export function canRecall(message: MessageModel, { now, isGroup, role }: ActionSituation): boolean {
   const isRecent = Math.floor(now) - message.time < RECALL_WITHIN_SECONDS;
@@ -39,22 +39,17 @@ export const messageActions = {
     icon: 'checkmark-circle-outline',
     isOffered: ({ status }) => status === 'success',
   },
-  audioToText: {
-    label: 'messageActions.toText',
-    icon: 'document-text-outline',
-    isOffered: (message) => isVoice(message) && message.flow === 'in',
-  },
+  audioToText: { label: 'messageActions.toText', icon: 'document-text-outline' },
   recall: { label: 'Chat.MESSAGE_REVOKE', icon: 'arrow-undo-outline', isOffered: canRecall },
   delete: { label: 'Chat.MESSAGE_DELETE', icon: 'trash-outline' },
-} as const satisfies Record<string, ActionRule>;
-export type MessageAction = keyof typeof messageActions;
+} as const satisfies Record<MessageAction, ActionRule>;
 
 const inOrder = Object.entries(messageActions) as [MessageAction, ActionRule][];
 
-export const actionsOffered = (
-  message: MessageModel,
-  situation: ActionSituation,
-): MessageAction[] =>
-  inOrder
+export function actionsOffered(message: MessageModel, situation: ActionSituation): MessageAction[] {
+  const possible = actionsOf(message);
+  return inOrder
+    .filter(([action]) => possible.includes(action))
     .filter(([, { isOffered }]) => isOffered?.(message, situation) ?? true)
     .map(([action]) => action);
+}

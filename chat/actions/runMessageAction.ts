@@ -5,7 +5,7 @@ import { showToast } from '@/foundation/ui/toasts';
 import { ERROR_CODE } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
 import { copyMessage } from './copyMessage';
-import type { MessageAction } from './messageActions';
+import type { MessageAction } from '@/chat/kinds/messageKind';
 import { enterMessageMultiSelectMode } from './multiSelect';
 import { transcribeVoiceMessage } from './voiceToText';
 

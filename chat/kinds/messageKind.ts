@@ -9,9 +9,9 @@ import type { IMMessage, MessageModel } from '@/platform/im/models';
  */
 export type Placement = 'bubble' | 'bare' | 'line' | 'hidden';
 
-/** What the menu of a message can offer. Who may recall, and until when, is for the menu to say. */
+/** What the menu of a message can offer. */
 export type MessageAction =
-  'earpiece' | 'copy' | 'forward' | 'select' | 'quote' | 'toText' | 'recall' | 'delete';
+  'copy' | 'forward' | 'quote' | 'multiSelect' | 'audioToText' | 'recall' | 'delete';
 
 export interface ElementProps<T extends MessageType = MessageType> {
   message: MessageModel<T>;
@@ -38,16 +38,17 @@ export interface MessageKind<T extends MessageType> {
   Element: ComponentType<ElementProps<T>>;
   /** Stands for it in the conversation list, quotes, search results and forwarded histories. */
   preview(message: Previewed<T>, t: Translate): string;
+  /** What can be done with such a message at all; whose it is and how old, the menu judges itself. */
   actions(message: IMMessage<T>): readonly MessageAction[];
   /** A tap on the bubble, where the element takes none itself. */
   press?(message: MessageModel<T>, host: PressHost): void;
 }
 
-export const USUAL_ACTIONS: readonly MessageAction[] = [
+const USUAL_ACTIONS: readonly MessageAction[] = [
   'copy',
   'forward',
-  'select',
   'quote',
+  'multiSelect',
   'recall',
   'delete',
 ];

@@ -10,7 +10,7 @@ import {
   parseJsonRecord,
 } from '../customPayload';
 import {
-  USUAL_ACTIONS,
+  usualActions,
   type ElementProps,
   type MessageAction,
   type Placement,
@@ -59,7 +59,7 @@ export function cardFinder<Card>(kind: CardKind<Card>): CardFinder {
       placement: (shown) => (typeof placement === 'function' ? placement(card, shown) : placement),
       draw: (props) => <Element {...props} card={card} />,
       preview: (t) => kind.preview(card, t),
-      actions: (shown) => actions?.(card, shown) ?? USUAL_ACTIONS,
+      actions: (shown) => actions?.(card, shown) ?? usualActions(),
     };
   };
 }

@@ -1,6 +1,6 @@
 import type { TYPES } from '@/platform/im/constants';
 import { businessIdOf } from '../interactionNotice';
-import { USUAL_ACTIONS, type ElementProps, type MessageKind } from '../messageKind';
+import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
 import { cardRecordOf, type CardMessage, type FoundCard } from './cardKind';
 import { findCard } from './cardTable';
 import { CardWords } from './CardWords';
@@ -29,5 +29,5 @@ export const customKind: MessageKind<CustomType> = {
     if (businessIdOf(cardRecordOf(message)).trim() === '1') return '';
     return cardIn(message)?.preview(t) ?? t('preview.system');
   },
-  actions: (message) => cardIn(message)?.actions(message) ?? USUAL_ACTIONS,
+  actions: (message) => cardIn(message)?.actions(message) ?? usualActions(),
 };

@@ -1,7 +1,7 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import type { TYPES } from '@/platform/im/constants';
 import {
-  USUAL_ACTIONS,
+  usualActions,
   type ElementProps,
   type MessageAction,
   type MessageKind,
@@ -19,12 +19,11 @@ function VoiceMessage({ message }: ElementProps<VoiceType>) {
   );
 }
 
-const OWN: readonly MessageAction[] = ['earpiece', ...USUAL_ACTIONS];
-const RECEIVED: readonly MessageAction[] = [...OWN, 'toText'];
+const RECEIVED: readonly MessageAction[] = [...usualActions(), 'audioToText'];
 
 export const voiceKind: MessageKind<VoiceType> = {
   placement: 'bubble',
   Element: VoiceMessage,
   preview: (_message, t) => t('preview.voice'),
-  actions: ({ flow }) => (flow === 'out' ? OWN : RECEIVED),
+  actions: ({ flow }) => (flow === 'out' ? usualActions() : RECEIVED),
 };
