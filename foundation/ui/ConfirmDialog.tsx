@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { AppModal } from './AppModal';
+import { Dialog } from './Dialog';
 import { DialogBackdrop } from './DialogBackdrop';
 import { Tappable } from './Tappable';
 
@@ -25,21 +25,34 @@ interface ThemedConfirmDialogProps {
 /** Asks for a yes or a no. The screen that shows it also hides it. */
 export function ThemedConfirmDialog(props: ThemedConfirmDialogProps) {
   const { visible, embedded, loading, onCancel } = props;
-  if (embedded) {
-    return visible ? (
-      <View style={styles.embedded}>
-        <ConfirmCard {...props} />
-      </View>
-    ) : null;
+  const { colors, radius } = useAppTheme().theme;
+  const card = [
+    styles.card,
+    {
+      backgroundColor: colors.bgCanvas,
+      borderColor: colors.borderInteractive,
+      borderRadius: radius.lg,
+    },
+  ];
+  if (!embedded) {
+    return (
+      <Dialog visible={visible} isLocked={loading} onClose={onCancel} style={card}>
+        <Question {...props} />
+      </Dialog>
+    );
   }
+  if (!visible) return null;
   return (
-    <AppModal visible={visible} onRequestClose={() => !loading && onCancel()}>
-      <ConfirmCard {...props} />
-    </AppModal>
+    <View style={styles.embedded}>
+      <View aria-modal style={card}>
+        <Question {...props} />
+      </View>
+      <DialogBackdrop disabled={loading} onPress={onCancel} />
+    </View>
   );
 }
 
-function ConfirmCard(props: ThemedConfirmDialogProps) {
+function Question(props: ThemedConfirmDialogProps) {
   const { title, message, cancelText, confirmText, showCancel = true } = props;
   const { danger, confirmButtonColor, loading = false, onCancel, onConfirm } = props;
   const { colors, fontSize, radius } = useAppTheme().theme;
@@ -48,89 +61,76 @@ function ConfirmCard(props: ThemedConfirmDialogProps) {
     ? colors.textCritical
     : (confirmButtonColor ?? colors.bgActionPrimary);
   return (
-    <View style={styles.frame}>
-      <View
-        aria-modal
-        style={[
-          styles.card,
-          {
-            backgroundColor: colors.bgCanvas,
-            borderColor: colors.borderInteractive,
-            borderRadius: radius.lg,
-          },
-        ]}
-      >
-        {title ? (
-          <Text
-            role="heading"
+    <>
+      {title ? (
+        <Text
+          role="heading"
+          style={[
+            styles.title,
+            {
+              color: colors.textPrimary,
+              fontSize: fontSize.lg,
+              marginBottom: hasMessage ? 8 : 20,
+            },
+          ]}
+        >
+          {title}
+        </Text>
+      ) : null}
+      {hasMessage && (
+        <Text style={[styles.message, { color: colors.textSecondary, fontSize: fontSize.md }]}>
+          {message}
+        </Text>
+      )}
+      <View style={styles.actions}>
+        {showCancel && (
+          <Tappable
+            disabled={loading}
+            onPress={onCancel}
             style={[
-              styles.title,
-              {
-                color: colors.textPrimary,
-                fontSize: fontSize.lg,
-                marginBottom: hasMessage ? 8 : 20,
-              },
+              styles.button,
+              { backgroundColor: colors.bgSubtleSecondary, borderRadius: radius.md },
+              loading && styles.resting,
             ]}
           >
-            {title}
-          </Text>
-        ) : null}
-        {hasMessage && (
-          <Text style={[styles.message, { color: colors.textSecondary, fontSize: fontSize.md }]}>
-            {message}
-          </Text>
+            <Text style={{ color: colors.textPrimary, fontSize: fontSize.md }}>{cancelText}</Text>
+          </Tappable>
         )}
-        <View style={styles.actions}>
-          {showCancel && (
-            <Tappable
-              disabled={loading}
-              onPress={onCancel}
+        <Tappable
+          aria-label={confirmText}
+          aria-busy={loading}
+          disabled={loading}
+          onPress={onConfirm}
+          style={[styles.button, { backgroundColor: confirmColor, borderRadius: radius.md }]}
+        >
+          {loading ? (
+            <ActivityIndicator size="small" color={colors.textOnSolidPrimary} />
+          ) : (
+            <Text
               style={[
-                styles.button,
-                { backgroundColor: colors.bgSubtleSecondary, borderRadius: radius.md },
-                loading && styles.resting,
+                styles.confirmText,
+                { color: colors.textOnSolidPrimary, fontSize: fontSize.md },
               ]}
             >
-              <Text style={{ color: colors.textPrimary, fontSize: fontSize.md }}>{cancelText}</Text>
-            </Tappable>
+              {confirmText}
+            </Text>
           )}
-          <Tappable
-            aria-label={confirmText}
-            aria-busy={loading}
-            disabled={loading}
-            onPress={onConfirm}
-            style={[styles.button, { backgroundColor: confirmColor, borderRadius: radius.md }]}
-          >
-            {loading ? (
-              <ActivityIndicator size="small" color={colors.textOnSolidPrimary} />
-            ) : (
-              <Text
-                style={[
-                  styles.confirmText,
-                  { color: colors.textOnSolidPrimary, fontSize: fontSize.md },
-                ]}
-              >
-                {confirmText}
-              </Text>
-            )}
-          </Tappable>
-        </View>
+        </Tappable>
       </View>
-      <DialogBackdrop disabled={loading} onPress={onCancel} />
-    </View>
+    </>
   );
 }
 
 const styles = StyleSheet.create({
-  embedded: { ...StyleSheet.absoluteFill, zIndex: 1100, elevation: 1100 },
-  frame: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 20 },
-  card: {
-    width: '100%',
-    maxWidth: 320,
+  embedded: {
+    ...StyleSheet.absoluteFill,
+    zIndex: 1100,
+    elevation: 1100,
+    alignItems: 'center',
+    justifyContent: 'center',
     padding: 20,
-    borderWidth: 1,
-    boxShadow: '0 16px 48px rgba(0, 0, 0, 0.24)',
   },
+  card: { width: '100%', maxWidth: 320, padding: 20, gap: 0, borderWidth: 1 },
   title: { fontWeight: '600' },
   message: { lineHeight: 22, marginBottom: 20 },
   actions: { flexDirection: 'row', justifyContent: 'flex-end', gap: 12 },

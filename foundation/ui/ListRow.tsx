@@ -1,7 +1,8 @@
-import { Children, Fragment, type ReactNode } from 'react';
+import { Children, Fragment, use, type ReactNode } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { IsOnSheet } from './ground';
 import { Icon, type IconName } from './Icon';
 import { Tappable } from './Tappable';
 
@@ -54,9 +55,9 @@ export function ListRow(props: ListRowProps) {
       {chevron && <Icon name="chevron-forward" size={16} color={v9.textSub} />}
     </>
   );
-  if (!onPress) return <View style={common.row}>{content}</View>;
+  if (!onPress) return <View style={[common.row, styles.row]}>{content}</View>;
   return (
-    <Tappable feedback="highlight" onPress={onPress} style={common.row}>
+    <Tappable feedback="highlight" onPress={onPress} style={[common.row, styles.row]}>
       {content}
     </Tappable>
   );
@@ -69,9 +70,11 @@ interface ListGroupProps {
 
 /** Rows that belong together, on one card with thin lines between them. */
 export function ListGroup({ children, style }: ListGroupProps) {
-  const common = commonStylesFor(useAppTheme().theme);
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const isOnSheet = use(IsOnSheet);
   return (
-    <View style={[common.listGroup, style]}>
+    <View style={[common.listGroup, isOnSheet && { backgroundColor: theme.v9.bgPage }, style]}>
       {Children.toArray(children).map((row, index) => (
         <Fragment key={index}>
           {index > 0 && <View style={[common.dividerSoft, styles.line]} />}
@@ -83,6 +86,8 @@ export function ListGroup({ children, style }: ListGroupProps) {
 }
 
 const styles = StyleSheet.create({
+  // The group gives the ground.
+  row: { backgroundColor: 'transparent' },
   tile: { width: 32, height: 32, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
   value: { flexShrink: 1, maxWidth: '50%' },

@@ -1,11 +1,14 @@
 import { createContext, use, useEffect, useState, type PropsWithChildren } from 'react';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
 import { showSystemAlert } from '@/platform/device/systemAlert';
 import { createAlertDesk, runSafely } from './alertDesk';
 import type { ThemedAlertRequest } from './alertQueue';
-import { AppModal } from './AppModal';
-import { ThemedAlertCard } from './ThemedAlertCard';
+import { alertCardWidth } from './alertLayout';
+import { Dialog } from './Dialog';
+import { ThemedAlertContent } from './ThemedAlertContent';
 
 type ShowAlert = (request: ThemedAlertRequest) => void;
 
@@ -34,10 +37,9 @@ export function useThemedAlert(): ShowAlert {
 /** Shows the alerts of the whole app, one at a time. Mounted once, around the screens. */
 export function ThemedAlertHost({ children }: PropsWithChildren) {
   const [desk] = useState(() => createAlertDesk(() => t('common.confirm')));
+  const { colors, radius } = useAppTheme().theme;
+  const { width } = useWindowDimensions();
   const current = useStore(desk.state, (state) => state.current);
-  // The card stays in place while the layer fades out.
-  const [drawn, setDrawn] = useState(current);
-  if (current && current !== drawn) setDrawn(current);
 
   useEffect(() => {
     registerThemedAlertEmitter(desk.show);
@@ -47,16 +49,32 @@ export function ThemedAlertHost({ children }: PropsWithChildren) {
   return (
     <AlertContext value={desk.show}>
       {children}
-      <AppModal visible={current !== null} onRequestClose={() => drawn && desk.leave(drawn)}>
-        {drawn && (
-          <ThemedAlertCard
-            alert={drawn}
-            onLeave={() => desk.leave(drawn)}
-            onPress={(button) => desk.close(drawn, button.onPress)}
-            onDetailAction={() => void runSafely(drawn.detailAction?.onPress)}
+      <Dialog
+        visible={current !== null}
+        role="alert"
+        onClose={() => current && desk.leave(current)}
+        style={[
+          styles.card,
+          {
+            width: alertCardWidth(width),
+            backgroundColor: colors.bgCanvas,
+            borderColor: colors.borderInteractive,
+            borderRadius: radius.xl,
+          },
+        ]}
+      >
+        {current && (
+          <ThemedAlertContent
+            alert={current}
+            onPress={(button) => desk.close(current, button.onPress)}
+            onDetailAction={() => void runSafely(current.detailAction?.onPress)}
           />
         )}
-      </AppModal>
+      </Dialog>
     </AlertContext>
   );
 }
+
+const styles = StyleSheet.create({
+  card: { maxHeight: '85%', gap: 0, borderWidth: StyleSheet.hairlineWidth },
+});

@@ -1,12 +1,15 @@
+import { leaveTopLayer } from './layerStack';
+
 /**
- * Lets the browser's back button do what a phone's does: one step back inside the app, and out of it
- * only where `goBack` says that there is nothing behind. Gives the way to stop.
+ * Lets the browser's back button do what a phone's does: it closes what lies on
+ * top, else goes one step back inside the app, and leaves it only where `goBack` says that there is
+ * nothing behind. Gives the way to stop.
  */
 export function onBackButton(goBack: () => boolean): () => void {
   // The button leaves this entry, and is given a new one for its next press.
   const catchNext = () => window.history.pushState('vorna', '');
   const onPop = () => {
-    if (goBack()) catchNext();
+    if (leaveTopLayer() || goBack()) catchNext();
     else window.history.back();
   };
   catchNext();

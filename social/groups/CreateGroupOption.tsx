@@ -9,7 +9,7 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
 import { isValidCustomGroupId } from './groupId';
-import { labelOf, type ChatUserProfile } from '@/social/newChat/useUserSearch';
+import type { Person } from '@/foundation/ui/UserRow';
 
 export interface GroupForm {
   name: string;
@@ -32,14 +32,14 @@ const KINDS = {
 export const avatarOfGroupType = (type: GroupForm['type']) => KINDS[type].avatar;
 
 /** A new group is called after its people until it gets a name. */
-export function suggestedGroupName(people: readonly ChatUserProfile[]): string {
-  const names = people.map(labelOf).join(', ');
+export function suggestedGroupName(people: readonly Person[]): string {
+  const names = people.map(({ name }) => name).join(', ');
   return names.length > 30 ? `${[...names].slice(0, 30).join('')}...` : names;
 }
 
 interface CreateGroupOptionProps {
   form: GroupForm;
-  members: readonly ChatUserProfile[];
+  members: readonly Person[];
   onChange(change: Partial<GroupForm>): void;
   onChooseType(): void;
 }
@@ -97,9 +97,9 @@ export function CreateGroupOption({
       <View style={styles.members}>
         {members.map((user) => (
           <View key={user.userID} style={styles.member}>
-            <SystemImAvatar userId={user.userID} uri={user.avatar} name={labelOf(user)} size={46} />
+            <SystemImAvatar userId={user.userID} uri={user.avatar} name={user.name} size={46} />
             <Text numberOfLines={1} style={[common.subText, styles.memberName]}>
-              {labelOf(user)}
+              {user.name}
             </Text>
           </View>
         ))}

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
 import { PeopleList, UserSearch } from '@/social/newChat/PeopleList';
-import { toggledUser, useUserSearch, type ChatUserProfile } from '@/social/newChat/useUserSearch';
+import { personOf, toggledUser, useUserSearch } from '@/social/newChat/useUserSearch';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -12,6 +12,7 @@ import { Button } from '@/foundation/ui/Button';
 import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { showToast } from '@/foundation/ui/toasts';
+import type { Person } from '@/foundation/ui/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import { changeGroup } from './groupActions';
@@ -28,12 +29,12 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
   const isIn = new Set(members.map(({ userID }) => userID));
   const search = useUserSearch(
-    friends.map(({ profile }) => profile).filter(({ userID }) => !isIn.has(userID)),
+    friends.map(({ profile }) => personOf(profile)).filter(({ userID }) => !isIn.has(userID)),
   );
-  const [selected, setSelected] = useState<readonly ChatUserProfile[]>([]);
+  const [selected, setSelected] = useState<readonly Person[]>([]);
   const [isBusy, setBusy] = useState(false);
 
-  const toggle = (user: ChatUserProfile) => setSelected((chosen) => toggledUser(chosen, user));
+  const toggle = (user: Person) => setSelected((chosen) => toggledUser(chosen, user));
   const invite = async () => {
     setBusy(true);
     const userIDList = selected.map(({ userID }) => userID);
@@ -41,7 +42,7 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
       const { data } = await TUIGroupService.addGroupMember({ groupID, userIDList });
       const [refused] = selected.filter(({ userID }) => data.failureUserIDList.includes(userID));
       if (!refused) return;
-      const text1 = t('privacy.peerRefusesGroupInvite', { name: refused.nick || refused.userID });
+      const text1 = t('privacy.peerRefusesGroupInvite', { name: refused.name });
       showToast({ type: 'info', text1 });
     });
     setBusy(false);

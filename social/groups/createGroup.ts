@@ -3,12 +3,12 @@ import { TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import { avatarOfGroupType, type GroupForm } from './CreateGroupOption';
 import { normalizeCustomGroupId } from './groupId';
-import type { ChatUserProfile } from '@/social/newChat/useUserSearch';
+import type { Person } from '@/foundation/ui/UserRow';
 
 /** Gives the id of the new conversation; tells the user itself when there is none. */
 export async function createGroup(
   { name, groupID, type }: GroupForm,
-  members: readonly ChatUserProfile[],
+  members: readonly Person[],
 ): Promise<string | undefined> {
   try {
     const { data } = await TUIGroupService.createGroup({

@@ -19,6 +19,7 @@ import { PillTabs } from '@/foundation/ui/PillTabs';
 import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
+import type { Person } from '@/foundation/ui/UserRow';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { createGroup } from '@/social/groups/createGroup';
 import {
@@ -31,7 +32,7 @@ import { isValidCustomGroupId } from '@/social/groups/groupId';
 import { GroupSearchPanel } from '@/social/groups/GroupSearchPanel';
 import { isConversationCreateShow } from '@/chat/list/newChatState';
 import { PeopleList, UserSearch } from './PeopleList';
-import { toggledUser, useUserSearch, type ChatUserProfile } from './useUserSearch';
+import { personOf, toggledUser, useUserSearch } from './useUserSearch';
 
 type Step = 'newChat' | 'members' | 'options' | 'type';
 
@@ -68,11 +69,13 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
   const { bottom } = useAppSafeAreaInsets();
   const [step, setStep] = useState<Step>('newChat');
   const [tab, setTab] = useState<'contacts' | 'groups'>('contacts');
-  const [selected, setSelected] = useState<readonly ChatUserProfile[]>([]);
+  const [selected, setSelected] = useState<readonly Person[]>([]);
   const [form, setForm] = useState(NEW_GROUP);
   const [isBusy, setBusy] = useState(false);
   const me = useEngineData(StoreName.USER, 'userProfile');
-  const friends = useEngineData(StoreName.FRIEND, 'friendList').map(({ profile }) => profile);
+  const friends = useEngineData(StoreName.FRIEND, 'friendList').map(({ profile }) =>
+    personOf(profile),
+  );
   const search = useUserSearch(friends);
 
   const open = (conversationID: string) => {
@@ -85,7 +88,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
       setTimeout(() => navigationRef.isReady() && navigationRef.navigate('ScanQR'), SHEET_GOES_MS),
     );
   };
-  const toggle = (user: ChatUserProfile) => setSelected((chosen) => toggledUser(chosen, user));
+  const toggle = (user: Person) => setSelected((chosen) => toggledUser(chosen, user));
   const beginGroup = () => {
     search.clear();
     setSelected([]);
@@ -93,7 +96,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
   };
   const toOptions = () => {
     if (selected.length === 0) return;
-    const name = suggestedGroupName([...(me ? [me] : []), ...selected]);
+    const name = suggestedGroupName([...(me ? [personOf(me)] : []), ...selected]);
     setForm((current) => ({ ...current, name }));
     setStep('options');
   };

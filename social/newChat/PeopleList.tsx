@@ -4,8 +4,8 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { LoadingState } from '@/foundation/ui/EmptyState';
 import { SearchField } from '@/foundation/ui/SearchField';
-import { UserRow } from './UserRow';
-import type { ChatUserProfile, UserSearchState } from './useUserSearch';
+import { UserRow, type Person } from '@/foundation/ui/UserRow';
+import type { UserSearchState } from './useUserSearch';
 
 /** Finds one person; it asks only when the user says so, not while they type. */
 export function UserSearch({ search }: { search: UserSearchState }) {
@@ -23,8 +23,8 @@ export function UserSearch({ search }: { search: UserSearchState }) {
 interface PeopleListProps {
   search: UserSearchState;
   /** Given in a choice of several people. */
-  selected?: readonly ChatUserProfile[];
-  onPress(user: ChatUserProfile): void;
+  selected?: readonly Person[];
+  onPress(user: Person): void;
 }
 
 export function PeopleList({ search, selected, onPress }: PeopleListProps) {

@@ -1,5 +1,4 @@
 import type { Locator, Page } from 'playwright-core';
-import { expect } from 'vitest';
 import { SEED_PASSWORD } from '@/local/seed/seedWorld';
 
 const PATIENCE_MS = 30_000;
@@ -14,11 +13,12 @@ export const button = (phone: Page, name: string | RegExp): Locator =>
 export const sees = (phone: Page, text: string | RegExp, timeout = PATIENCE_MS): Promise<void> =>
   phone.getByText(text).filter({ visible: true }).first().waitFor({ timeout });
 
-export async function seesNot(phone: Page, text: string | RegExp): Promise<void> {
-  await expect
-    .poll(() => phone.getByText(text).filter({ visible: true }).count(), { timeout: PATIENCE_MS })
-    .toBe(0);
-}
+export const seesNot = (phone: Page, text: string | RegExp): Promise<void> =>
+  phone
+    .getByText(text)
+    .filter({ visible: true })
+    .first()
+    .waitFor({ state: 'detached', timeout: PATIENCE_MS });
 
 /** Signs in as one of the people who live on a fresh machine. */
 export async function signIn(phone: Page, firstName: string): Promise<void> {

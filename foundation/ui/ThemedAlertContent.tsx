@@ -1,67 +1,21 @@
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useAppTheme, type AppTheme } from '@/foundation/theme/theme';
-import {
-  alertCardWidth,
-  alertForm,
-  alertMessageHeight,
-  placeAlertButtons,
-  type ButtonLook,
-} from './alertLayout';
+import { alertForm, alertMessageHeight, placeAlertButtons, type ButtonLook } from './alertLayout';
 import type { ThemedAlert, ThemedAlertButton } from './alertQueue';
-import { DialogBackdrop } from './DialogBackdrop';
-import { useAppSafeAreaInsets } from './safeArea';
 import { Tappable } from './Tappable';
 
-interface ThemedAlertCardProps {
+interface ThemedAlertContentProps {
   alert: ThemedAlert;
-  /** A tap outside the card. */
-  onLeave: () => void;
   onPress: (button: ThemedAlertButton) => void;
   onDetailAction: () => void;
 }
 
-export function ThemedAlertCard({ alert, onLeave, onPress, onDetailAction }: ThemedAlertCardProps) {
+/** What an alert says and asks, in the form that its length and buttons call for. */
+export function ThemedAlertContent(props: ThemedAlertContentProps) {
   const { theme } = useAppTheme();
-  const { width } = useWindowDimensions();
-  const insets = useAppSafeAreaInsets();
-  const form = alertForm(alert);
-  return (
-    <View style={styles.layer}>
-      <View
-        pointerEvents="box-none"
-        style={[
-          styles.frame,
-          { paddingTop: Math.max(insets.top, 20), paddingBottom: Math.max(insets.bottom, 20) },
-        ]}
-      >
-        <View
-          role="alert"
-          aria-modal
-          style={[
-            styles.card,
-            {
-              width: alertCardWidth(width),
-              backgroundColor: theme.colors.bgCanvas,
-              borderColor: theme.colors.borderInteractive,
-              borderRadius: theme.radius.xl,
-            },
-          ]}
-        >
-          {form === 'standard' ? (
-            <StandardAlert
-              alert={alert}
-              theme={theme}
-              onPress={onPress}
-              onDetailAction={onDetailAction}
-            />
-          ) : (
-            <CompactAlert alert={alert} theme={theme} form={form} onPress={onPress} />
-          )}
-        </View>
-      </View>
-      <DialogBackdrop onPress={onLeave} />
-    </View>
-  );
+  const form = alertForm(props.alert);
+  if (form === 'standard') return <StandardAlert {...props} theme={theme} />;
+  return <CompactAlert {...props} theme={theme} form={form} />;
 }
 
 interface CompactAlertProps {
@@ -103,7 +57,7 @@ function CompactAlert({ alert, theme, form, onPress }: CompactAlertProps) {
   );
 }
 
-type StandardAlertProps = Omit<ThemedAlertCardProps, 'onLeave'> & { theme: AppTheme };
+type StandardAlertProps = ThemedAlertContentProps & { theme: AppTheme };
 
 function StandardAlert({ alert, theme, onPress, onDetailAction }: StandardAlertProps) {
   const { height } = useWindowDimensions();
@@ -251,14 +205,6 @@ function looksFor({ colors }: AppTheme) {
 }
 
 const styles = StyleSheet.create({
-  layer: { flex: 1 },
-  frame: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 20 },
-  card: {
-    maxHeight: '85%',
-    padding: 20,
-    borderWidth: StyleSheet.hairlineWidth,
-    boxShadow: '0 16px 48px rgba(0, 0, 0, 0.24)',
-  },
   inline: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 16 },
   inlineMessage: { flex: 1 },
   inlineButton: { minWidth: 104, flexShrink: 0 },

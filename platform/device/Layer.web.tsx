@@ -1,0 +1,18 @@
+import { useEffectEvent, useInsertionEffect, useLayoutEffect, useState } from 'react';
+import { createPortal } from 'react-dom';
+import type { LayerProps } from './Layer.types';
+import { createLayer, leaveOnEscape, placeLayer, raiseLayer } from './layerStack';
+
+document.addEventListener('keydown', leaveOnEscape);
+
+/** An element over everything else; the newest one lies on top. */
+export function Layer({ isLeaving, onBack, children }: LayerProps) {
+  const [element] = useState(createLayer);
+  const back = useEffectEvent(onBack);
+  // It stands in the page before its content is ready: a field can take the keyboard only there.
+  useInsertionEffect(() => placeLayer(element), [element]);
+  useLayoutEffect(() => {
+    if (!isLeaving) return raiseLayer(element, () => back());
+  }, [element, isLeaving]);
+  return createPortal(children, element);
+}

@@ -1,0 +1,64 @@
+interface OpenLayer {
+  element: HTMLElement;
+  back: () => void;
+}
+
+const open: OpenLayer[] = [];
+
+/** Only the topmost layer takes touches and keys, and is read aloud. */
+function settle(): void {
+  const top = open.at(-1)?.element;
+  for (const child of document.body.children) {
+    if (!(child instanceof HTMLElement)) continue;
+    child.inert = top ? child !== top : child.dataset.layer === 'leaving';
+  }
+}
+
+/** What had the keyboard before a layer came, and gets it back. */
+const openers = new WeakMap<HTMLElement, Element | null>();
+
+export function createLayer(): HTMLElement {
+  const element = document.createElement('div');
+  element.role = 'dialog';
+  element.ariaModal = 'true';
+  element.tabIndex = -1;
+  element.style.cssText = 'position:fixed;inset:0;display:flex;flex-direction:column;outline:none';
+  return element;
+}
+
+export function placeLayer(element: HTMLElement): () => void {
+  openers.set(element, document.activeElement);
+  document.body.append(element);
+  return () => element.remove();
+}
+
+/** Puts the layer above all others. Gives the way to let it go. */
+export function raiseLayer(element: HTMLElement, back: () => void): () => void {
+  const layer = { element, back };
+  open.push(layer);
+  element.dataset.layer = 'open';
+  if (element !== document.body.lastElementChild) document.body.append(element);
+  settle();
+  // A field that asked for the keyboard keeps it.
+  if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+  return () => {
+    open.splice(open.indexOf(layer), 1);
+    element.dataset.layer = 'leaving';
+    const hadKeyboard = element.contains(document.activeElement);
+    settle();
+    const opener = openers.get(element);
+    if (hadKeyboard && opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+  };
+}
+
+/** One step back closes the topmost layer; false where there is none. */
+export function leaveTopLayer(): boolean {
+  const top = open.at(-1);
+  top?.back();
+  return top !== undefined;
+}
+
+export function leaveOnEscape(event: KeyboardEvent): void {
+  if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented) return;
+  if (leaveTopLayer()) event.preventDefault();
+}
