@@ -54,6 +54,16 @@ module.exports = {
       to: { path: '^local/' },
     },
     {
+      name: 'records-have-one-door',
+      comment: 'foundation/storage/ has the list of what is kept on the device.',
+      severity: 'error',
+      from: {
+        path: `^(app|foundation|${ROOMS})/`,
+        pathNot: '^foundation/storage/|\\.test\\.tsx?$',
+      },
+      to: { path: '^platform/storage/' },
+    },
+    {
       name: 'vendors-live-in-platform',
       comment: 'A screen asks a door in platform/, never the package behind it.',
       severity: 'error',

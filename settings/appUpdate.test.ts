@@ -1,7 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { checkAppUpdate } from '@/foundation/api/appVersion';
 import { showThemedAlert } from '@/foundation/ui/alerts';
-import { keyValue } from '@/platform/storage/keyValue';
 import { runAutoUpdateCheck } from './appUpdate';
 
 vi.mock('@/foundation/api/appVersion');
@@ -11,9 +10,9 @@ const check = vi.mocked(checkAppUpdate);
 const DAY = 86_400_000;
 const newer = { hasUpdate: true, version: '2.0' };
 
-beforeEach(async () => {
+beforeEach(() => {
   vi.clearAllMocks();
-  await keyValue.removeItem('vorna_app_update_last_checked_at');
+  localStorage.clear();
 });
 
 it('looks once a day for whoever opens the app more often', async () => {

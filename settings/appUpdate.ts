@@ -2,20 +2,19 @@ import { checkAppUpdate } from '@/foundation/api/appVersion';
 import { getAppVersionMeta } from '@/foundation/config/appConfig';
 import { t } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
+import { deviceRecord, anyText } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { showToast } from '@/foundation/ui/toasts';
-import { keyValue } from '@/platform/storage/keyValue';
 
-const LAST_CHECK = 'vorna_app_update_last_checked_at';
+const lastCheck = deviceRecord('vorna_app_update_last_checked_at', anyText);
 const INTERVAL_MS = 86_400_000;
 
 export async function shouldRunAutoUpdateCheck(now = Date.now()): Promise<boolean> {
-  const last = Number(await keyValue.getItem(LAST_CHECK));
+  const last = Number(await lastCheck.read());
   return !(last > 0) || now - last >= INTERVAL_MS;
 }
 
-export const markAutoUpdateCheckedNow = (): Promise<void> =>
-  keyValue.setItem(LAST_CHECK, String(Date.now()));
+export const markAutoUpdateCheckedNow = (): Promise<void> => lastCheck.write(String(Date.now()));
 
 function openDownload(url: string): void {
   if (url) void safeOpenUrl(url);

@@ -6,7 +6,6 @@ import {
   dispatchBrowserWalletDeepLink,
   dispatchOkxWalletDeepLink,
 } from '@/wallet/core/walletLinks';
-import { keyValue } from '@/platform/storage/keyValue';
 import { handleVornaDeepLink } from './linkRouter';
 import type * as ReplayLinks from './replayLinks';
 import { offerReplay } from './replayLinks';
@@ -21,7 +20,7 @@ vi.mock('@/wallet/core/walletLinks', { spy: true });
 
 beforeEach(async () => {
   vi.clearAllMocks();
-  await keyValue.removeItem('vorna_pending_invite_deep_link');
+  localStorage.clear();
 });
 
 /** Who took the link, by what each of them answered. */

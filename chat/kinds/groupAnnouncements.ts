@@ -1,7 +1,7 @@
 import type { GroupAnnouncement } from '@/foundation/api/groups';
+import { accountRecord, anyText } from '@/foundation/storage/storedRecord';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
-import { keyValue } from '@/platform/storage/keyValue';
 import { parseJsonRecord } from './customPayload';
 import { businessIdOf } from './interactionNotice';
 
@@ -12,8 +12,9 @@ export function isGroupAnnouncementCard(message: IMMessage): boolean {
   return card !== undefined && businessIdOf(card) === 'vorna_group_announcement';
 }
 
-const readKey = (userID: string, groupID: string) =>
-  `vorna_group_announcement_read:${encodeURIComponent(userID)}:${encodeURIComponent(groupID)}`;
+const lastRead = accountRecord('vorna_group_announcement_read', anyText);
+const lastReadIn = (userID: string, groupID: string) =>
+  lastRead(`${encodeURIComponent(userID)}:${encodeURIComponent(groupID)}`);
 
 const versionOf = (announcement: GroupAnnouncement) =>
   announcement.updatedAt || JSON.stringify(announcement);
@@ -23,7 +24,7 @@ export async function isGroupAnnouncementRead(
   groupID: string,
   announcement: GroupAnnouncement,
 ): Promise<boolean> {
-  return (await keyValue.getItem(readKey(userID, groupID))) === versionOf(announcement);
+  return (await lastReadIn(userID, groupID).read()) === versionOf(announcement);
 }
 
 export function markGroupAnnouncementRead(
@@ -31,7 +32,7 @@ export function markGroupAnnouncementRead(
   groupID: string,
   announcement: GroupAnnouncement,
 ): void {
-  keyValue
-    .setItem(readKey(userID, groupID), versionOf(announcement))
+  lastReadIn(userID, groupID)
+    .write(versionOf(announcement))
     .catch((error: unknown) => console.warn('[group] announcement stays unread', error));
 }

@@ -1,5 +1,5 @@
 import { createStore } from '@/foundation/flow/store';
-import { versionedRecord } from '@/foundation/storage/versionedRecord';
+import { deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 
 export const MESSAGE_NOTIFICATION_MODES = [
   'receive_and_notify',
@@ -8,21 +8,19 @@ export const MESSAGE_NOTIFICATION_MODES = [
 ] as const;
 export type MessageNotificationMode = (typeof MESSAGE_NOTIFICATION_MODES)[number];
 
-const record = versionedRecord<{ mode: MessageNotificationMode }>(
+const record = deviceRecord(
   'vorna_message_notification_v1',
-  1,
-  () => ({ mode: 'receive_and_notify' }),
-  (stored) => {
+  versionedRecord(1, (stored) => {
     const mode = MESSAGE_NOTIFICATION_MODES.find((one) => one === stored.mode);
     return mode && { mode };
-  },
+  }),
 );
 
 /** What the user has chosen about new messages; null until it has been read. */
 export const messageNotificationMode = createStore<MessageNotificationMode | null>(null);
 
 export async function loadMessageNotificationModeFromStorage(): Promise<MessageNotificationMode> {
-  const { mode } = await record.read();
+  const { mode = 'receive_and_notify' } = (await record.read()) ?? {};
   messageNotificationMode.set(mode);
   return mode;
 }

@@ -1,7 +1,10 @@
 import { randomHex } from '@/platform/device/random';
-import { keyValue } from '@/platform/storage/keyValue';
+import { deviceRecord, textRecord } from '@/foundation/storage/storedRecord';
 
-const KEY = 'vorna_device_fingerprint_v1';
+const record = deviceRecord(
+  'vorna_device_fingerprint_v1',
+  textRecord((text) => text.trim().slice(0, 128) || undefined),
+);
 
 let known: string | null = null;
 let loading: Promise<string> | undefined;
@@ -9,16 +12,12 @@ let loading: Promise<string> | undefined;
 const make = () => `vorna-${randomHex(16)}`;
 
 async function load(): Promise<string> {
-  try {
-    const stored = (await keyValue.getItem(KEY))?.trim().slice(0, 128);
-    if (stored) return stored;
-    const made = make();
-    await keyValue.setItem(KEY, made);
-    return made;
-  } catch {
-    // The next start tries the store again.
-    return make();
-  }
+  const stored = await record.read();
+  if (stored) return stored;
+  const made = make();
+  // Where it can't be kept, the next start tries the store again.
+  await record.write(made).catch(() => undefined);
+  return made;
 }
 
 /** The id of this installation, made once. Never fails. */

@@ -1,10 +1,13 @@
 import { createStore } from '@/foundation/flow/store';
+import { deviceRecord, textRecord } from '@/foundation/storage/storedRecord';
 import { preferredLocales } from '@/platform/device/locales';
-import { keyValue } from '@/platform/storage/keyValue';
 
 export type AppLocale = 'zh' | 'en';
 
-const STORED_CHOICE = 'vorna_app_language_v1';
+const storedChoice = deviceRecord(
+  'vorna_app_language_v1',
+  textRecord((text) => (text === 'en' || text === 'zh' ? text : undefined)),
+);
 
 export function resolveAppLocale(tag: unknown): AppLocale {
   return String(tag ?? '')
@@ -40,15 +43,15 @@ export async function chooseLanguage(tag: unknown): Promise<void> {
   const chosen = resolveAppLocale(tag);
   isChoiceKnown = true;
   language.set(chosen);
-  await keyValue.setItem(STORED_CHOICE, chosen);
+  await storedChoice.write(chosen);
 }
 
 async function loadChoice(): Promise<AppLocale> {
-  const stored = await keyValue.getItem(STORED_CHOICE).catch(() => null);
+  const stored = await storedChoice.read();
   // A choice made meanwhile is newer than the stored one.
   if (!isChoiceKnown) {
     isChoiceKnown = true;
-    if (stored === 'en' || stored === 'zh') language.set(stored);
+    if (stored) language.set(stored);
   }
   return language.get();
 }

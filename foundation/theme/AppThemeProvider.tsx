@@ -1,14 +1,14 @@
 import { useEffect, useMemo, useState, type PropsWithChildren } from 'react';
 import { StyleSheet, useColorScheme, View } from 'react-native';
+import { deviceRecord, textRecord } from '@/foundation/storage/storedRecord';
 import { setAppearance } from '@/platform/device/appearance';
-import { keyValue } from '@/platform/storage/keyValue';
 import { resolveTheme, ThemeContext, type ThemePreference } from './theme';
 
-const PREFERENCE_KEY = 'vorna_theme_preference';
-
-function isPreference(value: string | null): value is ThemePreference {
-  return value === 'light' || value === 'dark' || value === 'system';
-}
+const PREFERENCES: readonly ThemePreference[] = ['light', 'dark', 'system'];
+const storedPreference = deviceRecord(
+  'vorna_theme_preference',
+  textRecord((text) => PREFERENCES.find((preference) => preference === text)),
+);
 
 /** Owns the choice between light, dark and the device's own scheme. */
 export function AppThemeProvider({ children }: PropsWithChildren) {
@@ -21,14 +21,9 @@ export function AppThemeProvider({ children }: PropsWithChildren) {
 
   useEffect(() => {
     let here = true;
-    keyValue.getItem(PREFERENCE_KEY).then(
-      (stored) => {
-        if (here && isPreference(stored)) setChosen((current) => current ?? stored);
-      },
-      () => {
-        // Unreadable counts as never chosen.
-      },
-    );
+    void storedPreference.read().then((stored) => {
+      if (here && stored) setChosen((current) => current ?? stored);
+    });
     return () => {
       here = false;
     };
@@ -44,7 +39,7 @@ export function AppThemeProvider({ children }: PropsWithChildren) {
         setChosen(choice);
         setAppearance(choice);
         // The choice holds for this run even when it can't be kept.
-        await keyValue.setItem(PREFERENCE_KEY, choice).catch(() => undefined);
+        await storedPreference.write(choice).catch(() => undefined);
       },
     }),
     [preference, resolvedScheme],

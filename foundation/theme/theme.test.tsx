@@ -67,7 +67,7 @@ it('a choice made before the stored one arrives stays, kept on the device or not
   vi.spyOn(keyValue, 'getItem').mockReturnValue(new Promise((resolve) => (answer = resolve)));
   vi.spyOn(keyValue, 'setItem').mockRejectedValue(new Error('full'));
   await draw();
-  await act(async () => latest().setPreference('dark'));
+  await act(async () => void latest().setPreference('dark'));
   await act(async () => answer('light'));
   expect(latest().preference).toBe('dark');
 });

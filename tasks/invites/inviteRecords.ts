@@ -1,7 +1,13 @@
+import { asFilledText, asNumber } from '@/foundation/api/records';
 import { normalizeExternalUrl } from '@/foundation/links/externalLinks';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
 import type { AuthData } from '@/foundation/session/session.types';
-import { keyValue } from '@/platform/storage/keyValue';
+import {
+  accountRecord,
+  deviceRecord,
+  jsonRecord,
+  textRecord,
+} from '@/foundation/storage/storedRecord';
 
 export interface PendingInviteDeepLink {
   /** Upper case. */
@@ -12,9 +18,22 @@ export interface PendingInviteDeepLink {
 }
 export type InviteBindPromptState = 'pending' | 'done' | 'skipped';
 
-const PENDING_LINK = 'vorna_pending_invite_deep_link';
-const promptKey = (userKey: string) => `vorna_invite_bind_prompt:${userKey}`;
-const eligibleKey = (userKey: string) => `vorna_invite_bind_eligible:${userKey}`;
+const pendingLink = deviceRecord(
+  'vorna_pending_invite_deep_link',
+  jsonRecord(({ code, sourceUrl, receivedAt }): PendingInviteDeepLink | undefined => {
+    const known = { code: asFilledText(code), sourceUrl: asFilledText(sourceUrl) };
+    if (!known.code || !known.sourceUrl) return undefined;
+    return { code: known.code, sourceUrl: known.sourceUrl, receivedAt: asNumber(receivedAt) ?? 0 };
+  }),
+);
+const promptAnswer = accountRecord(
+  'vorna_invite_bind_prompt',
+  textRecord((stored) => (stored === 'done' || stored === 'skipped' ? stored : undefined)),
+);
+const eligibility = accountRecord(
+  'vorna_invite_bind_eligible',
+  textRecord((stored) => (stored === '1' ? stored : undefined)),
+);
 
 /** Under which name a user's invite records are kept; "" without a user. */
 export const inviteUserKey = (auth: AuthData | null): string =>
@@ -52,49 +71,36 @@ export async function savePendingInviteDeepLink(
   const code = inviteCodeOf(sourceUrl);
   if (!code) return undefined;
   const record = { code, sourceUrl, receivedAt: Date.now() };
-  await keyValue.setItem(PENDING_LINK, JSON.stringify(record));
+  await pendingLink.write(record);
   return record;
 }
 
-export const clearPendingInviteDeepLink = (): Promise<void> => keyValue.removeItem(PENDING_LINK);
+export const clearPendingInviteDeepLink = pendingLink.remove;
 
-export async function readPendingInviteDeepLink(): Promise<PendingInviteDeepLink | undefined> {
-  const text = await keyValue.getItem(PENDING_LINK).catch(() => null);
-  if (!text) return undefined;
-  try {
-    const record = JSON.parse(text) as PendingInviteDeepLink;
-    if (record.code && record.sourceUrl) return record;
-  } catch {
-    // An unreadable record is as good as none.
-  }
-  await clearPendingInviteDeepLink();
-  return undefined;
-}
+export const readPendingInviteDeepLink = pendingLink.read;
 
 export async function readInviteBindPromptState(userKey: string): Promise<InviteBindPromptState> {
   if (!userKey) return 'done';
-  const stored = await keyValue.getItem(promptKey(userKey)).catch(() => null);
-  return stored === 'done' || stored === 'skipped' ? stored : 'pending';
+  return (await promptAnswer(userKey).read()) ?? 'pending';
 }
 
 async function endInvitePrompt(userKey: string, state: 'done' | 'skipped'): Promise<void> {
   if (!userKey) return;
-  await keyValue
-    .setItem(promptKey(userKey), state)
+  await promptAnswer(userKey)
+    .write(state)
     .catch((error: unknown) => console.warn('[invite] answer not remembered', error));
-  await keyValue.removeItem(eligibleKey(userKey));
+  await eligibility(userKey).remove();
 }
 export const markInviteBindPromptDone = (userKey: string) => endInvitePrompt(userKey, 'done');
 export const markInviteBindPromptSkipped = (userKey: string) => endInvitePrompt(userKey, 'skipped');
 
 export async function markInviteBindEligible(userKey: string): Promise<void> {
   const key = userKey.trim();
-  if (key) await keyValue.setItem(eligibleKey(key), '1');
+  if (key) await eligibility(key).write('1');
 }
 
 export async function readInviteBindEligible(userKey: string): Promise<boolean> {
-  if (!userKey) return false;
-  return (await keyValue.getItem(eligibleKey(userKey)).catch(() => null)) === '1';
+  return !!userKey && (await eligibility(userKey).read()) === '1';
 }
 
 // Whoever has just signed up may name the friend who invited them, also after a restart.

@@ -21,14 +21,14 @@ interface PendingLogin {
 const walletOf = (value: unknown): BrowserWallet | undefined =>
   value === 'tp' || value === 'binance' ? value : undefined;
 
-const pending = pendingRecord<PendingLogin>(
+const pending = pendingRecord<Omit<PendingLogin, 'createdAt'>>(
   'vorna_browser_wallet_login_pending',
   ({ state, wallet }) => {
     const known = { state: textField(state), wallet: walletOf(wallet) };
     return known.state && known.wallet ? { state: known.state, wallet: known.wallet } : undefined;
   },
 );
-const lateCallback = pendingRecord<{ url: string; createdAt: number }>(
+const lateCallback = pendingRecord<{ url: string }>(
   'vorna_browser_wallet_login_late_callback',
   ({ url }) => {
     const known = textField(url);

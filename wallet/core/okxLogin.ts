@@ -12,20 +12,14 @@ import { pendingRecord, textField } from './pendingRecord';
 
 const BOUNCE_WINDOW_MS = { from: 600, to: 8000 };
 
-const pending = pendingRecord<{ state: string; createdAt: number }>(
-  'vorna_okx_login_pending',
-  ({ state }) => {
-    const known = textField(state);
-    return known ? { state: known } : undefined;
-  },
-);
-const lateCallback = pendingRecord<{ url: string; createdAt: number }>(
-  'vorna_okx_login_late_callback',
-  ({ url }) => {
-    const known = textField(url);
-    return known ? { url: known } : undefined;
-  },
-);
+const pending = pendingRecord<{ state: string }>('vorna_okx_login_pending', ({ state }) => {
+  const known = textField(state);
+  return known ? { state: known } : undefined;
+});
+const lateCallback = pendingRecord<{ url: string }>('vorna_okx_login_late_callback', ({ url }) => {
+  const known = textField(url);
+  return known ? { url: known } : undefined;
+});
 const returns = loginReturns((url) => lateCallback.write({ url, createdAt: Date.now() }));
 
 /** The sign-in under way: which state it waits for and how its page was opened. */

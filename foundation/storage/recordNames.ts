@@ -1,0 +1,26 @@
+/** Every record on the device stands here once. They lie on phones under these names, so none ever changes. */
+
+/** Kept whoever is signed in. */
+export type DeviceRecordName =
+  | 'auth_data'
+  | 'vorna_app_language_v1'
+  | 'vorna_app_update_last_checked_at'
+  | 'vorna_browser_wallet_login_late_callback'
+  | 'vorna_browser_wallet_login_pending'
+  | 'vorna_device_fingerprint_v1'
+  | 'vorna_group_qr_status_v1'
+  | 'vorna_message_notification_v1'
+  | 'vorna_okx_login_late_callback'
+  | 'vorna_okx_login_pending'
+  | 'vorna_pending_invite_deep_link'
+  | 'vorna_theme_preference';
+
+/** Kept for one account: a colon and whose it is follow the name. */
+export type AccountRecordName =
+  | 'vorna_group_announcement_read'
+  | 'vorna_invite_bind_eligible'
+  | 'vorna_invite_bind_prompt'
+  | 'vorna_selected_evm_wallet';
+
+/** Kept encrypted. */
+export type SecretRecordName = 'vorna_session_secrets_v1';
