@@ -1,23 +1,23 @@
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import { versionedRecord } from '@/foundation/storage/versionedRecord';
+import { deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 import { DEFAULT_VORNA_PRIVACY, readPrivacy, type VornaPrivacy } from './privacy';
 
 const me = () => currentAuthRef.current?.im.userId ?? '';
 
 // One record lies on the device; it counts only for the account that wrote it.
-const record = versionedRecord<VornaPrivacy & { owner: string }>(
+const record = deviceRecord(
   'vorna_privacy_v1',
-  1,
-  () => ({ ...DEFAULT_VORNA_PRIVACY, owner: '' }),
-  (stored) => {
+  versionedRecord<VornaPrivacy & { owner: string }>(1, (stored) => {
     const privacy = readPrivacy(stored);
     return privacy && { ...privacy, owner: typeof stored.owner === 'string' ? stored.owner : '' };
-  },
+  }),
 );
 
 export async function loadVornaPrivacyFromStorage(): Promise<VornaPrivacy> {
-  const { owner, ...privacy } = await record.read();
-  return owner === me() ? privacy : { ...DEFAULT_VORNA_PRIVACY };
+  const stored = await record.read();
+  if (stored?.owner !== me()) return { ...DEFAULT_VORNA_PRIVACY };
+  const { owner: _me, ...privacy } = stored;
+  return privacy;
 }
 
 export const saveVornaPrivacyToStorage = (privacy: VornaPrivacy): Promise<void> =>

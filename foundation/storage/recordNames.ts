@@ -13,6 +13,7 @@ export type DeviceRecordName =
   | 'vorna_okx_login_late_callback'
   | 'vorna_okx_login_pending'
   | 'vorna_pending_invite_deep_link'
+  | 'vorna_privacy_v1'
   | 'vorna_theme_preference';
 
 /** Kept for one account: a colon and whose it is follow the name. */
