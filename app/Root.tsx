@@ -4,6 +4,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { ChatFilePreviewModal } from '@/chat/files/ChatFilePreviewModal';
 import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
 import { useStore } from '@/foundation/flow/store';
 import { startChatKitTexts } from '@/foundation/i18n/chatKitLanguage';
@@ -54,6 +55,7 @@ export function Root() {
                       <AppNavigation />
                       <SplashCover />
                     </View>
+                    <ChatFilePreviewModal />
                     <InviteBindPromptBootstrap />
                     <ToastHost />
                   </AuthProvider>

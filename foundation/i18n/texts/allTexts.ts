@@ -1,6 +1,7 @@
 import { chatKitTexts } from '../chatKitTexts';
 import { callsTexts } from './calls';
 import { chatTexts } from './chat';
+import { chatFilesTexts } from './chatFiles';
 import { chatPreviewTexts } from './chatPreview';
 import { commonTexts } from './common';
 import { failuresTexts } from './failures';
@@ -18,6 +19,7 @@ export const allTexts = {
   ...loginTexts,
   ...settingsTexts,
   ...chatTexts,
+  ...chatFilesTexts,
   ...chatPreviewTexts,
   ...callsTexts,
   ...emojiTexts,

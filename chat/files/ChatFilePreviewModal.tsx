@@ -1,0 +1,168 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import { safeOpenUrl } from '@/foundation/links/externalLinks';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { AppModal } from '@/foundation/ui/AppModal';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { Icon } from '@/foundation/ui/Icon';
+import { useAppSafeAreaInsets, useModalSafeAreaTop } from '@/foundation/ui/safeArea';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { showToast } from '@/foundation/ui/toasts';
+import { DocumentView } from '@/platform/documents/DocumentView';
+import type { DocumentFailure } from '@/platform/documents/page/protocol';
+import { chatFilePreview, openChatFileWithSystemApp, type ChatFilePreview } from './openChatFile';
+
+const close = () => chatFilePreview.set(null);
+
+/** Shows the file that was opened last, over every screen. Mounted once. */
+export function ChatFilePreviewModal() {
+  const file = useStore(chatFilePreview);
+  // The file stays in place while the layer fades out.
+  const [shown, setShown] = useState(file);
+  if (file && file !== shown) setShown(file);
+  return (
+    <AppModal visible={file !== null} onRequestClose={close}>
+      {shown && <Preview key={shown.uri} file={shown} />}
+    </AppModal>
+  );
+}
+
+function Preview({ file }: { file: ChatFilePreview }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { colors, v9 } = theme;
+  const top = useModalSafeAreaTop();
+  const { bottom } = useAppSafeAreaInsets();
+  const [isOpening, setOpening] = useState(false);
+
+  const openElsewhere = async () => {
+    setOpening(true);
+    await openChatFileWithSystemApp(file.uri, file.fileName).catch((error: unknown) => {
+      console.warn('[chat] no app opens this file', error);
+      showToast({ type: 'error', text1: t('chat.fileOpenExternalFailed') });
+    });
+    setOpening(false);
+  };
+
+  return (
+    <View
+      aria-modal
+      style={[
+        styles.page,
+        { backgroundColor: colors.bgCanvas, paddingTop: top, paddingBottom: bottom },
+      ]}
+    >
+      <View style={[styles.header, common.rowDivider]}>
+        <Tappable aria-label={t('common.close')} onPress={close} style={styles.close}>
+          <Icon name="close" color={colors.textPrimary} />
+        </Tappable>
+        <Text
+          role="heading"
+          numberOfLines={1}
+          ellipsizeMode="middle"
+          style={[common.headerTitle, styles.name]}
+        >
+          {file.fileName}
+        </Text>
+        <Tappable
+          aria-busy={isOpening}
+          disabled={isOpening}
+          onPress={() => void openElsewhere()}
+          style={styles.action}
+        >
+          <Text numberOfLines={2} style={[styles.actionText, { color: v9.brandDeep }]}>
+            {t(isOpening ? 'chat.fileOpening' : 'chat.fileOpenExternal')}
+          </Text>
+        </Tappable>
+      </View>
+      {file.kind === 'image' ? (
+        <Image source={file.uri} contentFit="contain" style={styles.fill} />
+      ) : (
+        <DocumentPreview
+          file={{ ...file, kind: file.kind }}
+          onOpenElsewhere={() => void openElsewhere()}
+        />
+      )}
+    </View>
+  );
+}
+
+type DocumentFile = ChatFilePreview & { kind: Exclude<ChatFilePreview['kind'], 'image'> };
+
+const WAITS: Partial<Record<DocumentFile['kind'], TextKey>> = {
+  pdf: 'chat.filePdfLoading',
+  docx: 'chatFile.parsingWord',
+  xlsx: 'chatFile.parsingExcel',
+};
+const BROKEN: Record<DocumentFile['kind'], TextKey> = {
+  pdf: 'chat.filePdfLoadFailed',
+  docx: 'chatFile.docPreviewFailed',
+  xlsx: 'chatFile.sheetPreviewFailed',
+  csv: 'chatFile.sheetPreviewFailed',
+  text: 'chat.filePreviewUnavailable',
+};
+const REASONS: Partial<Record<DocumentFailure, TextKey>> = {
+  empty: 'chatFile.empty',
+  locked: 'chatFile.locked',
+};
+
+function DocumentPreview(props: { file: DocumentFile; onOpenElsewhere(): void }) {
+  const { file, onOpenElsewhere } = props;
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const [state, setState] = useState<'loading' | 'shown' | DocumentFailure>('loading');
+  const say = (key: TextKey) => t(key as 'chatFile.empty');
+
+  if (state !== 'loading' && state !== 'shown') {
+    return (
+      <View style={styles.failure}>
+        <EmptyState
+          icon="document-outline"
+          title={say(REASONS[state] ?? BROKEN[file.kind])}
+          action={{ label: t('chatFile.openWithSystemApp'), onPress: onOpenElsewhere }}
+        />
+      </View>
+    );
+  }
+  const wait = WAITS[file.kind];
+  return (
+    <View style={styles.fill}>
+      <DocumentView
+        kind={file.kind}
+        uri={file.uri}
+        texts={{
+          rowsLeftOut: t('chatFile.rowsLeftOut'),
+          columnsLeftOut: t('chatFile.columnsLeftOut'),
+          sheetsLeftOut: t('chatFile.sheetsLeftOut'),
+        }}
+        onShown={() => setState('shown')}
+        onFailed={setState}
+        onLink={(url) => void safeOpenUrl(url)}
+      />
+      {state === 'loading' && (
+        <View style={[styles.cover, { backgroundColor: v9.bgPage }]}>
+          <LoadingState />
+          {wait && <Text style={[styles.wait, { color: v9.textSub }]}>{say(wait)}</Text>}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  fill: { flex: 1 },
+  header: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 4 },
+  close: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  name: { flex: 1, textAlign: 'center', paddingHorizontal: 8 },
+  action: { maxWidth: 120, minHeight: 44, justifyContent: 'center', paddingHorizontal: 12 },
+  actionText: { fontSize: 13, lineHeight: 18, fontWeight: '600', textAlign: 'right' },
+  failure: { flex: 1, justifyContent: 'center' },
+  cover: { ...StyleSheet.absoluteFill, justifyContent: 'center' },
+  wait: { position: 'absolute', alignSelf: 'center', top: '56%', fontSize: 14, lineHeight: 19 },
+});

@@ -1,0 +1,16 @@
+import type { TYPES } from '@/platform/im/constants';
+import type { MessageModel } from '@/platform/im/models';
+import { parseChatFileMessage } from './chatFilePayload';
+import { FileAttachmentCard } from './FileAttachmentCard';
+
+/** The card of a file message; the bubble around it takes the taps. */
+export function FileElement({ message }: { message: MessageModel<typeof TYPES.MSG_FILE> }) {
+  const { fileName, fileSize } = message.payload;
+  return (
+    <FileAttachmentCard
+      name={fileName.trim() || 'file'}
+      size={fileSize}
+      transferPayload={parseChatFileMessage(message)}
+    />
+  );
+}

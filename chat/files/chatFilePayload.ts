@@ -1,0 +1,46 @@
+import type { IMMessage } from '@/platform/im/models';
+import { TYPES } from '@/platform/im/constants';
+import {
+  buildChatMediaCacheFileName,
+  isRemoteChatMediaUri,
+  resolveChatMediaCacheScope,
+  type ChatMediaCacheRequest,
+} from '@/chat/media/mediaNames';
+
+/** One file to fetch or open. */
+export interface ChatFilePayload {
+  name: string;
+  /** "" when the sender named none that leads to a server. */
+  url: string;
+  /** Bytes, as the sender says. */
+  size?: number;
+  /** The user's own copy. Never taken from a message of somebody else, who could name any file here. */
+  localUri?: string;
+  messageId?: string;
+}
+
+/** Nothing for a message that leads to no file. */
+export function parseChatFileMessage(message: IMMessage): ChatFilePayload | undefined {
+  if (message.type !== TYPES.MSG_FILE) return undefined;
+  const { fileName, fileUrl, fileSize } = message.payload;
+  const name = fileName.trim();
+  const url = isRemoteChatMediaUri(fileUrl) ? fileUrl.trim() : '';
+  const localUri = message.flow === 'out' ? message.localFile?.uri : undefined;
+  if (!name && !url && !localUri) return undefined;
+  return { name: name || 'file', url, size: fileSize, localUri, messageId: message.ID };
+}
+
+export const mediaRequestOf = ({
+  url,
+  name,
+  messageId,
+}: ChatFilePayload): ChatMediaCacheRequest => ({
+  sourceUri: url,
+  kind: 'file',
+  messageId,
+  fileName: name,
+});
+
+/** Every card and every tap of the same file meet under this key. */
+export const getChatFileTransferKey = (file: ChatFilePayload): string =>
+  `${resolveChatMediaCacheScope()}:${buildChatMediaCacheFileName(mediaRequestOf(file))}`;

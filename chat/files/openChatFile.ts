@@ -1,0 +1,51 @@
+import { createStore } from '@/foundation/flow/store';
+import { t } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showToast } from '@/foundation/ui/toasts';
+import { openFile, sizeOfFile } from '@/platform/files/openFile';
+import { getChatFileKind, getMimeType, sanitizeFileName, type ChatFileKind } from './fileNames';
+
+/** Larger documents are left to other apps: the preview would take too much memory. */
+export const CHAT_FILE_PREVIEW_MAX_BYTES = 20 * 1024 * 1024;
+
+export interface ChatFilePreview {
+  kind: Exclude<ChatFileKind, 'system'>;
+  fileName: string;
+  uri: string;
+}
+
+/** The file that lies open above the app. */
+export const chatFilePreview = createStore<ChatFilePreview | null>(null);
+
+/** Hands a local file to an app that takes its type; fails when there is none. */
+export async function openChatFileWithSystemApp(uri: string, name: string): Promise<void> {
+  const outcome = await openFile(uri, { name: sanitizeFileName(name), type: getMimeType(name) });
+  if (outcome === 'saved') showToast({ type: 'success', text1: t('chatFile.savedToDownloads') });
+}
+
+async function openElsewhere(uri: string, name: string): Promise<void> {
+  await openChatFileWithSystemApp(uri, name).catch((error: unknown) => {
+    console.warn('[chat] no app opens this file', error);
+    showThemedAlert({ message: t('chatFile.openFailed') });
+  });
+}
+
+/** Shows a file of this device, in the app where it can be shown. */
+export async function openChatFile(fileName: string, uri: string): Promise<void> {
+  const kind = getChatFileKind(fileName);
+  if (kind === 'system') return openElsewhere(uri, fileName);
+  if ((await sizeOfFile(uri)) <= CHAT_FILE_PREVIEW_MAX_BYTES) {
+    return chatFilePreview.set({ kind, fileName, uri });
+  }
+  showThemedAlert({
+    title: fileName,
+    message: t('chatFile.tooLargeHint'),
+    buttons: [
+      { text: t('common.cancel'), style: 'cancel' },
+      {
+        text: t('chatFile.openWithSystemApp'),
+        onPress: () => void openElsewhere(uri, fileName),
+      },
+    ],
+  });
+}
