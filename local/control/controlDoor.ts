@@ -11,7 +11,7 @@ const answerForm = z.object({
   times: z.number().int().positive().default(1),
   delayMs: z.number().min(0).max(600_000).default(0),
   status: z.number().int().min(200).max(599).optional(),
-  body: z.unknown(),
+  body: z.unknown().optional(),
   /** Never answer at all. */
   silent: z.boolean().default(false),
 });
@@ -51,6 +51,10 @@ export function registerControlDoor(server: FastifyInstance, { accounts, im, gat
     const path = request.url.split('?')[0];
     if (path?.startsWith('/control/')) {
       if (!isFromHere(request)) throw new Refusal(403, 'The control door opens only from here');
+      // A page of any website can send everything else without being asked.
+      if (!request.headers['content-type']?.startsWith('application/json')) {
+        throw new Refusal(415, 'Post JSON, with "Content-Type: application/json"');
+      }
       return undefined;
     }
     const answer =

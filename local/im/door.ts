@@ -1,6 +1,7 @@
 import type { Server } from 'node:http';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { z } from 'zod';
+import { isOwnName } from '@/local/api/ownNames';
 import type { CallName, ServiceCalls, ServiceFrame } from '@/platform/im/protocol';
 import { ImError, REFUSAL, refuse } from './imError';
 import { requests } from './requests';
@@ -104,6 +105,7 @@ export function createDoor(options: DoorOptions) {
   return {
     attach(server: Server) {
       server.on('upgrade', (request, socket, head) => {
+        if (!isOwnName(request.headers.host)) return void socket.destroy();
         if (request.url?.split('?')[0] !== '/im') {
           // Another listener may know what it is for.
           if (server.listenerCount('upgrade') === 1) socket.destroy();
