@@ -4,6 +4,7 @@ import { createAccounts } from './accounts/accounts';
 import { createGate } from './accounts/gate';
 import { accounts } from './accounts/service';
 import { prepareCoreApi } from './api/coreApi';
+import { answerOnlyToOwnNames } from './api/ownNames';
 import { app } from './app/service';
 import { control } from './control/service';
 import { discover } from './discover/service';
@@ -56,6 +57,7 @@ export async function startServices(settings: LocalSettings, services = allServi
     context.store.close();
   };
   try {
+    Object.values(hosts).forEach(answerOnlyToOwnNames);
     await prepareCoreApi(hosts.api, settings);
     for (const { register } of services) await register?.(hosts, context);
     // "localhost" may mean either loopback address, depending on the browser.

@@ -17,9 +17,11 @@ export interface Account {
   gender: string | null;
   region: string | null;
   status: 'active' | 'inactive' | 'suspended' | 'deleted';
+  /** Milliseconds; 0 for those who were here before this was kept. */
+  createdAt: number;
 }
 
-export type AccountChanges = Partial<Omit<Account, 'id' | 'imUserId'>>;
+export type AccountChanges = Partial<Omit<Account, 'id' | 'imUserId' | 'createdAt'>>;
 
 export const accountMigrations: Migration[] = [
   {
@@ -41,6 +43,10 @@ export const accountMigrations: Migration[] = [
       );
       INSERT INTO sqlite_sequence (name, seq) VALUES ('accounts', 100000);
     `,
+  },
+  {
+    name: 'accounts: since when',
+    sql: 'ALTER TABLE accounts ADD COLUMN createdAt INTEGER NOT NULL DEFAULT 0',
   },
 ];
 
@@ -64,6 +70,7 @@ export function createAccounts(store: Store) {
   const listeners = new Set<(account: Account) => void>();
   // Every message names its sender; the records are few and small.
   const byImId = new Map<string, Account>();
+  store.onRollback(() => byImId.clear());
 
   const keep = (account: Account | undefined) => {
     if (account) byImId.set(account.imUserId, account);
@@ -95,9 +102,10 @@ export function createAccounts(store: Store) {
 
     create(details: AccountChanges & { name: string }): Account {
       const { lastInsertRowid } = store.run(
-        `INSERT INTO accounts (imUserId, ${COLUMNS.join(', ')})
-         VALUES (?, ${COLUMNS.map(() => '?').join(', ')})`,
+        `INSERT INTO accounts (imUserId, createdAt, ${COLUMNS.join(', ')})
+         VALUES (?, ?, ${COLUMNS.map(() => '?').join(', ')})`,
         randomBytes(16).toString('hex'),
+        Date.now(),
         ...COLUMNS.map((column) => {
           if (column === 'vornaIdChanges') return details.vornaIdChanges ?? 0;
           return details[column] ?? (column === 'status' ? 'active' : null);

@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { Migration, Store } from '@/local/store/database';
 import type { Account, Accounts } from './accounts';
-import { hashPassword, isPassword } from './passwords';
+import { isPassword } from './passwords';
 
 export const sessionMigrations: Migration[] = [
   {
@@ -47,13 +47,13 @@ export function createSessions(store: Store, accounts: Accounts) {
       store.run('DELETE FROM passwords WHERE account = ?', account.id);
     },
 
-    async setPassword(account: Account, password: string) {
-      store.run(
+    /** `hash` comes from `hashPassword`, which takes its time: account and password go in together. */
+    setPassword: (account: Account, hash: string) =>
+      void store.run(
         'INSERT INTO passwords VALUES (?, ?) ON CONFLICT DO UPDATE SET hash = excluded.hash',
         account.id,
-        await hashPassword(password),
-      );
-    },
+        hash,
+      ),
     async isPassword(account: Account | undefined, password: string): Promise<boolean> {
       const known =
         account &&

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
 import { seededPeople } from '@/local/seed/people';
 import type { LocalContext } from '@/local/service';
+import { hashPassword } from './passwords';
 
 const email = z.email('Enter an e-mail address').max(200);
 const password = z.string().min(8, 'Use at least 8 characters').max(200);
@@ -37,7 +38,7 @@ function createBrake(mostTries = 10, spanMs = 60_000) {
 }
 
 export function registerSignInPaths(server: FastifyInstance, context: LocalContext) {
-  const { accounts, settings, gate } = context;
+  const { accounts, settings, gate, store } = context;
   const { sessions, wallets } = gate;
   const brake = createBrake();
 
@@ -53,9 +54,13 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/email/register', async (request) => {
     const form = signUpForm.parse(request.body);
-    if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
-    const account = accounts.create({ name: form.name, email: form.email });
-    await sessions.setPassword(account, form.password);
+    const hash = await hashPassword(form.password);
+    const account = store.transaction(() => {
+      if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
+      const created = accounts.create({ name: form.name, email: form.email });
+      sessions.setPassword(created, hash);
+      return created;
+    });
     return gate.signIn(account, true);
   });
 

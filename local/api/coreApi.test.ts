@@ -135,3 +135,16 @@ it('signs a wallet in by a fresh signature only, and lets it start anew after a 
   const again = await verify(await signed());
   expect([again.status, again.body.isNewUser]).toEqual([200, true]);
 });
+
+it('a sign-up that ends in its middle leaves the address free', async () => {
+  const { sessions } = services.context.gate;
+  const { setPassword } = sessions;
+  const form = { email: 'late@example.com', password: PASSWORD, name: 'Late' };
+  const register = () => call('POST', '/user-api/auth/email/register', form);
+  sessions.setPassword = () => {
+    throw new Error('The power is gone');
+  };
+  expect((await register()).status).toBe(500);
+  sessions.setPassword = setPassword;
+  expect((await register()).status).toBe(200);
+});

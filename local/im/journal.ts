@@ -7,10 +7,14 @@ type Tell = () => void;
  * `tellAll` then gets everything that one change has to say.
  */
 export function createJournal(store: Store, tellAll: (news: readonly Tell[]) => void) {
-  let revision = store.get<{ value: number }>('SELECT value FROM im_clock')?.value ?? 1;
+  const stored = () => store.get<{ value: number }>('SELECT value FROM im_clock')?.value ?? 1;
+  let revision = stored();
   let waiting: Tell[] | undefined;
   let pretended: number | undefined;
-  const undone = new Set<() => void>();
+  // A phone must never be told a number that the store has forgotten.
+  store.onRollback(() => {
+    revision = stored();
+  });
 
   return {
     revision: () => revision,
@@ -34,24 +38,16 @@ export function createJournal(store: Store, tellAll: (news: readonly Tell[]) => 
     change<T>(work: () => T): T {
       if (waiting) return work();
       const news: Tell[] = [];
-      const before = revision;
       let result: T;
       waiting = news;
       try {
         result = store.transaction(work);
-      } catch (error) {
-        // A phone must never be told a number that the store has forgotten.
-        revision = before;
-        for (const forget of undone) forget();
-        throw error;
       } finally {
         waiting = undefined;
       }
       if (news.length > 0) tellAll(news);
       return result;
     },
-    /** Whoever remembers what is stored forgets it when a change comes to nothing. */
-    onUndone: (forget: () => void) => void undone.add(forget),
     afterwards(tell: Tell) {
       if (waiting) waiting.push(tell);
       else tellAll([tell]);

@@ -9,9 +9,9 @@ export interface Standing {
 }
 
 /** Who is in which group: every message to one asks for it. */
-export function createMembership({ store, journal }: Ground) {
+export function createMembership({ store }: Ground) {
   const known = new Map<string, readonly string[]>();
-  journal.onUndone(() => known.clear());
+  store.onRollback(() => known.clear());
   return {
     memberIDs(groupID: string): readonly string[] {
       const cached = known.get(groupID);

@@ -1,6 +1,5 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { keptSecret } from '@/local/store/secretFile';
 import { refuse } from './imError';
 
 const LIFETIME_S = 180 * 24 * 3600;
@@ -13,9 +12,7 @@ export interface ImCredentials {
 
 /** Signs the credentials with which a person reaches the chat service. */
 export function createSigner(dataFolder: string, sdkAppId: number) {
-  const file = join(dataFolder, 'chat-secret');
-  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('hex'), { mode: 0o600 });
-  const secret = readFileSync(file, 'utf8');
+  const secret = keptSecret(dataFolder, 'chat-secret', () => randomBytes(32).toString('hex'));
   const sign = (userId: string, expires: string) =>
     createHmac('sha256', secret).update(`${sdkAppId}:${userId}:${expires}`).digest('base64url');
 

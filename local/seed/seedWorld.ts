@@ -1,5 +1,6 @@
 import { Readable } from 'node:stream';
 import type { Account } from '@/local/accounts/accounts';
+import { hashPassword } from '@/local/accounts/passwords';
 import type { LocalContext } from '@/local/service';
 import { TYPES } from '@/platform/im/constants';
 import { longTalkLine } from './longTalk';
@@ -15,17 +16,43 @@ const PICTURE = { width: 720, height: 540 };
 
 /** Fills a fresh machine with people who know each other. Does nothing where anybody lives already. */
 export async function seedWorld(context: LocalContext): Promise<void> {
-  const { accounts, im, gate, files } = context;
-  if (accounts.byId(100001)) return;
+  if (context.accounts.byId(100001)) return;
+  const prepared = await prepare(context);
+  // As a whole or not at all: whoever stops the first start finds a whole world at the next one.
+  context.store.transaction(() => populate(context, prepared));
+}
+
+type Prepared = Awaited<ReturnType<typeof prepare>>;
+
+/** What takes its time: pictures and password hashes. */
+async function prepare({ files }: LocalContext) {
   const keep = async (picture: Picture, width: number, height: number) =>
     (await files.keep(Readable.from([paintPng(picture, width, height)]), 'image/png')).url;
-
-  const people = new Map<string, Account>();
-  for (const [index, { key, colors, isOffered: _offered, ...details }] of seededPeople.entries()) {
+  const faces = new Map<string, string>();
+  for (const [index, { key, colors }] of seededPeople.entries()) {
     const tilt = ((index % 5) - 2) * 0.012;
-    const profileImage = await keep(portrait(colors[0], colors[1], tilt), 192, 192);
-    const account = accounts.create({ ...details, profileImage });
-    await gate.sessions.setPassword(account, SEED_PASSWORD);
+    faces.set(key, await keep(portrait(colors[0], colors[1], tilt), 192, 192));
+  }
+  const groupPictures = new Map<string, string>();
+  for (const { key, colors } of seededGroups) {
+    const picture = landscape(colors[0], colors[1], key.length);
+    groupPictures.set(key, await keep(picture, 192, 192));
+  }
+  const scenes = {
+    dusk: await keep(landscape('#2B3A67', '#F2A65A', 2), PICTURE.width, PICTURE.height),
+    morning: await keep(landscape('#8EC5FC', '#FBE3C8', 5), PICTURE.width, PICTURE.height),
+  };
+  return { faces, groupPictures, scenes, passwordHash: await hashPassword(SEED_PASSWORD) };
+}
+
+function populate(
+  { accounts, im, gate }: LocalContext,
+  { faces, groupPictures, scenes, passwordHash }: Prepared,
+) {
+  const people = new Map<string, Account>();
+  for (const { key, colors: _colors, isOffered: _offered, ...details } of seededPeople) {
+    const account = accounts.create({ ...details, profileImage: faces.get(key) });
+    gate.sessions.setPassword(account, passwordHash);
     people.set(key, account);
   }
   const idOf = (key: string) => {
@@ -49,11 +76,7 @@ export async function seedWorld(context: LocalContext): Promise<void> {
   const groupIDs = new Map<string, string>();
   for (const group of seededGroups) {
     const owner = idOf(group.owner);
-    const avatar = await keep(
-      landscape(group.colors[0], group.colors[1], group.key.length),
-      192,
-      192,
-    );
+    const avatar = groupPictures.get(group.key);
     const memberList = group.members.map((key) => ({ userID: idOf(key) }));
     const { name, type, admins = [], muted = [], announcement: content } = group;
     im.at(startedAt - GROUP_AGE_S, () => {
@@ -72,10 +95,6 @@ export async function seedWorld(context: LocalContext): Promise<void> {
     });
   }
 
-  const scenes = {
-    dusk: await keep(landscape('#2B3A67', '#F2A65A', 2), PICTURE.width, PICTURE.height),
-    morning: await keep(landscape('#8EC5FC', '#FBE3C8', 5), PICTURE.width, PICTURE.height),
-  };
   for (const talk of seededTalks) tell(talk);
 
   im.at(startedAt - 20 * 3600, () =>

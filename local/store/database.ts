@@ -9,6 +9,8 @@ export interface Store {
   exec(sql: string): void;
   /** Everything or nothing; a transaction inside another one belongs to it. */
   transaction<T>(work: () => T): T;
+  /** Whoever remembers what is stored forgets it when a transaction comes to nothing. */
+  onRollback(forget: () => void): void;
   close(): void;
 }
 
@@ -22,6 +24,14 @@ export class BrokenStoreError extends Error {
   override name = 'BrokenStoreError';
 }
 
+/** Another process works with this store: two at once would lose what people write. */
+export class StoreInUseError extends Error {
+  override name = 'StoreInUseError';
+}
+
+/** A process that is just stopping needs a moment. */
+const PATIENCE_MS = 3000;
+
 export function openStore(file: string, migrations: readonly Migration[]): Store {
   const database = openFile(file);
   const statements = new Map<string, Database.Statement>();
@@ -30,6 +40,7 @@ export function openStore(file: string, migrations: readonly Migration[]): Store
     if (!statement) statements.set(sql, (statement = database.prepare(sql)));
     return statement;
   };
+  const rollbackListeners: (() => void)[] = [];
   let depth = 0;
 
   const store: Store = {
@@ -53,12 +64,15 @@ export function openStore(file: string, migrations: readonly Migration[]): Store
         database.exec('COMMIT');
         return result;
       } catch (error) {
-        database.exec('ROLLBACK');
+        // A full disk has ended the transaction already.
+        if (database.inTransaction) database.exec('ROLLBACK');
+        for (const forget of rollbackListeners) forget();
         throw error;
       } finally {
         depth -= 1;
       }
     },
+    onRollback: (forget) => void rollbackListeners.push(forget),
     close() {
       statements.clear();
       database.close();
@@ -70,18 +84,28 @@ export function openStore(file: string, migrations: readonly Migration[]): Store
 
 function openFile(file: string): Database.Database {
   try {
-    const database = new Database(file);
+    const database = new Database(file, { timeout: PATIENCE_MS });
     database.exec(
-      'PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON',
+      `PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;
+       PRAGMA foreign_keys = ON; BEGIN IMMEDIATE; COMMIT`,
     );
     database.prepare('SELECT count(*) FROM sqlite_master').get();
     return database;
   } catch (error) {
+    if (isCode(error, 'SQLITE_BUSY')) throw new StoreInUseError(`${file} is in use`);
+    if (isDiskFull(error)) throw error;
     throw new BrokenStoreError(`The store ${file} can't be read (${String(error)}).`, {
       cause: error,
     });
   }
 }
+
+const isCode = (error: unknown, ...codes: string[]) =>
+  error instanceof Error && 'code' in error && codes.includes(String(error.code));
+
+export const isDiskFull = (error: unknown) =>
+  isCode(error, 'ENOSPC', 'EDQUOT', 'SQLITE_FULL') ||
+  (error instanceof Error && error.message.includes('disk is full'));
 
 function migrate(store: Store, migrations: readonly Migration[]) {
   store.exec('CREATE TABLE IF NOT EXISTS migrations (name TEXT PRIMARY KEY)');

@@ -1,9 +1,11 @@
 import { measureApp } from './app';
+import { measureCrowd } from './crowd';
 import { measureIm, type Measurement } from './im';
 
 /** Each part of the app brings its own measurements: `npm run bench`, or `npm run bench im` for one part. */
 const parts: Record<string, () => Promise<Measurement[]>> = {
   im: () => measureIm(),
+  crowd: () => measureCrowd(),
   app: measureApp,
 };
 

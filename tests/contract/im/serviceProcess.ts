@@ -16,6 +16,17 @@ async function main([port, dataFolder = '']: string[]) {
     flood(from: string, to: string, count: number) {
       for (let at = 1; at <= count; at += 1) im.sendText(from, to, String(at));
     },
+    /** A group and the credentials of everybody in it. */
+    crowd(count: number) {
+      const members = Array.from({ length: count }, (_, at) => {
+        const { imUserId } = accounts.create({ name: `Friend ${at + 1}` });
+        return im.issueUserSig(imUserId);
+      });
+      const memberList = members.map(({ userId }) => ({ userID: userId }));
+      const group = { name: 'Crowd', type: 'Public' as const, memberList };
+      const { groupID } = im.as(members[0]?.userId ?? '', 'createGroup', group);
+      return { groupID, members };
+    },
     /** An account with a life behind it: many conversations, one of them very long. */
     fill(user: string, conversations: number, messages: number): string {
       return store.transaction(() => {
