@@ -1,11 +1,11 @@
-import type { ChatContextValue } from '@/chat/core/ChatContext';
+import { answerMessage } from '@/chat/composer/composers';
 import { forwardMessages } from '@/chat/forward/forwarding';
+import type { MessageAction } from '@/chat/kinds/messageKind';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts';
 import { ERROR_CODE } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
 import { copyMessage } from './copyMessage';
-import type { MessageAction } from '@/chat/kinds/messageKind';
 import { enterMessageMultiSelectMode } from './multiSelect';
 import { transcribeVoiceMessage } from './voiceToText';
 
@@ -31,22 +31,15 @@ async function deleteMessage(message: MessageModel): Promise<void> {
   }
 }
 
-type ActionHost = Pick<ChatContextValue, 'setActionsMessageModel'>;
-
 /** Does what the user chose for a message; every action tells its own failure. */
-export function runMessageAction(
-  action: MessageAction,
-  message: MessageModel,
-  { setActionsMessageModel }: ActionHost,
-): void {
+export function runMessageAction(action: MessageAction, message: MessageModel): void {
   switch (action) {
     case 'copy':
       return void copyMessage(message);
     case 'forward':
       return forwardMessages([message]);
     case 'quote':
-      message.quoteMessage();
-      return setActionsMessageModel({ quote: message });
+      return answerMessage(message);
     case 'multiSelect':
       return enterMessageMultiSelectMode(message);
     case 'audioToText':

@@ -21,12 +21,9 @@ const close = () => chatFilePreview.set(null);
 /** Shows the file that was opened last, over every screen. Mounted once. */
 export function ChatFilePreviewModal() {
   const file = useStore(chatFilePreview);
-  // The file stays in place while the layer fades out.
-  const [shown, setShown] = useState(file);
-  if (file && file !== shown) setShown(file);
   return (
     <AppModal visible={file !== null} onRequestClose={close}>
-      {shown && <Preview key={shown.uri} file={shown} />}
+      {file && <Preview key={file.uri} file={file} />}
     </AppModal>
   );
 }

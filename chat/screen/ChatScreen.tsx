@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { KeyboardAvoidingView, StyleSheet } from 'react-native';
+import { MessageMenu } from '@/chat/actions/MessageMenu';
 import { Composer } from '@/chat/composer/Composer';
 import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
 import { provideHostHooks } from '@/chat/core/hostHooks';
@@ -41,6 +42,7 @@ export function ChatScreen() {
         <OpenBanner />
         <MessageList />
         <Composer />
+        <MessageMenu />
       </KeyboardAvoidingView>
     </ChatProvider>
   );

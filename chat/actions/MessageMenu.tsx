@@ -1,8 +1,10 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View, type LayoutChangeEvent } from 'react-native';
 import { useChatContext } from '@/chat/core/ChatContext';
 import { useChatUIColors } from '@/chat/core/chatColors';
 import { useEngineData } from '@/chat/core/engineData';
+import { heldMessage, type HeldMessage } from '@/chat/messages/heldMessage';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { AppModal } from '@/foundation/ui/AppModal';
 import { DialogBackdrop } from '@/foundation/ui/DialogBackdrop';
@@ -10,10 +12,9 @@ import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models';
 import type { MessageAction } from '@/chat/kinds/messageKind';
 import { actionsOffered, messageActions } from './messageActions';
-import { placePopover, type Box } from './popoverPlace';
+import { placePopover } from './popoverPlace';
 import { runMessageAction } from './runMessageAction';
 
 const MOST_IN_A_ROW = 5;
@@ -21,30 +22,25 @@ const ITEM_WIDTH = 64;
 const PADDING = 6;
 const ARROW = { width: 16, height: 8 };
 
-interface MessageActionsProps {
-  visible: boolean;
-  message: MessageModel;
-  /** The bubble in the window. */
-  messagePosition: Box;
-  onCloseMessageAction(): void;
-}
+const close = () => heldMessage.set(null);
 
-/** The menu that a long press on a message opens beside its bubble. */
-export function MessageActions(props: MessageActionsProps) {
-  const { visible, onCloseMessageAction } = props;
+/** The menu beside the message that the user holds down. One for the whole chat. */
+export function MessageMenu() {
+  const held = useStore(heldMessage);
+  // It leaves with the chat.
+  useEffect(() => close, []);
   return (
-    <AppModal visible={visible} onRequestClose={onCloseMessageAction}>
-      {visible && <Popover {...props} />}
-      <DialogBackdrop color="transparent" onPress={onCloseMessageAction} />
+    <AppModal visible={held !== null} onRequestClose={close}>
+      {held && <Popover key={held.message.ID} {...held} />}
+      <DialogBackdrop color="transparent" onPress={close} />
     </AppModal>
   );
 }
 
-function Popover({ message, messagePosition, onCloseMessageAction }: MessageActionsProps) {
+function Popover({ message, bubble }: HeldMessage) {
   const colors = useChatUIColors();
   const window = useWindowDimensions();
   const insets = useAppSafeAreaInsets();
-  const setActionsMessageModel = useChatContext((chat) => chat.setActionsMessageModel);
   const isGroup = useChatContext((chat) => chat.currentConversation?.type === TYPES.CONV_GROUP);
   const role = useEngineData(StoreName.GRP, 'currentGroup')?.selfInfo?.role;
   const [panel, setPanel] = useState({ width: 0, height: 0 });
@@ -59,10 +55,10 @@ function Popover({ message, messagePosition, onCloseMessageAction }: MessageActi
   };
   const isMeasured = panel.width > 0 && panel.height > 0;
   const isMine = message.flow === 'out';
-  const place = placePopover({ window, insets, bubble: messagePosition, panel, isMine });
+  const place = placePopover({ window, insets, bubble, panel, isMine });
   const choose = (action: MessageAction) => {
-    onCloseMessageAction();
-    runMessageAction(action, message, { setActionsMessageModel });
+    close();
+    runMessageAction(action, message);
   };
 
   return (
