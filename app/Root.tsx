@@ -11,6 +11,7 @@ import { startChatKitTexts } from '@/foundation/i18n/chatKitLanguage';
 import { appLocaleReady } from '@/foundation/i18n/language';
 import { queryClient } from '@/foundation/query/queryClient';
 import { AuthProvider } from '@/foundation/session/AuthProvider';
+import { setTeardownSteps } from '@/foundation/session/teardown';
 import { AppThemeProvider } from '@/foundation/theme/AppThemeProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ThemedAlertHost } from '@/foundation/ui/alerts';
@@ -22,10 +23,12 @@ import { ErrorBoundary } from './ErrorBoundary';
 import { InviteBindPromptBootstrap } from './invites/InviteBindPromptBootstrap';
 import { DeepLinkBootstrap } from './links/DeepLinkBootstrap';
 import { AppNavigation } from './navigation/AppNavigation';
-import { SessionLifecycleGuard } from './SessionGuard';
+import { SessionLifecycleGuard } from './session/SessionGuard';
+import { teardownSteps } from './session/teardownSteps';
 import { SplashCover } from './startup/SplashCover';
 import { splashCover } from './startup/splashCover';
 
+setTeardownSteps(teardownSteps);
 void ensureDeviceFingerprint();
 void appLocaleReady();
 

@@ -1,6 +1,5 @@
 import { delay, withTimeout } from '@/foundation/flow/withTimeout';
 import { sessionKeyOf, type ImCredentials } from '@/foundation/session/session.types';
-import { registerTeardownStep } from '@/foundation/session/teardown';
 import type { IMChat } from '@/platform/im/chat.types';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
@@ -160,7 +159,6 @@ export function logoutTencentIM(): Promise<void> {
   lastStep = Promise.all([lastStep, ending]);
   return ending;
 }
-registerTeardownStep('im', logoutTencentIM);
 
 /** Calls back whenever the chat service can be asked again. */
 export async function subscribeIMReadyOrReconnect(callback: () => void): Promise<() => void> {

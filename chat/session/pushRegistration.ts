@@ -1,7 +1,6 @@
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { getPushSettings } from '@/foundation/config/appConfig';
-import { registerTeardownStep } from '@/foundation/session/teardown';
 import { getPushService } from '@/platform/push/push';
 import type { PushEvents, PushPermission, PushService } from '@/platform/push/push.types';
 
@@ -90,7 +89,6 @@ export async function unregisterTencentPush(): Promise<void> {
   registered = null;
   await getPushService()?.unregister();
 }
-registerTeardownStep('push', unregisterTencentPush);
 
 interface PushListeners {
   /** "launch" when the tap started the app. */

@@ -12,20 +12,25 @@ import {
 } from './forceLogout';
 import { currentAuthRef } from './currentAuthRef';
 import type { AuthData } from './session.types';
-import { registerTeardownStep } from './teardown';
+import { setTeardownSteps, type TeardownSteps } from './teardown';
 
 const shown: (string | undefined)[] = [];
 const steps: string[] = [];
 const setAuth = vi.fn();
+
+const known: TeardownSteps = {
+  walletPreferences: async () => () => void steps.push('walletPreferences'),
+  im: () => Promise.reject(new Error('not loaded')),
+  callKit: async () => () => Promise.reject(new Error('offline')),
+  push: async () => () => void steps.push('push'),
+};
 
 beforeEach(() => {
   shown.length = 0;
   steps.length = 0;
   setAuth.mockClear();
   registerThemedAlertEmitter(({ title, message }) => shown.push(`${title}: ${message}`));
-  registerTeardownStep('walletPreferences', () => void steps.push('walletPreferences'));
-  registerTeardownStep('im', () => Promise.reject(new Error('offline')));
-  registerTeardownStep('push', async () => void steps.push('push'));
+  setTeardownSteps(known);
   setSessionActive(true);
   setSessionForceLogoutHandler((event) => runDefaultForceLogout(event, null, setAuth, () => {}));
 });
@@ -56,7 +61,7 @@ describe('forced logout', () => {
 
   it('comes to its end though a service never answers', async () => {
     vi.useFakeTimers();
-    registerTeardownStep('push', () => new Promise(() => {}));
+    setTeardownSteps({ ...known, push: async () => () => new Promise(() => {}) });
     notifyApiErrorMayForceLogout(new ApiError(401, 'Unauthorized'));
     await vi.advanceTimersByTimeAsync(20_000);
     vi.useRealTimers();

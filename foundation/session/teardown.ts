@@ -1,10 +1,7 @@
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import type { AuthData } from './session.types';
 
-/**
- * Everything that belongs to one user and must end with the session, in the order in which it ends.
- * A service registers its own step; the order is decided here alone.
- */
+/** Everything that belongs to one user and must end with the session, in the order in which it ends. */
 const ORDER = [
   'aiAssistant',
   'push',
@@ -19,15 +16,23 @@ const ORDER = [
 ] as const;
 export type TeardownStep = (typeof ORDER)[number];
 
-type Run = (session: AuthData | null) => Promise<void> | void;
-const steps = new Map<TeardownStep, Run>();
+/** Loads a room's own step, also where the user has not opened the room: an earlier run may have left something. */
+export type LoadTeardownStep = () => Promise<(session: AuthData | null) => Promise<void> | void>;
+export type TeardownSteps = Partial<Record<TeardownStep, LoadTeardownStep>>;
+
+let steps: TeardownSteps = {};
+
+/** `app/` knows every room, so it names their steps. */
+export function setTeardownSteps(known: TeardownSteps): void {
+  steps = known;
+}
 
 /** Longer than any step's own patience; one that never answers must not keep the user signed in. */
 const LONGEST_STEP_MS = 20_000;
 
-/** To be called as the app starts: a step also removes what an earlier run of the app has left. */
-export function registerTeardownStep(step: TeardownStep, run: Run): void {
-  steps.set(step, run);
+async function run(load: LoadTeardownStep, session: AuthData | null): Promise<void> {
+  const end = await load();
+  await end(session);
 }
 
 /** Ends every per-user service, one after another, whether or not the one before has succeeded. */
@@ -36,9 +41,10 @@ export async function clearLocalSessionForRelogin(
   { without = [] }: { without?: readonly TeardownStep[] } = {},
 ): Promise<void> {
   for (const step of ORDER) {
-    if (without.includes(step)) continue;
+    const load = steps[step];
+    if (!load || without.includes(step)) continue;
     try {
-      await withTimeout(Promise.resolve(steps.get(step)?.(session)), LONGEST_STEP_MS);
+      await withTimeout(run(load, session), LONGEST_STEP_MS);
     } catch (error) {
       console.warn(`[sessionForceLogout] step "${step}" failed:`, error);
     }
