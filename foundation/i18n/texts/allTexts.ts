@@ -12,6 +12,7 @@ import { messageActionsTexts } from './messageActions';
 import { peopleTexts } from './people';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
+import { walletErrorsTexts } from './walletErrors';
 
 /** Every text of the app. A new group is a file of its own, added here. */
 export const allTexts = {
@@ -27,6 +28,7 @@ export const allTexts = {
   ...messageActionsTexts,
   ...peopleTexts,
   ...tasksTexts,
+  ...walletErrorsTexts,
   ...failuresTexts,
   ...chatKitTexts,
 };

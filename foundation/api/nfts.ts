@@ -1,0 +1,118 @@
+import { infiniteQueryOptions, queryOptions } from '@tanstack/react-query';
+import { accessToken } from '@/foundation/session/accessToken';
+import { asFilledText, asIdText, asRecord, isRecord, type UnknownRecord } from './records';
+import { askWallet, recordsOf, withQuery } from './wallet';
+import { asWebLink } from './walletTokens';
+
+const PAGE = 20;
+
+export interface NftCollection {
+  name: string | null;
+  slug: string | null;
+  officialWebsite: string | null;
+  description: string | null;
+  image: string | null;
+  discordUrl: string | null;
+  twitterUrl: string | null;
+}
+
+export interface NftItem {
+  chainId: string;
+  contractAddress: string | null;
+  tokenId: string;
+  name: string | null;
+  image: string | null;
+  imageThumbnail: string | null;
+  imagePreviewUrl: string | null;
+  animationUrl: string | null;
+  ownerAddress: string | null;
+  tokenStandard: string | null;
+  openseaUrl: string | null;
+  etherscanUrl: string | null;
+  collection: NftCollection | null;
+}
+
+export interface NftDetail extends NftItem {
+  tokenUri: string | null;
+  attributes: { trait_type: string; value: string }[];
+}
+
+const text = (value: unknown) => asFilledText(value)?.trim() ?? null;
+
+/** Pictures may travel inside the answer itself. */
+const asPicture = (value: unknown) => {
+  const link = text(value);
+  return link?.startsWith('data:image/') ? link : asWebLink(link);
+};
+
+const readCollection = (record: UnknownRecord): NftCollection => ({
+  name: text(record.name),
+  slug: text(record.slug),
+  officialWebsite: asWebLink(record.officialWebsite),
+  description: text(record.description),
+  image: asPicture(record.image),
+  discordUrl: asWebLink(record.discordUrl),
+  twitterUrl: asWebLink(record.twitterUrl),
+});
+
+const readNft = (record: UnknownRecord, chainId: string): NftItem => ({
+  chainId: asIdText(record.chainId) || chainId,
+  contractAddress: text(record.contractAddress),
+  tokenId: asIdText(record.tokenId),
+  name: text(record.name),
+  image: asPicture(record.image),
+  imageThumbnail: asPicture(record.imageThumbnail),
+  imagePreviewUrl: asPicture(record.imagePreviewUrl),
+  animationUrl: asWebLink(record.animationUrl),
+  ownerAddress: text(record.ownerAddress),
+  tokenStandard: text(record.tokenStandard),
+  openseaUrl: asWebLink(record.openseaUrl),
+  etherscanUrl: asWebLink(record.etherscanUrl),
+  collection: isRecord(record.collection) ? readCollection(record.collection) : null,
+});
+
+export const getNftDisplayImage = ({ image, imagePreviewUrl, imageThumbnail }: NftItem) =>
+  image ?? imagePreviewUrl ?? imageThumbnail;
+
+export const getNftThumbnail = ({ image, imagePreviewUrl, imageThumbnail }: NftItem) =>
+  imageThumbnail ?? imagePreviewUrl ?? image;
+
+/** What a wallet holds on one chain, a page at a time. */
+export const nftsQuery = (wallet: { chainId: string; walletAddress: string }) =>
+  infiniteQueryOptions({
+    queryKey: ['wallet', 'nfts', wallet],
+    initialPageParam: '',
+    async queryFn({ pageParam: cursor }) {
+      const path = withQuery('nfts', { ...wallet, cursor, limit: PAGE });
+      const answer = asRecord(await askWallet(accessToken(), path));
+      const next = answer.hasMore === true ? asIdText(answer.cursor) : '';
+      const items = recordsOf(answer.items).map((item) => readNft(item, wallet.chainId));
+      return { items, next: next || undefined };
+    },
+    getNextPageParam: (page) => page.next,
+  });
+
+export interface NftRef {
+  chainId: string;
+  contractAddress: string;
+  tokenId: string;
+}
+
+export const nftDetailQuery = ({ chainId, contractAddress, tokenId }: NftRef) =>
+  queryOptions({
+    queryKey: ['wallet', 'nft', chainId, contractAddress, tokenId],
+    async queryFn(): Promise<NftDetail> {
+      const place = [contractAddress, tokenId].map(encodeURIComponent).join('/');
+      const record = asRecord(
+        await askWallet(accessToken(), withQuery(`nfts/${place}`, { chainId })),
+      );
+      return {
+        ...readNft(record, chainId),
+        tokenUri: text(record.tokenUri),
+        attributes: recordsOf(record.attributes).map(({ trait_type, value }) => ({
+          trait_type: asIdText(trait_type),
+          value: asIdText(value),
+        })),
+      };
+    },
+  });

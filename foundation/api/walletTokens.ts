@@ -1,0 +1,82 @@
+import { asFilledText, asIdText, asNumber, type UnknownRecord } from './records';
+
+/** Stands for a chain's own coin, which has no contract. */
+export const NATIVE_TOKEN = 'native';
+
+/** Chain id, a colon and the token's address in lower case: the same for every spelling of a token. */
+export type TokenKey = `${string}:${string}`;
+
+export interface TokenRef {
+  chainId: string;
+  tokenAddress: string;
+}
+
+const NATIVE_FORM = /^(|native|0xe{40})$/i;
+
+export const isNativeToken = (address: string | null | undefined): boolean =>
+  NATIVE_FORM.test((address ?? '').trim());
+
+/** The address as the servers know it. */
+export const tokenAddressForApi = (address: string | null | undefined): string =>
+  isNativeToken(address) ? NATIVE_TOKEN : (address ?? '').trim().toLowerCase();
+
+export const tokenKeyOf = ({ chainId, tokenAddress }: TokenRef): TokenKey =>
+  `${chainId}:${tokenAddressForApi(tokenAddress)}`;
+
+/** A web page or nothing: other people write these links, and the app opens them. */
+export function asWebLink(value: unknown): string | null {
+  const link = asFilledText(value)?.trim() ?? '';
+  const whole = link.startsWith('//') ? `https:${link}` : link;
+  return /^https?:\/\/[^/]/i.test(whole) ? whole : null;
+}
+
+/** Some logo hosts write their image options into the path, where they lead nowhere. */
+export function normalizeTokenLogoUrl(value: unknown): string | null {
+  const link = asWebLink(value);
+  if (!link) return null;
+  return link
+    .replace(/(\.(?:png|jpe?g|webp|gif|svg))\/type=/i, '$1?type=')
+    .replace(/\/type=([^?&/]+)/, '?type=$1');
+}
+
+/** Decimal text as the servers send it; a number loses nothing that it had. */
+export const asAmount = (value: unknown): string | null =>
+  asFilledText(value)?.trim() ?? (asNumber(value) === undefined ? null : String(value));
+
+const MOST_DECIMALS = 36;
+
+export function asDecimals(value: unknown): number | null {
+  const text = asIdText(value);
+  const decimals = /^\d{1,2}$/.test(text) ? Number(text) : undefined;
+  return decimals !== undefined && decimals <= MOST_DECIMALS ? decimals : null;
+}
+
+/** One token of a wallet. Amounts are decimal text, never numbers. */
+export interface TokenBalance extends TokenRef {
+  chainIndex: string;
+  symbol: string;
+  name: string;
+  /** Null where nobody knows; such a token can be seen but not sent. */
+  decimals: number | null;
+  balance: string | null;
+  valueUsd: string | null;
+  logoUrl: string | null;
+}
+
+export function readTokenBalance(record: UnknownRecord): TokenBalance {
+  const chainId = asIdText(record.chainId);
+  const address = asFilledText(record.tokenAddress)?.trim();
+  const isNative = isNativeToken(address);
+  const symbol = asFilledText(record.symbol)?.trim() ?? '';
+  return {
+    chainId,
+    chainIndex: asIdText(record.chainIndex) || chainId,
+    tokenAddress: isNative || !address ? NATIVE_TOKEN : address,
+    symbol,
+    name: asFilledText(record.name)?.trim() ?? symbol,
+    decimals: isNative ? 18 : asDecimals(record.decimals),
+    balance: asAmount(record.balance),
+    valueUsd: asAmount(record.valueUsd),
+    logoUrl: normalizeTokenLogoUrl(record.logoUrl),
+  };
+}

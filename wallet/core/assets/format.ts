@@ -1,0 +1,40 @@
+import { getAppLocale } from '@/foundation/i18n/language';
+
+const NOTHING = '—';
+
+/** Numbers serve for reading only; what is paid stays decimal text. */
+function shown(text: string | null | undefined, format: (value: number) => string): string {
+  if (!text?.trim()) return NOTHING;
+  const value = Number.parseFloat(text);
+  return Number.isNaN(value) ? text : format(value);
+}
+
+export const formatTokenAmount = (amount: string | null | undefined): string =>
+  shown(amount, (value) => {
+    if (value === 0) return '0';
+    if (value < 0.0001) return '<0.0001';
+    if (value < 1) return value.toFixed(4);
+    if (value < 1000) return value.toFixed(2);
+    return new Intl.NumberFormat(getAppLocale(), { maximumFractionDigits: 2 }).format(value);
+  });
+
+const STEPS = [
+  [1_000_000_000, 'B'],
+  [1_000_000, 'M'],
+  [1000, 'K'],
+] as const;
+
+export const formatUsdCompact = (amount: string | null | undefined): string =>
+  shown(amount, (value) => {
+    const [size, letter] = STEPS.find(([least]) => value >= least) ?? [1, ''];
+    return `$${(value / size).toFixed(2)}${letter}`;
+  });
+
+export function formatWalletAddress(
+  address: string | null | undefined,
+  { head = 6, tail = 4 }: { head?: number; tail?: number } = {},
+): string {
+  const text = address?.trim();
+  if (!text) return NOTHING;
+  return text.length <= head + tail + 3 ? text : `${text.slice(0, head)}...${text.slice(-tail)}`;
+}

@@ -1,0 +1,80 @@
+import { queryOptions, type QueryClient } from '@tanstack/react-query';
+import {
+  getTokenBalances,
+  walletChainsQuery,
+  type WalletBalances,
+  type WalletChain,
+} from '@/foundation/api/wallet';
+import type { TokenBalance } from '@/foundation/api/walletTokens';
+import { accessToken } from '@/foundation/session/accessToken';
+import { WalletError } from '../walletError';
+import { buildTrustWalletLogoUrl } from './trustWalletLogo';
+
+/** A token as every list of the wallet and of payments shows it. */
+export interface TokenBalanceRow extends TokenBalance {
+  /** The name of its network. */
+  chainLabel: string;
+  walletAddress: string;
+  explorerUrl: string | null;
+}
+
+/** From this value on a token stands among the main ones. */
+export const WALLET_MAIN_ASSET_MIN_USD = 1;
+
+export function tokenRowsOf(
+  { walletAddress, tokens }: WalletBalances,
+  chains: readonly WalletChain[],
+): TokenBalanceRow[] {
+  const chainOf = new Map(chains.map((chain) => [chain.chainId, chain]));
+  return tokens.map((token) => {
+    const chain = chainOf.get(token.chainId);
+    return {
+      ...token,
+      logoUrl: token.logoUrl ?? buildTrustWalletLogoUrl(token),
+      chainLabel: chain?.chainName ?? `Chain ${token.chainId}`,
+      walletAddress,
+      explorerUrl: chain?.explorerUrl ?? null,
+    };
+  });
+}
+
+/** Tokens of some value, and the small change. */
+export function splitByValue(rows: readonly TokenBalanceRow[]) {
+  const isMain = ({ valueUsd }: TokenBalanceRow) =>
+    Number.parseFloat(valueUsd ?? '0') >= WALLET_MAIN_ASSET_MIN_USD;
+  return { main: rows.filter(isMain), small: rows.filter((row) => !isMain(row)) };
+}
+
+export interface TokenRowsFilter {
+  walletAddress: string;
+  /** One network, or all of them. */
+  chainId?: string | null;
+}
+
+async function readRows(client: QueryClient, filter: TokenRowsFilter, refresh = false) {
+  const chains = await client.ensureQueryData(walletChainsQuery());
+  const chosen = chains.filter(({ chainId }) => !filter.chainId || chainId === filter.chainId);
+  const balances = await getTokenBalances(accessToken(), {
+    walletAddress: filter.walletAddress,
+    chainIds: chosen.map(({ chainId }) => chainId),
+    minValueUsd: 0,
+    refresh,
+  });
+  if (!chosen.length && !balances.tokens.length) throw new WalletError('noChains');
+  return tokenRowsOf(balances, chains);
+}
+
+/** The tokens of one wallet. Its key names the wallet, so a late answer never stands under another one. */
+export const tokenRowsQuery = ({ walletAddress, chainId }: TokenRowsFilter) =>
+  queryOptions({
+    queryKey: ['wallet', 'tokens', 'rows', walletAddress.toLowerCase(), chainId ?? 'all'],
+    queryFn: ({ client }) => readRows(client, { walletAddress, chainId }),
+  });
+
+/** For a user who asks for it: the server looks at the chains again, too. */
+export const refreshTokenRows = (client: QueryClient, filter: TokenRowsFilter) =>
+  client.fetchQuery({
+    ...tokenRowsQuery(filter),
+    queryFn: () => readRows(client, filter, true),
+    staleTime: 0,
+  });

@@ -1,0 +1,45 @@
+import { asText } from '@/foundation/api/records';
+import { isHex, transactionHash } from '@/platform/wallets/evm';
+import { WalletError } from '../walletError';
+import { explainNodeError, NodeError, withFirstServingNode } from './askNode';
+import { withoutRepeats } from './chainNodes';
+
+const HAS_IT =
+  /already known|known transaction|already been imported|transaction already imported/i;
+const NONCE_USED = /nonce too low/i;
+
+/** The node has this transaction, or another one in its place. */
+export const isAlreadySubmittedRpcError = (error: unknown): boolean =>
+  error instanceof NodeError && (HAS_IT.test(error.message) || NONCE_USED.test(error.message));
+
+/**
+ * Hands a signed transaction to the chain and gives its hash. Sending it twice pays once. A failure
+ * with the reason "nodeTimeout" or "nodeFailed" leaves open whether a node has taken it.
+ */
+export async function broadcastSignedTx(
+  urls: readonly string[],
+  signedTx: string,
+  { preferUrl = '' }: { preferUrl?: string } = {},
+): Promise<string> {
+  const signed = signedTx.trim();
+  if (!isHex(signed)) throw new WalletError('invalidTransaction');
+  const hash = transactionHash(signed);
+  try {
+    return await withFirstServingNode(withoutRepeats([preferUrl, ...urls]), async (ask) => {
+      try {
+        const answer = asText(await ask('eth_sendRawTransaction', [signed]));
+        if (!answer) throw new WalletError('broadcastFailed');
+        return answer;
+      } catch (error) {
+        if (!isAlreadySubmittedRpcError(error)) throw error;
+        // Its place may have been taken by another payment: then this one will never be made.
+        const isThere =
+          HAS_IT.test(String(error)) || (await ask('eth_getTransactionByHash', [hash]));
+        if (!isThere) throw new WalletError('nonceUsed', {}, error);
+        return hash;
+      }
+    });
+  } catch (error) {
+    throw explainNodeError(error);
+  }
+}

@@ -1,0 +1,18 @@
+import { WalletError } from '../walletError';
+
+/** Exact: "0.1" with 18 decimals becomes 10^17 units, never what floating point makes of it. */
+export function toUnits(amount: string, decimals: number): bigint {
+  const match = /^(\d*)\.?(\d*)$/.exec(amount.trim());
+  const [, whole = '', fraction = ''] = match ?? [];
+  if (!match || whole + fraction === '') throw new WalletError('invalidAmount');
+  const kept = fraction.replace(/0+$/, '');
+  if (kept.length > decimals) throw new WalletError('tooManyDecimals', { decimals });
+  return BigInt(whole + kept.padEnd(decimals, '0'));
+}
+
+export function fromUnits(units: bigint, decimals: number): string {
+  const digits = units.toString().padStart(decimals + 1, '0');
+  const whole = digits.slice(0, digits.length - decimals);
+  const fraction = digits.slice(digits.length - decimals).replace(/0+$/, '');
+  return fraction ? `${whole}.${fraction}` : whole;
+}

@@ -1,0 +1,77 @@
+import { AppError } from '@/foundation/errors/appError';
+import { say, type Phrase } from '@/foundation/i18n/texts';
+import type { walletErrorsTexts } from '@/foundation/i18n/texts/walletErrors';
+
+type ReasonOf<Key> = Key extends `walletError.${infer Reason}` ? Reason : never;
+export type WalletErrorReason = ReasonOf<keyof typeof walletErrorsTexts>;
+
+/** What the texts may name; each names what it needs. */
+const NO_VALUES = { bound: '', active: '', chainId: '', decimals: 0, details: '', name: '' };
+type Values = Partial<typeof NO_VALUES>;
+
+const phraseOf =
+  (reason: WalletErrorReason, values: Values): Phrase =>
+  (t) =>
+    t(`walletError.${reason}`, { ...NO_VALUES, ...values });
+
+/** A failure around wallets: decide by its `reason`, show it with `errorText`. */
+export class WalletError extends AppError<WalletErrorReason> {
+  override name = 'WalletError';
+  constructor(reason: WalletErrorReason, values: Values = {}, cause?: unknown) {
+    const phrase = phraseOf(reason, values);
+    super(reason, phrase, say(phrase, 'zh'));
+    if (cause) this.cause = cause;
+  }
+}
+
+/** The wallet may have sent the transaction or not: nobody may be told to pay again. */
+export class WalletSignResultUnknown extends WalletError {
+  override name = 'WalletSignResultUnknown';
+  constructor(
+    /** Of the hand-off whose answer is missing. */
+    readonly state: string,
+  ) {
+    super('resultUnknown');
+  }
+}
+
+const CANCELLED: readonly WalletErrorReason[] = [
+  'cancelled',
+  'okxCancelled',
+  'okxSignCancelled',
+  'signCancelled',
+  'bindCancelled',
+  'sessionCleared',
+];
+
+const USER_REFUSED = [4001, 5000];
+
+function codeOf(error: unknown): number | undefined {
+  if (typeof error !== 'object' || error === null) return undefined;
+  const { code, data } = error as { code?: unknown; data?: { code?: unknown } };
+  const given = code ?? data?.code;
+  const isCode = typeof given === 'number' || (typeof given === 'string' && given.trim() !== '');
+  return isCode && Number.isFinite(Number(given)) ? Number(given) : undefined;
+}
+
+export function walletErrorMessage(error: unknown): string {
+  if (typeof error === 'object' && error !== null && 'message' in error) {
+    return String(error.message);
+  }
+  return String(error);
+}
+
+/** Whoever changed their mind needs no explanation. */
+export function isWalletUserRejected(error: unknown): boolean {
+  if (error instanceof WalletError) return CANCELLED.includes(error.reason);
+  const message = walletErrorMessage(error);
+  return (
+    USER_REFUSED.includes(codeOf(error) ?? 0) ||
+    message === 'Chain is not supported' ||
+    /cancel|reject|已取消|用户取消|用户拒绝/i.test(message)
+  );
+}
+
+export const isChainNotAdded = (error: unknown): boolean =>
+  codeOf(error) === 4902 ||
+  /unrecognized chain|chain not added|unknown chain id/i.test(walletErrorMessage(error));
