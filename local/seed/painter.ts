@@ -33,8 +33,8 @@ export function portrait(from: string, to: string, tilt: number): Picture {
   };
 }
 
-/** Hills under an evening sky. */
-export function landscape(from: string, to: string, seed: number): Picture {
+/** Hills under an evening sky. `ratio` is the picture's width by its height. */
+export function landscape(from: string, to: string, seed: number, ratio = 4 / 3): Picture {
   const [sky, glow] = [colour(from), colour(to)];
   const ridge = (x: number, layer: number) =>
     0.52 +
@@ -42,7 +42,10 @@ export function landscape(from: string, to: string, seed: number): Picture {
     0.05 * Math.sin(x * (5 + layer * 2) + seed) +
     0.02 * Math.sin(x * (17 + layer * 5) + seed * 3);
   return (x, y) => {
-    const sun = edge(Math.hypot((x - 0.68) * 1.33, y - 0.36) - 0.07, 0.01);
+    const sun = edge(
+      Math.hypot((x - 0.68) * Math.max(1, ratio), (y - 0.36) / Math.min(1, ratio)) - 0.07,
+      0.01,
+    );
     let point = mix(mix(sky, glow, Math.min(1, y * 1.7)), [255, 244, 214], sun);
     for (const layer of [0, 1, 2]) {
       const land = mix(glow, [22, 34, 58], 0.35 + layer * 0.25);

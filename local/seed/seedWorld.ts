@@ -3,6 +3,8 @@ import type { Account } from '@/local/accounts/accounts';
 import { hashPassword } from '@/local/accounts/passwords';
 import type { LocalContext } from '@/local/service';
 import { TYPES } from '@/platform/im/constants';
+import { SYSTEM_USER } from '@/local/im/profiles';
+import { everyKind, vornaNotices, type SeededMessage } from './everyKind';
 import { longTalkLine } from './longTalk';
 import { landscape, paintPng, portrait, type Picture } from './painter';
 import { seededPeople } from './people';
@@ -42,12 +44,18 @@ async function prepare({ files }: LocalContext) {
     dusk: await keep(landscape('#2B3A67', '#F2A65A', 2), PICTURE.width, PICTURE.height),
     morning: await keep(landscape('#8EC5FC', '#FBE3C8', 5), PICTURE.width, PICTURE.height),
   };
-  return { faces, groupPictures, scenes, passwordHash: await hashPassword(SEED_PASSWORD) };
+  return {
+    faces,
+    groupPictures,
+    scenes,
+    everything: await everyKind(files),
+    passwordHash: await hashPassword(SEED_PASSWORD),
+  };
 }
 
 function populate(
   { accounts, im, gate }: LocalContext,
-  { faces, groupPictures, scenes, passwordHash }: Prepared,
+  { faces, groupPictures, scenes, everything, passwordHash }: Prepared,
 ) {
   const people = new Map<string, Account>();
   for (const { key, colors: _colors, isOffered: _offered, ...details } of seededPeople) {
@@ -96,6 +104,13 @@ function populate(
   }
 
   for (const talk of seededTalks) tell(talk);
+  tellEverything(everything);
+  for (const [index, { card, description }] of vornaNotices.entries()) {
+    im.at(startedAt - (26 - index) * 3600, () =>
+      im.sendCustom({ user: idOf('maya') }, card, { description }),
+    );
+  }
+  im.as(idOf('maya'), 'readConversation', { conversationID: `C2C${SYSTEM_USER}` });
 
   im.at(startedAt - 20 * 3600, () =>
     im.writeLongTalk({
@@ -117,6 +132,21 @@ function populate(
     conversationIDList: [`GROUP${groupIDs.get('books')}`],
     messageRemindType: TYPES.MSG_REMIND_ACPT_NOT_NOTE,
   });
+
+  function tellEverything(messages: readonly SeededMessage[]) {
+    const [maya, amara] = [idOf('maya'), idOf('amara')];
+    for (const [index, { from, draft, isRecalled }] of messages.entries()) {
+      const [me, peer] = from === 'maya' ? [maya, amara] : [amara, maya];
+      const time = startedAt - (190 + (messages.length - index) * 7) * 60;
+      const ID = draft.ID ?? `everything-${index}`;
+      im.at(time, () => {
+        im.write(me, { user: peer }, { ...draft, ID });
+        if (isRecalled) im.as(me, 'revokeMessage', { ID, conversationID: `C2C${peer}` });
+      });
+    }
+    im.as(maya, 'readConversation', { conversationID: `C2C${amara}` });
+    im.as(amara, 'readConversation', { conversationID: `C2C${maya}` });
+  }
 
   function tell({ between, endedMinutesAgo, minutesBetween, lines, unreadBy = {} }: Talk) {
     const isGroup = 'group' in between;

@@ -85,19 +85,6 @@ export const seededTalks: Talk[] = [
     ],
   },
   {
-    between: ['maya', 'amara'],
-    endedMinutesAgo: 190,
-    minutesBetween: 7,
-    lines: [
-      'amara: The model is finally standing on its own',
-      '#amara: morning',
-      'maya: It looks like it could just walk off the table',
-      'amara: Please no, the jury is on Thursday',
-      'maya: Fingers crossed 🤞',
-    ],
-    unreadBy: { maya: 0 },
-  },
-  {
     between: ['maya', 'sofia'],
     endedMinutesAgo: 1500,
     minutesBetween: 11,
