@@ -14,6 +14,7 @@ export type DeviceRecordName =
   | 'vorna_okx_login_pending'
   | 'vorna_pending_invite_deep_link'
   | 'vorna_privacy_v1'
+  | 'vorna_send_failure_v1'
   | 'vorna_theme_preference';
 
 /** Kept for one account: a colon and whose it is follow the name. */
@@ -21,7 +22,8 @@ export type AccountRecordName =
   | 'vorna_group_announcement_read'
   | 'vorna_invite_bind_eligible'
   | 'vorna_invite_bind_prompt'
-  | 'vorna_selected_evm_wallet';
+  | 'vorna_selected_evm_wallet'
+  | 'vorna_send_failure_v1';
 
 /** Kept encrypted. */
 export type SecretRecordName = 'vorna_session_secrets_v1';

@@ -10,7 +10,10 @@ export interface StoredRecord<T> {
   /** Undefined where there is none, or none that can be read. */
   read(): Promise<T | undefined>;
   write(value: T): Promise<void>;
-  /** Reads, changes and writes in one step; undefined removes the record. */
+  /**
+   * Reads, changes and writes in one step; undefined removes the record. Fails, and changes nothing,
+   * while the store can't be read: what it holds is not lost.
+   */
   update(change: (current: T | undefined) => T | undefined): Promise<void>;
   remove(): Promise<void>;
 }
@@ -58,9 +61,9 @@ function queueOf(key: string) {
 
 function recordAt<T>(store: SecureStore, key: string, form: RecordForm<T>): StoredRecord<T> {
   const inTurn = queueOf(key);
-  const read = async () => {
+  const load = async () => {
+    const text = await store.getItem(key);
     try {
-      const text = await store.getItem(key);
       return text === null ? undefined : form.read(text);
     } catch {
       return undefined;
@@ -69,11 +72,11 @@ function recordAt<T>(store: SecureStore, key: string, form: RecordForm<T>): Stor
   const write = (value: T) => store.setItem(key, form.write(value));
   const remove = () => store.removeItem(key);
   return {
-    read: () => inTurn(read),
+    read: () => inTurn(() => load().catch(() => undefined)),
     write: (value) => inTurn(() => write(value)),
     update: (change) =>
       inTurn(async () => {
-        const next = change(await read());
+        const next = change(await load());
         await (next === undefined ? remove() : write(next));
       }),
     remove: () => inTurn(remove),

@@ -138,6 +138,8 @@ export interface ChatService {
   align(conversationID: string): Promise<void>;
   /** Puts messages where they belong in the lists that are in memory. */
   show(messages: readonly IMMessage[]): void;
+  /** Hears of own messages on their way, in whatever conversation, until the returned function ends it. */
+  followSends(listener: (message: IMMessage) => void): () => void;
   clearHistoryMessage(conversationID: string): Promise<Answer>;
   /** Rejects with 2119 without an audio address and with 2118 when nothing was recognised. */
   convertVoiceToText(message: IMMessage, language?: string): Promise<string>;

@@ -38,7 +38,12 @@ export function createChatService(context: EngineContext): OwnChatService {
     }
   };
 
+  const sendListeners = new Set<(message: IMMessage) => void>();
+
   const show = (messages: readonly IMMessage[]) => {
+    for (const message of messages) {
+      if (message.flow === 'out') sendListeners.forEach((tell) => tell(message));
+    }
     const byConversation = new Map<string, IMMessage[]>();
     for (const message of messages) {
       const together = byConversation.get(message.conversationID);
@@ -180,6 +185,10 @@ export function createChatService(context: EngineContext): OwnChatService {
     show,
     align,
     locate,
+    followSends(listener) {
+      sendListeners.add(listener);
+      return () => void sendListeners.delete(listener);
+    },
     forget(conversationID, IDs) {
       const timeline = timelines.get(conversationID);
       if (timeline && timelines.remove(timeline, IDs ?? [...timeline.byID.keys()])) {

@@ -1,0 +1,37 @@
+/** How a request for an older page ended. */
+export interface HistoryPageOutcome {
+  /** Older messages came. */
+  advanced: boolean;
+  failed: boolean;
+}
+
+/** Whether an older page may be asked for: once for each place that the history has reached. */
+export function createHistoryPageController({ now = Date.now, noProgressRetryMs = 1500 } = {}) {
+  const requested = new Set<string>();
+  const pausedUntil = new Map<string, number>();
+  let active: string | undefined;
+  return {
+    tryBegin(boundary: string): boolean {
+      if (active !== undefined || !boundary || requested.has(boundary)) return false;
+      if ((pausedUntil.get(boundary) ?? 0) > now()) return false;
+      active = boundary;
+      requested.add(boundary);
+      return true;
+    },
+    complete({ advanced, failed }: HistoryPageOutcome): void {
+      if (active === undefined) return;
+      if (!advanced) requested.delete(active);
+      if (!advanced && !failed) pausedUntil.set(active, now() + noProgressRetryMs);
+      active = undefined;
+    },
+    /** Milliseconds until a place that brought nothing may be asked for again. */
+    getRetryDelay: (boundary: string): number =>
+      Math.max(0, (pausedUntil.get(boundary) ?? 0) - now()),
+  };
+}
+
+const FILL_SLACK = 24;
+
+/** More than a screen full: an open chat can be scrolled, and history comes by scrolling. */
+export const isScreenFilled = (content: number, viewport: number): boolean =>
+  viewport > 0 && content > viewport + FILL_SLACK;

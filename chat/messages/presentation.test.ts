@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest';
+import {
+  classifyMessageListChange,
+  createPresentationController,
+  findNewOutgoingRenderKey,
+  getMessageRenderKey,
+  type MessageListChange,
+  type Placed,
+} from './presentation';
+
+/** "a1" is message a, written at 1; a capital letter is one's own. */
+const list = (words: string): Placed[] =>
+  words
+    .split(' ')
+    .filter(Boolean)
+    .map((word) => ({
+      ID: word[0]?.toLowerCase() ?? '',
+      time: Number(word.slice(1)),
+      flow: word[0] === word[0]?.toLowerCase() ? 'in' : 'out',
+    }));
+const ids = (messages: readonly Placed[]) => messages.map(({ ID }) => ID).join('');
+
+it.each<[string, string, string, string, MessageListChange]>([
+  ['an older page goes on top', 'a2 b3', 'x1 a2 b3', 'xab', 'PREPEND'],
+  ['a new message goes below', 'a2 b3', 'a2 b3 y4', 'aby', 'APPEND'],
+  ['both at once', 'a2 b3', 'x1 a2 b3 y4', 'xaby', 'PREPEND_APPEND'],
+  ['shown rows never change places', 'a1 b2 c3', 'b2 a1 c3', 'abc', 'UNCHANGED'],
+  ['nor when a new one comes with it', 'a1 b2 c3', 'b2 a1 c3 y4', 'abcy', 'APPEND'],
+  ['a removed one goes', 'a1 b2 c3', 'a1 c3', 'ac', 'REMOVE_REORDER'],
+  ['a filled gap shows where it belongs', 'a1 b5 c6', 'a1 x3 b5 c6', 'axbc', 'REMOVE_REORDER'],
+  ['one as old as the newest goes below', 'a1 b2 c6', 'a1 x6 b2 c6', 'abcx', 'APPEND'],
+  ['as does one without a time', 'a1 b2 c6', 'a1 x0 b2 c6', 'abcx', 'APPEND'],
+  ['nothing in common', 'a1 b2', 'x8 y9', 'xy', 'REMOVE_REORDER'],
+  ['the first messages', '', 'a1', 'a', 'RESET'],
+])('%s', (_name, before, after, shown, change) => {
+  const controller = createPresentationController<Placed>();
+  controller.ingest(list(before), false);
+  expect([controller.ingest(list(after), false), ids(controller.shown())]).toEqual([change, shown]);
+});
+
+it('what comes while the list moves waits, and comes in one step', () => {
+  const controller = createPresentationController<Placed>();
+  controller.ingest(list('a1 b2'), false);
+  for (const next of ['a1 b2 c3', 'x0 a1 b2 c3', 'x0 a1 b2 c3 d4']) {
+    expect(controller.ingest(list(next), true)).toBeUndefined();
+  }
+  expect(ids(controller.shown())).toBe('ab');
+  expect([controller.commitPending(), ids(controller.shown())]).toEqual([
+    'PREPEND_APPEND',
+    'xabcd',
+  ]);
+  expect([controller.commitPending(), controller.hasPending()]).toEqual([undefined, false]);
+});
+
+it.each([
+  ['a1 b2', 'a1 b2 c3 D4 E5', 'msg:d'],
+  ['a1 b2', 'a1 D2 b2', undefined],
+  ['', 'D1', undefined],
+])('own new words after %s in %s: %s', (before, after, key) => {
+  expect(findNewOutgoingRenderKey(list(before), list(after))).toBe(key);
+});
+
+it('names rows by their messages', () => {
+  expect(classifyMessageListChange([], [])).toBe('UNCHANGED');
+  expect([{ ID: 'a' }, { ID: '' }].map(getMessageRenderKey)).toEqual(['msg:a', 'msg:unknown']);
+});

@@ -1,0 +1,135 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { tellSessionObservers } from '@/foundation/session/sessionObservers';
+import type { AuthData } from '@/foundation/session/session.types';
+import { TUIChatService } from '@/platform/im/engine';
+import type { IMMessage, MessageStatus } from '@/platform/im/models';
+import { nextSendFailure, type SendFailureRecord } from './sendFailureRules';
+import { failedSends, restoreFailedSends } from './sendFailures';
+
+const CHAT = 'C2Cleo';
+const message = (status: MessageStatus, more: Partial<IMMessage> = {}) =>
+  ({
+    ID: 'm1',
+    conversationID: CHAT,
+    flow: 'out',
+    from: 'maya',
+    type: 'TIMTextElem',
+    payload: { text: 'Wait for me' },
+    status,
+    time: 1,
+    ...more,
+  }) as IMMessage;
+
+describe('what is remembered of an own message', () => {
+  const failed = (reason?: SendFailureRecord['reason']): SendFailureRecord => ({
+    failAtMs: 500,
+    ...(reason && { reason }),
+    message: message('fail'),
+  });
+  it.each([
+    ['on its way', undefined, 'unSend', undefined, 16_000, 'timeout'],
+    ['refused', undefined, 'fail', undefined, 1000, undefined],
+    ['refused by the peer', failed(), 'fail', 'blacklist', 500, 'blacklist'],
+    ['refused again, without a reason', failed('muted'), 'fail', undefined, 500, 'muted'],
+    ['sent again', failed('blacklist'), 'unSend', undefined, 16_000, 'timeout'],
+    [
+      'taken by the service though not by the peer',
+      failed('blacklist'),
+      'success',
+      undefined,
+      500,
+      'blacklist',
+    ],
+  ] as const)('%s', (_name, known, status, refusal, failAtMs, reason) => {
+    const next = nextSendFailure(known, message(status), { now: 1000, refusal });
+    expect(next).toMatchObject({ failAtMs, message: { status: 'fail' } });
+    expect(next?.reason).toBe(reason);
+  });
+
+  it.each([failed(), failed('timeout')])('delivered, late or not: nothing', (known) => {
+    expect(nextSendFailure(known, message('success'), { now: 1000 })).toBeUndefined();
+  });
+});
+
+describe('unsent messages', () => {
+  const signIn = (userId: string) =>
+    tellSessionObservers(userId ? ({ im: { userId } } as AuthData) : null, 'changed');
+  const tell = (sent: IMMessage) => TUIChatService.show([sent]);
+  const restored = async () => {
+    const show = vi.spyOn(TUIChatService, 'show').mockReturnValue();
+    await restoreFailedSends(CHAT, () => false);
+    const found = show.mock.calls.flatMap(([messages]) => messages.map(({ ID }) => ID));
+    show.mockRestore();
+    return found;
+  };
+  const settle = () => vi.advanceTimersByTimeAsync(1000);
+
+  beforeEach(async () => {
+    vi.useFakeTimers();
+    signIn('');
+    await settle();
+    localStorage.clear();
+    signIn('maya');
+    await settle();
+  });
+  afterEach(() => void vi.useRealTimers());
+
+  it('fail after fifteen seconds without an answer, and no longer once they arrive', async () => {
+    tell(message('unSend'));
+    await vi.advanceTimersByTimeAsync(14_000);
+    tell(message('unSend', { progress: 0.5 }));
+    await vi.advanceTimersByTimeAsync(14_000);
+    expect(failedSends.get().size).toBe(0);
+    await settle();
+    expect([...failedSends.get()]).toEqual([['m1', 'timeout']]);
+    tell(message('success'));
+    expect(failedSends.get().size).toBe(0);
+    await settle();
+    signIn('');
+    signIn('maya');
+    expect(await restored()).toEqual([]);
+  });
+
+  it('come back after a restart, for whoever wrote them', async () => {
+    tell(message('fail'));
+    signIn('cleo');
+    await settle();
+    expect([await restored(), failedSends.get().size]).toEqual([[], 0]);
+    signIn('maya');
+    await settle();
+    expect(await restored()).toEqual(['m1']);
+  });
+
+  it('are taken over from the record that everybody shared, each to its owner', async () => {
+    signIn('');
+    const entry = (from: string) => ({ failAtMs: 1, message: message('fail', { ID: from, from }) });
+    const shared = { a: entry('maya'), b: entry('cleo'), c: { failAtMs: 'soon' } };
+    localStorage.setItem('vorna_send_failure_v1', JSON.stringify({ v: 1, failures: shared }));
+    for (const [userId, found] of [
+      ['maya', ['maya']],
+      ['cleo', ['cleo']],
+    ] as const) {
+      signIn(userId);
+      await settle();
+      expect(await restored()).toEqual(found);
+    }
+  });
+
+  it('stay stored when the store could not be read for a moment', async () => {
+    tell(message('fail'));
+    await settle();
+    signIn('');
+    const read = vi.spyOn(Storage.prototype, 'getItem').mockImplementation(() => {
+      throw new Error('busy');
+    });
+    signIn('maya');
+    await settle();
+    read.mockRestore();
+    tell(message('fail', { ID: 'm2' }));
+    await settle();
+    signIn('');
+    signIn('maya');
+    await settle();
+    expect(await restored()).toEqual(['m1', 'm2']);
+  });
+});

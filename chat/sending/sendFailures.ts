@@ -1,0 +1,191 @@
+import { isRecord } from '@/foundation/api/records';
+import { createStore } from '@/foundation/flow/store';
+import { t } from '@/foundation/i18n/texts';
+import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { accountRecord, deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { TUIChatService } from '@/platform/im/engine';
+import type { IMMessage } from '@/platform/im/models';
+import { extractBlacklistErrorFromMessage, extractMuteErrorFromMessage } from './sendChecks';
+import {
+  nextSendFailure,
+  type SendFailureReason,
+  type SendFailureRecord,
+} from './sendFailureRules';
+import { ChatSendBlockedError } from './sendGuards';
+import { clearChatSendGuardNotice } from './sendGuardNotice';
+
+type Failures = ReadonlyMap<string, SendFailureRecord>;
+interface StoredFailures {
+  failures: Record<string, unknown>;
+}
+
+const SAVE_DELAY_MS = 300;
+const REASONS: readonly unknown[] = ['timeout', 'muted', 'blacklist'] satisfies SendFailureReason[];
+
+export const makeSendFailureKey = ({ conversationID, ID }: IMMessage): string =>
+  `${conversationID}::${ID}`;
+
+/** Which own messages count as failed now, by their ids. */
+export const failedSends = createStore<ReadonlyMap<string, SendFailureReason | undefined>>(
+  new Map(),
+);
+
+let userID = '';
+let failures: Failures = new Map();
+let saved: Failures = failures;
+let loading: Promise<void> = Promise.resolve();
+let saveTimer: ReturnType<typeof setTimeout> | undefined;
+let dueTimer: ReturnType<typeof setTimeout> | undefined;
+
+function readFailure(value: unknown, owner: string): SendFailureRecord | undefined {
+  if (!isRecord(value) || typeof value.failAtMs !== 'number' || !isRecord(value.message)) {
+    return undefined;
+  }
+  const message = value.message as unknown as IMMessage;
+  // A browser forgets the files that a page was given; without them there is nothing to send.
+  const isLost = message.localFile?.uri.startsWith('blob:');
+  if (message.from !== owner || !message.ID || !message.conversationID || isLost) return undefined;
+  const reason = REASONS.includes(value.reason) ? (value.reason as SendFailureReason) : undefined;
+  return { failAtMs: value.failAtMs, ...(reason && { reason }), message };
+}
+
+/** Entries that nobody has looked into yet: they may be somebody else's. */
+const form = versionedRecord<StoredFailures>(1, ({ failures: stored }) => ({
+  failures: isRecord(stored) ? stored : {},
+}));
+const ownRecord = accountRecord('vorna_send_failure_v1', form);
+/** Earlier versions kept the failures of everybody who used this phone in one record. */
+const sharedRecord = deviceRecord('vorna_send_failure_v1', form);
+
+/** Moves what is one's own out of the record that everybody shared. */
+async function takeOwnOfShared(owner: string): Promise<void> {
+  const entries = Object.entries((await sharedRecord.read())?.failures ?? {});
+  const own = entries.filter(([, value]) => readFailure(value, owner));
+  if (own.length === 0) return;
+  await ownRecord(owner).update((known) => ({
+    failures: { ...Object.fromEntries(own), ...known?.failures },
+  }));
+  const others = entries.filter((entry) => !own.includes(entry));
+  await sharedRecord.update(() =>
+    others.length > 0 ? { failures: Object.fromEntries(others) } : undefined,
+  );
+}
+
+/** Shows what has failed by now, and comes again when the next one does. */
+function tellFailed(): void {
+  const now = Date.now();
+  const all = [...failures.values()];
+  const failed = all.filter(({ failAtMs }) => failAtMs <= now);
+  const known = failedSends.get();
+  if (
+    failed.length !== known.size ||
+    failed.some(({ message: { ID }, reason }) => !known.has(ID) || known.get(ID) !== reason)
+  ) {
+    failedSends.set(new Map(failed.map(({ message, reason }) => [message.ID, reason])));
+  }
+  clearTimeout(dueTimer);
+  const next = Math.min(...all.map(({ failAtMs }) => failAtMs).filter((due) => due > now));
+  if (Number.isFinite(next)) dueTimer = setTimeout(tellFailed, next - now);
+}
+
+async function save(): Promise<void> {
+  const [before, after, owner] = [saved, failures, userID];
+  if (before === after || (before.size === 0 && after.size === 0)) return;
+  // What is stored by now is read again: only what changed here is changed there.
+  await ownRecord(owner).update((stored) => {
+    const others = Object.entries(stored?.failures ?? {}).filter(([key]) => !before.has(key));
+    const left = [...others, ...after];
+    return left.length > 0 ? { failures: Object.fromEntries(left) } : undefined;
+  });
+  if (owner === userID) saved = after;
+}
+
+function saveNow(): Promise<void> {
+  clearTimeout(saveTimer);
+  saveTimer = undefined;
+  return save().catch((error: unknown) => console.warn('[chat] unsent messages not stored', error));
+}
+
+function change(key: string, failure: SendFailureRecord | undefined): void {
+  if (failures.get(key) === failure) return;
+  const next = new Map(failures);
+  if (failure) next.set(key, failure);
+  else next.delete(key);
+  failures = next;
+  tellFailed();
+  saveTimer ??= setTimeout(saveNow, SAVE_DELAY_MS);
+}
+
+async function load(owner: string): Promise<void> {
+  await takeOwnOfShared(owner).catch((error: unknown) =>
+    console.warn('[chat] earlier unsent messages not read', error),
+  );
+  const stored = (await ownRecord(owner).read())?.failures ?? {};
+  if (owner !== userID) return;
+  saved = new Map(
+    Object.entries(stored).flatMap(([key, value]) => {
+      const failure = readFailure(value, owner);
+      return failure ? [[key, failure]] : [];
+    }),
+  );
+  // What was sent since then is newer.
+  failures = new Map([...saved, ...failures]);
+  tellFailed();
+}
+
+registerSessionObserver((session) => {
+  const next = session?.im.userId ?? '';
+  if (next === userID) return;
+  if (saveTimer) void saveNow();
+  userID = next;
+  failures = saved = new Map();
+  tellFailed();
+  loading = next ? load(next) : Promise.resolve();
+});
+
+// In whatever conversation it is: somebody may have left the chat while the message was on its way.
+TUIChatService.followSends((message) => {
+  if (message.from !== userID) return;
+  const refusal = extractBlacklistErrorFromMessage(message)
+    ? 'blacklist'
+    : extractMuteErrorFromMessage(message)
+      ? 'muted'
+      : undefined;
+  const key = makeSendFailureKey(message);
+  change(key, nextSendFailure(failures.get(key), message, { now: Date.now(), refusal }));
+  if (message.status === 'success') clearChatSendGuardNotice(message.conversationID);
+});
+
+/** Puts the unsent messages of an open conversation back in their places after a restart. */
+export async function restoreFailedSends(
+  conversationID: string,
+  isListed: (ID: string) => boolean,
+): Promise<void> {
+  await loading;
+  const missing = [...failures.values()].flatMap(({ message }) =>
+    message.conversationID === conversationID && !isListed(message.ID) ? [{ ...message }] : [],
+  );
+  if (missing.length > 0) TUIChatService.show(missing);
+}
+
+export async function resendMessage(message: IMMessage): Promise<void> {
+  try {
+    await TUIChatService.resendMessage(message);
+  } catch (error) {
+    console.warn('[chat] resend failed', error);
+    // The app's own rules have said already why.
+    if (!(error instanceof ChatSendBlockedError)) {
+      showThemedAlert({ message: t('chat.resendFailed') });
+    }
+  }
+}
+
+export async function deleteFailedMessage(message: IMMessage): Promise<void> {
+  change(makeSendFailureKey(message), undefined);
+  try {
+    await TUIChatService.deleteMessage([message]);
+  } catch (error) {
+    console.warn('[chat] unsent message not deleted', error);
+  }
+}
