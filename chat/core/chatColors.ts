@@ -18,6 +18,8 @@ function chatUIColorsFor({ v9 }: AppTheme) {
     bubbleBorder: v9.dividerSoft,
     bubbleIn: v9.bgCard,
     bubbleOut: v9.brand,
+    /** Ring and tick of a message that the other one has read. */
+    read: '#34A176',
     /** The menu of a message, dark in both themes like a toast. */
     popover: '#2B303B',
     popoverLine: 'rgba(255, 255, 255, 0.14)',

@@ -6,12 +6,10 @@ it('asks once for each place, and again only when nothing came', () => {
   const pages = createHistoryPageController({ now: () => now });
   const ask = (place: string) => pages.tryBegin(place);
   expect([ask(''), ask('9'), ask('9'), ask('5')]).toEqual([false, true, false, false]);
-  pages.complete({ advanced: true, failed: false });
+  pages.complete({ advanced: true });
   expect([ask('9'), ask('5')]).toEqual([false, true]);
 
-  pages.complete({ advanced: false, failed: true });
-  expect(ask('5')).toBe(true);
-  pages.complete({ advanced: false, failed: false });
+  pages.complete({ advanced: false });
   now = 1400;
   expect([ask('5'), pages.getRetryDelay('5')]).toEqual([false, 100]);
   now = 1500;

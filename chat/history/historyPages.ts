@@ -1,10 +1,3 @@
-/** How a request for an older page ended. */
-export interface HistoryPageOutcome {
-  /** Older messages came. */
-  advanced: boolean;
-  failed: boolean;
-}
-
 /** Whether an older page may be asked for: once for each place that the history has reached. */
 export function createHistoryPageController({ now = Date.now, noProgressRetryMs = 1500 } = {}) {
   const requested = new Set<string>();
@@ -18,13 +11,16 @@ export function createHistoryPageController({ now = Date.now, noProgressRetryMs 
       requested.add(boundary);
       return true;
     },
-    complete({ advanced, failed }: HistoryPageOutcome): void {
+    /** A place that brought nothing, or could not be had, may be asked for again after a pause. */
+    complete({ advanced }: { advanced: boolean }): void {
       if (active === undefined) return;
-      if (!advanced) requested.delete(active);
-      if (!advanced && !failed) pausedUntil.set(active, now() + noProgressRetryMs);
+      if (!advanced) {
+        requested.delete(active);
+        pausedUntil.set(active, now() + noProgressRetryMs);
+      }
       active = undefined;
     },
-    /** Milliseconds until a place that brought nothing may be asked for again. */
+    /** Milliseconds left of that pause. */
     getRetryDelay: (boundary: string): number =>
       Math.max(0, (pausedUntil.get(boundary) ?? 0) - now()),
   };

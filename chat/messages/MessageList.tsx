@@ -1,5 +1,5 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
   StyleSheet,
@@ -8,166 +8,138 @@ import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
 } from 'react-native';
+import { dismissChatToolbox } from '@/chat/composer/composers';
 import { useChatContext } from '@/chat/core/ChatContext';
 import { useEngineData } from '@/chat/core/engineData';
 import { subscribeChatFollowLatestIntent } from '@/chat/core/followLatest';
+import { placementOf } from '@/chat/kinds/kindTable';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { Icon } from '@/foundation/ui/Icon';
-import { Tappable } from '@/foundation/ui/Tappable';
-import { StoreName, TYPES } from '@/platform/im/constants';
-import { TUIChatService } from '@/platform/im/engine';
+import { StoreName } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
 import { ImagePreview } from './ImagePreview';
+import { createMessageListController } from './listController';
 import { MessageRow } from './MessageRow';
 import { buildMessageRows, type MessageRowData } from './messageRows';
+import { openConversationSource } from './openConversationSource';
+import { TerminalNotice } from './TerminalNotice';
+import { ToNewest } from './ToNewest';
+import { useGestures } from './useGestures';
+import { useLocatedMessage } from './useLocatedMessage';
 
-/** Nearer to the end than this, the list goes along with new messages. */
-const FOLLOWS_WITHIN = 80;
+type Row = MessageRowData<MessageModel>;
 
-function useRows(messages: readonly MessageModel[]): MessageRowData[] {
-  const [known, setKnown] = useState<{
-    messages: readonly MessageModel[];
-    rows: MessageRowData[];
-    byKey: ReadonlyMap<string, MessageRowData>;
-  }>({ messages: [], rows: [], byKey: new Map() });
-  if (known.messages === messages) return known.rows;
-  const rows = buildMessageRows(messages, known.byKey);
-  setKnown({ messages, rows, byKey: new Map(rows.map((row) => [row.key, row])) });
-  return rows;
-}
-
-/** The open conversation: begins at the newest message, grows at both ends, never jumps. */
+/** The open conversation. One that closes keeps its picture while its page slides away. */
 export function MessageList() {
-  const { currentConversation, messageList } = useChatContext();
-  const id = currentConversation?.conversationID;
-  if (!id || messageList.length === 0) return <View style={styles.fill} />;
-  // A list of its own for each conversation, so that none inherits the place of another.
-  return (
-    <ConversationMessages
-      key={id}
-      conversationID={id}
-      isGroup={currentConversation.type === TYPES.CONV_GROUP}
-    />
-  );
+  const id = useChatContext((chat) => chat.currentConversation?.conversationID);
+  const [open, setOpen] = useState({ id, shown: id, times: 0 });
+  if (open.id !== id) {
+    setOpen(id ? { id, shown: id, times: open.times + 1 } : { ...open, id });
+  }
+  if (!open.shown) return <View style={styles.fill} />;
+  // A list of its own for each opening, so that none inherits the place of another.
+  return <ConversationMessages key={open.times} conversationID={open.shown} />;
 }
 
-function ConversationMessages({
-  conversationID,
-  isGroup,
-}: {
-  conversationID: string;
-  isGroup: boolean;
-}) {
-  const t = useTexts();
-  const { v9 } = useAppTheme().theme;
-  const { messageList, refreshing, loadMoreMessage } = useChatContext();
-  const isCompleted = useEngineData(StoreName.CHAT, 'isCompleted');
-  const rows = useRows(messageList);
+function ConversationMessages({ conversationID }: { conversationID: string }) {
+  const [control] = useState(() =>
+    createMessageListController(openConversationSource(conversationID)),
+  );
+  const { messages, isMounted, isRevealed, isLoadingOlder, follows, isAway, toEnd } = useStore(
+    control.drawn,
+  );
+  const rows = useRows(messages);
   const list = useRef<LegendListRef>(null);
-  const [isReady, setReady] = useState(false);
-  const [isFollowing, setFollowing] = useState(true);
+  const gestures = useGestures(control);
   const [preview, setPreview] = useState<string | null>(null);
 
-  const newest = messageList.at(-1);
-  const [seenUpTo, setSeenUpTo] = useState(newest?.ID);
-  if (isFollowing && newest && seenUpTo !== newest.ID) setSeenUpTo(newest.ID);
-  const unseen = isFollowing ? 0 : countAfter(messageList, seenUpTo);
-
-  const goToEnd = () => {
-    setFollowing(true);
-    void list.current?.scrollToEnd({ animated: true });
-  };
-  // Whoever sends something wants to see it arrive.
-  useEffect(
-    () =>
+  useEffect(() => {
+    void control.open();
+    const ends = [
+      TUIStore.watch(StoreName.CHAT, { messageList: control.ingest }),
+      // Whoever sends something wants to see it arrive.
       subscribeChatFollowLatestIntent((intent) => {
-        if (intent.conversationID !== conversationID) return;
-        setFollowing(true);
-        void list.current?.scrollToEnd({ animated: false });
+        if (intent.conversationID === conversationID) control.follow();
       }),
-    [conversationID],
-  );
+      control.close,
+    ];
+    return () => ends.forEach((end) => end());
+  }, [control, conversationID]);
+  useLayoutEffect(() => {
+    if (toEnd) void list.current?.scrollToEnd({ animated: false }).then(control.onStands);
+  }, [toEnd, control]);
 
-  const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-    if (!isReady) return;
-    const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
-    const left = contentSize.height - layoutMeasurement.height - contentOffset.y;
-    setFollowing(left < FOLLOWS_WITHIN);
+  const jump = useCallback(async (key: string) => {
+    // The rows are drawn first.
+    await new Promise((resolve) => setTimeout(resolve, 0));
+    await list.current?.scrollToKey({ key, animated: false, viewPosition: 0.5 });
+    // What learns its height around it does not push it away.
+    list.current?.anchorVisibleContent({ key });
+  }, []);
+  useLocatedMessage(conversationID, control, isRevealed, jump);
+
+  const readMetrics = () => {
+    const state = list.current?.getState();
+    return (
+      state && {
+        // Goes below 0 when rows above shrink at the very top; the screen never does.
+        offset: Math.max(0, state.scroll),
+        content: state.contentLength,
+        viewport: state.scrollLength,
+      }
+    );
   };
-
-  const onPressFailed = (message: MessageModel) =>
-    showThemedAlert({
-      title: t('chat.sendFailTitle'),
-      message: t('chat.sendFailResendConfirm'),
-      buttons: [
-        {
-          text: t('common.delete'),
-          style: 'destructive',
-          onPress: () => void TUIChatService.deleteMessage([message]),
-        },
-        {
-          text: t('chat.resend'),
-          // Another failure shows at the message itself.
-          onPress: () => void TUIChatService.resendMessage(message).catch(() => undefined),
-        },
-      ],
+  const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+    control.onScrolled({
+      offset: contentOffset.y,
+      content: contentSize.height,
+      viewport: layoutMeasurement.height,
     });
+    gestures.onScrolled();
+  };
 
   return (
     <View
-      // What appears above or below the list takes room from it.
-      onLayout={() => isFollowing && void list.current?.scrollToEnd({ animated: false })}
+      // Touching the messages closes what is open below the field; the touch itself goes on.
+      onStartShouldSetResponderCapture={() => {
+        dismissChatToolbox();
+        return false;
+      }}
       style={styles.fill}
     >
-      <LegendList
-        ref={list}
-        data={rows}
-        keyExtractor={(row) => row.key}
-        getItemType={(row) => row.message.type}
-        estimatedItemSize={64}
-        renderItem={({ item }) => (
-          <MessageRow
-            row={item}
-            isGroup={isGroup}
-            onPressFailed={onPressFailed}
-            onPressImage={(message) => setPreview(message.ID)}
+      {isRevealed && rows.length === 0 && <Nothing />}
+      {isMounted && rows.length > 0 && (
+        <View style={[styles.fill, !isRevealed && styles.hidden]}>
+          <LegendList
+            ref={list}
+            data={rows}
+            keyExtractor={(row: Row) => row.key}
+            getItemType={(row: Row) => row.message.type}
+            estimatedItemSize={64}
+            renderItem={({ item }: { item: Row }) => (
+              <MessageRow row={item} onPressImage={(message) => setPreview(message.ID)} />
+            )}
+            initialScrollAtEnd
+            maintainVisibleContentPosition
+            maintainScrollAtEnd={follows ? FOLLOWING : false}
+            onReady={() => control.onReady(readMetrics)}
+            onScroll={onScroll}
+            scrollEventThrottle={16}
+            ListHeaderComponent={<HistoryStart isLoading={isLoadingOlder} />}
+            ListFooterComponent={<TerminalNotice conversationID={conversationID} />}
+            keyboardShouldPersistTaps="handled"
+            keyboardDismissMode="interactive"
+            showsVerticalScrollIndicator={false}
+            {...gestures.props}
           />
-        )}
-        maintainVisibleContentPosition
-        initialScrollAtEnd={!isReady}
-        onReady={() => setReady(true)}
-        maintainScrollAtEnd={
-          isFollowing ? { animated: false, on: { itemLayout: true, layout: true } } : false
-        }
-        alignItemsAtEnd
-        onScroll={onScroll}
-        scrollEventThrottle={32}
-        onStartReachedThreshold={1}
-        onStartReached={() => void loadMoreMessage()}
-        ListHeaderComponent={
-          // As high with the spinner as without, so that nothing jumps when older messages come.
-          <View style={isCompleted ? styles.beginning : styles.head}>
-            {refreshing && <ActivityIndicator color={v9.textSub} />}
-          </View>
-        }
-        ListFooterComponent={<View style={styles.foot} />}
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="interactive"
-      />
-      {!isFollowing && (
-        <Tappable
-          aria-label={unseen > 0 ? String(unseen) : t('chat.historyStart')}
-          onPress={goToEnd}
-          style={[styles.toEnd, { backgroundColor: v9.bgCard, borderColor: v9.divider }]}
-        >
-          <Icon name="chevron-down" size={20} color={v9.brand} />
-          {unseen > 0 && <Text style={[styles.unseen, { color: v9.brand }]}>{unseen}</Text>}
-        </Tappable>
+        </View>
       )}
+      {isAway && <ToNewest messages={messages} onPress={control.follow} />}
       <ImagePreview
-        messages={messageList}
+        messages={messages}
         shown={preview}
         onShow={setPreview}
         onClose={() => setPreview(null)}
@@ -176,31 +148,58 @@ function ConversationMessages({
   );
 }
 
-function countAfter(messages: readonly MessageModel[], id: string | undefined): number {
-  let count = 0;
-  for (let at = messages.length - 1; at >= 0 && messages[at]?.ID !== id; at -= 1) count += 1;
-  return count;
+const FOLLOWING = {
+  animated: false,
+  on: { dataChange: true, itemLayout: true, layout: true, footerLayout: true },
+};
+
+function useRows(messages: readonly MessageModel[]): Row[] {
+  const [known, setKnown] = useState<{
+    messages: readonly MessageModel[];
+    rows: Row[];
+    byID: ReadonlyMap<string, Row>;
+  }>({ messages: [], rows: [], byID: new Map() });
+  if (known.messages === messages) return known.rows;
+  const rows = buildMessageRows(messages, known.byID, (message) => placementOf(message) === 'line');
+  setKnown({ messages, rows, byID: new Map(rows.map((row) => [row.message.ID, row])) });
+  return rows;
+}
+
+/** As high with a spinner or the words as without, so that nothing jumps when older messages come. */
+function HistoryStart({ isLoading }: { isLoading: boolean }) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const isCompleted = useEngineData(StoreName.CHAT, 'isCompleted');
+  return (
+    <View style={styles.start}>
+      {isLoading && <ActivityIndicator size="small" color={v9.textSub} />}
+      {isCompleted && !isLoading && (
+        <Text style={[styles.words, { color: v9.textSub }]}>{t('chat.historyStart')}</Text>
+      )}
+    </View>
+  );
+}
+
+/** Nothing has been said here, or it is still on its way over a slow line. */
+function Nothing() {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const isCompleted = useEngineData(StoreName.CHAT, 'isCompleted');
+  return (
+    <View style={styles.nothing}>
+      {isCompleted ? (
+        <Text style={[styles.words, { color: v9.textSub }]}>{t('messageList.empty')}</Text>
+      ) : (
+        <ActivityIndicator color={v9.textSub} />
+      )}
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  beginning: { height: 8 },
-  head: { height: 44, justifyContent: 'center' },
-  foot: { height: 12 },
-  toEnd: {
-    position: 'absolute',
-    right: 14,
-    bottom: 14,
-    minWidth: 44,
-    height: 44,
-    paddingHorizontal: 12,
-    borderRadius: 22,
-    borderWidth: StyleSheet.hairlineWidth,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 4,
-    boxShadow: '0 2px 10px rgba(0,0,0,0.12)',
-  },
-  unseen: { fontSize: 14, fontWeight: '600' },
+  hidden: { opacity: 0, pointerEvents: 'none' },
+  start: { height: 32, alignItems: 'center', justifyContent: 'center' },
+  words: { fontSize: 12, lineHeight: 16 },
+  nothing: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
 });

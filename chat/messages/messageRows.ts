@@ -1,46 +1,75 @@
-import type { MessageModel } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models';
+import { getMessageRenderKey } from './presentation';
 
 /** One message as the list draws it: a new object only when something in it changed. */
-export interface MessageRowData {
+export interface MessageRowData<M extends IMMessage = IMMessage> {
   key: string;
-  message: MessageModel;
-  /** Stands above the message: a new day, or a pause in the talk. */
-  showsTime: boolean;
+  message: M;
+  startsDay: boolean;
   /** Belongs to the message before it, or after it: same sender, shortly one after the other. */
   joinsPrevious: boolean;
   joinsNext: boolean;
 }
 
-const PAUSE_S = 10 * 60;
-const JOINED_S = 5 * 60;
+const JOINED_WITHIN_S = 300;
 
-const isPlain = ({ type, isRevoked }: MessageModel) =>
-  !isRevoked && type !== 'TIMGroupTipElem' && type !== 'TIMGroupSystemNoticeElem';
-
-function belongTogether(a: MessageModel | undefined, b: MessageModel | undefined): boolean {
-  return !!a && !!b && a.from === b.from && isPlain(a) && isPlain(b) && b.time - a.time <= JOINED_S;
+export function shouldJoinChatMessages(earlier: IMMessage, later: IMMessage): boolean {
+  if (earlier.from !== later.from || earlier.isRevoked || later.isRevoked) return false;
+  const between = later.time - earlier.time;
+  return between >= 0 && between <= JOINED_WITHIN_S;
 }
 
-const needsTime = (before: MessageModel | undefined, message: MessageModel) =>
-  !before || message.time - before.time > PAUSE_S;
+/** Whether a time still falls on the day of the one asked before. */
+function dayWatch(): (time: number) => boolean {
+  let [start, end] = [0, 0];
+  return (time) => {
+    if (time >= start && time < end) return true;
+    const date = new Date(time * 1000);
+    start = new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime() / 1000;
+    end = new Date(date.getFullYear(), date.getMonth(), date.getDate() + 1).getTime() / 1000;
+    return false;
+  };
+}
 
 /** Rows of unchanged messages stay the same objects, so that only changed ones are drawn again. */
-export function buildMessageRows(
-  messages: readonly MessageModel[],
-  former: ReadonlyMap<string, MessageRowData>,
-): MessageRowData[] {
-  return messages.map((message, index) => {
-    const before = messages[index - 1];
+export function buildMessageRows<M extends IMMessage>(
+  messages: readonly M[],
+  former: ReadonlyMap<string, MessageRowData<M>>,
+  /** What happened in the chat belongs to nobody's words. */
+  isLine: (message: M) => boolean,
+): MessageRowData<M>[] {
+  const rows: MessageRowData<M>[] = [];
+  const isSameDay = dayWatch();
+  let startsDay = messages[0] !== undefined && !isSameDay(messages[0].time);
+  let joinsPrevious = false;
+  messages.forEach((message, index) => {
     const after = messages[index + 1];
-    const showsTime = needsTime(before, message);
-    const joinsPrevious = !showsTime && belongTogether(before, message);
-    const joinsNext = !!after && !needsTime(message, after) && belongTogether(message, after);
+    const nextStartsDay = after !== undefined && !isSameDay(after.time);
+    const joinsNext =
+      after !== undefined &&
+      !nextStartsDay &&
+      shouldJoinChatMessages(message, after) &&
+      !isLine(message) &&
+      !isLine(after);
     const known = former.get(message.ID);
     const isSame =
       known?.message === message &&
-      known.showsTime === showsTime &&
+      known.startsDay === startsDay &&
       known.joinsPrevious === joinsPrevious &&
       known.joinsNext === joinsNext;
-    return isSame ? known : { key: message.ID, message, showsTime, joinsPrevious, joinsNext };
+    rows.push(
+      isSame
+        ? known
+        : {
+            key: getMessageRenderKey(message),
+            message,
+            startsDay,
+            joinsPrevious,
+            joinsNext,
+          },
+    );
+    startsDay = nextStartsDay;
+    joinsPrevious = joinsNext;
   });
+  return rows;
 }

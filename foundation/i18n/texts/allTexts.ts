@@ -9,6 +9,7 @@ import { emojiTexts } from './emoji';
 import { groupsTexts } from './groups';
 import { loginTexts } from './login';
 import { messageActionsTexts } from './messageActions';
+import { messageListTexts } from './messageList';
 import { peopleTexts } from './people';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
@@ -26,6 +27,7 @@ export const allTexts = {
   ...emojiTexts,
   ...groupsTexts,
   ...messageActionsTexts,
+  ...messageListTexts,
   ...peopleTexts,
   ...tasksTexts,
   ...walletErrorsTexts,

@@ -1,0 +1,20 @@
+import { createStore } from '@/foundation/flow/store';
+import { onForeground } from '@/platform/device/appState';
+
+const startOfDay = (now = new Date()) =>
+  new Date(now.getFullYear(), now.getMonth(), now.getDate()).getTime();
+
+/** When the present day began, in ms: what says "today" is drawn again after midnight. */
+export const today = createStore(startOfDay());
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+function look() {
+  clearTimeout(timer);
+  const now = new Date();
+  today.set(startOfDay(now));
+  const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1).getTime();
+  timer = setTimeout(look, midnight - now.getTime() + 50);
+}
+look();
+// A phone in a pocket does not keep time.
+onForeground(look);

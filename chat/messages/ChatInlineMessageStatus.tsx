@@ -1,0 +1,85 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { useChatUIColors } from '@/chat/core/chatColors';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { TYPES } from '@/platform/im/constants';
+import type { MessageModel } from '@/platform/im/models';
+
+interface ChatInlineMessageStatusProps {
+  message: MessageModel;
+  isFailed: boolean;
+  onPressFailedStatus(): void;
+}
+
+/** How far an own message has come. Its place stays when it changes, so that no bubble moves. */
+export function ChatInlineMessageStatus(props: ChatInlineMessageStatusProps) {
+  return (
+    <View style={styles.place}>
+      <Mark {...props} />
+    </View>
+  );
+}
+
+function Mark({ message, isFailed, onPressFailedStatus }: ChatInlineMessageStatusProps) {
+  const t = useTexts();
+  const { v9, colors } = useAppTheme().theme;
+  const { read } = useChatUIColors();
+  if (isFailed) {
+    return (
+      <Tappable
+        aria-label={t('chat.sendFailRetryHint')}
+        onPress={onPressFailedStatus}
+        style={styles.target}
+      >
+        <View style={[styles.circle, { backgroundColor: v9.danger }]}>
+          <Text style={[styles.exclamation, { color: colors.textOnSolidPrimary }]}>!</Text>
+        </View>
+      </Tappable>
+    );
+  }
+  if (message.status !== 'success') {
+    return (
+      <ActivityIndicator size="small" color={v9.brand} aria-label={t('messageList.sending')} />
+    );
+  }
+  if (message.conversationType !== TYPES.CONV_C2C) return null;
+  return message.isPeerRead ? (
+    <View
+      role="img"
+      aria-label={t('messageList.read')}
+      style={[styles.circle, styles.ring, { borderColor: read }]}
+    >
+      <Icon name="checkmark" size={13} color={read} />
+    </View>
+  ) : (
+    <View
+      role="img"
+      aria-label={t('messageList.unread')}
+      style={[styles.circle, styles.ring, { borderColor: v9.divider }]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  place: {
+    width: 24,
+    height: 24,
+    marginRight: 8,
+    alignSelf: 'flex-end',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  // A thumb needs more room than the mark has; it reaches over its place.
+  target: { width: 44, height: 44, margin: -10, alignItems: 'center', justifyContent: 'center' },
+  circle: {
+    width: 20,
+    height: 20,
+    borderRadius: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  ring: { borderWidth: 1.5 },
+  exclamation: { fontSize: 14, lineHeight: 18, fontWeight: '700' },
+});

@@ -1,0 +1,195 @@
+import { useRef } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { voiceTranscriptions } from '@/chat/actions/voiceToText';
+import { insertChatMention } from '@/chat/composer/composers';
+import { formatChatMessageTime } from '@/chat/core/timeFormat';
+import { pressMessage } from '@/chat/kinds/kindTable';
+import { MessageContent } from '@/chat/kinds/MessageContent';
+import { failedSends } from '@/chat/sending/sendFailures';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { onShowUserInfo } from '@/foundation/people/profileLayer';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { StoreName, TYPES } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
+import type { MessageModel } from '@/platform/im/models';
+import { ChatInlineMessageStatus } from './ChatInlineMessageStatus';
+import { showFailedMenu } from './failedMenu';
+import { heldMessage } from './heldMessage';
+import { HighlightFlash } from './HighlightFlash';
+import type { MessageRowData } from './messageRows';
+import { SelectionLayer, useIsSelecting } from './SelectionLayer';
+
+interface MessageWithClickableAvatarProps {
+  row: MessageRowData<MessageModel>;
+  onPressImage(message: MessageModel): void;
+}
+
+/** What somebody said: beside their picture, below their name, with its state and its menus. */
+export function MessageWithClickableAvatar({ row, onPressImage }: MessageWithClickableAvatarProps) {
+  const { message, joinsPrevious, joinsNext } = row;
+  const bubble = useRef<View>(null);
+  const isMine = message.flow === 'out';
+  const isLate = useStore(failedSends, (failed) => failed.has(message.ID));
+  const isFailed = isMine && (message.status === 'fail' || isLate);
+  const reason = useStore(failedSends, (failed) => failed.get(message.ID));
+  const isSelecting = useIsSelecting(message);
+
+  const hold = () => {
+    if (isFailed) showFailedMenu(message, reason);
+    else if (message.status === 'success') {
+      bubble.current?.measureInWindow((x, y, width, height) =>
+        heldMessage.set({ message, bubble: { x, y, width, height } }),
+      );
+    }
+  };
+  const press = () => {
+    if (isFailed) showFailedMenu(message, reason);
+    else pressMessage(message, { showPicture: onPressImage });
+  };
+
+  return (
+    <View style={[styles.block, { paddingBottom: joinsNext ? 2 : 12 }]}>
+      <View style={[styles.row, isMine && styles.mine, isSelecting && styles.selecting]}>
+        <AvatarPlace message={message} isShown={!joinsPrevious} />
+        <View style={[styles.column, isMine && styles.columnMine]}>
+          {!joinsPrevious && <NameAndTime message={message} />}
+          <View style={styles.bubbleLine}>
+            {isMine && (
+              <ChatInlineMessageStatus
+                message={message}
+                isFailed={isFailed}
+                onPressFailedStatus={() => showFailedMenu(message, reason)}
+              />
+            )}
+            <Pressable
+              onPress={press}
+              onLongPress={hold}
+              style={[styles.content, isFailed && styles.failed]}
+            >
+              <MessageContent
+                ref={bubble}
+                message={message}
+                joinsPrevious={joinsPrevious}
+                joinsNext={joinsNext}
+                onLongPress={hold}
+              />
+              <HighlightFlash messageID={message.ID} />
+            </Pressable>
+          </View>
+          <Transcription message={message} />
+        </View>
+      </View>
+      {isFailed && reason === 'blacklist' && <Rejected />}
+      {isSelecting && <SelectionLayer message={message} />}
+    </View>
+  );
+}
+
+const nameOf = ({ nameCard, nick, from }: MessageModel) => nameCard || nick || from;
+
+function showSender(message: MessageModel): void {
+  const { from, nick, avatar, conversationID } = message;
+  const person = { userID: from, nick, avatar };
+  if (message.conversationType !== TYPES.CONV_GROUP) {
+    return onShowUserInfo({ ...person, addFriendEntry: 'other', chatProfileCard: true });
+  }
+  const members = TUIStore.getData(StoreName.GRP, 'currentGroupMemberList');
+  onShowUserInfo({
+    ...person,
+    groupID: conversationID.slice(TYPES.CONV_GROUP.length),
+    myRoleInGroup: TUIStore.getData(StoreName.GRP, 'currentGroup')?.selfInfo?.role,
+    memberRoleInGroup: members.find(({ userID }) => userID === from)?.role,
+    addFriendEntry: 'group',
+  });
+}
+
+/** Keeps its width inside a run of messages, so that their bubbles stand in one line. */
+function AvatarPlace({ message, isShown }: { message: MessageModel; isShown: boolean }) {
+  const t = useTexts();
+  if (!isShown) return <View style={styles.avatar} />;
+  const { from, avatar, flow, conversationType } = message;
+  const name = nameOf(message);
+  const canMention = conversationType === TYPES.CONV_GROUP && flow === 'in';
+  return (
+    <Tappable
+      aria-label={`${t('messageList.viewCard')} ${name}`}
+      onPress={() => showSender(message)}
+      delayLongPress={350}
+      onLongPress={
+        canMention ? () => void insertChatMention({ userID: from, displayName: name }) : undefined
+      }
+      style={styles.avatar}
+    >
+      <SystemImAvatar userId={from} uri={avatar} name={name} size={36} />
+    </Tappable>
+  );
+}
+
+function NameAndTime({ message }: { message: MessageModel }) {
+  const locale = useStore(language);
+  const { v9 } = useAppTheme().theme;
+  const color = { color: v9.textSub };
+  return (
+    <View style={[styles.identity, message.flow === 'out' && styles.mine]}>
+      <Text
+        numberOfLines={1}
+        onPress={() => showSender(message)}
+        style={[styles.small, styles.name, color]}
+      >
+        {nameOf(message)}
+      </Text>
+      <Text style={[styles.small, styles.time, color]}>
+        {formatChatMessageTime(message.time * 1000, locale)}
+      </Text>
+    </View>
+  );
+}
+
+/** The words of a voice message, once somebody has asked for them. */
+function Transcription({ message }: { message: MessageModel }) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const spoken = useStore(voiceTranscriptions, (known) => known.get(message.ID));
+  const text = spoken?.isConverting ? t('voiceToText.working') : spoken?.text;
+  if (!text) return null;
+  return (
+    <View style={[styles.transcription, { backgroundColor: v9.bgField }]}>
+      <Text style={[styles.small, { color: v9.textSub }]}>{t('chatAudio.transcribe')}</Text>
+      <Text style={[styles.spoken, { color: v9.textTitle }]}>{text}</Text>
+    </View>
+  );
+}
+
+function Rejected() {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  return (
+    <Text style={[styles.small, styles.rejected, { color: v9.textSub }]}>
+      {t('chat.sendRejectedByPeer')}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { paddingHorizontal: 12 },
+  row: { flexDirection: 'row', gap: 12 },
+  mine: { flexDirection: 'row-reverse' },
+  selecting: { paddingLeft: 34 },
+  avatar: { width: 36, minHeight: 36 },
+  column: { flexShrink: 1, minWidth: 0, maxWidth: '78%', alignItems: 'flex-start' },
+  columnMine: { alignItems: 'flex-end' },
+  identity: { maxWidth: '100%', flexDirection: 'row', alignItems: 'baseline', gap: 8 },
+  small: { fontSize: 12, lineHeight: 16 },
+  name: { flexShrink: 1, marginBottom: 4 },
+  time: { flexShrink: 0 },
+  bubbleLine: { maxWidth: '100%', flexDirection: 'row' },
+  content: { flexShrink: 1, minWidth: 0 },
+  failed: { opacity: 0.45 },
+  transcription: { marginTop: 4, padding: 10, borderRadius: 12, gap: 2 },
+  spoken: { fontSize: 14, lineHeight: 19 },
+  rejected: { textAlign: 'center', marginTop: 6, marginHorizontal: 20 },
+});

@@ -1,0 +1,34 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+
+const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
+  'not-in-group': 'messageList.leftGroup',
+  'group-dissolved': 'chat.groupDissolved',
+};
+
+/** Below the last message: why there will be no more of them. */
+export function TerminalNotice({ conversationID }: { conversationID: string }) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const reason = useStore(chatSendGuardNotice, (notice) =>
+    notice?.conversationID === conversationID ? notice.reason : undefined,
+  );
+  const key = reason && TEXTS[reason];
+  return (
+    <View style={styles.end}>
+      {key && (
+        <Text style={[styles.notice, { color: v9.textSub }]}>
+          {t(key as 'chat.groupDissolved')}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  end: { minHeight: 8 },
+  notice: { fontSize: 12, lineHeight: 16, textAlign: 'center', paddingBottom: 16 },
+});

@@ -1,0 +1,282 @@
+import { createHistoryPageController, isScreenFilled } from '@/chat/history/historyPages';
+import { createStore } from '@/foundation/flow/store';
+import {
+  createPresentationController,
+  findNewOutgoingRenderKey,
+  type MessageListChange,
+  type Placed,
+} from './presentation';
+import {
+  holdsBack,
+  isAtEnd,
+  isFarFromEnd,
+  isNearStart,
+  isStill,
+  mayBeginHistory,
+  mayFollow,
+  next,
+  opening,
+  type ScrollEvent,
+} from './scrollMode';
+
+/** One conversation, as the chat engine has it. */
+export interface MessageSource<M> {
+  messages(): readonly M[];
+  /** Nothing is older than the first message. */
+  isCompleted(): boolean;
+  /** How far back the history has been read; another text after every page. */
+  boundary(): string;
+  /** Resolves when the next older page is among the messages. */
+  loadOlder(): Promise<void>;
+  /** Resolves when the newest messages are there. */
+  align(): Promise<void>;
+}
+
+/** Where the list stands, in px. */
+export interface ScrollMetrics {
+  offset: number;
+  content: number;
+  viewport: number;
+}
+
+/** All that the component draws and obeys. */
+export interface DrawnList<M> {
+  messages: readonly M[];
+  /** The newest messages are there, so that the list begins with them. */
+  isMounted: boolean;
+  /** It stands at its place; until then nobody sees it. */
+  isRevealed: boolean;
+  isLoadingOlder: boolean;
+  /** The end stays in view when rows come or change their height. */
+  follows: boolean;
+  /** The newest message is well out of sight. */
+  isAway: boolean;
+  /** Each new object asks for one scroll to the end, after the messages beside it are drawn. */
+  toEnd: object | undefined;
+}
+
+interface OlderPage {
+  boundary: string;
+  isDone: boolean;
+}
+
+const SAMPLE_MS = 32;
+const OPENING_DEADLINE_MS = 2000;
+/** At most so many pages to fill the screen before it is shown. */
+const MOST_PAGES_TO_FILL = 10;
+
+/**
+ * Decides when an open conversation shows what it has, loads older pages and goes to its end. One for
+ * each time that a conversation is opened.
+ */
+export function createMessageListController<M extends Placed>(source: MessageSource<M>) {
+  const drawn = createStore<DrawnList<M>>({
+    messages: [],
+    isMounted: false,
+    isRevealed: false,
+    isLoadingOlder: false,
+    follows: true,
+    isAway: false,
+    toEnd: undefined,
+  });
+  const presentation = createPresentationController<M>();
+  const history = createHistoryPageController();
+  let state = opening;
+  /** A short list never sends a scroll event: it is asked. */
+  let readMetrics: (() => ScrollMetrics | undefined) | undefined;
+  let isPositioning = false;
+  let wantsEnd = false;
+  let pagesToFill = 0;
+  let page: OlderPage | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let deadline: ReturnType<typeof setTimeout> | undefined;
+  let isClosed = false;
+
+  const change = (part: Partial<DrawnList<M>>) => drawn.set((now) => ({ ...now, ...part }));
+  const isOpening = () => !drawn.get().isRevealed;
+  const send = (event: ScrollEvent) => {
+    state = next(state, event);
+    const [follows, isAway] = [mayFollow(state), isFarFromEnd(state)];
+    const known = drawn.get();
+    if (known.follows !== follows || known.isAway !== isAway) change({ follows, isAway });
+  };
+  const sample = () => {
+    const metrics = readMetrics?.();
+    send(metrics ? { type: 'measured', ...metrics } : { type: 'sampled' });
+  };
+  const lookSoon = (ms = SAMPLE_MS) => void (timer ??= setTimeout(look, ms));
+  const goToEnd = () => change({ toEnd: {} });
+
+  const applyWishForEnd = () => {
+    if (!wantsEnd || holdsBack(state) || state.mode === 'LOCATING') return;
+    wantsEnd = false;
+    send({ type: 'followAsked' });
+    goToEnd();
+  };
+  const show = (kind: MessageListChange) => {
+    if (drawn.get().messages !== presentation.shown()) change({ messages: presentation.shown() });
+    if (kind === 'APPEND' && state.mode === 'FOLLOW_LATEST') goToEnd();
+    applyWishForEnd();
+  };
+  const ingest = (force = false) => {
+    const messages = source.messages();
+    if (state.mode !== 'BOOTSTRAP' && !state.isMoved) {
+      wantsEnd ||= findNewOutgoingRenderKey(presentation.shown(), messages) !== undefined;
+    }
+    const kind = presentation.ingest(messages, !force && holdsBack(state));
+    if (kind) show(kind);
+    else lookSoon();
+  };
+
+  const reveal = () => {
+    clearTimeout(deadline);
+    if (isClosed || !isOpening()) return;
+    if (state.mode === 'BOOTSTRAP') send({ type: 'positioned' });
+    change({ isRevealed: true });
+  };
+  /** Fills the screen, then scrolls once to the end, which also closes the list's own opening. */
+  const position = () => {
+    if (!isOpening() || !readMetrics || page || isPositioning) return;
+    const isFilled =
+      source.isCompleted() ||
+      pagesToFill >= MOST_PAGES_TO_FILL ||
+      isScreenFilled(state.content, state.viewport);
+    if (isFilled) {
+      isPositioning = true;
+      goToEnd();
+    } else {
+      send({ type: 'historyWanted' });
+      lookSoon();
+    }
+  };
+
+  const settlePage = ({ boundary }: OlderPage) => {
+    page = undefined;
+    const kind = presentation.commitPending();
+    const advanced = source.boundary() !== boundary;
+    history.complete({ advanced });
+    send({ type: 'historyEnded', whileOpening: isOpening() });
+    change({ isLoadingOlder: false });
+    show(kind ?? 'UNCHANGED');
+    // Whoever waits at the top gets the page as soon as it can be had.
+    if (!advanced && isNearStart(state)) send({ type: 'historyWanted' });
+  };
+  const beginPage = () => {
+    const whileOpening = isOpening();
+    if (source.isCompleted() || !mayBeginHistory(state, whileOpening)) return;
+    const begun: OlderPage = { boundary: source.boundary(), isDone: false };
+    if (!history.tryBegin(begun.boundary)) return;
+    send({ type: 'historyBegan', whileOpening });
+    if (whileOpening) pagesToFill += 1;
+    page = begun;
+    change({ isLoadingOlder: true });
+    source
+      .loadOlder()
+      // The boundary tells whether anything came.
+      .catch((error: unknown) => console.warn('[chat] older messages not loaded', error))
+      .finally(() => {
+        begun.isDone = true;
+        lookSoon();
+      });
+  };
+  /** What had to wait for the list to rest: pages of history, and messages that were held back. */
+  function look() {
+    timer = undefined;
+    if (isClosed) return;
+    sample();
+    if (isStill(state)) {
+      if (page?.isDone) settlePage(page);
+      else if (!page) {
+        const kind = presentation.commitPending();
+        if (kind) show(kind);
+        beginPage();
+      }
+    }
+    position();
+    if (page?.isDone || (!page && presentation.hasPending())) lookSoon();
+    else if (!page && state.wantsHistory && !source.isCompleted()) {
+      lookSoon(Math.max(SAMPLE_MS, history.getRetryDelay(source.boundary())));
+    }
+  }
+
+  return {
+    drawn,
+    mode: () => state.mode,
+    /** The engine's list has changed. */
+    ingest: () => ingest(),
+    async open() {
+      deadline = setTimeout(() => {
+        ingest(true);
+        change({ isMounted: true, toEnd: {} });
+        reveal();
+      }, OPENING_DEADLINE_MS);
+      await source.align().catch(() => undefined);
+      if (isClosed) return;
+      ingest(true);
+      change({ isMounted: true });
+      if (presentation.shown().length === 0) reveal();
+    },
+    close() {
+      isClosed = true;
+      clearTimeout(timer);
+      clearTimeout(deadline);
+    },
+
+    /** The list component has drawn its first rows. */
+    onReady(metrics: () => ScrollMetrics | undefined) {
+      readMetrics = metrics;
+      sample();
+      position();
+    },
+    /** A scroll to the end has ended. */
+    onStands() {
+      isPositioning = false;
+      if (!isOpening()) return;
+      sample();
+      if (isAtEnd(state)) reveal();
+      else lookSoon();
+    },
+    onScrolled(metrics: ScrollMetrics) {
+      send({ type: 'measured', ...metrics });
+      if (isOpening() || state.mode !== 'BROWSING' || source.isCompleted()) return;
+      if (!isNearStart(state)) return;
+      send({ type: 'historyWanted' });
+      lookSoon();
+    },
+    onGestureBegan() {
+      wantsEnd = false;
+      send({ type: 'gestureBegan' });
+    },
+    onGestureEnded() {
+      sample();
+      send({ type: 'gestureEnded' });
+      lookSoon();
+    },
+
+    /** The arrow, or a sender elsewhere. */
+    follow() {
+      wantsEnd = true;
+      applyWishForEnd();
+      lookSoon();
+    },
+    /** `find` gives the row once it is in the list; `jump` ends when the list stands there. */
+    async locate(find: () => Promise<string | undefined>, jump: (key: string) => Promise<void>) {
+      send({ type: 'locateBegan' });
+      const key = await find();
+      // A finger on the list meanwhile says that the user wants to stay.
+      const isWanted = !isClosed && state.mode === 'LOCATING';
+      if (key !== undefined && isWanted) {
+        ingest(true);
+        await jump(key);
+      }
+      sample();
+      send({ type: 'locateEnded' });
+      lookSoon();
+      return key !== undefined && isWanted;
+    },
+  };
+}
+
+export type MessageListController<M extends Placed> = ReturnType<
+  typeof createMessageListController<M>
+>;

@@ -1,0 +1,36 @@
+import { alignCurrentConversationLatest, readChatStoreMessageList } from '@/chat/history/paging';
+import { restoreFailedSends } from '@/chat/sending/sendFailures';
+import { StoreName } from '@/platform/im/constants';
+import { TUIChatService, TUIStore } from '@/platform/im/engine';
+import type { MessageModel } from '@/platform/im/models';
+import type { MessageSource } from './listController';
+
+const isOpen = (conversationID: string) =>
+  TUIStore.getData(StoreName.CONV, 'currentConversationID') === conversationID;
+
+/** The engine's open conversation; once another one is open, this one stays as it was. */
+export function openConversationSource(conversationID: string): MessageSource<MessageModel> {
+  let messages: readonly MessageModel[] = [];
+  let from: readonly MessageModel[] | undefined;
+  return {
+    messages() {
+      const all = readChatStoreMessageList();
+      if (all === from || !isOpen(conversationID)) return messages;
+      from = all;
+      messages = all.some(({ isDeleted }) => isDeleted)
+        ? all.filter(({ isDeleted }) => !isDeleted)
+        : all;
+      return messages;
+    },
+    isCompleted: () => !isOpen(conversationID) || TUIStore.getData(StoreName.CHAT, 'isCompleted'),
+    boundary: () => TUIStore.getData(StoreName.CHAT, 'historyCursor'),
+    loadOlder: () => TUIChatService.getMessageList(),
+    async align() {
+      // What is in memory is kept up to date all the time.
+      const isKnown = TUIStore.getData(StoreName.CHAT, 'historyCursor') !== '';
+      const isCompleted = TUIStore.getData(StoreName.CHAT, 'isCompleted');
+      if (!isKnown && !isCompleted) await alignCurrentConversationLatest(conversationID);
+      await restoreFailedSends(conversationID, (ID) => TUIStore.getMessageModel(ID) !== undefined);
+    },
+  };
+}

@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { Platform } from 'react-native';
+
+/** Without a finger on it and without a scroll event for this long, the list is at rest. */
+const REST_MS = 100;
+
+interface GestureListener {
+  onGestureBegan(): void;
+  onGestureEnded(): void;
+}
+
+/** Beginning and end of what the user does to the list: finger, fling, wheel, keys and scroll bar. */
+export function useGestures(listener: GestureListener) {
+  const [gestures] = useState(() => {
+    let isTouched = false;
+    let isMoved = false;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const rest = () => {
+      clearTimeout(timer);
+      if (!isMoved || isTouched) return;
+      timer = setTimeout(() => {
+        isMoved = false;
+        listener.onGestureEnded();
+      }, REST_MS);
+    };
+    const touch = (now: boolean) => () => {
+      isTouched = now;
+      rest();
+    };
+    return {
+      onScrolled: rest,
+      props: {
+        onUserScroll() {
+          if (!isMoved) listener.onGestureBegan();
+          isMoved = true;
+          rest();
+        },
+        // On the phone a native drag cancels the touch; there the drag itself tells.
+        ...(Platform.OS === 'web'
+          ? { onTouchStart: touch(true), onTouchEnd: touch(false), onTouchCancel: touch(false) }
+          : { onScrollBeginDrag: touch(true), onScrollEndDrag: touch(false) }),
+      },
+    };
+  });
+  return gestures;
+}

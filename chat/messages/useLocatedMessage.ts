@@ -1,0 +1,51 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback } from 'react';
+import { useChatContext } from '@/chat/core/ChatContext';
+import { withTimeout } from '@/foundation/flow/withTimeout';
+import { TUIChatService, TUIStore } from '@/platform/im/engine';
+import type { MessageModel } from '@/platform/im/models';
+import type { MessageListController } from './listController';
+import { pendingLocateMessage, type PendingLocateMessage } from './locateMessage';
+import { getMessageRenderKey } from './presentation';
+
+const PATIENCE_MS = 12_000;
+
+/** The row of a message, which the engine loads with all that lies before it. */
+async function findRow(wanted: PendingLocateMessage): Promise<string | undefined> {
+  const { conversationID, messageID: ID, sequence, time } = wanted;
+  try {
+    const source = { conversationID, ID, sequence, time };
+    await withTimeout(TUIChatService.locate(source), PATIENCE_MS);
+  } catch (error) {
+    console.warn('[chat] far message not reached', error);
+  }
+  const message = TUIStore.getMessageModel(ID);
+  return message && getMessageRenderKey(message);
+}
+
+/** Goes to the message that search or a quote asks for, as soon as somebody can see it. */
+export function useLocatedMessage(
+  conversationID: string,
+  control: MessageListController<MessageModel>,
+  isRevealed: boolean,
+  jump: (key: string) => Promise<void>,
+): void {
+  const setHightedMessageID = useChatContext((chat) => chat.setHightedMessageID);
+  useFocusEffect(
+    useCallback(() => {
+      if (!isRevealed) return undefined;
+      const look = () => {
+        const wanted = pendingLocateMessage.get();
+        if (wanted?.conversationID !== conversationID) return;
+        pendingLocateMessage.set(null);
+        void control
+          .locate(() => findRow(wanted), jump)
+          .then((isThere) => {
+            if (isThere && wanted.highlight !== false) setHightedMessageID(wanted.messageID);
+          });
+      };
+      look();
+      return pendingLocateMessage.subscribe(look);
+    }, [conversationID, control, isRevealed, jump, setHightedMessageID]),
+  );
+}
