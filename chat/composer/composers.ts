@@ -3,7 +3,7 @@ import { createStore, type Store } from '@/foundation/flow/store';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import { TUIStore } from '@/platform/im/engine';
+import { TUIConversationService, TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
 import { hasTrailingCompletedAiMention, stripAiMentions } from './aiMention';
 import {
@@ -23,6 +23,8 @@ export interface ComposerState {
   mode: 'text' | 'voice';
   /** What is open below the field. */
   panel: 'emoji' | 'tools' | null;
+  /** The text at which the user closed the list of names; it comes again with another one. */
+  mentionsClosedAt: string | null;
   /** Grows with every wish to write on, which brings the keyboard. */
   focusWishes: number;
 }
@@ -33,6 +35,7 @@ const EMPTY: ComposerState = {
   replyTo: null,
   mode: 'text',
   panel: null,
+  mentionsClosedAt: null,
   focusWishes: 0,
 };
 
@@ -184,4 +187,14 @@ export function insertChatMention({ userID, displayName }: MentionTarget): boole
 export function dismissChatToolbox(): void {
   const composer = openComposer();
   if (composer?.state.get().panel) composer.change({ panel: null });
+}
+
+/** Shows in the list of chats what was left unsent here. */
+export function keepDraft({ conversationID, state }: Composer): void {
+  const draftText = state.get().text.trim();
+  const listed = TUIStore.getConversationModel(conversationID);
+  if ((listed?.draftText ?? '') === draftText) return;
+  TUIConversationService.setConversationDraft({ conversationID, draftText }).catch(
+    (error: unknown) => console.warn('[chat] draft not listed', error),
+  );
 }

@@ -94,9 +94,13 @@ export function getActiveMentionQuery(text: string): string | null {
   return query?.[1]?.toLocaleLowerCase() ?? null;
 }
 
+/** The text without what was typed to find somebody. */
+export const withoutMentionQuery = (text: string): string =>
+  getActiveMentionQuery(text) === null ? text : text.replace(OPEN_QUERY, '');
+
 /** The text with a name at its end, in the place of what was typed to find it. */
 export function withMention(text: string, displayName: string): string {
-  const before = getActiveMentionQuery(text) === null ? text : text.replace(OPEN_QUERY, '');
+  const before = withoutMentionQuery(text);
   const gap = before === '' || isSpace(before.at(-1)) ? '' : ' ';
   return `${before}${gap}@${displayName} `;
 }

@@ -1,6 +1,7 @@
 import type { ImageSource } from 'expo-image';
 import { createStore } from '@/foundation/flow/store';
 import type { TextKey } from '@/foundation/i18n/texts';
+import { mediaTools } from './media/mediaTools';
 
 /** The conversation that was open when the tool was taken: what comes of it goes there. */
 export interface ToolTarget {
@@ -20,7 +21,7 @@ export interface ComposerTool {
   use(target: ToolTarget): void;
 }
 
-export const composerTools = createStore<readonly ComposerTool[]>([]);
+export const composerTools = createStore(mediaTools);
 
 export function registerComposerTool(tool: ComposerTool): void {
   composerTools.set((tools) =>

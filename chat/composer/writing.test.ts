@@ -6,6 +6,7 @@ import {
   stripAiMentions,
 } from './aiMention';
 import { transformTextWithEmojiNamesToKeys, transformTextWithKeysToEmojiNames } from './emojiNames';
+import { removeLastChatComposerToken } from './lastToken';
 import {
   getActiveMentionQuery,
   namedUsers,
@@ -93,4 +94,14 @@ it('emoji keys and names turn into each other; other words in brackets stay', ()
   expect(transformTextWithEmojiNamesToKeys(names)).toBe(keys);
   expect(transformTextWithEmojiNamesToKeys('[微笑]')).toBe('[TUIEmoji_Smile]');
   expect(transformTextWithKeysToEmojiNames(undefined)).toBe('');
+});
+
+it.each([
+  ['hi [TUIEmoji_Smile]', 'hi '],
+  ['hi ❤️', 'hi '],
+  ['hi 𝒳', 'hi '],
+  ['hi 👍🏽', 'hi '],
+  ['', ''],
+])('the delete key turns "%s" into "%s"', (text, left) => {
+  expect(removeLastChatComposerToken(text)).toBe(left);
 });

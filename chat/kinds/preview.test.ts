@@ -2,10 +2,6 @@ import { describe, expect, it } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
 import type { LastMessage } from '@/platform/im/models';
-import {
-  removeLastChatComposerToken,
-  resolveBasicEmojiComposerValue,
-} from '@/chat/sending/composerTokens';
 import { formatConversationLastMessagePreview } from './preview';
 
 const last = (change: object) =>
@@ -76,19 +72,4 @@ describe('the preview of a conversation', () => {
     expect(preview('', card(notice, { fromAccount: 'administrator' }))).toBe(text);
     expect(preview('', card(notice, { fromAccount: 'mallory' }))).toBe('[System Message]');
   });
-});
-
-it.each([
-  ['hi [TUIEmoji_Smile]', 'hi '],
-  ['hi ❤️', 'hi '],
-  ['hi 𝒳', 'hi '],
-  ['👍🏽', '👍'],
-  ['', ''],
-])('the delete key turns "%s" into "%s"', (text, left) => {
-  expect(removeLastChatComposerToken(text)).toBe(left);
-});
-
-it('inserts the character of a basic emoji, and any other key as it is', () => {
-  const keys = ['[TUIEmoji_Like]', '[yz01]'];
-  expect(keys.map(resolveBasicEmojiComposerValue)).toEqual(['👍', '[yz01]']);
 });

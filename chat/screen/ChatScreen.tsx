@@ -1,8 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
-import { KeyboardAvoidingView, StyleSheet } from 'react-native';
+import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
 import { MessageMenu } from '@/chat/actions/MessageMenu';
 import { Composer } from '@/chat/composer/Composer';
+import { MentionPicker } from '@/chat/composer/MentionPicker';
 import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
 import { provideHostHooks } from '@/chat/core/hostHooks';
 import { MessageList } from '@/chat/messages/MessageList';
@@ -40,7 +41,10 @@ export function ChatScreen() {
       >
         <ChatHeader />
         <OpenBanner />
-        <MessageList />
+        <View style={styles.fill}>
+          <MessageList />
+          <MentionPicker />
+        </View>
         <Composer />
         <MessageMenu />
       </KeyboardAvoidingView>

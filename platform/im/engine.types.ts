@@ -115,6 +115,8 @@ export interface SendRequest<P> {
   to?: string;
   conversationType?: ConversationType;
   cloudCustomData?: string;
+  /** The message shows at once and goes out when this has resolved; a rejection takes it back. */
+  after?: Promise<unknown>;
 }
 type Sent = Promise<Answer<{ message: IMMessage }>>;
 

@@ -8,10 +8,10 @@ import {
 } from 'expo-image-picker';
 import { getThumbnailAsync } from 'expo-video-thumbnails';
 import { Image } from 'react-native';
+import { requestMediaPermission } from './permissions';
 import type { AlbumChoice, MediaKind, PickedFile } from './pickers.types';
 
 const MEDIA: Record<MediaKind, MediaType> = { image: 'images', video: 'videos' };
-const QUALITY = 0.9;
 
 /** Adds the size of a picture or video, and a video's first picture. What can't be read is left out. */
 export async function withMediaFacts(file: PickedFile): Promise<PickedFile> {
@@ -29,9 +29,9 @@ export async function withMediaFacts(file: PickedFile): Promise<PickedFile> {
   return file;
 }
 
-const toFile = ({ uri, width, height, ...asset }: ImagePickerAsset): Promise<PickedFile> => {
+const toFile = ({ uri, width, height, ...asset }: ImagePickerAsset): PickedFile => {
   const isVideo = asset.type === 'video';
-  return withMediaFacts({
+  return {
     uri,
     type: asset.mimeType ?? (isVideo ? 'video/mp4' : 'image/jpeg'),
     fileName: asset.fileName ?? (isVideo ? 'video.mp4' : 'image.jpg'),
@@ -39,9 +39,9 @@ const toFile = ({ uri, width, height, ...asset }: ImagePickerAsset): Promise<Pic
     width,
     height,
     ...(isVideo && { duration: asset.duration ?? 0 }),
-  });
+  };
 };
-const toFiles = ({ assets }: ImagePickerResult) => Promise.all((assets ?? []).map(toFile));
+const toFiles = ({ assets }: ImagePickerResult) => (assets ?? []).map(toFile);
 
 /** Pictures and videos out of the album; none when the user gives up. */
 export async function pickFromAlbum({ kinds, most }: AlbumChoice): Promise<PickedFile[]> {
@@ -50,15 +50,21 @@ export async function pickFromAlbum({ kinds, most }: AlbumChoice): Promise<Picke
       mediaTypes: kinds.map((kind) => MEDIA[kind]),
       allowsMultipleSelection: most > 1,
       selectionLimit: most,
-      quality: QUALITY,
+      orderedSelection: true,
+      // As it is: to compress it anew would take longer than to send it.
+      quality: 1,
     }),
   );
 }
 
-/** A new picture or video. Ask for the camera first. */
-export async function takeWithCamera(kind: MediaKind): Promise<PickedFile[]> {
-  return toFiles(await launchCameraAsync({ mediaTypes: MEDIA[kind], quality: QUALITY }));
+/** A new picture or video; "refused" when the app may not use the camera. */
+export async function takeWithCamera(kind: MediaKind): Promise<PickedFile[] | 'refused'> {
+  if (!(await requestMediaPermission('camera'))) return 'refused';
+  return toFiles(await launchCameraAsync({ mediaTypes: MEDIA[kind], quality: 1 }));
 }
+
+/** A phone's decoder shows what is there of a picture; nobody can tell that some is missing. */
+export const isWholePicture = async (_uri: string): Promise<boolean> => true;
 
 /** Any files of the device. */
 export async function pickDocuments(most: number): Promise<PickedFile[]> {

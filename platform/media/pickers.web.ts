@@ -21,7 +21,7 @@ function ask({ accept, most, capture }: Question): Promise<File[]> {
   });
 }
 
-const toFile = (file: File): PickedFile => ({
+export const toFile = (file: File): PickedFile => ({
   uri: URL.createObjectURL(file),
   type: file.type || 'application/octet-stream',
   fileName: file.name,
@@ -72,20 +72,29 @@ export async function withMediaFacts(file: PickedFile): Promise<PickedFile> {
   return file;
 }
 
-const withFacts = (files: readonly File[]) =>
-  Promise.all(files.map((file) => withMediaFacts(toFile(file))));
-
 /** Pictures and videos out of the album; none when the user gives up. */
 export async function pickFromAlbum({ kinds, most }: AlbumChoice): Promise<PickedFile[]> {
-  return withFacts(await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most }));
+  return (await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most })).map(toFile);
 }
 
-/** A new picture or video. */
-export async function takeWithCamera(kind: MediaKind): Promise<PickedFile[]> {
-  return withFacts(await ask({ accept: `${kind}/*`, most: 1, capture: true }));
+/** A new picture or video. The browser asks for the camera itself. */
+export async function takeWithCamera(kind: MediaKind): Promise<PickedFile[] | 'refused'> {
+  return (await ask({ accept: `${kind}/*`, most: 1, capture: true })).map(toFile);
 }
 
 /** Any files of the device. */
 export async function pickDocuments(most: number): Promise<PickedFile[]> {
   return (await ask({ accept: '', most })).map(toFile);
+}
+
+/** Whether a picture can be shown to its end; browsers draw the beginning of a cut-off one. */
+export async function isWholePicture(uri: string): Promise<boolean> {
+  try {
+    const bytes = await (await fetch(uri)).blob();
+    // Read beside the page, and thrown away at once.
+    (await createImageBitmap(bytes, { resizeWidth: 1, resizeHeight: 1 })).close();
+    return true;
+  } catch {
+    return false;
+  }
 }

@@ -4,6 +4,7 @@ import { chatTexts } from './chat';
 import { chatFilesTexts } from './chatFiles';
 import { chatPreviewTexts } from './chatPreview';
 import { commonTexts } from './common';
+import { composerTexts } from './composer';
 import { failuresTexts } from './failures';
 import { emojiTexts } from './emoji';
 import { groupsTexts } from './groups';
@@ -24,6 +25,7 @@ export const allTexts = {
   ...chatFilesTexts,
   ...chatPreviewTexts,
   ...callsTexts,
+  ...composerTexts,
   ...emojiTexts,
   ...groupsTexts,
   ...messageActionsTexts,

@@ -120,8 +120,19 @@ export function createChatService(context: EngineContext): OwnChatService {
     return loadOlder(conversationID, isMissing, JUMP_PAGE);
   };
 
+  const forget = (conversationID: string, IDs?: readonly string[]) => {
+    const timeline = timelines.get(conversationID);
+    if (timeline && timelines.remove(timeline, IDs ?? [...timeline.byID.keys()])) {
+      publish(conversationID);
+    }
+  };
+
   /** Every send runs through here: seen at once, and never gone without a trace. */
-  const deliver = async (message: IMMessage, method: 'sendMessage' | 'resendMessage') => {
+  const deliver = async (
+    message: IMMessage,
+    method: 'sendMessage' | 'resendMessage',
+    after?: Promise<unknown>,
+  ) => {
     const { chat } = requireSession(context);
     message.status = 'unSend';
     delete message._error;
@@ -130,6 +141,12 @@ export function createChatService(context: EngineContext): OwnChatService {
     // A slow clock must not put one's own words above what was just read.
     message.time = Math.max(Math.floor(Date.now() / 1000), newest?.time ?? 0);
     show([message]);
+    try {
+      await after;
+    } catch (error) {
+      forget(message.conversationID, [message.ID]);
+      throw error;
+    }
     try {
       // Looked up now: guards replace the method on the chat object.
       return await chat[method](message);
@@ -161,7 +178,7 @@ export function createChatService(context: EngineContext): OwnChatService {
       conversationType,
       cloudCustomData,
     });
-    return deliver(message, 'sendMessage');
+    return deliver(message, 'sendMessage', request.after);
   };
 
   /** The reply record for a quoted message, which this send uses up. */
@@ -189,12 +206,7 @@ export function createChatService(context: EngineContext): OwnChatService {
       sendListeners.add(listener);
       return () => void sendListeners.delete(listener);
     },
-    forget(conversationID, IDs) {
-      const timeline = timelines.get(conversationID);
-      if (timeline && timelines.remove(timeline, IDs ?? [...timeline.byID.keys()])) {
-        publish(conversationID);
-      }
-    },
+    forget,
     sendTextMessage: (request) => send(request, (chat, draft) => chat.createTextMessage(draft)),
     sendTextAtMessage: (request) => send(request, (chat, draft) => chat.createTextAtMessage(draft)),
     sendFaceMessage: (request) => send(request, (chat, draft) => chat.createFaceMessage(draft)),

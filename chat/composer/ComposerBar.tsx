@@ -1,0 +1,125 @@
+import { useEffect } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { ComposerField } from './ComposerField';
+import { ComposerIcon, type ComposerIconName } from './ComposerIcon';
+import { keepDraft, type Composer } from './composers';
+import { EmojiPanel } from './EmojiPanel';
+import { removeLastChatComposerToken } from './lastToken';
+import { useGivenFiles } from './media/useGivenFiles';
+import { ReplyPreview } from './ReplyPreview';
+import { sendSticker, sendWritten } from './sendWritten';
+import { Toolbox } from './Toolbox';
+import { HoldToTalk } from './voice/HoldToTalk';
+import { askForMicrophone } from './voice/microphone';
+
+export function ComposerBar({ composer }: { composer: Composer }) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const { text, mode, panel, replyTo, focusWishes } = useStore(composer.state);
+  const { change, conversationID, isGroup } = composer;
+  const isVoice = mode === 'voice';
+  const canSend = !isVoice && text.trim() !== '';
+  const write = () => change({ mode: 'text', panel: null, focusWishes: focusWishes + 1 });
+  const send = () => sendWritten(composer);
+
+  useGivenFiles(composer);
+  useEffect(() => () => keepDraft(composer), [composer]);
+
+  const open = (next: 'emoji' | 'tools') => {
+    Keyboard.dismiss();
+    change({ panel: next, ...(next === 'emoji' && { mode: 'text' }) });
+  };
+  const talk = async () => {
+    if (!(await askForMicrophone())) return;
+    Keyboard.dismiss();
+    change({ mode: 'voice', panel: null });
+  };
+
+  return (
+    <>
+      <View style={styles.bar}>
+        <ToolButton
+          icon={isVoice ? 'keyboard' : 'voice'}
+          label={t(isVoice ? 'composer.keyboard' : 'composer.voice')}
+          onPress={() => (isVoice ? write() : void talk())}
+        />
+        {isVoice ? (
+          <HoldToTalk composer={composer} />
+        ) : (
+          <View style={[styles.shell, { backgroundColor: v9.bgCard }]}>
+            {replyTo && <ReplyPreview message={replyTo} onCancel={composer.cancelAnswer} />}
+            <ComposerField
+              text={text}
+              onChange={composer.type}
+              onSend={send}
+              onFocus={() => change({ panel: null })}
+              focusWishes={focusWishes}
+            />
+          </View>
+        )}
+        <ToolButton
+          icon={panel === 'emoji' ? 'keyboard' : 'emoji'}
+          label={t(panel === 'emoji' ? 'composer.keyboard' : 'composer.emoji')}
+          onPress={() => (panel === 'emoji' ? write() : open('emoji'))}
+        />
+        {canSend ? (
+          <Tappable aria-label={t('Chat.SEND')} onPress={send} style={styles.button}>
+            <View style={[styles.send, { backgroundColor: v9.brand }]}>
+              <Icon name="arrow-up" size={20} color="#FFFFFF" />
+            </View>
+          </Tappable>
+        ) : (
+          <ToolButton
+            icon="more"
+            label={t('composer.more')}
+            isOpen={panel === 'tools'}
+            onPress={() => (panel === 'tools' ? change({ panel: null }) : open('tools'))}
+          />
+        )}
+      </View>
+      {panel === 'emoji' && (
+        <EmojiPanel
+          onEmoji={(character) => composer.type(composer.state.get().text + character)}
+          onSticker={(group, name) => sendSticker(composer, group, name)}
+          onDelete={() => composer.type(removeLastChatComposerToken(composer.state.get().text))}
+          onSend={send}
+        />
+      )}
+      {panel === 'tools' && (
+        <Toolbox target={{ conversationID, isGroup }} onUsed={() => change({ panel: null })} />
+      )}
+    </>
+  );
+}
+
+interface ToolButtonProps {
+  icon: ComposerIconName;
+  label: string;
+  isOpen?: boolean;
+  onPress(): void;
+}
+
+function ToolButton({ icon, label, isOpen, onPress }: ToolButtonProps) {
+  return (
+    <Tappable aria-label={label} aria-expanded={isOpen} onPress={onPress} style={styles.button}>
+      <ComposerIcon name={icon} />
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    paddingVertical: 8,
+    paddingHorizontal: 4,
+  },
+  shell: { flex: 1, minWidth: 0, marginVertical: 2, borderRadius: 20, overflow: 'hidden' },
+  button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  send: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,84 @@
+import { useEffect, useRef } from 'react';
+import { Platform, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+
+interface ComposerFieldProps {
+  text: string;
+  onChange(text: string): void;
+  onSend(): void;
+  onFocus(): void;
+  /** The field takes the keyboard whenever this number grows. */
+  focusWishes: number;
+}
+
+/** The field grows with its text: an unseen copy of the text gives it its height. */
+export function ComposerField({
+  text,
+  onChange,
+  onSend,
+  onFocus,
+  focusWishes,
+}: ComposerFieldProps) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const input = useRef<TextInput>(null);
+  const heard = useRef(focusWishes);
+  useEffect(() => {
+    if (heard.current === focusWishes) return undefined;
+    heard.current = focusWishes;
+    // A menu that still closes would take the focus back.
+    const timer = setTimeout(() => input.current?.focus(), FOCUS_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [focusWishes]);
+
+  return (
+    <View style={styles.field}>
+      <Text aria-hidden style={[styles.text, styles.copy]}>
+        {/* An empty last line counts too. */}
+        {`${text}\u200b`}
+      </Text>
+      <TextInput
+        ref={input}
+        multiline
+        numberOfLines={1}
+        value={text}
+        onChangeText={onChange}
+        onFocus={onFocus}
+        aria-label={t('Chat.INPUT_PLACEHOLDER')}
+        placeholder={t('Chat.INPUT_PLACEHOLDER')}
+        placeholderTextColor={v9.textSub}
+        enterKeyHint="send"
+        submitBehavior="blurAndSubmit"
+        onSubmitEditing={Platform.OS === 'web' ? undefined : onSend}
+        // With a hardware keyboard Enter sends and Shift+Enter begins a new line.
+        onKeyPress={(event) => {
+          const { key, shiftKey, isComposing } = event.nativeEvent as {
+            key: string;
+            shiftKey?: boolean;
+            isComposing?: boolean;
+          };
+          if (Platform.OS !== 'web' || key !== 'Enter' || shiftKey || isComposing) return;
+          event.preventDefault();
+          onSend();
+        }}
+        style={[styles.text, styles.input, { color: v9.textTitle }]}
+      />
+    </View>
+  );
+}
+
+const FOCUS_AFTER_MS = 150;
+
+const styles = StyleSheet.create({
+  field: { minHeight: 40, maxHeight: 160, overflow: 'hidden' },
+  text: {
+    fontSize: 15,
+    lineHeight: 22,
+    paddingHorizontal: 14,
+    paddingVertical: 9,
+    includeFontPadding: false,
+  },
+  copy: { opacity: 0, pointerEvents: 'none' },
+  input: { ...StyleSheet.absoluteFill, textAlignVertical: 'top', outlineWidth: 0 },
+});

@@ -1,0 +1,240 @@
+import { useEffect, useState } from 'react';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useChatContext } from '@/chat/core/ChatContext';
+import { useEngineData } from '@/chat/core/engineData';
+import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { StoreName, TYPES } from '@/platform/im/constants';
+import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
+import { isAiMentionUserId } from './aiMention';
+import { composerOf, type Composer } from './composers';
+import { mentionChoices, type MentionChoice } from './mentionChoices';
+import { getActiveMentionQuery, withMention, withoutMentionQuery } from './mentions';
+
+/** Rises over the messages while a name is typed after an "@". */
+export function MentionPicker() {
+  const id = useChatContext((chat) => chat.currentConversation?.conversationID);
+  return id ? <OpenPicker key={id} composer={composerOf(id)} /> : null;
+}
+
+/** Several people are being picked; the field holds what it held before and their names. */
+interface Several {
+  before: Pick<ReturnType<Composer['state']['get']>, 'text' | 'mentions'>;
+  picked: readonly MentionChoice[];
+  /** Whoever types something else has finished picking. */
+  text: string;
+}
+
+function OpenPicker({ composer }: { composer: Composer }) {
+  const text = useStore(composer.state, (state) => state.text);
+  const closedAt = useStore(composer.state, (state) => state.mentionsClosedAt);
+  const [several, setSeveral] = useState<Several | null>(null);
+  const query = getActiveMentionQuery(text);
+  const isPicking = several?.text === text;
+  if (!isPicking && (query === null || closedAt === text)) return null;
+  return (
+    <Choices
+      composer={composer}
+      query={query ?? ''}
+      several={isPicking ? several : null}
+      onSeveral={setSeveral}
+    />
+  );
+}
+
+function loadMembers(groupID: string): void {
+  if (!groupID) return;
+  TUIGroupService.getGroupMemberList({ groupID }).catch((error: unknown) =>
+    console.warn('[chat] members not read', error),
+  );
+}
+
+interface ChoicesProps {
+  composer: Composer;
+  query: string;
+  several: Several | null;
+  onSeveral(several: Several | null): void;
+}
+
+function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const members = useEngineData(StoreName.GRP, 'currentGroupMemberList');
+  const isComplete = useEngineData(StoreName.GRP, 'isCompleted');
+  const { isGroup, conversationID, state } = composer;
+  const [height, setHeight] = useState(0);
+  const choices = mentionChoices({
+    query,
+    isGroup,
+    members,
+    me: TUIChatEngine.getMyUserID(),
+    hasAssistant: isPageBuilt('AiAssistant'),
+    everybody: t('Conversation.MENTION_ALL').slice(1),
+  });
+  const groupID = isGroup && !isComplete ? conversationID.slice(TYPES.CONV_GROUP.length) : '';
+  // Whoever is looked for may stand on a later page; each page that comes asks again.
+  const isShort = choices.length < FULL;
+  useEffect(() => {
+    if (isShort) loadMembers(groupID);
+  }, [isShort, groupID, members]);
+
+  if (!isGroup && choices.length === 0) return null;
+  const close = () => {
+    onSeveral(null);
+    composer.change({ mentionsClosedAt: state.get().text });
+  };
+  const choose = (choice: MentionChoice) => {
+    if (several) return pick(choice, several);
+    if (!isAiMentionUserId(choice.userID)) return composer.mention(choice);
+    const draftPrompt = withoutMentionQuery(state.get().text).trim();
+    composer.change({ text: draftPrompt, mentions: [] });
+    navigateToAiAssistant({ draftPrompt });
+  };
+  const pick = (choice: MentionChoice, { before, picked }: Several) => {
+    const others = picked.filter(({ userID }) => userID !== choice.userID);
+    const next = others.length === picked.length ? [...picked, choice] : others;
+    const text = next.reduce(
+      (written, { displayName }) => withMention(written, displayName),
+      before.text,
+    );
+    composer.change({ text, mentions: [...before.mentions, ...next] });
+    onSeveral({ before, picked: next, text });
+  };
+  const begin = () => {
+    const { text, mentions } = state.get();
+    onSeveral({ before: { text, mentions }, picked: [], text });
+  };
+
+  return (
+    <View onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)} style={styles.layer}>
+      <Pressable
+        role="button"
+        aria-label={t('chatMention.close')}
+        onPress={close}
+        style={[StyleSheet.absoluteFill, { backgroundColor: v9.mask }]}
+      />
+      <View
+        style={[
+          styles.sheet,
+          { backgroundColor: v9.bgCard, maxHeight: Math.min(height, Math.max(320, height - 72)) },
+        ]}
+      >
+        {isGroup && (
+          <View style={styles.header}>
+            <Tappable onPress={several ? close : begin} style={styles.headerButton}>
+              <Text style={[styles.headerText, { color: v9.brandDeep }]}>
+                {t(several ? 'chatMention.done' : 'chatMention.multiSelect')}
+              </Text>
+            </Tappable>
+          </View>
+        )}
+        <FlatList
+          data={choices}
+          keyExtractor={({ userID }) => userID}
+          keyboardShouldPersistTaps="always"
+          showsVerticalScrollIndicator={false}
+          onEndReached={() => loadMembers(groupID)}
+          onEndReachedThreshold={0.4}
+          ListEmptyComponent={
+            <Text style={[styles.empty, { color: v9.textSub }]}>{t('chatMention.noMatch')}</Text>
+          }
+          renderItem={({ item }) => (
+            <ChoiceRow
+              choice={item}
+              isPicked={several?.picked.some(({ userID }) => userID === item.userID)}
+              onPress={() => choose(item)}
+            />
+          )}
+        />
+      </View>
+    </View>
+  );
+}
+
+interface ChoiceRowProps {
+  choice: MentionChoice;
+  /** Undefined while only one can be picked. */
+  isPicked?: boolean;
+  onPress(): void;
+}
+
+function ChoiceRow({ choice, isPicked, onPress }: ChoiceRowProps) {
+  const { v9 } = useAppTheme().theme;
+  const { userID, displayName, avatar } = choice;
+  const canTick = isPicked !== undefined;
+  return (
+    <Tappable
+      feedback="highlight"
+      role={canTick ? 'checkbox' : 'button'}
+      aria-checked={isPicked}
+      onPress={onPress}
+      style={styles.row}
+    >
+      {canTick && (
+        <View
+          style={[
+            styles.tick,
+            { borderColor: isPicked ? v9.brand : v9.textSub },
+            isPicked && { backgroundColor: v9.brand },
+          ]}
+        >
+          {isPicked && <Icon name="checkmark" size={16} color="#FFFFFF" />}
+        </View>
+      )}
+      {avatar === undefined ? (
+        <View style={[styles.badge, { backgroundColor: v9.brandSoft }]}>
+          <Text style={[styles.badgeText, { color: v9.brandDeep }]}>
+            {isAiMentionUserId(userID) ? 'AI' : '@'}
+          </Text>
+        </View>
+      ) : (
+        <SystemImAvatar userId={userID} uri={avatar} name={displayName} size={44} />
+      )}
+      <Text numberOfLines={1} style={[styles.name, { color: v9.textTitle }]}>
+        {displayName}
+      </Text>
+    </Tappable>
+  );
+}
+
+/** As many rows as a screen can show. */
+const FULL = 12;
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, justifyContent: 'flex-end' },
+  sheet: { borderTopLeftRadius: 14, borderTopRightRadius: 14, overflow: 'hidden' },
+  header: { height: 56, flexDirection: 'row', justifyContent: 'flex-end', alignItems: 'center' },
+  headerButton: { minWidth: 64, height: 44, alignItems: 'center', justifyContent: 'center' },
+  headerText: { fontSize: 15, lineHeight: 22, fontWeight: '600' },
+  empty: { padding: 24, textAlign: 'center', fontSize: 14, lineHeight: 19 },
+  row: {
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+  },
+  tick: {
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    borderWidth: 1.5,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  badge: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  badgeText: { fontSize: 16, lineHeight: 21, fontWeight: '600' },
+  name: { flex: 1, fontSize: 16, lineHeight: 21 },
+});

@@ -1,0 +1,49 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { getVornaMessageLocateId, pendingLocateMessage } from '@/chat/messages/locateMessage';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { TUITranslateService } from '@/platform/im/engine';
+import { messageAbstract } from '@/platform/im/messageText';
+import type { MessageModel } from '@/platform/im/models';
+
+interface ReplyPreviewProps {
+  message: MessageModel;
+  onCancel(): void;
+}
+
+/** The message that is being answered: a tap shows it in the list. */
+export function ReplyPreview({ message, onCancel }: ReplyPreviewProps) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const { conversationID, sequence, time, nameCard, nick, from } = message;
+  const summary = messageAbstract(message, TUITranslateService.t);
+  const show = () =>
+    pendingLocateMessage.set({
+      conversationID,
+      messageID: getVornaMessageLocateId(message),
+      sequence,
+      time,
+    });
+  return (
+    <View style={[styles.row, { borderBottomColor: v9.dividerSoft }]}>
+      <Tappable onPress={show} style={styles.text}>
+        <Text numberOfLines={1} style={[styles.line, { color: v9.textSub }]}>
+          {`${nameCard || nick || from}: ${summary}`}
+        </Text>
+      </Tappable>
+      <Tappable aria-label={t('composer.cancelReply')} onPress={onCancel} style={styles.cancel}>
+        <Icon name="close" size={18} color={v9.textSub} />
+      </Tappable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Lower than a finger; what reaches over it is taken by the buttons' boxes.
+  row: { height: 32, flexDirection: 'row', alignItems: 'center', borderBottomWidth: 1 },
+  text: { flex: 1, minWidth: 0, height: 44, justifyContent: 'center', paddingLeft: 14 },
+  line: { fontSize: 13, lineHeight: 18 },
+  cancel: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+});

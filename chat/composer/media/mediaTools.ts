@@ -1,0 +1,67 @@
+import album from '@/assets/composer/album.svg';
+import camera from '@/assets/composer/camera.svg';
+import document from '@/assets/composer/file.svg';
+import { t, type TextKey } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts';
+import { pickDocuments, pickFromAlbum, takeWithCamera } from '@/platform/media/pickers';
+import type { PickedFile } from '@/platform/media/pickers.types';
+import { composerOf } from '../composers';
+import type { ComposerTool, ToolTarget } from '../tools';
+import { sendFiles } from './sendMedia';
+
+const MOST_AT_ONCE = 9;
+
+let isPickerOpen = false;
+
+type Failure = Extract<TextKey, 'media.albumFailed' | 'media.cameraFailed' | 'media.fileFailed'>;
+
+/** Pickers of the system don't stack: while one is open, another tap does nothing. */
+async function pickAndSend(
+  { conversationID }: ToolTarget,
+  pick: () => Promise<PickedFile[] | 'refused'>,
+  failure: Failure,
+): Promise<void> {
+  if (isPickerOpen) return;
+  isPickerOpen = true;
+  try {
+    const files = await pick();
+    isPickerOpen = false;
+    if (files === 'refused') showToast({ type: 'error', text1: t('media.needsCamera') });
+    else await sendFiles(composerOf(conversationID), files);
+  } catch (error) {
+    console.warn('[media] nothing sent', error);
+    showToast({ type: 'error', text1: t(failure) });
+  } finally {
+    isPickerOpen = false;
+  }
+}
+
+export const mediaTools: readonly ComposerTool[] = [
+  {
+    name: 'album',
+    place: 10,
+    picture: album,
+    label: 'Chat.ALBUM',
+    use: (target) =>
+      void pickAndSend(
+        target,
+        () => pickFromAlbum({ kinds: ['image', 'video'], most: MOST_AT_ONCE }),
+        'media.albumFailed',
+      ),
+  },
+  {
+    name: 'camera',
+    place: 20,
+    picture: camera,
+    label: 'Chat.TAKE_PHOTO',
+    use: (target) => void pickAndSend(target, () => takeWithCamera('image'), 'media.cameraFailed'),
+  },
+  {
+    name: 'file',
+    place: 40,
+    picture: document,
+    label: 'Chat.SELECT_FILE',
+    use: (target) =>
+      void pickAndSend(target, () => pickDocuments(MOST_AT_ONCE), 'media.fileFailed'),
+  },
+];

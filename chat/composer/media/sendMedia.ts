@@ -1,0 +1,100 @@
+import { requestChatFollowLatest } from '@/chat/core/followLatest';
+import { classifyDocumentMedia } from '@/chat/files/pickedMedia';
+import { t } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts';
+import { TYPES } from '@/platform/im/constants';
+import { peerOf } from '@/platform/im/conversationModel';
+import { TUIChatService } from '@/platform/im/engine';
+import { isWholePicture, withMediaFacts } from '@/platform/media/pickers';
+import type { PickedFile } from '@/platform/media/pickers.types';
+import { takeAnswer } from '../answers';
+import type { Composer } from '../composers';
+
+/** Bytes. */
+export const IM_MAX_FILE_BYTES = 100 * 1024 * 1024;
+
+export const isFileOverImLimit = (size: number): boolean =>
+  Number.isFinite(size) && size > IM_MAX_FILE_BYTES;
+
+export function showFileTooLargeToast(size = 0): void {
+  const text1 =
+    size > 0
+      ? t('media.tooLargeBy', { size: (size / 1024 / 1024).toFixed(1) })
+      : t('media.tooLarge');
+  showToast({ type: 'error', text1 });
+}
+
+/** Named with every send: by then the user may look at another conversation. */
+const goingTo = (conversationID: string) => ({
+  to: peerOf(conversationID),
+  conversationType: conversationID.startsWith(TYPES.CONV_GROUP) ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
+});
+
+class BrokenPicture extends Error {
+  override name = 'BrokenPicture';
+}
+
+async function refuseBroken(file: PickedFile): Promise<void> {
+  if (!(await isWholePicture(file.uri))) throw new BrokenPicture(file.fileName);
+}
+
+/** Sends files in the order in which they were chosen; each stands in the list at once. */
+export async function sendFiles(composer: Composer, files: readonly PickedFile[]): Promise<void> {
+  const tooLarge = files.find(({ fileSize }) => isFileOverImLimit(fileSize));
+  if (tooLarge) showFileTooLargeToast(tooLarge.fileSize);
+  const sendable = files.filter((file) => file !== tooLarge && !isFileOverImLimit(file.fileSize));
+  let previous: Promise<unknown> = Promise.resolve();
+  for (const file of await Promise.all(sendable.map(withKind))) {
+    previous = sendFile(composer, file, previous).catch((error: unknown) => {
+      // Any other failure stands in the list, with a way to try again.
+      if (!(error instanceof BrokenPicture)) return;
+      showToast({ type: 'error', text1: t('media.pictureBroken', { name: file.fileName }) });
+    });
+  }
+}
+
+type SendableFile = PickedFile & { kind: ReturnType<typeof classifyDocumentMedia>['kind'] };
+
+async function withKind(file: PickedFile): Promise<SendableFile> {
+  const { kind, mime } = classifyDocumentMedia({ ...file, name: file.fileName });
+  if (kind === 'file') return { ...file, kind };
+  return { ...(await withMediaFacts({ ...file, type: mime })), kind };
+}
+
+async function sendFile(
+  composer: Composer,
+  { kind, ...file }: SendableFile,
+  previous: Promise<unknown>,
+): Promise<unknown> {
+  const { conversationID } = composer;
+  // Without a size there is nothing to see on it.
+  if (kind === 'image' && !file.width) throw new BrokenPicture(file.fileName);
+  const isWhole = kind === 'image' ? refuseBroken(file) : undefined;
+  const request = {
+    ...goingTo(conversationID),
+    payload: { file },
+    after: Promise.all([isWhole, previous]),
+  };
+  requestChatFollowLatest({ conversationID, source: 'media-send' });
+  takeAnswer(composer);
+  if (kind === 'image') return TUIChatService.sendImageMessage(request);
+  if (kind === 'video') return TUIChatService.sendVideoMessage(request);
+  return TUIChatService.sendFileMessage(request);
+}
+
+/** Tells whether it has gone; a failed one stands in the list. */
+export async function sendRecording(composer: Composer, file: PickedFile): Promise<boolean> {
+  const { conversationID } = composer;
+  const second = Math.max(1, Math.ceil((file.duration ?? 0) / 1000));
+  requestChatFollowLatest({ conversationID, source: 'media-send' });
+  takeAnswer(composer);
+  const sent = TUIChatService.sendAudioMessage({
+    ...goingTo(conversationID),
+    payload: { file, second },
+    cloudCustomData: JSON.stringify({ vornaAudioDurationSec: second }),
+  });
+  return sent.then(
+    () => true,
+    () => false,
+  );
+}

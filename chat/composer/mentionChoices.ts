@@ -1,0 +1,43 @@
+import type { GroupMember } from '@/platform/im/models';
+import { TYPES } from '@/platform/im/constants';
+import { AI_MENTION_DISPLAY_NAME, AI_MENTION_USER_ID, doesAiMentionMatchQuery } from './aiMention';
+import type { MentionTarget } from './mentions';
+
+export interface MentionChoice extends MentionTarget {
+  /** Missing for the assistant and for everybody at once. */
+  avatar?: string;
+}
+
+const ASSISTANT: MentionChoice = {
+  userID: AI_MENTION_USER_ID,
+  displayName: AI_MENTION_DISPLAY_NAME,
+};
+
+interface Situation {
+  /** What was typed after the "@", in small letters. */
+  query: string;
+  isGroup: boolean;
+  members: readonly GroupMember[];
+  me: string;
+  hasAssistant: boolean;
+  /** What stands after the "@" when everybody is meant. */
+  everybody: string;
+}
+
+/** Who can be named here, in the order of the group. */
+export function mentionChoices(situation: Situation): MentionChoice[] {
+  const { query, isGroup, members, me, hasAssistant, everybody } = situation;
+  const isMeant = ({ displayName, userID }: MentionChoice) =>
+    displayName.toLocaleLowerCase().includes(query) || userID.toLowerCase().startsWith(query);
+  const assistant = hasAssistant && doesAiMentionMatchQuery(query) ? [ASSISTANT] : [];
+  if (!isGroup) return assistant;
+  const people = members
+    .filter(({ userID }) => userID !== me)
+    .map(({ userID, nick, nameCard, avatar }) => ({
+      userID,
+      displayName: nameCard.trim() || nick.trim() || userID,
+      avatar,
+    }));
+  const all = { userID: TYPES.MSG_AT_ALL, displayName: everybody };
+  return [...assistant, ...[all, ...people].filter(isMeant)];
+}

@@ -1,0 +1,50 @@
+import { requestChatFollowLatest } from '@/chat/core/followLatest';
+import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
+import { t } from '@/foundation/i18n/texts';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
+import { showToast } from '@/foundation/ui/toasts';
+import { TUIChatService } from '@/platform/im/engine';
+import { hasCompletedAiMention, stripAiMentions } from './aiMention';
+import { takeAnswer } from './answers';
+import type { Composer } from './composers';
+import { transformTextWithEmojiNamesToKeys } from './emojiNames';
+import { namedUsers } from './mentions';
+
+/** What the chat service takes in one message. */
+export const LONGEST_TEXT = 20_000;
+
+/** A failed send stands in the list, with its reason and a way to try again. */
+const shownInList = () => undefined;
+
+/** Sends what stands in the field, exactly as it was written. */
+export function sendWritten(composer: Composer): void {
+  const { conversationID, isGroup, state, clear } = composer;
+  const { text: written, mentions } = state.get();
+  if (written.trim() === '') return;
+  if (hasCompletedAiMention(written) && isPageBuilt('AiAssistant')) {
+    clear();
+    navigateToAiAssistant({ draftPrompt: stripAiMentions(written) });
+    return;
+  }
+  const text = transformTextWithEmojiNamesToKeys(written);
+  const over = text.length - LONGEST_TEXT;
+  if (over > 0) {
+    showToast({ type: 'error', text1: t('composer.tooLong', { over, most: LONGEST_TEXT }) });
+    return;
+  }
+  requestChatFollowLatest({ conversationID, source: 'text-send' });
+  takeAnswer(composer);
+  const atUserList = isGroup ? namedUsers(written, mentions) : [];
+  const sent =
+    atUserList.length > 0
+      ? TUIChatService.sendTextAtMessage({ payload: { text, atUserList } })
+      : TUIChatService.sendTextMessage({ payload: { text } });
+  sent.catch(shownInList);
+  clear();
+}
+
+export function sendSticker(composer: Composer, group: number, name: string): void {
+  requestChatFollowLatest({ conversationID: composer.conversationID, source: 'text-send' });
+  takeAnswer(composer);
+  TUIChatService.sendFaceMessage({ payload: { index: group, data: name } }).catch(shownInList);
+}

@@ -1,0 +1,116 @@
+import { useEffect, useRef, useState } from 'react';
+import {
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+  type GestureResponderEvent,
+} from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Overlay } from '@/foundation/ui/overlay';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { onForegroundChange } from '@/platform/device/appState';
+import type { Composer } from '../composers';
+import { sendRecording } from '../media/sendMedia';
+import { CANCEL, cancelTop, RecordingOverlay } from './RecordingOverlay';
+import { createTalk } from './talk';
+
+const HOLD_AFTER_MS = 220;
+/** Around the cancel control, for fingers that are wider than a point. */
+const MARGIN = 20;
+
+/** Records a voice message while it is held down. */
+export function HoldToTalk({ composer }: { composer: Composer }) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const window = useWindowDimensions();
+  const { bottom } = useAppSafeAreaInsets();
+  const [talk] = useState(() => createTalk((recording) => sendRecording(composer, recording)));
+  const hold = useStore(talk.hold);
+  const holding = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  // Whoever leaves the chat, or the app, sends nothing and is heard no longer.
+  useEffect(() => {
+    const leave = () => {
+      clearTimeout(holding.current);
+      talk.tell({ type: 'leave' });
+    };
+    const stop = onForegroundChange((isHere) => {
+      if (!isHere) leave();
+    });
+    return () => {
+      stop();
+      leave();
+    };
+  }, [talk]);
+
+  const aim = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
+    const top = cancelTop(window.height, bottom);
+    const isOverCancel =
+      Math.abs(pageX - window.width / 2) <= CANCEL.width / 2 + MARGIN &&
+      pageY >= top - MARGIN &&
+      pageY <= top + CANCEL.height + MARGIN;
+    talk.tell({ type: 'aim', intent: isOverCancel ? 'cancel' : 'send' });
+  };
+  const press = () => {
+    talk.tell({ type: 'press' });
+    holding.current = setTimeout(() => talk.tell({ type: 'held' }), HOLD_AFTER_MS);
+  };
+  const release = (event: GestureResponderEvent) => {
+    clearTimeout(holding.current);
+    aim(event);
+    talk.tell({ type: 'release' });
+  };
+
+  const isHeld = 'intent' in hold;
+  const isCancelling = isHeld && hold.intent === 'cancel';
+  const ground = isCancelling ? v9.redpacketBg : isHeld ? v9.brand : v9.bgCard;
+  const color = isCancelling ? v9.dangerText : isHeld ? '#FFFFFF' : v9.textTitle;
+  return (
+    <View
+      role="button"
+      aria-label={t('voice.hold')}
+      onStartShouldSetResponder={() => true}
+      onResponderTerminationRequest={() => false}
+      onResponderGrant={press}
+      onResponderMove={aim}
+      onResponderRelease={release}
+      onResponderTerminate={release}
+      {...NO_MENU}
+      style={[styles.button, { backgroundColor: ground }]}
+    >
+      <Text selectable={false} style={[styles.label, { color }]}>
+        {t(hold.phase === 'recording' ? 'voice.release' : 'voice.hold')}
+      </Text>
+      {isHeld && (
+        <Overlay>
+          <RecordingOverlay talk={talk} />
+        </Overlay>
+      )}
+    </View>
+  );
+}
+
+/** A browser answers a long press with a menu, which would end the hold. */
+const NO_MENU: object = {
+  onContextMenu(event: Event) {
+    event.preventDefault();
+    event.stopPropagation();
+  },
+};
+
+const styles = StyleSheet.create({
+  button: {
+    flex: 1,
+    height: 40,
+    marginVertical: 2,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    userSelect: 'none',
+    cursor: 'pointer',
+  },
+  label: { fontSize: 15, lineHeight: 22, fontWeight: '600' },
+});
