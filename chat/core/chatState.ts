@@ -34,22 +34,12 @@ export interface ChatProperties {
   navigateToChatSetting?(): void;
   /** Draws custom messages; `data` is the text of those that it does not know. */
   CustomElement?: ComponentType<{ message: MessageModel; data: string }>;
-  enableToolbox?: boolean;
-  enableEmoji?: boolean;
-  enableVoice?: boolean;
 }
 
 /** What the pieces of an open chat tell each other; each has its setter in `ChatContextValue`. */
 interface SharedState {
   /** The list keeps to the newest message. */
   scrollToBottomDefault: boolean;
-  textInputFocused: boolean;
-  textInputBlured: boolean;
-  emojiPanelOpened: boolean;
-  /** The message that is being answered, or a recalled one that is being written anew. */
-  actionsMessageModel: Partial<Record<'quote' | 'recall' | 'forward', MessageModel>>;
-  mentionText: string;
-  mentionUserList: readonly string[];
   imagePreviewVisible: boolean;
   imagePreviewData: ImagePreviewData;
   hightedMessageID: string;
@@ -69,9 +59,6 @@ export interface ChatContextValue extends ChatProperties, SharedState, Setters {
   refreshing: boolean;
   /** Resolves once the next older page is in the list, or could not be had. */
   loadMoreMessage(): Promise<void>;
-  sendTextMessage(text: string): void;
-  sendTextAtMessage(text: string, atUserList: readonly string[]): void;
-  sendFaceMessage(index: number, data: string): void;
 }
 
 /** The same object when nothing in it changes, so that nobody draws for nothing. */
@@ -86,18 +73,6 @@ const withoutDeleted = (messages: readonly MessageModel[]) =>
   messages.some(({ isDeleted }) => isDeleted)
     ? messages.filter(({ isDeleted }) => !isDeleted)
     : messages;
-
-// A failed send stands in the list, with its reason and a way to try again.
-const shownInList = () => undefined;
-
-const sends = {
-  sendTextMessage: (text: string) =>
-    void TUIChatService.sendTextMessage({ payload: { text } }).catch(shownInList),
-  sendTextAtMessage: (text: string, atUserList: readonly string[]) =>
-    void TUIChatService.sendTextAtMessage({ payload: { text, atUserList } }).catch(shownInList),
-  sendFaceMessage: (index: number, data: string) =>
-    void TUIChatService.sendFaceMessage({ payload: { index, data } }).catch(shownInList),
-};
 
 export interface OpenChatState {
   store: Store<ChatContextValue>;
@@ -128,11 +103,7 @@ export function createChatState(properties: ChatProperties): OpenChatState {
   };
 
   const store: Store<ChatContextValue> = createStore<ChatContextValue>({
-    enableToolbox: true,
-    enableEmoji: true,
-    enableVoice: false,
     ...properties,
-    ...sends,
     // Read at once, so that the first picture already shows the messages in memory.
     currentConversation: TUIStore.getData(StoreName.CONV, 'currentConversation'),
     messageList: withoutDeleted(TUIStore.getData(StoreName.CHAT, 'messageList')),
@@ -141,18 +112,6 @@ export function createChatState(properties: ChatProperties): OpenChatState {
     loadMoreMessage,
     scrollToBottomDefault: true,
     setScrollToBottomDefault: setter('scrollToBottomDefault'),
-    textInputFocused: false,
-    setTextInputFocused: setter('textInputFocused'),
-    textInputBlured: false,
-    setTextInputBlured: setter('textInputBlured'),
-    emojiPanelOpened: false,
-    setEmojiPanelOpened: setter('emojiPanelOpened'),
-    actionsMessageModel: {},
-    setActionsMessageModel: setter('actionsMessageModel'),
-    mentionText: '',
-    setMentionText: setter('mentionText'),
-    mentionUserList: [],
-    setMentionUserList: setter('mentionUserList'),
     imagePreviewVisible: false,
     setImagePreviewVisible: setter('imagePreviewVisible'),
     imagePreviewData: {},

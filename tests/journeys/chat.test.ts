@@ -28,6 +28,7 @@ journey(
     await write(maya, 'Then we can go!');
     await sees(leo, 'Then we can go!');
     const chooser = leo.waitForEvent('filechooser');
+    await button(leo, 'More').click();
     await button(leo, 'Album').click();
     await (await chooser).setFiles('assets/brand/vorna-mark-color.png');
     const picture = button(maya, '[Image]');
