@@ -1,24 +1,19 @@
 import { answerMessage } from '@/chat/composer/composers';
 import { forwardMessages } from '@/chat/forward/forwarding';
 import type { MessageAction } from '@/chat/kinds/messageKind';
-import { t } from '@/foundation/i18n/texts';
+import { errorText } from '@/foundation/errors/errorText';
 import { showToast } from '@/foundation/ui/toasts';
-import { ERROR_CODE } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
 import { copyMessage } from './copyMessage';
 import { enterMessageMultiSelectMode } from './multiSelect';
 import { transcribeVoiceMessage } from './voiceToText';
-
-const isTooLate = (error: unknown) =>
-  error instanceof Object && 'code' in error && error.code === ERROR_CODE.TOO_LATE_TO_RECALL;
 
 async function recallMessage(message: MessageModel): Promise<void> {
   try {
     await message.revokeMessage();
   } catch (error) {
     console.warn('[chat] message not recalled', error);
-    const key = isTooLate(error) ? 'messageActions.recallTooLate' : 'messageActions.recallFailed';
-    showToast({ type: 'error', text1: t(key) });
+    showToast({ type: 'error', text1: errorText(error, 'messageActions.recallFailed') });
   }
 }
 
@@ -27,7 +22,7 @@ async function deleteMessage(message: MessageModel): Promise<void> {
     await message.deleteMessage();
   } catch (error) {
     console.warn('[chat] message not deleted', error);
-    showToast({ type: 'error', text1: t('messageActions.deleteFailed') });
+    showToast({ type: 'error', text1: errorText(error, 'messageActions.deleteFailed') });
   }
 }
 

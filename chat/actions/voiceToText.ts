@@ -1,5 +1,5 @@
 import { createStore } from '@/foundation/flow/store';
-import { t, type TextKey } from '@/foundation/i18n/texts';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { ERROR_CODE } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
@@ -16,7 +16,7 @@ export const voiceTranscriptions = createStore<ReadonlyMap<string, Transcription
 const change = (ID: string, transcription: Transcription) =>
   voiceTranscriptions.set((known) => new Map(known).set(ID, transcription));
 
-const FAILURES = new Map<unknown, TextKey>([
+const FAILURES = new Map<unknown, PlainTextKey>([
   [ERROR_CODE.VOICE_ADDRESS_MISSING, 'voiceToText.addressMissing'],
   [ERROR_CODE.VOICE_NOT_RECOGNISED, 'voiceToText.nothing'],
   [ERROR_CODE.VOICE_NOT_ENGLISH, 'voiceToText.nothingButEnglish'],
@@ -35,7 +35,6 @@ export async function transcribeVoiceMessage(message: MessageModel): Promise<voi
     // What was understood before stays.
     change(ID, { text, isConverting: false });
     const code = error instanceof Object && 'code' in error ? error.code : undefined;
-    const key = FAILURES.get(code) ?? 'voiceToText.failed';
-    showThemedAlert({ message: t(key as 'voiceToText.failed') });
+    showThemedAlert({ message: t(FAILURES.get(code) ?? 'voiceToText.failed') });
   }
 }

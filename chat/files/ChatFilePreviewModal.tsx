@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
-import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -91,19 +91,19 @@ function Preview({ file }: { file: ChatFilePreview }) {
 
 type DocumentFile = ChatFilePreview & { kind: Exclude<ChatFilePreview['kind'], 'image'> };
 
-const WAITS: Partial<Record<DocumentFile['kind'], TextKey>> = {
+const WAITS: Partial<Record<DocumentFile['kind'], PlainTextKey>> = {
   pdf: 'chat.filePdfLoading',
   docx: 'chatFile.parsingWord',
   xlsx: 'chatFile.parsingExcel',
 };
-const BROKEN: Record<DocumentFile['kind'], TextKey> = {
+const BROKEN: Record<DocumentFile['kind'], PlainTextKey> = {
   pdf: 'chat.filePdfLoadFailed',
   docx: 'chatFile.docPreviewFailed',
   xlsx: 'chatFile.sheetPreviewFailed',
   csv: 'chatFile.sheetPreviewFailed',
   text: 'chat.filePreviewUnavailable',
 };
-const REASONS: Partial<Record<DocumentFailure, TextKey>> = {
+const REASONS: Partial<Record<DocumentFailure, PlainTextKey>> = {
   empty: 'chatFile.empty',
   locked: 'chatFile.locked',
 };
@@ -113,14 +113,13 @@ function DocumentPreview(props: { file: DocumentFile; onOpenElsewhere(): void })
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const [state, setState] = useState<'loading' | 'shown' | DocumentFailure>('loading');
-  const say = (key: TextKey) => t(key as 'chatFile.empty');
 
   if (state !== 'loading' && state !== 'shown') {
     return (
       <View style={styles.failure}>
         <EmptyState
           icon="document-outline"
-          title={say(REASONS[state] ?? BROKEN[file.kind])}
+          title={t(REASONS[state] ?? BROKEN[file.kind])}
           action={{ label: t('chatFile.openWithSystemApp'), onPress: onOpenElsewhere }}
         />
       </View>
@@ -144,7 +143,7 @@ function DocumentPreview(props: { file: DocumentFile; onOpenElsewhere(): void })
       {state === 'loading' && (
         <View style={[styles.cover, { backgroundColor: v9.bgPage }]}>
           <LoadingState />
-          {wait && <Text style={[styles.wait, { color: v9.textSub }]}>{say(wait)}</Text>}
+          {wait && <Text style={[styles.wait, { color: v9.textSub }]}>{t(wait)}</Text>}
         </View>
       )}
     </View>

@@ -1,6 +1,6 @@
 import { getCachedChatMediaUri, downloadAndCacheChatMedia } from '@/chat/media/mediaStore';
 import { createStore } from '@/foundation/flow/store';
-import { t, type TextKey } from '@/foundation/i18n/texts';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { sizeOfFile } from '@/platform/files/openFile';
 import type { MessageModel } from '@/platform/im/models';
@@ -28,7 +28,7 @@ const change = (key: string, state: ChatFileTransferState) =>
 /** Taps that are being handled; another one on the same file does nothing. */
 const inFlight = new Set<string>();
 
-const tell = (key: TextKey) => showThemedAlert({ message: t(key as 'chatFile.downloadFailed') });
+const tell = (key: PlainTextKey) => showThemedAlert({ message: t(key) });
 
 const isThere = (uri: string) =>
   sizeOfFile(uri).then(

@@ -6,6 +6,7 @@ import { Composer } from '@/chat/composer/Composer';
 import { MentionPicker } from '@/chat/composer/MentionPicker';
 import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
 import { provideHostHooks } from '@/chat/core/hostHooks';
+import { ForwardSelector } from '@/chat/forward/ForwardSelector';
 import { MessageList } from '@/chat/messages/MessageList';
 import { useChatUIColors } from '@/chat/core/chatColors';
 import { TYPES } from '@/platform/im/constants';
@@ -47,6 +48,7 @@ export function ChatScreen() {
         </View>
         <Composer />
         <MessageMenu />
+        <ForwardSelector />
       </KeyboardAvoidingView>
     </ChatProvider>
   );

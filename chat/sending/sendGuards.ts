@@ -1,4 +1,5 @@
-import { t } from '@/foundation/i18n/texts';
+import { AppError } from '@/foundation/errors/appError';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import type { IMChat } from '@/platform/im/chat.types';
 import { TYPES } from '@/platform/im/constants';
@@ -34,12 +35,22 @@ const ERROR_CODES: Record<ChatSendBlockReason, ChatSendErrorCode> = {
   'group-check-failed': 'VORNA_GROUP_MEMBER_CHECK_FAILED',
 };
 
+const REASONS: Record<ChatSendErrorCode, PlainTextKey> = {
+  VORNA_NOT_FRIEND: 'chat.blockedNotFriend',
+  VORNA_FRIEND_CHECK_FAILED: 'chat.blockedFriendCheck',
+  VORNA_PRIVACY_MESSAGE_BLOCKED: 'privacy.cannotMessagePeer',
+  VORNA_GROUP_DISSOLVED: 'chat.groupDissolved',
+  VORNA_NOT_IN_GROUP: 'chat.blockedNotInGroup',
+  VORNA_GROUP_MEMBER_CHECK_FAILED: 'chat.blockedGroupCheck',
+  VORNA_GROUP_MUTED: 'chat.mutedCannotSend',
+};
+
 /** A message that the app's own rules keep back. */
-export class ChatSendBlockedError extends Error {
+export class ChatSendBlockedError extends AppError<ChatSendErrorCode> {
   override name = 'ChatSendBlockedError';
   readonly data: { message: IMMessage };
   constructor(code: ChatSendErrorCode, message: IMMessage) {
-    super(code);
+    super(code, REASONS[code]);
     this.data = { message: { ...message, status: 'fail' } };
   }
 }

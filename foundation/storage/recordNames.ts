@@ -22,6 +22,7 @@ export type AccountRecordName =
   | 'vorna_group_announcement_read'
   | 'vorna_invite_bind_eligible'
   | 'vorna_invite_bind_prompt'
+  | 'vorna_merger_message_cache'
   | 'vorna_selected_evm_wallet'
   | 'vorna_send_failure_v1';
 

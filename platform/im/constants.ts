@@ -191,7 +191,6 @@ export const ERROR_CODE = {
   GROUP_NOT_FOUND: 10010,
   MUTED: 10017,
   PEER_BLACKLIST: 20007,
-  TOO_LATE_TO_RECALL: 20016,
   /** Nothing was recognised, whatever the language. */
   VOICE_NOT_RECOGNISED: 2118,
   VOICE_ADDRESS_MISSING: 2119,

@@ -1,33 +1,12 @@
-import { StyleSheet, Text, View } from 'react-native';
-import { safeOpenUrl } from '@/foundation/links/externalLinks';
-import { Icon } from '@/foundation/ui/Icon';
+import { FileElement } from '@/chat/files/FileElement';
+import { handleChatFileMessagePress } from '@/chat/files/fileTransfers';
 import type { TYPES } from '@/platform/im/constants';
-import { useBubbleColors } from '../bubbleColors';
-import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
+import { usualActions, type MessageKind } from '../messageKind';
 
-type FileType = typeof TYPES.MSG_FILE;
-
-function FileMessage({ message }: ElementProps<FileType>) {
-  const { text: color } = useBubbleColors(message);
-  return (
-    <View style={styles.file}>
-      <Icon name="document-outline" size={22} color={color} />
-      <Text numberOfLines={2} style={[styles.name, { color }]}>
-        {message.getMessageContent().name}
-      </Text>
-    </View>
-  );
-}
-
-export const fileKind: MessageKind<FileType> = {
-  placement: 'bubble',
-  Element: FileMessage,
+export const fileKind: MessageKind<typeof TYPES.MSG_FILE> = {
+  placement: 'bare',
+  Element: FileElement,
   preview: (_message, t) => t('preview.file'),
   actions: usualActions,
-  press: (message) => void safeOpenUrl(message.getMessageContent().url, { webPagesOnly: true }),
+  press: (message) => void handleChatFileMessagePress(message),
 };
-
-const styles = StyleSheet.create({
-  file: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 28 },
-  name: { flexShrink: 1, fontSize: 16, lineHeight: 22 },
-});

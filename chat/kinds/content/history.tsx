@@ -1,18 +1,12 @@
-import { useTexts } from '@/foundation/i18n/texts';
+import { HistoryBubble } from '@/chat/forward/HistoryBubble';
+import { openHistory } from '@/chat/forward/openHistory';
 import type { TYPES } from '@/platform/im/constants';
-import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { Words } from '../Words';
+import { usualActions, type MessageKind } from '../messageKind';
 
-type HistoryType = typeof TYPES.MSG_MERGER;
-
-function HistoryMessage({ message }: ElementProps<HistoryType>) {
-  const t = useTexts();
-  return <Words message={message}>{t('preview.history')}</Words>;
-}
-
-export const historyKind: MessageKind<HistoryType> = {
-  placement: 'bubble',
-  Element: HistoryMessage,
+export const historyKind: MessageKind<typeof TYPES.MSG_MERGER> = {
+  placement: 'bare',
+  Element: HistoryBubble,
   preview: (_message, t) => t('preview.history'),
   actions: usualActions,
+  press: openHistory,
 };

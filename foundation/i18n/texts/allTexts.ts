@@ -7,6 +7,7 @@ import { commonTexts } from './common';
 import { composerTexts } from './composer';
 import { failuresTexts } from './failures';
 import { emojiTexts } from './emoji';
+import { forwardTexts } from './forward';
 import { groupsTexts } from './groups';
 import { loginTexts } from './login';
 import { messageActionsTexts } from './messageActions';
@@ -27,6 +28,7 @@ export const allTexts = {
   ...callsTexts,
   ...composerTexts,
   ...emojiTexts,
+  ...forwardTexts,
   ...groupsTexts,
   ...messageActionsTexts,
   ...messageListTexts,

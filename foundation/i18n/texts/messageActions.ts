@@ -6,10 +6,6 @@ export const messageActionsTexts = {
   'messageActions.earpiece': ['Earpiece', '听筒播放'],
   'messageActions.earpieceUnavailable': ['Voice playback unavailable', '当前语音暂时无法播放'],
   'messageActions.recallFailed': ['Couldn’t recall the message', '消息撤回失败'],
-  'messageActions.recallTooLate': [
-    'This message can no longer be recalled',
-    '消息已超过撤回时间，无法撤回',
-  ],
   'messageActions.deleteFailed': ['Couldn’t delete the message', '消息删除失败'],
   'aiAssistant.copyFailed': ['Couldn’t copy. Try again.', '复制失败，请重试'],
 
@@ -24,8 +20,4 @@ export const messageActionsTexts = {
     '未识别到内容。当前仅支持英文语音转换。',
   ],
   'voiceToText.failed': ['Couldn’t convert to text. Please try again.', '转换失败，请稍后重试'],
-
-  /** Stands for a voice message wherever only text can go. */
-  'forward.voice': ['[Voice] {{seconds}}"', '[语音] {{seconds}}"'],
-  'forward.message': ['[Message]', '[消息]'],
 } as const satisfies TextTable;

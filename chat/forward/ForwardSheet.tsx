@@ -1,0 +1,176 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { errorDetail } from '@/foundation/errors/errorText';
+import { useTexts, type Translate } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
+import { Sheet } from '@/foundation/ui/Sheet';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { showToast } from '@/foundation/ui/toasts';
+import { TYPES } from '@/platform/im/constants';
+import type { ConversationModel, MessageModel } from '@/platform/im/models';
+import { sendForward, type ForwardOrder } from './sendForward';
+import { summaryOf } from './summaries';
+
+const EMOJI = ['😀', '😂', '😊', '😍', '😭', '👍', '🎉', '❤️', '🙏', '😢', '😡', '😎'];
+const LONGEST_PREVIEW = 80;
+
+interface ForwardSheetProps {
+  visible: boolean;
+  messages: readonly MessageModel[];
+  targets: readonly ConversationModel[];
+  /** The chats that a failure has left over; a second try goes to them alone. */
+  onLeftOver(targets: readonly ConversationModel[]): void;
+  onClose(): void;
+  onSent(): void;
+}
+
+/** Shows once more what goes where, takes a few words to go along, and sends. */
+export function ForwardSheet(props: ForwardSheetProps) {
+  const { visible, messages, targets, onLeftOver, onClose, onSent } = props;
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { v9 } = theme;
+  const field = useRef<TextInput>(null);
+  const [note, setNote] = useState('');
+  const [hasEmoji, setHasEmoji] = useState(false);
+  const [isSending, setSending] = useState(false);
+
+  const send = async () => {
+    if (isSending || targets.length === 0) return;
+    setSending(true);
+    const leftOver = await trySending({ messages, note }, targets, t);
+    setSending(false);
+    if (leftOver.length === 0) onSent();
+    else onLeftOver(leftOver);
+  };
+  const [first] = targets;
+  return (
+    <Sheet
+      visible={visible}
+      title={t('forward.sendTo')}
+      isLocked={isSending}
+      onClose={() => (hasEmoji ? setHasEmoji(false) : onClose())}
+      footer={
+        <Button
+          block
+          label={t('Chat.SEND')}
+          loading={isSending}
+          disabled={targets.length === 0}
+          onPress={() => void send()}
+        />
+      }
+    >
+      <View style={styles.row}>
+        {first && (
+          <SystemImAvatar
+            userId={first.type === TYPES.CONV_C2C ? first.conversationID.slice(3) : undefined}
+            uri={first.getAvatar()}
+            name={first.getShowName()}
+            size={36}
+          />
+        )}
+        <Text numberOfLines={1} style={[common.rowTitleMedium, styles.names]}>
+          {targets.map((target) => target.getShowName()).join(t('forward.comma'))}
+        </Text>
+      </View>
+      <Text
+        numberOfLines={1}
+        style={[common.subText, styles.preview, { backgroundColor: v9.bgPage }]}
+      >
+        {previewLine(messages, t)}
+      </Text>
+      <View style={[styles.field, { backgroundColor: v9.bgField }]}>
+        <TextInput
+          ref={field}
+          multiline
+          numberOfLines={1}
+          editable={!isSending}
+          value={note}
+          onChangeText={setNote}
+          aria-label={t('forward.note')}
+          placeholder={t('forward.note')}
+          placeholderTextColor={v9.textSub}
+          style={[styles.input, { color: v9.textTitle }]}
+        />
+        <Tappable
+          aria-label={t('forward.emoji')}
+          aria-expanded={hasEmoji}
+          disabled={isSending}
+          onPress={() => setHasEmoji(!hasEmoji)}
+          style={styles.emojiButton}
+        >
+          <Icon name={hasEmoji ? 'happy' : 'happy-outline'} color={v9.textSub} />
+        </Tappable>
+      </View>
+      {hasEmoji && (
+        <View style={styles.emojis}>
+          {EMOJI.map((emoji) => (
+            <Tappable
+              key={emoji}
+              aria-label={emoji}
+              onPress={() => {
+                setNote(note + emoji);
+                setHasEmoji(false);
+                field.current?.focus();
+              }}
+              style={styles.emoji}
+            >
+              <Text style={styles.emojiText}>{emoji}</Text>
+            </Tappable>
+          ))}
+        </View>
+      )}
+    </Sheet>
+  );
+}
+
+/** Tells the outcome, and gives the chats that have not got everything. */
+async function trySending(
+  order: ForwardOrder,
+  targets: readonly ConversationModel[],
+  t: Translate,
+): Promise<readonly ConversationModel[]> {
+  const leftOver = [...targets];
+  try {
+    await sendForward(order, targets, () => leftOver.shift());
+    showToast({ type: 'success', text1: t('forward.sent') });
+  } catch (error) {
+    console.warn('[Vorna][Forward] send failed', error);
+    showThemedAlert({ title: t('forward.failed'), message: errorDetail(error) });
+  }
+  return leftOver;
+}
+
+function previewLine(messages: readonly MessageModel[], t: Translate): string {
+  const [first] = messages;
+  if (!first || messages.length > 1) return t('forward.count', { count: messages.length });
+  const line = summaryOf(first, t);
+  return line.length > LONGEST_PREVIEW ? `${line.slice(0, LONGEST_PREVIEW)}...` : line;
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  names: { flex: 1 },
+  preview: { borderRadius: 10, paddingHorizontal: 12, paddingVertical: 10, overflow: 'hidden' },
+  field: { flexDirection: 'row', alignItems: 'flex-end', borderRadius: 12 },
+  input: {
+    flex: 1,
+    minHeight: 48,
+    maxHeight: 112,
+    paddingLeft: 14,
+    paddingVertical: 13,
+    fontSize: 16,
+    lineHeight: 21,
+    outlineWidth: 0,
+  },
+  emojiButton: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  emojis: { flexDirection: 'row', flexWrap: 'wrap' },
+  emoji: { width: `${100 / 6}%`, height: 48, alignItems: 'center', justifyContent: 'center' },
+  emojiText: { fontSize: 26, lineHeight: 34 },
+});

@@ -1,0 +1,111 @@
+import { expect, it, vi } from 'vitest';
+import { t } from '@/foundation/i18n/texts';
+import type { IMChat } from '@/platform/im/chat.types';
+import { createDrafts } from '@/platform/im/drafts';
+import { TUILogin } from '@/platform/im/login';
+import type { ConversationModel, IMMessage, MessageModel } from '@/platform/im/models';
+import { isMergedMessageWhole, readMergedMessage } from './mergedMessage';
+import { sendForward } from './sendForward';
+import { buildMergerAbstractList, parseMergerAbstractLine, summaryOf } from './summaries';
+
+const message = (type: string, payload: object, fields: object = {}) => {
+  const record = { ID: type, type, payload, nick: 'Leo', nameCard: '', from: 'leo', ...fields };
+  return { ...record, status: 'success', getMessage: () => record } as unknown as MessageModel;
+};
+const text = message('TIMTextElem', { text: 'Hi' });
+const voice = message('TIMSoundElem', { url: 'https://a/b', second: 6.6 });
+const image = message('TIMImageElem', { imageInfoArray: [{ type: 1, url: 'https://a/secret' }] });
+const file = message('TIMFileElem', { fileName: 'plan.xlsx', fileUrl: 'https://a/c' });
+
+it.each([
+  [text, 'Hi'],
+  [voice, '[Voice] 7"'],
+  [
+    message('TIMSoundElem', { second: 0 }, { cloudCustomData: '{"vornaAudioDurationSec":0.4}' }),
+    '[Voice] 1"',
+  ],
+  [image, '[Image]'],
+  [file, 'plan.xlsx'],
+  [message('TIMTextElem', { text: '' }), '[Message]'],
+])('says what a message is without its addresses: %#', (one, line) => {
+  expect(summaryOf(one, t)).toBe(line);
+});
+
+it('begins a history with four lines, which can be taken apart again', () => {
+  const nameless = message('TIMTextElem', { text: 'a：b' }, { nick: ' ', from: '' });
+  const lines = buildMergerAbstractList([text, voice, image, nameless, file], t);
+  expect(lines).toEqual(['Leo: Hi', 'Leo: [Voice] 7"', 'Leo: [Image]', 'a：b']);
+  expect(['Leo：Hi: you', ':x', 'plain '].map(parseMergerAbstractLine)).toEqual([
+    { sender: 'Leo', text: 'Hi: you' },
+    { sender: '', text: ':x' },
+    { sender: '', text: 'plain' },
+  ]);
+});
+
+it.each([
+  [
+    'as we write it',
+    { ID: 'a', type: 'TIMTextElem', payload: { text: 'Hi' }, time: 1_700_000_000 },
+  ],
+  ['in a wrapper', { _message: { msgID: 'a', type: 'TIMTextElem', payload: { text: 'Hi' } } }],
+  ['as phones number it', { id: 'a', elemType: 1, textElem: { text: ' Hi ' } }],
+  ['as a body', { ID: 'a', messageBody: [{ MsgType: 'TIMTextElem', MsgContent: { Text: 'Hi' } }] }],
+  ['as an element', { ID: 'a', elements: [{ type: 'TIMTextElem', content: { text: 'Hi' } }] }],
+])('reads a message %s', (_form, entry) => {
+  expect(readMergedMessage(entry)).toMatchObject({
+    ID: 'a',
+    type: 'TIMTextElem',
+    payload: { text: 'Hi' },
+  });
+});
+
+it('takes only media that lie on a server', () => {
+  const own = readMergedMessage({ type: 'TIMFileElem', payload: { name: 'a', url: '/data/x' } });
+  const whole = readMergedMessage({ elemType: 6, fileElem: { fileName: 'a', url: 'https://a/x' } });
+  expect([own, whole].map(isMergedMessageWhole)).toEqual([false, true]);
+  expect(own.payload).toMatchObject({ fileUrl: '' });
+});
+
+const places = ['C2Cleo', 'GROUPtea'].map(
+  (conversationID) =>
+    ({
+      conversationID,
+      type: conversationID.startsWith('C2C') ? 'C2C' : 'GROUP',
+    }) as ConversationModel,
+);
+function sendingTo(refused?: string) {
+  const sent: IMMessage[] = [];
+  const chat = {
+    ...createDrafts('maya', () => undefined),
+    sendMessage: async (one: IMMessage) => {
+      if (one.to === refused) throw new Error('refused');
+      sent.push(one);
+    },
+  };
+  vi.spyOn(TUILogin, 'getContext').mockReturnValue({ chat: chat as unknown as IMChat });
+  return sent;
+}
+
+it('sends the note first and several messages as one, to one chat after the other', async () => {
+  const sent = sendingTo();
+  await sendForward({ messages: [file, voice, text], note: ' Look ' }, places, () => undefined);
+  expect(sent.map(({ type, to }) => `${to} ${type}`)).toEqual([
+    'leo TIMTextElem',
+    'leo TIMRelayElem',
+    'tea TIMTextElem',
+    'tea TIMRelayElem',
+  ]);
+  expect(sent[1]?.payload).toMatchObject({
+    title: 'Chat History',
+    abstractList: ['Leo: plan.xlsx', 'Leo: [Voice] 7"', 'Leo: Hi'],
+    messageList: [{ payload: file.payload }, { payload: { text: '[Voice] 7"' } }, { ID: text.ID }],
+  });
+});
+
+it('sends a recording as words, and tells which chats a failure has left over', async () => {
+  const sent = sendingTo('tea');
+  const reached = vi.fn();
+  await expect(sendForward({ messages: [voice], note: '' }, places, reached)).rejects.toThrow();
+  expect(sent.map(({ payload }) => payload)).toEqual([{ text: '[Voice] 7"' }]);
+  expect(reached).toHaveBeenCalledOnce();
+});

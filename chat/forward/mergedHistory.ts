@@ -1,0 +1,73 @@
+import { getCurrentIMUserId } from '@/chat/session/imSession';
+import { AppError } from '@/foundation/errors/appError';
+import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import type { TYPES } from '@/platform/im/constants';
+import { TUIChatService } from '@/platform/im/engine';
+import type { IMMessage } from '@/platform/im/models';
+import { isMergedMessageWhole, readMergedMessage, type MergedMessage } from './mergedMessage';
+
+const KEPT_MS = 30 * 24 * 3600 * 1000;
+const LONGEST_RECORD = 524_288;
+
+interface KeptHistory {
+  /** Milliseconds. */
+  savedAt: number;
+  messageList: MergedMessage[];
+}
+
+const isWhole = (messages: readonly MergedMessage[]) =>
+  messages.length > 0 && messages.every(isMergedMessageWhole);
+
+const keptHistory = accountRecord(
+  'vorna_merger_message_cache',
+  jsonRecord<KeptHistory>(({ savedAt, messageList }) => {
+    if (typeof savedAt !== 'number' || !Array.isArray(messageList)) return undefined;
+    const messages = messageList.map(readMergedMessage);
+    const isFresh = Date.now() - savedAt <= KEPT_MS;
+    return isFresh && isWhole(messages) ? { savedAt, messageList: messages } : undefined;
+  }),
+);
+
+function recordOf(ID: string) {
+  const user = getCurrentIMUserId();
+  return user && ID ? keptHistory(`${user}:${encodeURIComponent(ID)}`) : undefined;
+}
+
+/** Histories whose media lead nowhere are not kept: the next look may find more. */
+async function keep(ID: string, messageList: MergedMessage[]): Promise<MergedMessage[]> {
+  const history = { savedAt: Date.now(), messageList };
+  if (isWhole(messageList) && JSON.stringify(history).length <= LONGEST_RECORD) {
+    await recordOf(ID)?.write(history);
+  }
+  return messageList;
+}
+
+export type HistoryFailure = 'tooDeep' | 'empty';
+
+/**
+ * The messages inside a forwarded history: as it carries them, as they were read before, else from the
+ * service. `anew` asks the service in any case.
+ */
+export async function readMergedHistory(
+  message: IMMessage<typeof TYPES.MSG_MERGER>,
+  { anew = false } = {},
+): Promise<MergedMessage[]> {
+  const carried = (message.payload.messageList ?? []).map(readMergedMessage);
+  if (!anew) {
+    if (isWhole(carried)) return keep(message.ID, carried);
+    const kept = await recordOf(message.ID)?.read();
+    if (kept) return kept.messageList;
+  }
+  const answer = await TUIChatService.downloadMergedMessages(message).catch((error: unknown) => {
+    console.warn('[IM] history not downloaded', error);
+    return undefined;
+  });
+  const found = answer?.data.messageList.map(readMergedMessage) ?? [];
+  if (found.length > 0) return keep(message.ID, found);
+  if (carried.length > 0) return carried;
+  const isTooDeep = message.payload.layersOverLimit;
+  throw new AppError<HistoryFailure>(
+    isTooDeep ? 'tooDeep' : 'empty',
+    isTooDeep ? 'history.tooDeep' : 'history.failed',
+  );
+}

@@ -1,0 +1,102 @@
+import { waitForIMChat } from '@/chat/session/imSession';
+import { AppError } from '@/foundation/errors/appError';
+import { withTimeout } from '@/foundation/flow/withTimeout';
+import { t } from '@/foundation/i18n/texts';
+import type { IMChat } from '@/platform/im/chat.types';
+import { TYPES } from '@/platform/im/constants';
+import type { ConversationModel, IMMessage, MessageModel } from '@/platform/im/models';
+import { readMergedHistory } from './mergedHistory';
+import { buildMergerAbstractList, summaryOf, voiceForwardText } from './summaries';
+
+/** A little longer than the chat service itself tries to send something. */
+const LONGEST_SEND_MS = 35_000;
+
+export interface ForwardOrder {
+  /** In the order in which they shall stand in the history. */
+  messages: readonly MessageModel[];
+  /** Goes out before them; may be empty. */
+  note: string;
+}
+
+/** A forwarded history goes on with all that is in it, which its message does not carry everywhere. */
+async function sourceOf(message: MessageModel): Promise<IMMessage> {
+  const record = message.getMessage();
+  if (record.type !== TYPES.MSG_MERGER || record.payload.messageList) return record;
+  const within = await readMergedHistory(record);
+  // The records are messages again for whoever gets them; the service wants each to have an id.
+  const messageList = within.map((one, at) => ({
+    ...one,
+    ID: one.ID || `${record.ID}:${at}`,
+  })) as unknown as IMMessage[];
+  return { ...record, payload: { ...record.payload, messageList } };
+}
+
+type Place = Pick<IMMessage, 'to' | 'conversationType'>;
+
+function createText(chat: IMChat, place: Place, text: string): IMMessage {
+  return chat.createTextMessage({ ...place, payload: { text } });
+}
+
+function createOne(chat: IMChat, place: Place, source: IMMessage): IMMessage {
+  const voice = voiceForwardText(source, t);
+  if (voice) return createText(chat, place, voice);
+  try {
+    return chat.createForwardMessage({ ...place, payload: source });
+  } catch (error) {
+    console.warn('[Vorna][Forward] createForwardMessage failed, fallback to text', error);
+    return createText(chat, place, summaryOf(source, t));
+  }
+}
+
+/** Several messages as one that opens into all of them, where the service can make it. */
+function createAll(chat: IMChat, place: Place, sources: readonly IMMessage[]): IMMessage[] {
+  if (sources.length > 1) {
+    try {
+      const messageList = sources.map((source) => {
+        const voice = voiceForwardText(source, t);
+        // The recording stays here; its words stand where and when it was said.
+        return voice ? { ...source, type: TYPES.MSG_TEXT, payload: { text: voice } } : source;
+      });
+      const payload = {
+        messageList,
+        title: t('forward.history'),
+        abstractList: buildMergerAbstractList(sources, t),
+        compatibleText: t('forward.compatible'),
+      };
+      return [chat.createMergerMessage({ ...place, payload })];
+    } catch (error) {
+      console.warn(
+        '[Vorna][Forward] createMergerMessage failed, fallback to individual sends',
+        error,
+      );
+    }
+  }
+  return sources.map((source) => createOne(chat, place, source));
+}
+
+const placeOf = ({ conversationID, type }: ConversationModel): Place => ({
+  to: conversationID.slice(type.length),
+  conversationType: type,
+});
+
+/**
+ * Sends to one chat after the other, one message after the other. Ends at the first failure; `onReached`
+ * has told by then of each chat that has everything.
+ */
+export async function sendForward(
+  { messages, note }: ForwardOrder,
+  targets: readonly ConversationModel[],
+  onReached: () => void,
+): Promise<void> {
+  const chat = await waitForIMChat({ retries: 12, intervalMs: 200 });
+  if (!chat) throw new AppError('notReady', 'failure.offline');
+  const sources = await Promise.all(messages.map(sourceOf));
+  for (const target of targets) {
+    const place = placeOf(target);
+    const words = note.trim() ? [createText(chat, place, note.trim())] : [];
+    for (const message of [...words, ...createAll(chat, place, sources)]) {
+      await withTimeout(chat.sendMessage(message), LONGEST_SEND_MS);
+    }
+    onReached();
+  }
+}

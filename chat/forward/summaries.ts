@@ -1,0 +1,55 @@
+import { parseJsonRecord } from '@/chat/kinds/customPayload';
+import { previewOf, type MessageSummary } from '@/chat/kinds/kindTable';
+import type { Translate } from '@/foundation/i18n/texts';
+import { TYPES } from '@/platform/im/constants';
+import type { IMMessage } from '@/platform/im/models';
+
+const LONGEST = 120;
+const MOST_LINES = 4;
+
+interface Summarised extends MessageSummary {
+  cloudCustomData?: string;
+}
+
+/** Whole seconds of a recording, at least one. */
+function voiceSeconds({ payload, cloudCustomData }: Summarised): number {
+  const said = 'second' in payload ? payload.second : 0;
+  const seconds = said || Number(parseJsonRecord(cloudCustomData)?.vornaAudioDurationSec);
+  return Math.max(1, Math.round(seconds) || 1);
+}
+
+/** A voice message is passed on as these words, never as a recording. */
+export const voiceForwardText = (message: Summarised, t: Translate): string | undefined =>
+  message.type === TYPES.MSG_AUDIO
+    ? t('forward.voice', { seconds: voiceSeconds(message) })
+    : undefined;
+
+/** A message in one line: its words, the name of its file, or what kind it is. */
+export function summaryOf(message: Summarised, t: Translate): string {
+  const { payload } = message;
+  const voice = voiceForwardText(message, t);
+  if (voice) return voice;
+  const words = ('fileName' in payload && payload.fileName.trim()) || previewOf(message, t).trim();
+  const isCard = message.type === TYPES.MSG_CUSTOM;
+  if (isCard && words.length > LONGEST) return `${words.slice(0, LONGEST)}...`;
+  return words || t('forward.message');
+}
+
+/** The first lines of a forwarded history, kept in it for those who can't load the rest. */
+export const buildMergerAbstractList = (messages: readonly IMMessage[], t: Translate): string[] =>
+  messages.slice(0, MOST_LINES).map((message) => {
+    const sender = [message.nameCard, message.nick, message.from].find((name) => name.trim());
+    const line = summaryOf(message, t);
+    return sender ? `${sender.trim()}: ${line}` : line;
+  });
+
+export interface AbstractLine {
+  sender: string;
+  text: string;
+}
+
+/** Takes such a line apart again. */
+export function parseMergerAbstractLine(line: string): AbstractLine {
+  const [, sender = '', text = line] = /^([^:：]+)[:：](.*)$/s.exec(line) ?? [];
+  return { sender: sender.trim(), text: text.trim() };
+}
