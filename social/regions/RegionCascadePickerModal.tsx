@@ -1,0 +1,212 @@
+import { Suspense, use, useState } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { language, type AppLocale } from '@/foundation/i18n/language';
+import { useTexts, type Translate } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { LoadingState } from '@/foundation/ui/EmptyState';
+import { Sheet } from '@/foundation/ui/Sheet';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { getEnglishChinaCityName, getEnglishChinaProvinceName } from './chinaNames';
+import { getIso2ForZhCountry } from './countries';
+import { citiesOf, labelOfArea, loadCities, statesOf } from './regionData';
+import {
+  formatRegionTriple,
+  getCityOptions,
+  getCountryOptions,
+  getIntlStateIsoForProvince,
+  getProvinceOptions,
+  INTL_PROVINCE_COUNTRY_ONLY,
+  INTL_REGION_PLACEHOLDER,
+  localizeChinaRegionLabel,
+  localizeCountryLabel,
+  parseRegionTriple,
+  type RegionTriple,
+} from './regionTriple';
+
+const ROW = 44;
+const ROWS_SHOWN = 6;
+const CHINA = '中国';
+
+interface RegionPickerProps {
+  visible: boolean;
+  /** As it is stored; "" when there is none. */
+  initialRegion: string;
+  onClose(): void;
+  /** Null hides the region. */
+  onConfirm(region: string | null): void;
+}
+
+/** Country, state and city side by side. */
+export function RegionCascadePickerModal(props: RegionPickerProps) {
+  const { visible, onClose, onConfirm } = props;
+  const t = useTexts();
+  const hide = () => {
+    onConfirm(null);
+    onClose();
+  };
+  return (
+    <Sheet
+      visible={visible}
+      onClose={onClose}
+      title={t('userProfile.regionPickerTitle')}
+      left={<Button kind="small" label={t('common.cancel')} onPress={onClose} />}
+      right={<Button kind="small" label={t('userProfile.regionPickerHide')} onPress={hide} />}
+    >
+      <Suspense fallback={<LoadingState />}>
+        <Columns key={props.initialRegion} {...props} />
+      </Suspense>
+    </Sheet>
+  );
+}
+
+/** The stored region as far as the lists have it, else their first entries. */
+function startingAt(stored: string): RegionTriple {
+  const wanted = parseRegionTriple(stored);
+  const pick = (choices: readonly string[], choice: string) =>
+    choices.includes(choice) ? choice : (choices[0] ?? '');
+  const country = pick(getCountryOptions(), wanted.country);
+  const province = pick(getProvinceOptions(country), wanted.province);
+  return {
+    country,
+    province,
+    city: pick(getCityOptions(country, province, wanted.city), wanted.city),
+  };
+}
+
+const firstCity = (country: string, province: string) => getCityOptions(country, province)[0] ?? '';
+
+function provinceLabel(country: string, province: string, locale: AppLocale, t: Translate) {
+  if (country === CHINA) return locale === 'zh' ? province : getEnglishChinaProvinceName(province);
+  if (province === INTL_PROVINCE_COUNTRY_ONLY) return t('userProfile.intlCountryOnlyRow');
+  const state = statesOf(getIso2ForZhCountry(country) ?? '').find(({ name }) => name === province);
+  return state ? labelOfArea(state, locale) : province;
+}
+
+function cityLabel({ country, province }: RegionTriple, city: string, locale: AppLocale) {
+  if (country === CHINA) return locale === 'zh' ? city : getEnglishChinaCityName(city);
+  const code = getIntlStateIsoForProvince(country, province) ?? '';
+  const listed = citiesOf(getIso2ForZhCountry(country) ?? '', code).find(
+    ({ name }) => name === city,
+  );
+  return listed ? labelOfArea(listed, locale) : city;
+}
+
+function Columns({ initialRegion, onClose, onConfirm }: RegionPickerProps) {
+  use(loadCities());
+  const t = useTexts();
+  const locale = useStore(language);
+  const common = commonStylesFor(useAppTheme().theme);
+  const [chosen, setChosen] = useState(() => startingAt(initialRegion));
+  const { country, province, city } = chosen;
+  const isComplete =
+    country === CHINA
+      ? province !== '' && city !== ''
+      : province !== '' && province !== INTL_REGION_PLACEHOLDER;
+  const preview = formatRegionTriple(
+    localizeCountryLabel(country, locale),
+    localizeChinaRegionLabel(province, locale),
+    localizeChinaRegionLabel(city, locale),
+  );
+
+  const chooseCountry = (next: string) => {
+    const first = getProvinceOptions(next)[0] ?? '';
+    setChosen({ country: next, province: first, city: firstCity(next, first) });
+  };
+  const save = () => {
+    onConfirm(formatRegionTriple(country, province, city));
+    onClose();
+  };
+  return (
+    <>
+      <Text numberOfLines={2} style={common.subText}>
+        {preview && t('userProfile.regionValueLine', { region: preview })}
+      </Text>
+      <View style={styles.columns}>
+        <PickerLabeledColumn
+          values={getCountryOptions()}
+          selectedValue={country}
+          labelOf={(value) => localizeCountryLabel(value, locale)}
+          onSelect={chooseCountry}
+        />
+        <PickerLabeledColumn
+          key={country}
+          values={getProvinceOptions(country)}
+          selectedValue={province}
+          labelOf={(value) => provinceLabel(country, value, locale, t)}
+          onSelect={(next) =>
+            setChosen({ country, province: next, city: firstCity(country, next) })
+          }
+        />
+        <PickerLabeledColumn
+          key={`${country} ${province}`}
+          values={getCityOptions(country, province, city)}
+          selectedValue={city}
+          labelOf={(value) => cityLabel(chosen, value, locale)}
+          onSelect={(next) => setChosen({ ...chosen, city: next })}
+        />
+      </View>
+      {country !== CHINA && <Text style={common.subText}>{t('userProfile.regionIntlHint')}</Text>}
+      <Button label={t('userProfile.regionPickerDone')} disabled={!isComplete} onPress={save} />
+    </>
+  );
+}
+
+interface ColumnProps {
+  values: readonly string[];
+  selectedValue: string;
+  labelOf(value: string): string;
+  onSelect(value: string): void;
+}
+
+function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: ColumnProps) {
+  const { v9 } = useAppTheme().theme;
+  const selected = values.indexOf(selectedValue);
+  return (
+    <FlatList
+      style={styles.column}
+      data={values}
+      extraData={selectedValue}
+      keyExtractor={(value) => value}
+      getItemLayout={(_data, index) => ({ length: ROW, offset: ROW * index, index })}
+      // The chosen row stands in view, with what comes before it.
+      initialScrollIndex={Math.max(0, Math.min(selected - 2, values.length - ROWS_SHOWN))}
+      renderItem={({ item }) => {
+        const isSelected = item === selectedValue;
+        const isNothing = item === INTL_REGION_PLACEHOLDER;
+        return (
+          <Tappable
+            feedback="highlight"
+            role="option"
+            aria-selected={isSelected}
+            onPress={() => onSelect(item)}
+            style={[styles.row, isSelected && { backgroundColor: v9.brandSoft }]}
+          >
+            <Text
+              numberOfLines={2}
+              style={[
+                styles.label,
+                { color: isNothing ? v9.textSub : isSelected ? v9.brandDeep : v9.textTitle },
+                isSelected && styles.strong,
+                isNothing && styles.nothing,
+              ]}
+            >
+              {isNothing ? INTL_REGION_PLACEHOLDER : labelOf(item)}
+            </Text>
+          </Tappable>
+        );
+      }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  columns: { flexDirection: 'row', gap: 6, height: ROW * ROWS_SHOWN },
+  column: { flex: 1 },
+  row: { height: ROW, justifyContent: 'center', paddingHorizontal: 8, borderRadius: 10 },
+  label: { fontSize: 14, lineHeight: 18 },
+  strong: { fontWeight: '600' },
+  nothing: { textAlign: 'center' },
+});
