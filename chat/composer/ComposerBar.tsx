@@ -9,6 +9,7 @@ import { ComposerField } from './ComposerField';
 import { ComposerIcon, type ComposerIconName } from './ComposerIcon';
 import { keepDraft, type Composer } from './composers';
 import { EmojiPanel } from './EmojiPanel';
+import { KEEPS_FOCUS } from './keepsFocus';
 import { removeLastChatComposerToken } from './lastToken';
 import { useGivenFiles } from './media/useGivenFiles';
 import { ReplyPreview } from './ReplyPreview';
@@ -19,7 +20,7 @@ import { askForMicrophone } from './voice/microphone';
 
 export function ComposerBar({ composer }: { composer: Composer }) {
   const t = useTexts();
-  const { v9 } = useAppTheme().theme;
+  const { colors, v9 } = useAppTheme().theme;
   const { text, mode, panel, replyTo, focusWishes } = useStore(composer.state);
   const { change, conversationID, isGroup } = composer;
   const isVoice = mode === 'voice';
@@ -68,9 +69,14 @@ export function ComposerBar({ composer }: { composer: Composer }) {
           onPress={() => (panel === 'emoji' ? write() : open('emoji'))}
         />
         {canSend ? (
-          <Tappable aria-label={t('Chat.SEND')} onPress={send} style={styles.button}>
+          <Tappable
+            {...KEEPS_FOCUS}
+            aria-label={t('Chat.SEND')}
+            onPress={send}
+            style={styles.button}
+          >
             <View style={[styles.send, { backgroundColor: v9.brand }]}>
-              <Icon name="arrow-up" size={20} color="#FFFFFF" />
+              <Icon name="arrow-up" size={20} color={colors.textOnSolidPrimary} />
             </View>
           </Tappable>
         ) : (

@@ -23,7 +23,7 @@ const EMOJI = [...BASIC_EMOJI]
 /** Emoji go into the text, stickers go out at once. */
 export function EmojiPanel({ onEmoji, onSticker, onDelete, onSend }: EmojiPanelProps) {
   const t = useTexts();
-  const { v9 } = useAppTheme().theme;
+  const { colors, v9 } = useAppTheme().theme;
   const [groupID, setGroupID] = useState(0);
   const group = STICKER_GROUPS.find(({ id }) => id === groupID);
   return (
@@ -74,7 +74,9 @@ export function EmojiPanel({ onEmoji, onSticker, onDelete, onSend }: EmojiPanelP
           </Tappable>
           <Tappable onPress={onSend} style={styles.action}>
             <View style={[styles.button, { backgroundColor: v9.brand }]}>
-              <Text style={styles.send}>{t('Chat.SEND')}</Text>
+              <Text style={[styles.send, { color: colors.textOnSolidPrimary }]}>
+                {t('Chat.SEND')}
+              </Text>
             </View>
           </Tappable>
         </View>
@@ -160,5 +162,5 @@ const styles = StyleSheet.create({
     boxShadow: '0 1px 6px rgba(0,0,0,0.16)',
   },
   delete: { width: 24, height: 16 },
-  send: { color: '#FFFFFF', fontSize: 13, lineHeight: 18, fontWeight: '600' },
+  send: { fontSize: 13, lineHeight: 18, fontWeight: '600' },
 });

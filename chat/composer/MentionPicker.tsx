@@ -14,6 +14,7 @@ import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
 import { isAiMentionUserId } from './aiMention';
 import { composerOf, type Composer } from './composers';
+import { KEEPS_FOCUS } from './keepsFocus';
 import { mentionChoices, type MentionChoice } from './mentionChoices';
 import { getActiveMentionQuery, withMention, withoutMentionQuery } from './mentions';
 
@@ -127,7 +128,11 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
       >
         {isGroup && (
           <View style={styles.header}>
-            <Tappable onPress={several ? close : begin} style={styles.headerButton}>
+            <Tappable
+              {...KEEPS_FOCUS}
+              onPress={several ? close : begin}
+              style={styles.headerButton}
+            >
               <Text style={[styles.headerText, { color: v9.brandDeep }]}>
                 {t(several ? 'chatMention.done' : 'chatMention.multiSelect')}
               </Text>
@@ -165,11 +170,12 @@ interface ChoiceRowProps {
 }
 
 function ChoiceRow({ choice, isPicked, onPress }: ChoiceRowProps) {
-  const { v9 } = useAppTheme().theme;
+  const { colors, v9 } = useAppTheme().theme;
   const { userID, displayName, avatar } = choice;
   const canTick = isPicked !== undefined;
   return (
     <Tappable
+      {...KEEPS_FOCUS}
       feedback="highlight"
       role={canTick ? 'checkbox' : 'button'}
       aria-checked={isPicked}
@@ -184,7 +190,7 @@ function ChoiceRow({ choice, isPicked, onPress }: ChoiceRowProps) {
             isPicked && { backgroundColor: v9.brand },
           ]}
         >
-          {isPicked && <Icon name="checkmark" size={16} color="#FFFFFF" />}
+          {isPicked && <Icon name="checkmark" size={16} color={colors.textOnSolidPrimary} />}
         </View>
       )}
       {avatar === undefined ? (

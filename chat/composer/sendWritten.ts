@@ -1,11 +1,10 @@
-import { requestChatFollowLatest } from '@/chat/core/followLatest';
 import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
 import { t } from '@/foundation/i18n/texts';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { showToast } from '@/foundation/ui/toasts';
 import { TUIChatService } from '@/platform/im/engine';
 import { hasCompletedAiMention, stripAiMentions } from './aiMention';
-import { takeAnswer } from './answers';
+import { beginSend } from './beginSend';
 import type { Composer } from './composers';
 import { transformTextWithEmojiNamesToKeys } from './emojiNames';
 import { namedUsers } from './mentions';
@@ -18,7 +17,7 @@ const shownInList = () => undefined;
 
 /** Sends what stands in the field, exactly as it was written. */
 export function sendWritten(composer: Composer): void {
-  const { conversationID, isGroup, state, clear } = composer;
+  const { isGroup, state, clear } = composer;
   const { text: written, mentions } = state.get();
   if (written.trim() === '') return;
   if (hasCompletedAiMention(written) && isPageBuilt('AiAssistant')) {
@@ -32,19 +31,19 @@ export function sendWritten(composer: Composer): void {
     showToast({ type: 'error', text1: t('composer.tooLong', { over, most: LONGEST_TEXT }) });
     return;
   }
-  requestChatFollowLatest({ conversationID, source: 'text-send' });
-  takeAnswer(composer);
+  const direction = beginSend(composer, 'text-send');
   const atUserList = isGroup ? namedUsers(written, mentions) : [];
   const sent =
     atUserList.length > 0
-      ? TUIChatService.sendTextAtMessage({ payload: { text, atUserList } })
-      : TUIChatService.sendTextMessage({ payload: { text } });
+      ? TUIChatService.sendTextAtMessage({ ...direction, payload: { text, atUserList } })
+      : TUIChatService.sendTextMessage({ ...direction, payload: { text } });
   sent.catch(shownInList);
   clear();
 }
 
 export function sendSticker(composer: Composer, group: number, name: string): void {
-  requestChatFollowLatest({ conversationID: composer.conversationID, source: 'text-send' });
-  takeAnswer(composer);
-  TUIChatService.sendFaceMessage({ payload: { index: group, data: name } }).catch(shownInList);
+  const direction = beginSend(composer, 'text-send');
+  TUIChatService.sendFaceMessage({ ...direction, payload: { index: group, data: name } }).catch(
+    shownInList,
+  );
 }

@@ -55,7 +55,6 @@ export function createEngine(openChat: OpenChat, surroundings: EngineSurrounding
 
   const models = createMessageModels(
     {
-      quote: (message) => store.set(StoreName.CHAT, 'quoteMessage', { message, type: 'quote' }),
       revoke: (message) => chatService.revokeMessage(message),
       remove: (message) => chatService.deleteMessage([message]),
       resend: (message) => chatService.resendMessage(message),

@@ -21,12 +21,6 @@ export interface LocalMediaInfo {
   snapshotPath?: string;
 }
 
-/** Without a message it cancels the quote. */
-export interface QuoteSelection {
-  message?: IMMessage;
-  type?: 'quote';
-}
-
 /** A message to make visible in the open conversation: by its `sequence`, else by its `time`. */
 export interface MessageSource {
   conversationID: string;
@@ -51,7 +45,6 @@ export interface EngineStores {
     isCompleted: boolean;
     /** Changes with every older page; empty until the newest page is there. */
     historyCursor: string;
-    quoteMessage: QuoteSelection | undefined;
     messageSource: MessageSource | undefined;
   };
   [StoreName.GRP]: {
@@ -115,6 +108,8 @@ export interface SendRequest<P> {
   to?: string;
   conversationType?: ConversationType;
   cloudCustomData?: string;
+  /** The message that this one answers; it is quoted in it. */
+  answers?: IMMessage;
   /** The message shows at once and goes out when this has resolved; a rejection takes it back. */
   after?: Promise<unknown>;
 }

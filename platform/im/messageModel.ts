@@ -4,7 +4,6 @@ import { groupTipText, type Translate } from './messageText';
 import type { IMMessage, MessageContents, MessageMethods, MessageModel } from './models';
 
 export interface MessageActions {
-  quote(message: IMMessage): void;
   revoke(message: IMMessage): Promise<unknown>;
   remove(message: IMMessage): Promise<unknown>;
   resend(message: IMMessage): Promise<unknown>;
@@ -37,9 +36,6 @@ export function createMessageModels(
     getMessageContent() {
       if (this.type !== TYPES.MSG_FACE) return messageContent(this, t);
       return { url: stickerUrl(this.payload.data), name: this.payload.data };
-    },
-    quoteMessage() {
-      actions.quote(this);
     },
     async revokeMessage() {
       await actions.revoke(recordOf(this));

@@ -291,8 +291,6 @@ export interface MessageMethods {
   /** The plain record under this model. */
   getMessage(): IMMessage;
   readonly _message: IMMessage;
-  /** Makes it the message that the next text answers. */
-  quoteMessage(): void;
   revokeMessage(): Promise<void>;
   /** Deletes it for this account only. */
   deleteMessage(): Promise<void>;

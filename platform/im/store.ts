@@ -32,7 +32,6 @@ const initial = (): EngineStores => ({
     messageList: [],
     isCompleted: false,
     historyCursor: '',
-    quoteMessage: undefined,
     messageSource: undefined,
   },
   [StoreName.GRP]: {

@@ -111,17 +111,14 @@ it.each([
   expect(await (await fetch(url)).text()).toBe(file.uri.split(',')[1]);
 });
 
-it('an answer carries the quoted message, once', async () => {
+it('an answer carries the quoted message', async () => {
   await anna.open(toBo());
   await anna.say('where?');
-  anna.messages()[0]?.quoteMessage();
-  await anna.say('here');
-  await anna.say('and there');
-  const replies = anna.messages().map(({ cloudCustomData }) => cloudCustomData);
-  expect(JSON.parse(replies[1] ?? '')).toMatchObject({
-    messageReply: { messageID: anna.messages()[0]?.ID, messageAbstract: 'where?', messageType: 1 },
+  const [answers] = anna.messages();
+  await anna.chatService.sendTextMessage({ payload: { text: 'here' }, answers });
+  expect(JSON.parse(anna.messages()[1]?.cloudCustomData ?? '')).toMatchObject({
+    messageReply: { messageID: answers?.ID, messageAbstract: 'where?', messageType: 1 },
   });
-  expect(replies[2]).toBe('');
 });
 
 it('a recalled message is gone for both, and only its sender may take it back', async () => {

@@ -1,13 +1,10 @@
-import { requestChatFollowLatest } from '@/chat/core/followLatest';
 import { classifyDocumentMedia } from '@/chat/files/pickedMedia';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts';
-import { TYPES } from '@/platform/im/constants';
-import { peerOf } from '@/platform/im/conversationModel';
 import { TUIChatService } from '@/platform/im/engine';
 import { isWholePicture, withMediaFacts } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
-import { takeAnswer } from '../answers';
+import { beginSend } from '../beginSend';
 import type { Composer } from '../composers';
 
 /** Bytes. */
@@ -23,12 +20,6 @@ export function showFileTooLargeToast(size = 0): void {
       : t('media.tooLarge');
   showToast({ type: 'error', text1 });
 }
-
-/** Named with every send: by then the user may look at another conversation. */
-const goingTo = (conversationID: string) => ({
-  to: peerOf(conversationID),
-  conversationType: conversationID.startsWith(TYPES.CONV_GROUP) ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
-});
 
 class BrokenPicture extends Error {
   override name = 'BrokenPicture';
@@ -66,17 +57,14 @@ async function sendFile(
   { kind, ...file }: SendableFile,
   previous: Promise<unknown>,
 ): Promise<unknown> {
-  const { conversationID } = composer;
   // Without a size there is nothing to see on it.
   if (kind === 'image' && !file.width) throw new BrokenPicture(file.fileName);
   const isWhole = kind === 'image' ? refuseBroken(file) : undefined;
   const request = {
-    ...goingTo(conversationID),
+    ...beginSend(composer, 'media-send'),
     payload: { file },
     after: Promise.all([isWhole, previous]),
   };
-  requestChatFollowLatest({ conversationID, source: 'media-send' });
-  takeAnswer(composer);
   if (kind === 'image') return TUIChatService.sendImageMessage(request);
   if (kind === 'video') return TUIChatService.sendVideoMessage(request);
   return TUIChatService.sendFileMessage(request);
@@ -84,12 +72,9 @@ async function sendFile(
 
 /** Tells whether it has gone; a failed one stands in the list. */
 export async function sendRecording(composer: Composer, file: PickedFile): Promise<boolean> {
-  const { conversationID } = composer;
   const second = Math.max(1, Math.ceil((file.duration ?? 0) / 1000));
-  requestChatFollowLatest({ conversationID, source: 'media-send' });
-  takeAnswer(composer);
   const sent = TUIChatService.sendAudioMessage({
-    ...goingTo(conversationID),
+    ...beginSend(composer, 'media-send'),
     payload: { file, second },
     cloudCustomData: JSON.stringify({ vornaAudioDurationSec: second }),
   });

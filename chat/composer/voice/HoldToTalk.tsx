@@ -24,7 +24,7 @@ const MARGIN = 20;
 /** Records a voice message while it is held down. */
 export function HoldToTalk({ composer }: { composer: Composer }) {
   const t = useTexts();
-  const { v9 } = useAppTheme().theme;
+  const { colors, v9 } = useAppTheme().theme;
   const window = useWindowDimensions();
   const { bottom } = useAppSafeAreaInsets();
   const [talk] = useState(() => createTalk((recording) => sendRecording(composer, recording)));
@@ -33,10 +33,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
 
   // Whoever leaves the chat, or the app, sends nothing and is heard no longer.
   useEffect(() => {
-    const leave = () => {
-      clearTimeout(holding.current);
-      talk.tell({ type: 'leave' });
-    };
+    const leave = () => talk.tell({ type: 'leave' });
     const stop = onForegroundChange((isHere) => {
       if (!isHere) leave();
     });
@@ -56,10 +53,10 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
   };
   const press = () => {
     talk.tell({ type: 'press' });
+    clearTimeout(holding.current);
     holding.current = setTimeout(() => talk.tell({ type: 'held' }), HOLD_AFTER_MS);
   };
   const release = (event: GestureResponderEvent) => {
-    clearTimeout(holding.current);
     aim(event);
     talk.tell({ type: 'release' });
   };
@@ -67,7 +64,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
   const isHeld = 'intent' in hold;
   const isCancelling = isHeld && hold.intent === 'cancel';
   const ground = isCancelling ? v9.redpacketBg : isHeld ? v9.brand : v9.bgCard;
-  const color = isCancelling ? v9.dangerText : isHeld ? '#FFFFFF' : v9.textTitle;
+  const color = isCancelling ? v9.dangerText : isHeld ? colors.textOnSolidPrimary : v9.textTitle;
   return (
     <View
       role="button"
@@ -77,7 +74,8 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
       onResponderGrant={press}
       onResponderMove={aim}
       onResponderRelease={release}
-      onResponderTerminate={release}
+      // Something else has taken the finger, such as a call.
+      onResponderTerminate={() => talk.tell({ type: 'leave' })}
       {...NO_MENU}
       style={[styles.button, { backgroundColor: ground }]}
     >

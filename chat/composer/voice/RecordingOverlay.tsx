@@ -1,6 +1,8 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useChatUIColors } from '@/chat/core/chatColors';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import type { Talk } from './talk';
@@ -23,6 +25,8 @@ const clock = (milliseconds: number) => {
 /** What is heard, for how long, and where the finger must go to take it back. */
 export function RecordingOverlay({ talk }: { talk: Talk }) {
   const t = useTexts();
+  const colors = useChatUIColors();
+  const { v9 } = useAppTheme().theme;
   const { height } = useWindowDimensions();
   const { bottom } = useAppSafeAreaInsets();
   const hold = useStore(talk.hold);
@@ -30,43 +34,55 @@ export function RecordingOverlay({ talk }: { talk: Talk }) {
   const isCancelling = 'intent' in hold && hold.intent === 'cancel';
   const position = hold.phase === 'recording' ? hold.position : 0;
   const top = cancelTop(height, bottom);
+  const color = colors.popoverText;
+  const ground = { backgroundColor: isCancelling ? v9.danger : colors.popover };
   return (
-    <View style={styles.dim}>
-      <View style={[styles.bubble, isCancelling && styles.red]}>
+    <View style={[styles.dim, { backgroundColor: v9.mask }]}>
+      <View style={[styles.bubble, ground]}>
         <View style={styles.levels}>
           {levels.map((level, at) => (
             <View
               key={at}
               style={[
                 styles.level,
-                { height: 4 + Math.round(20 * level), opacity: 0.55 + 0.45 * level },
+                {
+                  height: 4 + Math.round(20 * level),
+                  opacity: 0.55 + 0.45 * level,
+                  backgroundColor: color,
+                },
               ]}
             />
           ))}
         </View>
-        <Text aria-live="polite" style={styles.title}>
+        <Text aria-live="polite" style={[styles.title, { color }]}>
           {isCancelling ? t('voice.releaseToCancel') : clock(position)}
         </Text>
       </View>
-      <View style={[styles.cancel, { top }, isCancelling && styles.red]}>
-        <Icon name="close" size={24} color="#FFFFFF" />
+      <View style={[styles.cancel, ground, { top }]}>
+        <Icon name="close" size={24} color={color} />
       </View>
-      <Text style={[styles.hint, { top: top + CANCEL.height + GAP }]}>
-        {t(isCancelling ? 'voice.releaseToCancel' : 'voice.releaseToSend')}
-      </Text>
-      <View style={[styles.dock, { height: DOCK + bottom, paddingBottom: bottom }]}>
-        <Icon name="mic" size={32} color="#FFFFFF" />
+      <View
+        style={[styles.hint, { top: top + CANCEL.height + GAP, backgroundColor: colors.popover }]}
+      >
+        <Text style={[styles.hintText, { color }]}>
+          {t(isCancelling ? 'voice.releaseToCancel' : 'voice.releaseToSend')}
+        </Text>
+      </View>
+      <View
+        style={[
+          styles.dock,
+          { height: DOCK + bottom, paddingBottom: bottom, backgroundColor: colors.popover },
+        ]}
+      >
+        <Icon name="mic" size={32} color={color} />
       </View>
     </View>
   );
 }
 
-const GROUND = 'rgba(32, 35, 43, 0.96)';
-
 const styles = StyleSheet.create({
   dim: {
     ...StyleSheet.absoluteFill,
-    backgroundColor: 'rgba(0, 0, 0, 0.38)',
     alignItems: 'center',
     justifyContent: 'center',
   },
@@ -77,21 +93,19 @@ const styles = StyleSheet.create({
     paddingVertical: 18,
     paddingHorizontal: 24,
     borderRadius: 20,
-    backgroundColor: GROUND,
   },
-  red: { backgroundColor: '#D9482F' },
   levels: { height: 24, flexDirection: 'row', alignItems: 'center', gap: 3 },
-  level: { width: 4, borderRadius: 2, backgroundColor: '#FFFFFF' },
-  title: { color: '#FFFFFF', fontSize: 16, lineHeight: 21, fontWeight: '600' },
+  level: { width: 4, borderRadius: 2 },
+  title: { fontSize: 16, lineHeight: 21, fontWeight: '600' },
   cancel: {
     ...CANCEL,
     position: 'absolute',
     borderRadius: 26,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: GROUND,
   },
-  hint: { position: 'absolute', color: '#FFFFFF', fontSize: 14, lineHeight: HINT },
+  hint: { position: 'absolute', paddingHorizontal: 12, borderRadius: HINT / 2 },
+  hintText: { fontSize: 13, lineHeight: HINT },
   dock: {
     position: 'absolute',
     left: 0,
@@ -101,6 +115,5 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 28,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: GROUND,
   },
 });

@@ -11,6 +11,8 @@ import { oldestRead } from '../timelines';
 
 /** Messages fetched at a time on the way to a far one. */
 const JUMP_PAGE = 200;
+/** A quote is a line or two; the whole text stands in the message itself. */
+const LONGEST_ABSTRACT = 500;
 /** Whoever missed more than this begins anew at the newest message. */
 const MOST_MISSED = 10_000;
 
@@ -170,26 +172,22 @@ export function createChatService(context: EngineContext): OwnChatService {
       request.conversationType ??
       (open.startsWith(TYPES.CONV_GROUP) ? TYPES.CONV_GROUP : TYPES.CONV_C2C);
     if (!to) throw new ChatError(ERROR_CODE.CONVERSATION_NOT_FOUND, 'No conversation is open');
-    let { cloudCustomData } = request;
-    if (`${conversationType}${to}` === open) cloudCustomData = takeQuote(cloudCustomData);
+    const { cloudCustomData, answers } = request;
     const message = create(chat, {
       payload: request.payload,
       to,
       conversationType,
-      cloudCustomData,
+      cloudCustomData: answers ? withAnswered(answers, cloudCustomData) : cloudCustomData,
     });
     return deliver(message, 'sendMessage', request.after);
   };
 
-  /** The reply record for a quoted message, which this send uses up. */
-  const takeQuote = (cloudCustomData = ''): string => {
-    const quoted = store.getData(StoreName.CHAT, 'quoteMessage')?.message;
-    if (!quoted) return cloudCustomData;
-    store.set(StoreName.CHAT, 'quoteMessage', undefined);
+  /** What goes with an answer, so that every reader sees what was answered. */
+  const withAnswered = (quoted: IMMessage, cloudCustomData = ''): string => {
     const messageReply: MessageReply = {
       version: 1,
       messageID: quoted.ID,
-      messageAbstract: messageAbstract(quoted, t),
+      messageAbstract: messageAbstract(quoted, t).slice(0, LONGEST_ABSTRACT),
       messageSender: quoted.nameCard || quoted.nick || quoted.from,
       messageType: QUOTE_TYPES[quoted.type] ?? 0,
       messageTime: quoted.time,

@@ -42,7 +42,6 @@ export function createConversationService(
       store.set(StoreName.CHAT, 'historyCursor', timeline?.cursor ?? '');
       store.set(StoreName.CHAT, 'isCompleted', timeline?.isCompleted ?? false);
       store.set(StoreName.CHAT, 'messageList', timeline?.messages ?? []);
-      store.set(StoreName.CHAT, 'quoteMessage', undefined);
       if (conversation?.type === TYPES.CONV_GROUP) return;
       // Else the mention list of a one-to-one chat would offer the members of the last group.
       store.set(StoreName.GRP, 'currentGroupID', '');

@@ -1,0 +1,23 @@
+import { requestChatFollowLatest } from '@/chat/core/followLatest';
+import { TYPES } from '@/platform/im/constants';
+import { peerOf } from '@/platform/im/conversationModel';
+import type { SendRequest } from '@/platform/im/engine.types';
+import type { Composer } from './composers';
+
+type Direction = Pick<SendRequest<unknown>, 'to' | 'conversationType' | 'answers'>;
+
+/**
+ * Brings the newest messages into view, and gives where the next one goes and what it answers. The
+ * conversation is named with every send: by then the user may look at another one.
+ */
+export function beginSend(composer: Composer, source: 'text-send' | 'media-send'): Direction {
+  const { conversationID, isGroup, state } = composer;
+  const { replyTo } = state.get();
+  requestChatFollowLatest({ conversationID, source });
+  if (replyTo) composer.change({ replyTo: null });
+  return {
+    to: peerOf(conversationID),
+    conversationType: isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
+    answers: replyTo ?? undefined,
+  };
+}

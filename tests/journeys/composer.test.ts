@@ -1,0 +1,166 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import {
+  button,
+  goBack,
+  isAtTheTabs,
+  openChat,
+  rowOf,
+  sees,
+  signIn,
+  signInByEmail,
+  write,
+} from './steps';
+import { journey } from './world';
+
+const field = (phone: Page) =>
+  phone.getByRole('textbox', { name: 'Send a message' }).filter({ visible: true });
+
+/** What a phone hears of a conversation, by the texts of its bubbles. */
+const texts = (phone: Page, pattern: RegExp) =>
+  phone.getByText(pattern).filter({ visible: true }).allInnerTexts();
+
+/** By its whole name: other buttons may have it in theirs. */
+const pick = (phone: Page, name: string) =>
+  phone.getByRole('button', { name, exact: true }).filter({ visible: true }).click();
+
+journey(
+  'what is written for one chat waits there, and never stands in another',
+  async ({ world }) => {
+    const maya = await world.phone('maya');
+    await signIn(maya, 'Maya');
+    await openChat(maya, 'Leo Tanaka');
+    await field(maya).fill('The surprise is for Tom');
+    await goBack(maya);
+    await expect
+      .poll(() => rowOf(maya, 'Leo Tanaka').innerText())
+      .toContain('The surprise is for Tom');
+    await openChat(maya, 'Tom Becker');
+    await expect(field(maya).inputValue()).resolves.toBe('');
+    await goBack(maya);
+    await openChat(maya, 'Leo Tanaka');
+    await expect(field(maya).inputValue()).resolves.toBe('The surprise is for Tom');
+  },
+);
+
+journey('people are told only when their name still stands in the text', async ({ world }) => {
+  const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  await openChat(maya, 'Saturday hikers 🥾');
+  await field(maya).click();
+  await maya.keyboard.type('Ready, @le');
+  await pick(maya, 'Leo Tanaka');
+  await maya.keyboard.type('and @to');
+  await pick(maya, 'Tom Becker');
+  await expect(field(maya).inputValue()).resolves.toBe('Ready, @Leo Tanaka and @Tom Becker ');
+  // One stroke takes the whole name, and nobody else is told.
+  for (let at = 0; at < 'and @Tom Becker '.length; at += 1) await maya.keyboard.press('ArrowLeft');
+  await maya.keyboard.press('Backspace');
+  await expect(field(maya).inputValue()).resolves.toBe('Ready, and @Tom Becker ');
+  await maya.keyboard.press('Enter');
+  await expect.poll(() => rowOf(leo, 'Saturday hikers 🥾').innerText()).toContain('Ready, and');
+  expect(await rowOf(leo, 'Saturday hikers 🥾').innerText()).not.toContain('@me');
+  await field(maya).fill('');
+  await maya.keyboard.type('@leo');
+  await pick(maya, 'Leo Tanaka');
+  await maya.keyboard.press('Enter');
+  await expect.poll(() => rowOf(leo, 'Saturday hikers 🥾').innerText()).toContain('@me');
+});
+
+journey('files go to the chat in which they were chosen, in their order', async ({ world }) => {
+  const [maya, leo, tom] = (await Promise.all(
+    ['maya', 'leo', 'tom'].map((name) => world.phone(name)),
+  )) as [Page, Page, Page];
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo'), signInByEmail(tom, 'tom')]);
+  await openChat(maya, 'Leo Tanaka');
+  await button(maya, 'More').click();
+  const chooser = maya.waitForEvent('filechooser');
+  await pick(maya, 'File');
+  const files = await chooser;
+  // A notification leads elsewhere before the files are there.
+  await goBack(maya);
+  await openChat(maya, 'Tom Becker');
+  // The first one takes the longest.
+  await files.setFiles(['package-lock.json', 'tsconfig.json', 'README.md']);
+  await write(maya, 'And this is for you');
+  await openChat(leo, 'Maya Lindqvist');
+  await sees(leo, 'README.md');
+  expect(await texts(leo, /\.(json|md)$/)).toEqual([
+    'package-lock.json',
+    'tsconfig.json',
+    'README.md',
+  ]);
+  await openChat(tom, 'Maya Lindqvist');
+  await sees(tom, 'And this is for you');
+  expect(await texts(tom, /\.(json|md)$/)).toEqual([]);
+});
+
+journey(
+  'a voice message goes out when the finger is lifted, and not when the chat is left',
+  async ({ world }) => {
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+    await openChat(leo, 'Maya Lindqvist');
+    // Every microphone that was opened.
+    await maya.evaluate(() => {
+      const tracks: MediaStreamTrack[] = [];
+      Object.assign(window, { tracks });
+      const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+      navigator.mediaDevices.getUserMedia = async (wanted) => {
+        const stream = await open(wanted);
+        tracks.push(...stream.getTracks());
+        return stream;
+      };
+    });
+    const isHearing = () =>
+      maya.evaluate(() =>
+        (window as unknown as { tracks: MediaStreamTrack[] }).tracks.some(
+          ({ readyState }) => readyState === 'live',
+        ),
+      );
+    const hold = async () => {
+      const place = await button(maya, 'Hold to talk').boundingBox();
+      await maya.mouse.move((place?.x ?? 0) + 40, (place?.y ?? 0) + 20);
+      await maya.mouse.down();
+      await expect.poll(isHearing).toBe(true);
+      await maya.waitForTimeout(1500);
+    };
+
+    await openChat(maya, 'Leo Tanaka');
+    await button(maya, 'Voice message').click();
+    await hold();
+    await maya.mouse.up();
+    await sees(leo, /2″|0:02/);
+    await expect.poll(isHearing).toBe(false);
+
+    await hold();
+    await maya.goBack();
+    await isAtTheTabs(maya);
+    await expect.poll(isHearing).toBe(false);
+    await maya.mouse.up();
+    await maya.waitForTimeout(1000);
+    expect(await texts(leo, /[23]″|0:0[23]/)).toHaveLength(1);
+  },
+);
+
+journey('a damaged picture and a text without end are refused, in words', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  await openChat(maya, 'Leo Tanaka');
+  await button(maya, 'More').click();
+  const chooser = maya.waitForEvent('filechooser');
+  await button(maya, 'Album').click();
+  const whole = readFileSync('assets/brand/vorna-mark-color.png');
+  await (
+    await chooser
+  ).setFiles({
+    name: 'cut.png',
+    mimeType: 'image/png',
+    buffer: whole.subarray(0, whole.length / 2),
+  });
+  await sees(maya, 'This picture is damaged and can’t be sent: cut.png');
+  await field(maya).fill('x'.repeat(20_001));
+  await field(maya).press('Enter');
+  await sees(maya, /1 characters too many/);
+});
