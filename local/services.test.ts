@@ -46,7 +46,7 @@ it('a first start that ends in its middle leaves no half world', async () => {
   await expect(seedWorld(dying)).rejects.toThrow();
   await seedWorld(context);
   const maya = context.accounts.byEmail('maya@vorna.local')?.imUserId ?? '';
-  expect(context.im.as(maya, 'getConversations', null).length).toBeGreaterThan(5);
+  expect(context.im.as(maya, 'getConversations', {}).conversationList.length).toBeGreaterThan(5);
   await services.end();
 });
 

@@ -5,6 +5,7 @@ import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
 import { TYPES } from '@/platform/im/constants';
 import { setClockAhead } from './clock';
+import { systemCards } from './systemCards';
 
 const answerForm = z.object({
   path: z.string().startsWith('/'),
@@ -35,17 +36,25 @@ const noticeForm = z.object({
   description: z.string().default(''),
 });
 
+const receiverForm = z.object({ to: z.string() });
+const announcementForm = z.object({
+  group: z.string(),
+  /** Nothing clears it. */
+  content: z.string().default(''),
+  mentionAll: z.boolean().default(false),
+});
+
 const isFromHere = ({ ip }: FastifyRequest) => /^(::1|::ffff:127\.|127\.)/.test(ip);
 
 /** Lets tests and developers steer the services. README lists what it does. */
 export function registerControlDoor(server: FastifyInstance, { accounts, im, gate }: LocalContext) {
   const planned: PlannedAnswer[] = [];
-  const accountOf = (request: FastifyRequest) => {
-    const { who } = request.params as { who: string };
+  const find = (who: string) => {
     const account = accounts.byAnyId(who) ?? accounts.byEmail(who) ?? accounts.byVornaId(who);
     if (!account) throw new Refusal(404, `Nobody here is called "${who}"`);
     return account;
   };
+  const accountOf = ({ params }: FastifyRequest) => find((params as { who: string }).who);
 
   server.addHook('onRequest', async (request, reply: FastifyReply) => {
     const path = request.url.split('?')[0];
@@ -89,9 +98,23 @@ export function registerControlDoor(server: FastifyInstance, { accounts, im, gat
   });
   server.post('/control/notices', (request) => {
     const { to, card, description } = noticeForm.parse(request.body);
-    const account = accounts.byAnyId(to) ?? accounts.byEmail(to) ?? accounts.byVornaId(to);
-    if (!account) throw new Refusal(404, `Nobody here is called "${to}"`);
+    const account = find(to);
     im.sendCustom({ user: account.imUserId }, card, { description });
     return { sent: account.name };
+  });
+  for (const [name, form] of Object.entries(systemCards)) {
+    server.post(`/control/notices/${name}`, (request) => {
+      const account = find(receiverForm.parse(request.body).to);
+      const card = form.parse(request.body);
+      im.sendCustom({ user: account.imUserId }, card);
+      return { sent: account.name, card };
+    });
+  }
+  server.post('/control/notices/announcement', (request) => {
+    const { group: wanted, ...announcement } = announcementForm.parse(request.body);
+    const group = im.groups.named(wanted);
+    if (!group) throw new Refusal(404, `No group here is called "${wanted}"`);
+    const { groupID, ownerID, name } = group;
+    return { sent: name, settings: im.groups.changeSettings(ownerID, groupID, { announcement }) };
   });
 }

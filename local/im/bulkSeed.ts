@@ -34,8 +34,9 @@ export function createBulkSeed({ store, journal }: Ground, views: Views) {
         );
       }
       store.run(
-        'UPDATE im_conversations SET lastSeq = ?, counted = ?, rev = ? WHERE id = ?',
+        'UPDATE im_conversations SET lastSeq = ?, lastTime = ?, counted = ?, rev = ? WHERE id = ?',
         lastSeq + count,
+        now,
         counted + count,
         rev,
         id,

@@ -34,7 +34,7 @@ export function createCalls(
     downloadMerger: (user, { ID, conversationID }) => messages.openMerger(user, conversationID, ID),
     searchMessages: search,
 
-    getConversations: (user) => conversations.list(user),
+    getConversations: (user, { after }) => conversations.list(user, after),
     getConversation: (user, { conversationID }) => conversations.open(user, conversationID),
     readConversation: (user, { conversationID }) => done(conversations.read(user, conversationID)),
     markConversations: (user, { conversationIDList, enableMark }) =>

@@ -1,19 +1,17 @@
 import { TYPES, type GroupType, type RemindType } from '@/platform/im/constants';
-import type { ServiceConversation, ServiceEvent } from '@/platform/im/protocol';
+import type { ServiceCalls, ServiceConversation, ServiceEvent } from '@/platform/im/protocol';
 import type { Ground } from './ground';
 import { refuse } from './imError';
 import type { Membership } from './membership';
 import type { Profiles } from './profiles';
-import { readPayload, type MessageRow } from './records';
+import { readPreview, type MessageRow } from './records';
 import { conversationIDOf, type ViewRow, type Views } from './views';
 
-type LastMessageRow = Pick<
-  MessageRow,
-  'seq' | 'sender' | 'time' | 'type' | 'payload' | 'cloudCustomData' | 'revoker'
->;
+type LastMessageRow = Pick<MessageRow, 'seq' | 'sender' | 'time' | 'type' | 'payload' | 'revoker'>;
 
 type ListedRow = ViewRow & {
   lastSeq: number;
+  lastTime: number;
   counted: number;
   remark: string | null;
   peerReadSeq: number | null;
@@ -24,9 +22,9 @@ type ListedRow = ViewRow & {
 
 /** A conversation as its row in the list shows it, with the newest message that this person still sees. */
 const LISTED = `
-  SELECT v.*, c.lastSeq, c.counted, f.remark, p.readSeq AS peerReadSeq,
+  SELECT v.*, c.lastSeq, c.lastTime, c.counted, f.remark, p.readSeq AS peerReadSeq,
     g.name AS groupName, g.avatar AS groupAvatar, g.type AS groupType,
-    m.seq, m.sender, m.time, m.type, m.payload, m.cloudCustomData, m.revoker
+    m.seq, m.sender, m.time, m.type, m.payload, m.revoker
   FROM im_views v
   JOIN im_conversations c ON c.id = v.conversation
   LEFT JOIN im_messages m ON m.conversation = v.conversation AND m.seq = (
@@ -41,6 +39,18 @@ const LISTED = `
 
 const isInList = (row: ListedRow) =>
   row.untilSeq === null && (row.isListed === 1 || row.lastSeq > row.deletedSeq);
+
+const IN_ORDER = 'ORDER BY v.isPinned DESC, c.lastTime DESC, v.conversation DESC';
+/** A page of the list, chosen before all that its rows show is put together. */
+const PAGE_OF_LIST = `${LISTED} WHERE v.user = ?1 AND v.conversation IN (
+  SELECT v.conversation FROM im_views v JOIN im_conversations c ON c.id = v.conversation
+  WHERE v.user = ?1 AND v.untilSeq IS NULL AND (v.isListed = 1 OR c.lastSeq > v.deletedSeq)
+    AND (v.isPinned, c.lastTime, v.conversation) < (?2, ?3, ?4)
+  ${IN_ORDER} LIMIT ?5) ${IN_ORDER}`;
+
+const PAGE = 250;
+/** Characters; a slow line must bring a page within seconds. */
+const PAGE_SIZE = 200_000;
 
 /** The list of conversations: what is read, pinned, muted and deleted, and how it looks. */
 export function createConversations(
@@ -73,11 +83,10 @@ export function createConversations(
           ...profiles.faceOf(row.sender),
           nameCard: row.isGroup ? membership.nameCardOf(row.peer, row.sender) : '',
           type: row.type,
-          payload: readPayload(row),
+          payload: readPreview(row),
           isRevoked: row.revoker !== null,
           ...(row.revoker !== null && { revoker: row.revoker }),
           isPeerRead: row.seq <= (row.peerReadSeq ?? 0),
-          cloudCustomData: row.revoker === null ? row.cloudCustomData : '',
         };
 
   const describe = (row: ListedRow): ServiceConversation => {
@@ -103,14 +112,36 @@ export function createConversations(
           memberCount: membership.memberIDs(row.peer).length,
         },
       }),
-      ...(!isGroup && { userProfile: profiles.profileOf(row.peer) }),
+      ...(!isGroup && { userProfile: { userID: row.peer, ...profiles.faceOf(row.peer) } }),
       ...(last && { lastMessage: last }),
     };
   };
 
   return {
-    list: (user: string): ServiceConversation[] =>
-      store.all<ListedRow>(`${LISTED} WHERE v.user = ?`, user).filter(isInList).map(describe),
+    /** One page; `after` is where the former one ended. */
+    list(user: string, after?: string): ServiceCalls['getConversations']['result'] {
+      const [isPinned = 2, lastTime = 0, conversation = 0] = after?.split(':').map(Number) ?? [];
+      // One more than a page tells whether there is another.
+      const rows = store.all<ListedRow>(
+        PAGE_OF_LIST,
+        user,
+        isPinned,
+        lastTime,
+        conversation,
+        PAGE + 1,
+      );
+      let size = 0;
+      const full = rows.findIndex((row) => {
+        size += row.seq === null ? 0 : row.payload.length;
+        return size > PAGE_SIZE;
+      });
+      const page = rows.slice(0, full < 0 ? PAGE : Math.min(PAGE, full + 1));
+      const last = page.length < rows.length ? page.at(-1) : undefined;
+      return {
+        conversationList: page.map(describe),
+        ...(last && { next: [last.isPinned, last.lastTime, last.conversation].join(':') }),
+      };
+    },
 
     describeChanged(user: string, changed: ReadonlySet<number>): ServiceEvent {
       const rows = [...changed].flatMap((conversation) => one(user, conversation) ?? []);

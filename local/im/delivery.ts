@@ -1,4 +1,6 @@
+import { randomBytes } from 'node:crypto';
 import { TYPES } from '@/platform/im/constants';
+import type { MergerPayload } from '@/platform/im/models';
 import type { OutgoingMessage, ServiceMessage } from '@/platform/im/protocol';
 import type { Ground } from './ground';
 import type { Membership } from './membership';
@@ -14,13 +16,22 @@ export interface Undelivered {
 export type Draft = Pick<OutgoingMessage, 'type' | 'payload'> &
   Partial<Pick<OutgoingMessage, 'ID' | 'cloudCustomData' | 'atUserList'>>;
 
-/** `hasRead`: whoever writes with their own hand has read what stands above. */
 interface Writing {
+  /** Whoever writes with their own hand has read what stands above. */
   hasRead: boolean;
+  /** Who has caused what the system writes: they know of it. */
+  by?: string;
 }
 
-let ownIDs = 0;
-const newID = () => `service-${Date.now().toString(36)}-${(ownIDs += 1).toString(36)}`;
+/** Nobody may guess it and take it first. */
+const newID = () => `service-${randomBytes(12).toString('base64url')}`;
+
+/** A merged history without the messages in it, and these. */
+function apart({ type, payload }: Draft) {
+  if (type !== TYPES.MSG_MERGER) return { payload };
+  const { messageList = [], ...rest } = payload as MergerPayload;
+  return { payload: rest, messageList };
+}
 
 /** Keeps messages, and brings them to everybody whom they concern. */
 export function createDelivery(
@@ -38,14 +49,10 @@ export function createDelivery(
     conversation: ConversationRow,
     audience: readonly string[],
     draft: Draft,
-    { hasRead }: Writing,
+    { hasRead, by = sender }: Writing,
   ): MessageRow => {
     const rev = journal.next();
-    const former = store.get<{ time: number }>(
-      'SELECT time FROM im_messages WHERE conversation = ? AND seq = ?',
-      conversation.id,
-      conversation.lastSeq,
-    );
+    const { payload, messageList } = apart(draft);
     const counts = draft.type === TYPES.MSG_GRP_TIP ? 0 : 1;
     const row: MessageRow = {
       conversation: conversation.id,
@@ -53,9 +60,9 @@ export function createDelivery(
       id: draft.ID ?? newID(),
       sender,
       // Readers sort by time first: a clock that was set back must not turn the talk around.
-      time: Math.max(journal.now(), former?.time ?? 0),
+      time: Math.max(journal.now(), conversation.lastTime),
       type: draft.type,
-      payload: JSON.stringify(draft.payload),
+      payload: JSON.stringify(payload),
       cloudCustomData: draft.cloudCustomData ?? '',
       atUserList: draft.atUserList?.length ? JSON.stringify(draft.atUserList) : null,
       revoker: null,
@@ -77,9 +84,15 @@ export function createDelivery(
       rev,
       rev,
     );
+    if (messageList) {
+      const together = JSON.stringify(messageList);
+      store.run('INSERT INTO im_merged VALUES (?, ?, ?)', row.conversation, row.seq, together);
+    }
     store.run(
-      'UPDATE im_conversations SET lastSeq = ?, counted = counted + ?, rev = ? WHERE id = ?',
+      `UPDATE im_conversations SET lastSeq = ?, lastTime = ?, counted = counted + ?, rev = ?
+       WHERE id = ?`,
       row.seq,
+      row.time,
       counts,
       rev,
       row.conversation,
@@ -90,10 +103,10 @@ export function createDelivery(
         row.conversation,
         row.seq,
         user === TYPES.MSG_AT_ALL ? '*' : user,
-        sender,
+        by,
       );
     }
-    const own = views.find(sender, row.conversation);
+    const own = views.find(by, row.conversation);
     if (own && hasRead) {
       const readCounted = conversation.counted + counts;
       views.change(own, { readSeq: row.seq, readCounted, isMarked: 0 });
@@ -117,18 +130,24 @@ export function createDelivery(
     for (const user of audience) {
       const isHere = lines.isOnline(user);
       if (!isHere && (undelivered.size === 0 || user === row.sender)) continue;
+      if (isHere && ofGroup) {
+        tell(user, row, ofGroup);
+        continue;
+      }
       const view = views.find(user, row.conversation);
       if (!view) continue;
       const message = ofGroup ?? toRecord(row, view);
       if (view.isGroup) ofGroup = message;
-      if (isHere) {
-        lines.conversationChanged(user, row.conversation);
-        lines.tell(user, () => ({ type: 'messages', messages: [message] }));
-      } else if (isWorthANotification(row, view)) {
+      if (isHere) tell(user, row, message);
+      else if (isWorthANotification(row, view)) {
         // Each on its own: one that fails must not keep the message from the others.
         for (const listener of undelivered) journal.afterwards(() => listener({ user, message }));
       }
     }
+  };
+  const tell = (user: string, { conversation }: MessageRow, message: ServiceMessage) => {
+    lines.conversationChanged(user, conversation);
+    lines.tell(user, () => ({ type: 'messages', messages: [message] }));
   };
   const isWorthANotification = (row: MessageRow, view: ViewRow) =>
     row.type !== TYPES.MSG_GRP_TIP &&
@@ -175,8 +194,12 @@ export function createDelivery(
         delivery.deliverOnly(sender, { user, peer: groupID, isGroup: true }, draft);
       }
     },
-    toGroup: (sender: string, groupID: string, draft: Draft, writing = { hasRead: false }) =>
-      keep(sender, views.ofGroup(groupID), membership.memberIDs(groupID), draft, writing),
+    toGroup: (
+      sender: string,
+      groupID: string,
+      draft: Draft,
+      writing: Writing = { hasRead: false },
+    ) => keep(sender, views.ofGroup(groupID), membership.memberIDs(groupID), draft, writing),
     toPerson: (sender: string, receiver: string, draft: Draft, writing = { hasRead: false }) =>
       keep(
         sender,

@@ -12,6 +12,14 @@ const HEARTBEAT_MS = 20_000;
 /** How long somebody may stay who does not say who they are. */
 const STRANGER_MS = 15_000;
 
+/** More than any of the app's own questions; merged histories with their messages are the largest. */
+const LARGEST_QUESTION = 1024 * 1024;
+/** What somebody may say who is not signed in. */
+const LARGEST_GREETING = 4096;
+/** So many questions of one phone are answered before the others get their turn. */
+const AT_ONCE = 4;
+const MOST_WAITING = 500;
+
 export type Login = ServiceCalls['login'];
 
 interface DoorOptions {
@@ -49,13 +57,51 @@ function refusalOf(error: unknown): { code: number; message: string } {
   return { code: REFUSAL.failed, message: 'The chat service failed' };
 }
 
+/** Takes what a phone says a little at a time, so that a flood from one holds up nobody else. */
+function inTurns(socket: WebSocket, take: (socket: WebSocket, text: string) => void) {
+  let waiting: string[] = [];
+  let taken = 0;
+  const answer = (text: string) => {
+    taken += 1;
+    if (taken === 1) setImmediate(next);
+    take(socket, text);
+  };
+  const next = () => {
+    taken = 0;
+    const now = waiting.slice(0, AT_ONCE);
+    waiting = waiting.slice(AT_ONCE);
+    now.forEach(answer);
+    if (socket.isPaused && waiting.length < AT_ONCE) socket.resume();
+  };
+  socket.once('close', () => (waiting = []));
+  return (text: string) => {
+    if (waiting.length === 0 && taken < AT_ONCE) return answer(text);
+    waiting.push(text);
+    if (waiting.length > MOST_WAITING) socket.pause();
+  };
+}
+
 /** Takes what phones send over their WebSockets at "/im", and answers it. */
 export function createDoor(options: DoorOptions) {
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME });
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: MAX_FRAME,
+    // Lists shrink to a tenth, which decides on a slow line whether they arrive at all.
+    perMessageDeflate: {
+      threshold: 4096,
+      serverNoContextTakeover: true,
+      clientNoContextTakeover: true,
+      zlibDeflateOptions: { level: 3 },
+    },
+  });
   const alive = new WeakSet<WebSocket>();
+  const unsent = new WeakMap<WebSocket, number>();
   const heartbeat = setInterval(() => {
     for (const socket of sockets.clients) {
-      if (!alive.has(socket)) socket.terminate();
+      // Its answer to a ping may wait behind much that is still on the way to it.
+      const isReading = socket.bufferedAmount < (unsent.get(socket) ?? 0);
+      unsent.set(socket, socket.bufferedAmount);
+      if (!alive.has(socket) && !isReading) socket.terminate();
       alive.delete(socket);
       socket.ping();
     }
@@ -64,8 +110,9 @@ export function createDoor(options: DoorOptions) {
 
   const take = (socket: WebSocket, text: string) => {
     const send = (frame: ServiceFrame) => socket.send(JSON.stringify(frame));
-    let id = 0;
+    let id = Number(/^{"id":(\d+)/.exec(text)?.[1] ?? 0);
     try {
+      if (text.length > LARGEST_QUESTION) refuse('badRequest', 'This is too large');
       const frame: unknown = JSON.parse(text);
       if (frame instanceof Object && 'id' in frame && typeof frame.id === 'number') id = frame.id;
       const { call, request: given } = frameForm.parse(frame);
@@ -96,9 +143,12 @@ export function createDoor(options: DoorOptions) {
     socket.on('close', () => clearTimeout(patience));
     socket.on('pong', () => alive.add(socket));
     socket.on('error', () => socket.terminate());
+    const listen = inTurns(socket, take);
     socket.on('message', (data) => {
       alive.add(socket);
-      take(socket, String(data));
+      const text = String(data);
+      if (text.length > LARGEST_GREETING && !options.userOf(socket)) socket.terminate();
+      else listen(text);
     });
   });
 

@@ -139,6 +139,14 @@ export function createFriends(
         relation: relation(isFriend(user, userID), isFriend(userID, user)),
       })),
 
+    /** New friends may greet each other, whatever they allow otherwise. False after the first time. */
+    greetOnce: (user: string, friend: string) =>
+      store.run(
+        'UPDATE im_friends SET hasGreeted = 1 WHERE user = ? AND friend = ? AND hasGreeted = 0',
+        user,
+        friend,
+      ).changes > 0,
+
     requestFriend(
       user: string,
       target: string,

@@ -101,13 +101,15 @@ export function createGroupBook(
 
     toGroup(row: GroupRow, viewer: string): Group {
       const mine = memberOf(row.id, viewer);
+      // What a private group tells its members is nobody else's business.
+      const isOpen = mine !== undefined || row.type !== TYPES.GRP_WORK;
       return {
         groupID: row.id,
         name: row.name,
         avatar: row.avatar,
         type: row.type,
-        introduction: row.introduction,
-        notification: row.notification,
+        introduction: isOpen ? row.introduction : '',
+        notification: isOpen ? row.notification : '',
         ownerID: row.owner,
         memberCount: membership.memberIDs(row.id).length,
         joinOption: row.joinOption,
@@ -189,13 +191,15 @@ export function createGroupBook(
       );
       users.forEach((user, index) => {
         store.run(
-          'INSERT INTO im_members (groupID, user, role, joinTime, place) VALUES (?, ?, ?, ?, ?)',
+          `INSERT INTO im_members (groupID, user, role, joinTime, place, muteUntil) VALUES (?1, ?2, ?3, ?4, ?5,
+             coalesce((SELECT muteUntil FROM im_mutes WHERE groupID = ?1 AND user = ?2), 0))`,
           groupID,
           user,
           role,
           journal.now(),
           (last?.place ?? 0) + 1 + index,
         );
+        store.run('DELETE FROM im_mutes WHERE groupID = ? AND user = ?', groupID, user);
         views.joinGroup(user, groupID);
         // Whatever was asked for this person is settled.
         store.run(
@@ -210,6 +214,14 @@ export function createGroupBook(
 
     leave(groupID: string, users: readonly string[]) {
       for (const user of users) {
+        // Leaving and coming back ends no mute.
+        store.run(
+          `INSERT INTO im_mutes SELECT groupID, user, muteUntil FROM im_members
+           WHERE groupID = ? AND user = ? AND muteUntil > ?`,
+          groupID,
+          user,
+          journal.now(),
+        );
         store.run('DELETE FROM im_members WHERE groupID = ? AND user = ?', groupID, user);
         views.leaveGroup(user, groupID);
       }

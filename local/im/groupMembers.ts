@@ -38,6 +38,7 @@ export function createGroupMembers(
   const members = {
     /** Whether somebody may be brought into groups by this person. */
     letsBeInvited: (user: string, by: string) =>
+      !friends.hasBlocked(user, by) &&
       admits(profiles.privacyOf(user).whoCanInviteToGroup, friends.areFriends(user, by)),
 
     join(user: string, groupID: string, note = ''): { status: JoinStatus; group: Group } {

@@ -3,6 +3,7 @@ import type { Delivery } from './delivery';
 import type { Ground } from './ground';
 import type { GroupBook } from './groupBook';
 import { looksAfterGroup } from './groupRules';
+import { SYSTEM_USER } from './profiles';
 
 export interface GroupAnnouncement {
   content: string;
@@ -45,11 +46,12 @@ export function createGroupSettings(
       updatedAt: announcement.updatedAt,
       announcement,
     };
-    delivery.toGroup(user, groupID, {
+    const draft = {
       type: TYPES.MSG_CUSTOM,
       payload: { data: JSON.stringify(card), description: '', extension: '' },
       ...(announcement.mentionAll && { atUserList: [TYPES.MSG_AT_ALL] }),
-    });
+    };
+    delivery.toGroup(SYSTEM_USER, groupID, draft, { hasRead: false, by: user });
   };
 
   return {

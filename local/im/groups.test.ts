@@ -33,7 +33,7 @@ it('everybody reads what was said while they were members', () => {
   say(anna, groupID, 'after');
   expect(read(cleo, groupID)).toEqual(['TIMGroupTipElem', 'with Cleo', 'TIMGroupTipElem']);
   expect(read(bo, groupID)).toEqual(expect.arrayContaining(['before', 'with Cleo', 'after']));
-  expect(service.im.as(cleo, 'getConversations', null)).toEqual([]);
+  expect(service.im.as(cleo, 'getConversations', {}).conversationList).toEqual([]);
 });
 
 it('an announcement is a card in the chat, and calls everybody when asked to', () => {
@@ -42,7 +42,7 @@ it('an announcement is a card in the chat, and calls everybody when asked to', (
     service.im.groups.changeSettings(anna, groupID, {
       announcement: { content, mentionAll: true },
     });
-  const last = () => service.im.as(bo, 'getConversations', null)[0];
+  const last = () => service.im.as(bo, 'getConversations', {}).conversationList[0];
   const card = () => {
     const payload = last()?.lastMessage?.payload;
     return payload && 'data' in payload ? (JSON.parse(payload.data) as unknown) : undefined;
@@ -132,4 +132,37 @@ it('a clock that was set back leaves the talk in order', () => {
   const { messageList } = service.im.as(bo, 'getMessages', { conversationID: `GROUP${groupID}` });
   const times = messageList.map(({ time }) => time);
   expect(times).toEqual([...times].sort((a, b) => a - b));
+});
+
+it('leaving and joining again ends no mute', () => {
+  const groupID = found('Trip', 'Community');
+  service.im.as(anna, 'muteMember', { groupID, userID: bo, muteTime: 3600 });
+  service.im.as(bo, 'quitGroup', { groupID });
+  service.im.as(bo, 'joinGroup', { groupID });
+  expect(() => say(bo, groupID, 'back')).toThrow(expect.objectContaining({ code: 10017 }));
+  service.im.as(anna, 'muteMember', { groupID, userID: bo, muteTime: 0 });
+  expect(() => say(bo, groupID, 'thanks')).not.toThrow();
+});
+
+it('a blocked person reaches nobody through a group', () => {
+  service.im.as(bo, 'block', { userIDList: [anna] });
+  const { memberCount, groupID } = service.im.as(anna, 'createGroup', {
+    name: 'Please talk to me',
+    type: 'Private',
+    memberList: [{ userID: bo }],
+  });
+  expect(memberCount).toBe(1);
+  const { failureUserIDList } = service.im.as(anna, 'addMembers', { groupID, userIDList: [bo] });
+  expect(failureUserIDList).toEqual([bo]);
+});
+
+it('what a private group tells its members stays among them, also after its end', () => {
+  const groupID = found('Trip', 'Private');
+  service.im.as(anna, 'updateGroup', { groupID, notification: 'The key is under the mat' });
+  const seen = [bo, cleo].map((who) => service.im.as(who, 'getGroup', { groupID }).notification);
+  expect(seen).toEqual(['The key is under the mat', '']);
+  service.im.as(anna, 'dismissGroup', { groupID });
+  expect(() =>
+    service.im.as(cleo, 'createGroup', { groupID, name: 'Trip', type: 'Private' }),
+  ).toThrow();
 });

@@ -67,6 +67,12 @@ export function createGroups(
     },
     get: (user: string, groupID: string): Group => book.toGroup(book.require(groupID), user),
 
+    /** By id or whole name, whoever may know of it. */
+    named(name: string): Group | undefined {
+      const row = store.get<GroupRow>('SELECT * FROM im_groups WHERE id = ?1 OR name = ?1', name);
+      return row && book.toGroup(row, row.owner);
+    },
+
     /** By id or a part of the name. Private groups are found by nobody. */
     find(user: string, keyword: string): Group[] {
       const wanted = keyword.trim();
@@ -84,7 +90,8 @@ export function createGroups(
     create(user: string, request: ServiceCalls['createGroup']['request']): Group {
       return journal.change(() => {
         const groupID = request.groupID || randomBytes(5).toString('hex').toUpperCase();
-        if (book.find(groupID)) refuse('badRequest', 'This group id is taken');
+        // Also one of the past: its members still have what was said there.
+        if (views.hasBeenGroup(groupID)) refuse('badRequest', 'This group id is taken');
         const options = defaultOptions(request.type);
         store.run(
           `INSERT INTO im_groups (id, conversation, type, name, avatar, introduction, notification, owner,
@@ -147,6 +154,7 @@ export function createGroups(
         for (const member of present) views.leaveGroup(member, groupID);
         store.run('DELETE FROM im_members WHERE groupID = ?', groupID);
         store.run('DELETE FROM im_group_applications WHERE groupID = ?', groupID);
+        store.run('DELETE FROM im_mutes WHERE groupID = ?', groupID);
         store.run('DELETE FROM im_groups WHERE id = ?', groupID);
         membership.changed(groupID);
         journal.afterwards(() => {

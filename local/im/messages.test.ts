@@ -14,7 +14,7 @@ beforeEach(() => {
   [anna, bo] = [service.person('Anna'), service.person('Bo')];
 });
 
-const listOf = (user: string) => service.im.as(user, 'getConversations', null);
+const listOf = (user: string) => service.im.as(user, 'getConversations', {}).conversationList;
 const page = (user: string, peer: string, count = 20, before?: number) =>
   service.im.as(user, 'getMessages', { conversationID: `C2C${peer}`, count, before });
 const texts = (user: string, peer: string) =>
@@ -152,4 +152,97 @@ it('a room for whoever is there passes messages on and keeps none', async () => 
   await expect.poll(() => phone.events('messages')).toHaveLength(1);
   const history = service.im.as(bo, 'getMessages', { conversationID: 'GROUPlive' });
   expect(history.messageList).toEqual([]);
+});
+
+const card = (data: unknown, description = '') => ({
+  ...textTo(bo, ''),
+  type: 'TIMCustomElem' as const,
+  payload: { data: JSON.stringify(data), description, extension: '' },
+});
+
+it.each<[string, unknown, boolean]>([
+  ['a reward', { businessID: 'vorna_ix_notice', version: 1, kind: 'lottery_win' }, false],
+  ['a notice in capitals', { BusinessId: ' VORNA_Moderation_Notice' }, false],
+  ['a red packet in a wrapping', { data: JSON.stringify({ elemType: 'redpacket' }) }, false],
+  [
+    'a payment that looks like a live room',
+    { elemType: 'live', businessID: 'vorna_wallet_receive' },
+    false,
+  ],
+  ['a call', { businessID: 'vorna_livekit_call', action: 'invite' }, false],
+  ['a transfer', { businessID: 'vorna_token_transfer', amount: '1' }, true],
+  ['a live room', { elemType: 'live', sessionId: '1' }, true],
+  ['a card of no known kind', { order: 7 }, true],
+])('people can send what they say, not what Vorna says: %s', (_what, data, isTaken) => {
+  const outcomes = [card(data), card('', JSON.stringify({ data: JSON.stringify(data) }))].map(
+    (message) => {
+      try {
+        return !!service.im.as(anna, 'sendMessage', message);
+      } catch {
+        return false;
+      }
+    },
+  );
+  expect(outcomes).toEqual([isTaken, isTaken]);
+});
+
+it('a greeting passes once for each new friendship', () => {
+  allow(bo, 'off');
+  const greet = () =>
+    service.im.as(anna, 'sendMessage', {
+      ...textTo(bo, 'friends!'),
+      cloudCustomData: '{"vornaFriendshipGreeting":"intro"}',
+    });
+  service.im.people.requestFriend(anna, bo);
+  greet();
+  expect(greet).toThrow();
+  service.im.people.unfriend(bo, [anna], true);
+  service.im.people.requestFriend(anna, bo);
+  expect(greet).not.toThrow();
+});
+
+it('a profile stays small, and rows carry no more than a name and a picture', () => {
+  const boast = (key: string) =>
+    service.im.as(anna, 'updateMyProfile', {
+      profileCustomField: [{ key, value: 'x'.repeat(1500) }],
+    });
+  expect(() => ['a', 'b', 'c'].forEach(boast)).toThrow();
+  service.im.as(anna, 'sendMessage', textTo(bo, 'x'.repeat(20_000)));
+  expect(JSON.stringify(listOf(bo)).length).toBeLessThan(1500);
+});
+
+it('a merged history opens with its messages, but nobody can send a library', () => {
+  const merged = (length: number) => ({
+    ...textTo(bo, ''),
+    type: 'TIMRelayElem' as const,
+    payload: {
+      title: 'Our trip',
+      abstractList: ['Anna: one'],
+      compatibleText: '',
+      messageList: [{ ID: 'one', text: 'x'.repeat(length) }],
+    },
+  });
+  const { ID } = service.im.as(anna, 'sendMessage', merged(10) as never);
+  const request = { ID, conversationID: `C2C${anna}` };
+  expect(service.im.as(bo, 'downloadMerger', request).messageList).toMatchObject([{ ID: 'one' }]);
+  expect(JSON.stringify(page(bo, anna))).not.toContain('xxx');
+});
+
+it('a flood from one phone holds up nobody else', async () => {
+  const flooding = await service.line(anna, 'phone');
+  await flooding.login;
+  const other = await service.line(bo, 'phone');
+  await other.login;
+  let answered = 0;
+  const sends = Array.from({ length: 3000 }, () =>
+    flooding
+      .ask('sendMessage', textTo(service.person('Cleo'), 'flood'))
+      .then(() => (answered += 1)),
+  );
+  await sends[0];
+  await other.ask('getFriends', null);
+  expect(answered).toBeLessThan(300);
+  await Promise.all(sends);
+  const large = flooding.ask('sendMessage', textTo(bo, 'x'.repeat(2 * 1024 * 1024)));
+  await expect(large).rejects.toMatchObject({ code: 10004 });
 });

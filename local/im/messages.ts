@@ -1,5 +1,5 @@
 import { TYPES, type GroupType } from '@/platform/im/constants';
-import type { IMMessage, MergerPayload } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models';
 import type {
   MessagePageAnswer,
   OutgoingMessage,
@@ -12,6 +12,7 @@ import type { Ground } from './ground';
 import { mayRecall } from './groupRules';
 import { refuse } from './imError';
 import type { Membership } from './membership';
+import { isOfficial } from './officialKinds';
 import { admits, isGreeting } from './privacy';
 import type { Profiles } from './profiles';
 import type { MessageRow, ToRecord } from './records';
@@ -19,6 +20,8 @@ import { conversationIDOf, type Views } from './views';
 
 const PAGE = 20;
 const LARGEST_PAGE = 500;
+/** Characters; long texts come in shorter pages. */
+const PAGE_SIZE = 500_000;
 
 /** What people do with messages: write, recall, delete and read them. */
 export function createMessages(
@@ -47,7 +50,9 @@ export function createMessages(
     }
     const areFriends = friends.areFriends(user, peer);
     const { whoCanMessage } = profiles.privacyOf(peer);
-    if (admits(whoCanMessage, areFriends) || (areFriends && isGreeting(cloudCustomData))) return;
+    const isFirstGreeting =
+      areFriends && isGreeting(cloudCustomData) && friends.greetOnce(user, peer);
+    if (admits(whoCanMessage, areFriends) || isFirstGreeting) return;
     refuse('closedToSender', 'This person takes no messages from you');
   };
 
@@ -61,6 +66,9 @@ export function createMessages(
           // The answer to the first try was lost on the way.
           const view = known.sender === user && views.find(user, known.conversation);
           return view ? toRecord(known, view) : refuse('badRequest', 'This message id is taken');
+        }
+        if (outgoing.type === TYPES.MSG_CUSTOM && isOfficial(outgoing.payload)) {
+          refuse('notAllowed', 'Only Vorna itself sends this');
         }
         const isGroup = outgoing.conversationType === TYPES.CONV_GROUP;
         if (isGroup) {
@@ -160,10 +168,13 @@ export function createMessages(
         // One more than wanted tells whether there is anything older.
         most + 1,
       );
-      const isCompleted = rows.length <= most;
+      let size = 0;
+      const full = rows.findIndex((row) => (size += row.payload.length) > PAGE_SIZE);
+      const length = full < 0 ? most : Math.min(most, full + 1);
+      const isCompleted = rows.length <= length;
       const peerReadSeq = view.isGroup ? 0 : views.find(view.peer, view.conversation)?.readSeq;
       const messageList = rows
-        .slice(0, most)
+        .slice(0, length)
         .reverse()
         .map((row) => toRecord(row, view, peerReadSeq));
       return { messageList, isCompleted };
@@ -173,7 +184,12 @@ export function createMessages(
       const { row } = find(user, conversationID, ID);
       if (row.type !== TYPES.MSG_MERGER) refuse('badRequest', 'This message holds no others');
       if (row.revoker !== null) refuse('messageNotFound', 'This message was recalled');
-      return { messageList: (JSON.parse(row.payload) as MergerPayload).messageList ?? [] };
+      const kept = store.get<{ messageList: string }>(
+        'SELECT messageList FROM im_merged WHERE conversation = ? AND seq = ?',
+        row.conversation,
+        row.seq,
+      );
+      return { messageList: JSON.parse(kept?.messageList ?? '[]') as IMMessage[] };
     },
   };
 }

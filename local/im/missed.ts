@@ -8,6 +8,16 @@ import { conversationIDOf, type ViewRow } from './views';
 
 /** More than this is quicker read anew, page by page. */
 const MOST_MISSED = 2000;
+/** Characters. */
+const LARGEST_MISSED = 2_000_000;
+/** A line that breaks among the news has brought at least some of it, and shows that it lives. */
+const TOGETHER = 200;
+
+function inPieces<T>(all: readonly T[]): T[][] {
+  const pieces: T[][] = [];
+  for (let at = 0; at < all.length; at += TOGETHER) pieces.push(all.slice(at, at + TOGETHER));
+  return pieces;
+}
 
 type ChangedView = ViewRow & { peerReadSeq: number | null };
 type Revoked = Extract<ServiceEvent, { type: 'revoked' }>['messages'];
@@ -45,27 +55,29 @@ export function createMissed(
     const born: { row: MessageRow; view: ChangedView }[] = [];
     const revoked: Revoked = [];
     const read: ServiceEvent[] = [];
+    let size = 0;
     for (const view of views) {
       const conversationID = conversationIDOf(view);
       for (const row of messagesSince(view, known)) {
+        size += row.payload.length;
         if (row.bornRev > known) born.push({ row, view });
         else if (row.revoker !== null) {
           revoked.push({ conversationID, ID: row.id, revoker: row.revoker });
         }
       }
-      if (born.length + revoked.length > MOST_MISSED) return undefined;
+      if (born.length + revoked.length > MOST_MISSED || size > LARGEST_MISSED) return undefined;
       if (view.peerReadSeq) {
         read.push({ type: 'readByPeer', conversationID, sequence: view.peerReadSeq });
       }
     }
     born.sort((a, b) => a.row.bornRev - b.row.bornRev);
     const messages = born.map(({ row, view }) => toRecord(row, view, view.peerReadSeq ?? 0));
-    const changed = new Set(views.map(({ conversation }) => conversation));
+    const changed = inPieces(views.map(({ conversation }) => conversation));
     return [
-      ...(messages.length > 0 ? [{ type: 'messages' as const, messages }] : []),
+      ...inPieces(messages).map((some) => ({ type: 'messages' as const, messages: some })),
       ...read,
       ...(revoked.length > 0 ? [{ type: 'revoked' as const, messages: revoked }] : []),
-      ...(changed.size > 0 ? [conversations.describeChanged(user, changed)] : []),
+      ...changed.map((some) => conversations.describeChanged(user, new Set(some))),
       ...lists.changedSince(user, known),
       ...groups.changedSince(user, known),
     ];

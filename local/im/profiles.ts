@@ -8,6 +8,8 @@ import type { PersonalLists } from './personalLists';
 import { readPrivacy } from './privacy';
 
 export const SYSTEM_USER = 'administrator';
+/** All of them together, in characters: every friend's phone reads them. */
+const LARGEST_CUSTOM_FIELDS = 4000;
 
 interface SettingsRow {
   allowType: AllowType;
@@ -87,12 +89,16 @@ export function createProfiles(
         const fields = new Map(
           [...fieldsOf(user), ...profileCustomField].map(({ key, value }) => [key, value]),
         );
+        const customFields = JSON.stringify([...fields].map(([key, value]) => ({ key, value })));
+        if (customFields.length > LARGEST_CUSTOM_FIELDS) {
+          refuse('badRequest', 'This is too much for a profile');
+        }
         store.run(
           `INSERT INTO im_people (user, allowType, customFields) VALUES (?, ?, ?)
            ON CONFLICT DO UPDATE SET allowType = excluded.allowType, customFields = excluded.customFields`,
           user,
           allowType ?? settingsOf(user).allowType,
-          JSON.stringify([...fields].map(([key, value]) => ({ key, value }))),
+          customFields,
         );
         accounts.update(account.id, {
           name: nick,

@@ -1,5 +1,5 @@
 import { TYPES, type MessageType } from '@/platform/im/constants';
-import type { MergerPayload, MessagePayloads } from '@/platform/im/models';
+import type { MessagePayloads } from '@/platform/im/models';
 import type { ServiceMessage } from '@/platform/im/protocol';
 import type { Membership } from './membership';
 import type { Profiles } from './profiles';
@@ -20,18 +20,21 @@ export interface MessageRow {
   rev: number;
 }
 
-/** A merged history is downloaded when it is opened; a recalled message says nothing any more. */
-export function readPayload({
-  type,
-  payload: text,
-  revoker,
-}: Pick<MessageRow, 'type' | 'payload' | 'revoker'>) {
+/** A recalled message says nothing any more. */
+function readPayload({ payload: text, revoker }: Pick<MessageRow, 'payload' | 'revoker'>) {
   // The column holds the payload that came in with this type.
   const payload = JSON.parse(text) as MessagePayloads[MessageType];
-  if (revoker !== null) return emptied(payload) as typeof payload;
-  if (type !== TYPES.MSG_MERGER) return payload;
-  const { messageList: _kept, ...rest } = payload as MergerPayload;
-  return rest;
+  return revoker === null ? payload : (emptied(payload) as typeof payload);
+}
+
+const PREVIEW = 300;
+
+/** As much of it as a row in the list of conversations shows. */
+export function readPreview(row: Pick<MessageRow, 'type' | 'payload' | 'revoker'>) {
+  const payload = readPayload(row);
+  if (row.payload.length <= PREVIEW) return payload;
+  if ('text' in payload) return { ...payload, text: payload.text.slice(0, PREVIEW) };
+  return row.type === TYPES.MSG_MERGER ? { ...payload, abstractList: [] } : payload;
 }
 
 function emptied(value: unknown): unknown {

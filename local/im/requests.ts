@@ -116,7 +116,7 @@ export const requests: { [Name in CallName]: z.ZodType<ServiceCalls[Name]['reque
     cursor: text(20).optional(),
   }),
 
-  getConversations: nothing,
+  getConversations: z.object({ after: text(60).optional() }),
   getConversation: ofConversation,
   readConversation: ofConversation,
   markConversations: z.object({

@@ -173,4 +173,67 @@ export const imMigrations: Migration[] = [
       CREATE UNIQUE INDEX im_messages_by_id ON im_messages (id);
     `,
   },
+  {
+    name: 'chat service: large messages weigh on nobody else',
+    sql: `
+      -- Keys in an index of their own: a tree of whole rows reads every large one that it passes.
+      DROP INDEX im_messages_by_rev;
+      DROP INDEX im_messages_by_id;
+      ALTER TABLE im_messages RENAME TO im_messages_in_tree;
+      CREATE TABLE im_messages (
+        conversation INTEGER NOT NULL,
+        seq INTEGER NOT NULL,
+        id TEXT NOT NULL,
+        sender TEXT NOT NULL,
+        time INTEGER NOT NULL,
+        type TEXT NOT NULL,
+        payload TEXT NOT NULL,
+        cloudCustomData TEXT NOT NULL,
+        atUserList TEXT,
+        revoker TEXT,
+        bornRev INTEGER NOT NULL,
+        rev INTEGER NOT NULL
+      );
+      INSERT INTO im_messages
+        SELECT conversation, seq, id, sender, time, type,
+          CASE type WHEN 'TIMRelayElem' THEN json_remove(payload, '$.messageList') ELSE payload END,
+          cloudCustomData, atUserList, revoker, bornRev, rev
+        FROM im_messages_in_tree ORDER BY conversation, seq;
+      CREATE UNIQUE INDEX im_messages_in_order ON im_messages (conversation, seq);
+      CREATE UNIQUE INDEX im_messages_by_id ON im_messages (id);
+      CREATE INDEX im_messages_by_rev ON im_messages (conversation, rev);
+
+      -- The messages inside merged histories, which are read only when somebody opens one.
+      CREATE TABLE im_merged (
+        conversation INTEGER NOT NULL,
+        seq INTEGER NOT NULL,
+        messageList TEXT NOT NULL,
+        PRIMARY KEY (conversation, seq)
+      );
+      INSERT INTO im_merged
+        SELECT conversation, seq, coalesce(payload -> '$.messageList', '[]')
+        FROM im_messages_in_tree WHERE type = 'TIMRelayElem';
+      DROP TABLE im_messages_in_tree;
+
+      ALTER TABLE im_conversations ADD COLUMN lastTime INTEGER NOT NULL DEFAULT 0;
+      UPDATE im_conversations SET lastTime = coalesce(
+        (SELECT m.time FROM im_messages m
+          WHERE m.conversation = im_conversations.id AND m.seq = im_conversations.lastSeq), 0);
+    `,
+  },
+  {
+    name: 'chat service: no ways around',
+    sql: `
+      ALTER TABLE im_friends ADD COLUMN hasGreeted INTEGER NOT NULL DEFAULT 0;
+      UPDATE im_friends SET hasGreeted = 1;
+      -- Mutes of people who have left meanwhile, for the day they come back.
+      CREATE TABLE im_mutes (
+        groupID TEXT NOT NULL,
+        user TEXT NOT NULL,
+        muteUntil INTEGER NOT NULL,
+        PRIMARY KEY (groupID, user)
+      ) WITHOUT ROWID;
+      UPDATE im_people SET customFields = '[]' WHERE length(customFields) > 4000;
+    `,
+  },
 ];

@@ -66,7 +66,7 @@ it('a kicked phone that keeps its socket open is not listened to any more', asyn
   const late = phone.ask('sendMessage', textTo(bo, 'still me'));
   phone.socket.resume();
   await expect(late).rejects.toThrow();
-  expect(service.im.as(bo, 'getConversations', null)).toEqual([]);
+  expect(service.im.as(bo, 'getConversations', {}).conversationList).toEqual([]);
 });
 
 it('wherever the line breaks among the news of one change, the rest comes later', async () => {

@@ -7,6 +7,7 @@ export interface ConversationRow {
   id: number;
   key: string;
   lastSeq: number;
+  lastTime: number;
   counted: number;
   rev: number;
 }
@@ -68,6 +69,7 @@ export function createViews({ store, journal, lines }: Ground, profiles: Profile
     conversation: (id: number) =>
       store.get<ConversationRow>('SELECT * FROM im_conversations WHERE id = ?', id),
     ofGroup: (groupID: string) => create(groupKey(groupID)),
+    hasBeenGroup: (groupID: string) => byKey(groupKey(groupID)) !== undefined,
 
     /** The conversation of two people, who both get their side of it. */
     ofPair(user: string, peer: string): ConversationRow {

@@ -9,7 +9,7 @@ import { ERROR_CODE, EVENT, TYPES } from './constants';
 import type { ChatSession, OpenChat } from './createEngine';
 import { createDrafts, outgoing } from './drafts';
 import type { Conversation, IMMessage, UserProfile } from './models';
-import type { ServiceConversation, ServiceEvent, ServiceMessage } from './protocol';
+import type { ServiceCalls, ServiceConversation, ServiceEvent, ServiceMessage } from './protocol';
 import type { UploadFile } from './upload.types';
 
 export interface Surroundings {
@@ -27,6 +27,8 @@ export interface Surroundings {
 const SEND_PATIENCE = 30_000;
 /** Within one frame of the screen nobody sees two changes. */
 const FRAME = 16;
+
+type ConversationPage = ServiceCalls['getConversations']['result'];
 
 const done = <T>(data: T): Answer<T> => ({ code: 0, data });
 
@@ -272,8 +274,26 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       },
 
       async getConversationList() {
-        const conversations = await call('getConversations', null);
-        return done({ conversationList: conversations.map(listed) });
+        // Each page shows at once; what changes meanwhile is newer than the page that had it.
+        const all = new Map<string, Conversation>();
+        const put = ({ data }: { data: Conversation[] }) =>
+          data.forEach((one) => all.set(one.conversationID, one));
+        const remove = ({ data }: { data: string[] }) => data.forEach((one) => all.delete(one));
+        chat.on(EVENT.CONVERSATION_LIST_UPDATED, put);
+        chat.on(EVENT.CONVERSATION_DELETED, remove);
+        try {
+          let coming: Promise<ConversationPage> | undefined = call('getConversations', {});
+          while (coming) {
+            const { conversationList, next }: ConversationPage = await coming;
+            // The next page is on its way while this one is drawn.
+            coming = next ? call('getConversations', { after: next }) : undefined;
+            emit(EVENT.CONVERSATION_LIST_UPDATED, { data: conversationList.map(listed) });
+          }
+        } finally {
+          chat.off(EVENT.CONVERSATION_LIST_UPDATED, put);
+          chat.off(EVENT.CONVERSATION_DELETED, remove);
+        }
+        return done({ conversationList: [...all.values()] });
       },
       async getConversationProfile(conversationID) {
         return done({ conversation: listed(await call('getConversation', { conversationID })) });

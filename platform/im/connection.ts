@@ -61,6 +61,8 @@ export function createConnection(options: ConnectionOptions) {
   let failures = 0;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let silence: ReturnType<typeof setTimeout> | undefined;
+  let heardAt = 0;
+  let unsent = 0;
   let heartbeat: ReturnType<typeof setInterval> | undefined;
 
   const settle = (id: number) => {
@@ -72,7 +74,20 @@ export function createConnection(options: ConnectionOptions) {
 
   const write = (frame: ClientFrame) => {
     socket?.send(JSON.stringify(frame));
-    silence ??= setTimeout(dropLine, SILENCE);
+    listen();
+  };
+
+  const listen = () => {
+    silence ??= setTimeout(() => {
+      silence = undefined;
+      // What we send may take long as well; the service can't answer before it has it.
+      const left = socket?.bufferedAmount ?? 0;
+      const isMoving = left < unsent;
+      unsent = left;
+      if (isMoving) listen();
+      else dropLine();
+    }, SILENCE);
+    unsent = socket?.bufferedAmount ?? 0;
   };
 
   const transmit = (call: PendingCall) => {
@@ -139,6 +154,7 @@ export function createConnection(options: ConnectionOptions) {
   const receive = (frame: ServiceFrame, loginID: number) => {
     clearTimeout(silence);
     silence = undefined;
+    heardAt = Date.now();
     if ('event' in frame) {
       toldUpTo = frame.upTo ?? toldUpTo;
       if (hasCaughtUp) knownUpTo = toldUpTo;
@@ -154,7 +170,7 @@ export function createConnection(options: ConnectionOptions) {
     } else if ('result' in frame) settle(frame.id)?.resolve(frame.result);
     else settle(frame.id)?.reject(new ChatError(frame.code, frame.message));
     const isWaiting = [...calls.values()].some((one) => one.isSent);
-    if (socket && isWaiting) silence ??= setTimeout(dropLine, SILENCE);
+    if (socket && isWaiting) listen();
   };
 
   const connect = () => {
@@ -162,13 +178,22 @@ export function createConnection(options: ConnectionOptions) {
     const opened = new options.WebSocket(options.address);
     const loginID = ++lastID;
     socket = opened;
-    silence = setTimeout(dropLine, SILENCE);
+    listen();
     opened.onopen = () =>
       write({ id: loginID, call: 'login', request: { ...options.login, knownUpTo } });
     opened.onmessage = ({ data }) => receive(JSON.parse(String(data)) as ServiceFrame, loginID);
     opened.onclose = dropLine;
     // "close" follows each error.
     opened.onerror = () => undefined;
+  };
+
+  /** An answer may stand behind others: while the line brings something, it is on its way. */
+  const giveUp = (id: number) => {
+    const pending = calls.get(id);
+    const quiet = Date.now() - heardAt;
+    if (pending?.isSent && quiet < SILENCE) {
+      pending.timer = setTimeout(() => giveUp(id), SILENCE - quiet);
+    } else settle(id)?.reject(offline());
   };
 
   /** Waits for a line when there is none, but not for ever. */
@@ -186,7 +211,7 @@ export function createConnection(options: ConnectionOptions) {
         isSent: false,
         resolve: resolve as (result: unknown) => void,
         reject,
-        timer: setTimeout(() => settle(id)?.reject(offline()), patience),
+        timer: setTimeout(() => giveUp(id), patience),
       };
       calls.set(id, pending);
       if (state === 'signedIn') transmit(pending);

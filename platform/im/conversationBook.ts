@@ -19,9 +19,18 @@ export function createConversationBook(
   const toTell = new Set<string>();
   const currentID = () => store.getData(StoreName.CONV, 'currentConversationID');
 
+  /** The list comes in pages and then as a whole: the same records count once. */
+  const adopted = new WeakMap<Conversation, ConversationModel>();
   const adopt = (conversation: Conversation): ConversationModel => {
     const { conversationID } = conversation;
     const known = byID.get(conversationID);
+    if (known && adopted.get(conversation) === known) return known;
+    const next = compared(conversation, known);
+    adopted.set(conversation, next);
+    return next;
+  };
+  const compared = (conversation: Conversation, known?: ConversationModel): ConversationModel => {
+    const { conversationID } = conversation;
     const draftText = drafts.get(conversationID) ?? '';
     const isSeen = conversationID === currentID() && isSomebodyHere();
     if (isSeen && conversation.unreadCount > 0) toTell.add(conversationID);

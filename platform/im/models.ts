@@ -330,7 +330,6 @@ export interface LastMessage {
   isRevoked: boolean;
   revoker?: string;
   isPeerRead: boolean;
-  cloudCustomData: string;
 }
 
 export interface GroupAtInfo {
@@ -353,7 +352,7 @@ export interface Conversation {
   groupAtInfoList: GroupAtInfo[];
   draftText: string;
   lastMessage?: LastMessage;
-  userProfile?: UserProfile;
+  userProfile?: Pick<UserProfile, 'userID' | 'nick' | 'avatar'>;
   /** My own name for the peer; empty without one. */
   remark: string;
   groupProfile?: Pick<Group, 'groupID' | 'name' | 'avatar' | 'type' | 'memberCount'>;

@@ -100,7 +100,11 @@ export interface ServiceCalls {
     }
   >;
 
-  getConversations: Call<null, ServiceConversation[]>;
+  /** A page: pinned ones first, then the newest; `after` is the `next` of the former page. */
+  getConversations: Call<
+    { after?: string },
+    { conversationList: ServiceConversation[]; next?: string }
+  >;
   /** Also for a peer never written to, whom it puts into the list. */
   getConversation: Call<{ conversationID: string }, ServiceConversation>;
   readConversation: Call<{ conversationID: string }>;

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { delay } from '@/foundation/flow/withTimeout';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
+import { createSlowLine } from './im/slowLine';
 import { createImWorld, type ImWorld, type Phone } from './im/imWorld';
 
 let world: ImWorld;
@@ -67,7 +68,7 @@ it('after too long an absence the open conversation has no hole', async () => {
   await expect.poll(() => bo.messages().length, { timeout: 8000 }).toBe(2506);
   const sequences = bo.messages().map(({ sequence }) => sequence);
   expect(sequences).toEqual(sequences.map((_, at) => at + 1));
-  expect(bo.conversation(toAnna())?.getLastMessage('text')).toBe('1');
+  await expect.poll(() => bo.conversation(toAnna())?.getLastMessage('text')).toBe('1');
 });
 
 it('a service that dies in the middle of sending loses and doubles nothing', async () => {
@@ -162,4 +163,18 @@ it('nothing of an account is left when its session ends, and late answers are ig
   await Promise.all([anna.login(login), anna.login(login)]);
   expect(anna.getMyUserID()).toBe(userID);
   expect(anna.store.getData(StoreName.CONV, 'conversationList')).toHaveLength(1);
+});
+
+it('a thousand conversations come over a line with one bar, and messages with them', async () => {
+  await world.ask('fill', anna.id, 1000, 10);
+  await anna.destroy();
+  const line = await createSlowLine(4721, 62_500);
+  const slow = await world.phone(anna.credentials, line.address);
+  const listed = () => slow.store.getData(StoreName.CONV, 'conversationList').length;
+  await expect.poll(listed, { timeout: 12_000 }).toBe(1000);
+  await slow.open(toBo());
+  await slow.say('I am here');
+  await bo.open(toAnna());
+  expect(bo.shown()).toEqual(['I am here']);
+  line.close();
 });

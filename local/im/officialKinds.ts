@@ -1,0 +1,32 @@
+/** The cards that the app sends for people; whatever else is called "vorna…" or "redpacket…" is ours. */
+const OF_PEOPLE: ReadonlySet<string> = new Set(['vorna_token_transfer']);
+const OFFICIAL = /^(vorna_|redpacket)|av_call|tuicall|callkit|calling/;
+const NAMES = ['elemType', 'businessID', 'businessId', 'BusinessId'];
+/** Readers look for a card in all of these, also when it is wrapped in others of its like. */
+const WRAPPINGS = ['data', 'Data', 'description', 'extension'];
+const DEEPEST = 5;
+
+function readRecord(value: unknown): Record<string, unknown> | undefined {
+  if (typeof value === 'string') {
+    try {
+      return readRecord(JSON.parse(value) as unknown);
+    } catch {
+      return undefined;
+    }
+  }
+  return value instanceof Object ? (value as Record<string, unknown>) : undefined;
+}
+
+/** Whether a card speaks for Vorna: a payment, a notice, a call. Nobody may send that in their own name. */
+export function isOfficial(card: unknown, depth = 0): boolean {
+  const record = readRecord(card);
+  if (!record) return false;
+  if (depth > DEEPEST) return true;
+  const kinds = NAMES.map((name) => String(record[name] ?? '').trim()).map((kind) =>
+    kind.toLowerCase(),
+  );
+  return (
+    kinds.some((kind) => OFFICIAL.test(kind) && !OF_PEOPLE.has(kind)) ||
+    WRAPPINGS.some((name) => isOfficial(record[name], depth + 1))
+  );
+}
