@@ -1,7 +1,7 @@
 import { StackActions } from '@react-navigation/native';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
-import { hostHook } from './hostHooks';
+import { hostHook } from '@/foundation/navigation/hostHooks';
 
 const MODAL_CLOSES_MS = 150;
 

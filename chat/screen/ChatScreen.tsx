@@ -5,7 +5,7 @@ import { MessageMenu } from '@/chat/actions/MessageMenu';
 import { Composer } from '@/chat/composer/Composer';
 import { MentionPicker } from '@/chat/composer/MentionPicker';
 import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
-import { provideHostHooks } from '@/chat/core/hostHooks';
+import { provideHostHooks } from '@/foundation/navigation/hostHooks';
 import { ForwardSelector } from '@/chat/forward/ForwardSelector';
 import { MessageList } from '@/chat/messages/MessageList';
 import { useChatUIColors } from '@/chat/core/chatColors';

@@ -37,7 +37,10 @@ export const routes = {
   GroupQRCode: { in: CHAT, params: given<{ groupID: string; name?: string; avatar?: string }>() },
   GroupAnnouncementDetail: { in: CHAT, params: given<{ groupID: string }>() },
   GroupAnnouncementEditor: { in: CHAT, params: given<{ groupID: string }>() },
-  SearchJoinGroup: { in: CHAT },
+  SearchJoinGroup: {
+    in: CHAT,
+    params: given<{ groupId?: string; fromQr?: boolean } | undefined>(),
+  },
 
   ContactsHome: { in: ['contacts'] },
   ContactListDetail: {
@@ -45,7 +48,10 @@ export const routes = {
     comes: 'fromRight',
     params: given<{ type?: string } | undefined>(),
   },
-  ScanQR: { in: ['root', 'chatTab', 'chat', 'contacts', 'profile'] },
+  ScanQR: {
+    in: ['root', 'chatTab', 'chat', 'contacts', 'profile'],
+    params: given<{ walletAddressMode?: boolean } | undefined>(),
+  },
   MyQRCode: { in: ['profile'] },
 
   ProfileHome: { in: ['profile'] },

@@ -1,7 +1,7 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect } from 'react';
 import { View } from 'react-native';
-import { provideHostHooks, type GroupMemberTarget } from '@/chat/core/hostHooks';
+import { provideHostHooks, type GroupMemberTarget } from '@/foundation/navigation/hostHooks';
 import { getIMChat } from '@/chat/session/imSession';
 import { checkPeerAllowsIncomingC2CMessage } from '@/chat/sending/sendChecks';
 import { openConversation } from '@/chat/list/conversationActions';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useHostHook } from '@/chat/core/hostHooks';
+import { useHostHook } from '@/foundation/navigation/hostHooks';
 import { useTexts } from '@/foundation/i18n/texts';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { TextPrompt } from '@/foundation/ui/TextPrompt';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
-import { hostHook, useHostHook } from '@/chat/core/hostHooks';
+import { hostHook, useHostHook } from '@/foundation/navigation/hostHooks';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -13,6 +13,7 @@ import { loginTexts } from './login';
 import { messageActionsTexts } from './messageActions';
 import { messageListTexts } from './messageList';
 import { peopleTexts } from './people';
+import { qrTexts } from './qr';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
 import { walletErrorsTexts } from './walletErrors';
@@ -33,6 +34,7 @@ export const allTexts = {
   ...messageActionsTexts,
   ...messageListTexts,
   ...peopleTexts,
+  ...qrTexts,
   ...tasksTexts,
   ...walletErrorsTexts,
   ...failuresTexts,

@@ -18,6 +18,8 @@ export interface HostHooks {
   __onGroupSettingApplicationList(groupID: string): void;
   __onGroupSettingShowQr(group: { groupID: string; name: string; avatar: string }): void;
   __onGroupSettingOpenAnnouncement(group: { groupID: string }): void;
+  /** For whoever has opened the scanner to find out where to pay. */
+  __onScanQRWalletAddressSuccess(address: string): void;
   __onGroupSettingOpenPrivateChat(member: GroupMemberTarget): Promise<void>;
 }
 

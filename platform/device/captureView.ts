@@ -1,0 +1,15 @@
+import type { RefObject } from 'react';
+import type { View } from 'react-native';
+
+interface Capture {
+  width?: number;
+  height?: number;
+  /** Without its ending. */
+  fileName: string;
+}
+
+/** Makes a PNG picture of what a view shows and gives its address. */
+export async function captureView(view: RefObject<View | null>, capture: Capture): Promise<string> {
+  const { captureRef } = await import('react-native-view-shot');
+  return captureRef(view, { format: 'png', quality: 1, ...capture });
+}

@@ -1,0 +1,46 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useEngineData } from '@/chat/core/engineData';
+import { useTexts } from '@/foundation/i18n/texts';
+import { buildVornaGroupQrPayload } from '@/foundation/links/qrPayloads';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { StoreName } from '@/platform/im/constants';
+import { isGroupQrEnabled } from '@/social/groups/groupQrStatus';
+import { QrCardPage } from './QrCardPage';
+
+const TEXTS = {
+  title: 'groupQr.title',
+  save: 'groupQr.saveToAlbum',
+  saved: 'groupQr.saved',
+  saveFailed: 'groupQr.saveFailed',
+} as const;
+
+export function GroupQRCodeScreen({ route }: ScreenProps<'GroupQRCode'>) {
+  const { groupID, name, avatar } = route.params;
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const group = useEngineData(StoreName.GRP, 'currentGroup');
+  const [isEnabled, setEnabled] = useState(true);
+  useFocusEffect(useCallback(() => void isGroupQrEnabled(groupID).then(setEnabled), [groupID]));
+  const members = group?.groupID === groupID ? group.memberCount : undefined;
+  const card = {
+    name: name?.trim() || groupID || '—',
+    about: members === undefined ? undefined : t('groupSetting.memberCount', { count: members }),
+    avatar,
+    payload: buildVornaGroupQrPayload(groupID),
+    fileName: `vorna-group-qr-${groupID.replace(/[^\w-]/g, '')}`,
+  };
+  const color = isEnabled ? theme.v9.textSub : theme.v9.dangerText;
+  const hint = (
+    <Text style={[common.subText, styles.hint, { color }]}>
+      {t(isEnabled ? 'groupQr.enabledHint' : 'groupQr.disabledHint')}
+    </Text>
+  );
+  return <QrCardPage texts={TEXTS} card={card} hint={hint} />;
+}
+
+const styles = StyleSheet.create({ hint: { textAlign: 'center' } });

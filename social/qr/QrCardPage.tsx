@@ -1,0 +1,138 @@
+import { useNavigation } from '@react-navigation/native';
+import { useRef, useState, type ReactNode, type RefObject } from 'react';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import { SaveImageError, saveImageToAlbum } from '@/foundation/media/images';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { Button } from '@/foundation/ui/Button';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
+import { showToast } from '@/foundation/ui/toasts';
+import { captureView } from '@/platform/device/captureView';
+
+interface QrTexts {
+  title: TextKey;
+  save: TextKey;
+  saved: TextKey;
+  saveFailed: TextKey;
+}
+
+interface QrCard {
+  userID?: string;
+  name: string;
+  /** Below the name. */
+  about?: string;
+  avatar?: string;
+  payload: string;
+  fileName: string;
+}
+
+interface QrCardPageProps {
+  texts: QrTexts;
+  /** Whom the code names; without it there is nothing to show or save. */
+  card?: QrCard;
+  /** Below the code, or alone where there is no card. */
+  hint: ReactNode;
+}
+
+const LARGEST = 240;
+const SMALLEST = 140;
+const AROUND_THE_CODE = 260;
+const SHARPNESS = 3;
+
+/** Gives the text that tells how it went. */
+async function saveCard(view: RefObject<View | null>, fileName: string, texts: QrTexts) {
+  try {
+    const [width, height] = await new Promise<number[]>((resolve) =>
+      view.current?.measure((_x, _y, ...size) => resolve(size)),
+    );
+    const sharp = (side = 0) => Math.round(SHARPNESS * side) || undefined;
+    const picture = { width: sharp(width), height: sharp(height), fileName };
+    await saveImageToAlbum(await captureView(view, picture));
+    return { isSaved: true, text: texts.saved };
+  } catch (error) {
+    console.warn('[qr] card not saved', error);
+    const isRefused = error instanceof SaveImageError && error.code === 'permission_denied';
+    const text: TextKey = isRefused ? 'common.photoLibraryPermissionDenied' : texts.saveFailed;
+    return { isSaved: false, text };
+  }
+}
+
+/** A card that others scan, and that can be kept as a picture. */
+export function QrCardPage({ texts, card, hint }: QrCardPageProps) {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { height } = useWindowDimensions();
+  const { top, bottom } = useAppSafeAreaInsets();
+  const view = useRef<View>(null);
+  const [isSaving, setSaving] = useState(false);
+  const room = Math.floor(height - top - bottom - AROUND_THE_CODE);
+
+  const save = async () => {
+    if (!card) return;
+    setSaving(true);
+    const { isSaved, text } = await saveCard(view, card.fileName, texts);
+    setSaving(false);
+    if (isSaved) showToast({ type: 'success', text1: t(text) });
+    else showThemedAlert({ message: t(text) });
+  };
+  return (
+    <View style={common.page}>
+      <ScreenHeader
+        title={t(texts.title)}
+        onBack={() => navigation.goBack()}
+        backgroundColor={theme.v9.bgPage}
+        bordered={false}
+      />
+      <ScrollView bounces={false} contentContainerStyle={[common.body, styles.body]}>
+        {card ? (
+          <View ref={view} collapsable={false} style={[common.card, styles.card]}>
+            <SystemImAvatar userId={card.userID} uri={card.avatar} name={card.name} size={64} />
+            <View style={styles.names}>
+              <Text numberOfLines={1} style={common.titleMd}>
+                {card.name}
+              </Text>
+              {card.about ? (
+                <Text numberOfLines={1} style={common.subText}>
+                  {card.about}
+                </Text>
+              ) : null}
+            </View>
+            <View style={[styles.code, { borderColor: theme.v9.divider }]}>
+              <SvgQrCode
+                value={card.payload}
+                size={Math.max(SMALLEST, Math.min(LARGEST, room))}
+                logoUri={card.avatar}
+              />
+            </View>
+            {hint}
+          </View>
+        ) : (
+          hint
+        )}
+        {card && (
+          <Button
+            block
+            icon="download-outline"
+            label={t(texts.save)}
+            loading={isSaving}
+            onPress={() => void save()}
+          />
+        )}
+      </ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { flexGrow: 1, justifyContent: 'center' },
+  card: { alignItems: 'center', gap: 14, paddingVertical: 24 },
+  names: { alignItems: 'center', gap: 2, maxWidth: '100%' },
+  code: { padding: 8, borderWidth: 1, borderRadius: 12, backgroundColor: '#FFFFFF' },
+});

@@ -1,0 +1,163 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
+import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { CodeCamera } from '@/platform/media/CodeCamera';
+import { decodeQrFromAlbumSelection } from '@/platform/media/codeReader';
+import { requestMediaPermission } from '@/platform/media/permissions';
+import { pickFromAlbum } from '@/platform/media/pickers';
+import { openScanned } from './openScanned';
+import { readScan, type ScanResult } from './scanResult';
+
+type CameraState = 'asking' | 'ready' | 'refused' | 'missing';
+
+const NO_CAMERA = {
+  asking: 'scanQR.requestingPermission',
+  refused: 'scanQR.permissionRequired',
+  missing: 'scanQR.noCamera',
+} as const satisfies Partial<Record<CameraState, TextKey>>;
+
+/** Undefined when the user gave up; null when the picture shows no code. */
+async function readPicture(): Promise<string | null | undefined> {
+  try {
+    const [picture] = await pickFromAlbum({ kinds: ['image'], most: 1 });
+    return picture && (await decodeQrFromAlbumSelection(picture.uri));
+  } catch (error) {
+    console.warn('[scan] picture not read', error);
+    return null;
+  }
+}
+
+/** Reads the code of a person, a group or a wallet, from the camera or from a picture. */
+export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
+  const wantsAddress = route.params?.walletAddressMode === true;
+  const t = useTexts();
+  const navigation = useNavigation();
+  const { auth } = useAuth();
+  const { top, bottom } = useAppSafeAreaInsets();
+  const [camera, setCamera] = useState<CameraState>('asking');
+  const [isReading, setReading] = useState(false);
+  const [isPaused, setPaused] = useState(false);
+  // Codes come faster than the screen is drawn: the first one that counts ends the scan.
+  const isHandled = useRef(false);
+  const viewer = { imUserId: auth?.im.userId, vornaId: auth?.user.vornaId };
+
+  useEffect(() => {
+    void requestMediaPermission('camera').then((isAllowed) =>
+      setCamera(isAllowed ? 'ready' : 'refused'),
+    );
+  }, []);
+
+  const pause = (isNow: boolean) => {
+    isHandled.current = isNow;
+    setPaused(isNow);
+  };
+  const tell = (text: TextKey) => {
+    pause(true);
+    showThemedAlert({
+      message: t(text),
+      cancelable: false,
+      buttons: [{ text: t('common.confirm'), onPress: () => pause(false) }],
+    });
+  };
+  const accept = (result: ScanResult) => {
+    if (result.kind === 'nothing') return tell(result.why);
+    pause(true);
+    navigation.goBack();
+    runAfterInteractions(() => openScanned(result));
+  };
+  const onCode = (text: string) => {
+    if (isHandled.current || isReading) return;
+    const result = readScan(text, viewer, wantsAddress);
+    // Whatever else the camera passes over is no answer, and no reason to stop.
+    if (result.kind !== 'nothing' || result.why === 'scanQR.selfQr') accept(result);
+  };
+  const chooseFromAlbum = async () => {
+    setReading(true);
+    const text = await readPicture();
+    setReading(false);
+    if (text) accept(readScan(text, viewer, wantsAddress));
+    else if (text === null) tell('scanQR.albumDecodeFailed');
+  };
+
+  return (
+    <View style={styles.page}>
+      {camera === 'ready' && !isReading && (
+        <CodeCamera
+          isActive={!isPaused}
+          onCode={onCode}
+          onUnavailable={() => setCamera('missing')}
+        />
+      )}
+      <View style={[styles.header, { paddingTop: top }]}>
+        <Tappable
+          aria-label={t('common.back')}
+          onPress={() => navigation.goBack()}
+          style={styles.tool}
+        >
+          <Icon name="close-outline" size={28} color="#FFFFFF" />
+        </Tappable>
+        <Text role="heading" style={styles.title}>
+          {t('scanQR.title')}
+        </Text>
+        <Tappable
+          aria-label={t('scanQR.openAlbum')}
+          disabled={isReading}
+          onPress={() => void chooseFromAlbum()}
+          style={styles.tool}
+        >
+          {isReading ? (
+            <ActivityIndicator color="#FFFFFF" />
+          ) : (
+            <Icon name="images-outline" size={24} color="#FFFFFF" />
+          )}
+        </Tappable>
+      </View>
+      <View style={styles.middle}>
+        {camera === 'ready' ? (
+          <View style={styles.target}>
+            {CORNERS.map((corner, index) => (
+              <View key={index} style={[styles.corner, corner]} />
+            ))}
+          </View>
+        ) : (
+          <>
+            <Text style={styles.text}>{t(NO_CAMERA[camera])}</Text>
+            {camera !== 'asking' && (
+              <Button label={t('scanQR.back')} onPress={() => navigation.goBack()} />
+            )}
+          </>
+        )}
+      </View>
+      <Text style={[styles.text, { paddingBottom: bottom + 32 }]}>{t('scanQR.albumHint')}</Text>
+    </View>
+  );
+}
+
+const EDGE = 3;
+const CORNERS = [
+  { top: 0, left: 0, borderTopWidth: EDGE, borderLeftWidth: EDGE },
+  { top: 0, right: 0, borderTopWidth: EDGE, borderRightWidth: EDGE },
+  { bottom: 0, left: 0, borderBottomWidth: EDGE, borderLeftWidth: EDGE },
+  { bottom: 0, right: 0, borderBottomWidth: EDGE, borderRightWidth: EDGE },
+];
+
+// Over a camera's picture everything is white on black, in both themes.
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: '#000000' },
+  header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8 },
+  tool: { width: 44, height: 52, alignItems: 'center', justifyContent: 'center' },
+  title: { flex: 1, textAlign: 'center', color: '#FFFFFF', fontSize: 17, fontWeight: '600' },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: 24 },
+  target: { width: 240, height: 240 },
+  corner: { position: 'absolute', width: 28, height: 28, borderColor: '#FFFFFF' },
+  text: { color: '#FFFFFF', fontSize: 14, lineHeight: 20, textAlign: 'center' },
+});

@@ -1,0 +1,26 @@
+import type { TextKey } from '@/foundation/i18n/texts';
+import {
+  isOwnProfileQrPayload,
+  parseEvmAddressFromScan,
+  parseGroupIDFromScan,
+  parseUserIDFromScan,
+  type Viewer,
+} from '@/foundation/links/qrPayloads';
+
+export type ScanResult =
+  { kind: 'address' | 'group' | 'user'; value: string } | { kind: 'nothing'; why: TextKey };
+
+/** What a scanned text stands for. A group is looked for first: its code reads as a user too. */
+export function readScan(text: string, viewer: Viewer, wantsAddress: boolean): ScanResult {
+  if (wantsAddress) {
+    const address = parseEvmAddressFromScan(text);
+    return address
+      ? { kind: 'address', value: address }
+      : { kind: 'nothing', why: 'scanQR.invalidAddress' };
+  }
+  const group = parseGroupIDFromScan(text);
+  if (group) return { kind: 'group', value: group };
+  if (isOwnProfileQrPayload(text, viewer)) return { kind: 'nothing', why: 'scanQR.selfQr' };
+  const user = parseUserIDFromScan(text);
+  return user ? { kind: 'user', value: user } : { kind: 'nothing', why: 'scanQR.invalidCode' };
+}
