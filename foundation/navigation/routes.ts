@@ -49,7 +49,8 @@ export const routes = {
     params: given<{ type?: string } | undefined>(),
   },
   ScanQR: {
-    in: ['root', 'chatTab', 'chat', 'contacts', 'profile'],
+    in: ['root'],
+    comes: 'fromBelow',
     params: given<{ walletAddressMode?: boolean } | undefined>(),
   },
   MyQRCode: { in: ['profile'] },

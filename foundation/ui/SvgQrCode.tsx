@@ -20,7 +20,8 @@ const OVERLAP = 0.5;
 export function SvgQrCode(props: SvgQrCodeProps) {
   const { value, size, logoUri, foreground = '#111827', background = '#ffffff' } = props;
   const modules = useMemo(() => {
-    const matrix = encodeQR(value || ' ', 'raw', { ecc: 'high', border: 0 });
+    const framed = encodeQR(value || ' ', 'raw', { ecc: 'high', border: 1 });
+    const matrix = framed.slice(1, -1).map((row) => row.slice(1, -1));
     const cell = size / matrix.length;
     const side = (cell + OVERLAP).toFixed(3);
     return matrix

@@ -6,8 +6,10 @@ import type { AuthUser } from '@/foundation/session/session.types';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { Tappable } from '@/foundation/ui/Tappable';
 
 const displayedName = (user?: AuthUser) => user?.name || user?.email || '—';
 
@@ -46,6 +48,13 @@ export function ProfileScreen() {
               </Text>
             )}
           </View>
+          <Tappable
+            aria-label={t('myQrCode.title')}
+            onPress={() => navigation.navigate('MyQRCode')}
+            style={styles.code}
+          >
+            <Icon name="qr-code-outline" size={22} color={theme.v9.textSub} />
+          </Tappable>
         </View>
         <ListGroup>
           <ListRow
@@ -64,4 +73,5 @@ const styles = StyleSheet.create({
   bar: { height: 48, alignItems: 'center', justifyContent: 'center' },
   card: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   texts: { flex: 1, gap: 4 },
+  code: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

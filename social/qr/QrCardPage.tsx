@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState, type ReactNode, type RefObject } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { SaveImageError, saveImageToAlbum } from '@/foundation/media/images';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -15,10 +15,10 @@ import { showToast } from '@/foundation/ui/toasts';
 import { captureView } from '@/platform/device/captureView';
 
 interface QrTexts {
-  title: TextKey;
-  save: TextKey;
-  saved: TextKey;
-  saveFailed: TextKey;
+  title: PlainTextKey;
+  save: PlainTextKey;
+  saved: PlainTextKey;
+  saveFailed: PlainTextKey;
 }
 
 interface QrCard {
@@ -57,7 +57,7 @@ async function saveCard(view: RefObject<View | null>, fileName: string, texts: Q
   } catch (error) {
     console.warn('[qr] card not saved', error);
     const isRefused = error instanceof SaveImageError && error.code === 'permission_denied';
-    const text: TextKey = isRefused ? 'common.photoLibraryPermissionDenied' : texts.saveFailed;
+    const text: PlainTextKey = isRefused ? 'common.photoLibraryPermissionDenied' : texts.saveFailed;
     return { isSaved: false, text };
   }
 }

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { showThemedAlert } from '@/foundation/ui/alerts';
@@ -23,7 +23,7 @@ const NO_CAMERA = {
   asking: 'scanQR.requestingPermission',
   refused: 'scanQR.permissionRequired',
   missing: 'scanQR.noCamera',
-} as const satisfies Partial<Record<CameraState, TextKey>>;
+} as const satisfies Partial<Record<CameraState, PlainTextKey>>;
 
 /** Undefined when the user gave up; null when the picture shows no code. */
 async function readPicture(): Promise<string | null | undefined> {
@@ -60,7 +60,7 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
     isHandled.current = isNow;
     setPaused(isNow);
   };
-  const tell = (text: TextKey) => {
+  const tell = (text: PlainTextKey) => {
     pause(true);
     showThemedAlert({
       message: t(text),
@@ -137,7 +137,9 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
           </>
         )}
       </View>
-      <Text style={[styles.text, { paddingBottom: bottom + 32 }]}>{t('scanQR.albumHint')}</Text>
+      <Text style={[styles.text, styles.hint, { paddingBottom: bottom + 32 }]}>
+        {t('scanQR.albumHint')}
+      </Text>
     </View>
   );
 }
@@ -159,5 +161,6 @@ const styles = StyleSheet.create({
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: 24 },
   target: { width: 240, height: 240 },
   corner: { position: 'absolute', width: 28, height: 28, borderColor: '#FFFFFF' },
+  hint: { paddingHorizontal: 32 },
   text: { color: '#FFFFFF', fontSize: 14, lineHeight: 20, textAlign: 'center' },
 });

@@ -1,4 +1,4 @@
-import type { TextKey } from '@/foundation/i18n/texts';
+import type { PlainTextKey } from '@/foundation/i18n/texts';
 import {
   isOwnProfileQrPayload,
   parseEvmAddressFromScan,
@@ -8,7 +8,7 @@ import {
 } from '@/foundation/links/qrPayloads';
 
 export type ScanResult =
-  { kind: 'address' | 'group' | 'user'; value: string } | { kind: 'nothing'; why: TextKey };
+  { kind: 'address' | 'group' | 'user'; value: string } | { kind: 'nothing'; why: PlainTextKey };
 
 /** What a scanned text stands for. A group is looked for first: its code reads as a user too. */
 export function readScan(text: string, viewer: Viewer, wantsAddress: boolean): ScanResult {

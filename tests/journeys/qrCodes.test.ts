@@ -1,0 +1,29 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { button, sees, signIn } from './steps';
+import { journey } from './world';
+
+async function scanPicture(phone: Page, picture: string) {
+  await phone.getByRole('tab', { name: 'Messages' }).click();
+  await button(phone, 'New chat').click();
+  await button(phone, 'Scan').click();
+  const choosing = phone.waitForEvent('filechooser');
+  await button(phone, 'Choose a picture').click();
+  await (await choosing).setFiles(picture);
+}
+
+journey('a saved QR code names its owner to whoever scans it', async ({ world }) => {
+  const maya = await world.phone('maya');
+  await signIn(maya, 'Maya');
+  await maya.getByRole('tab', { name: 'Me', exact: true }).click();
+  await button(maya, 'My QR code').click();
+  const saving = maya.waitForEvent('download');
+  await button(maya, 'Save to gallery').click();
+  const picture = await (await saving).path();
+  await sees(maya, 'Saved to gallery');
+  expect(readFileSync(picture).toString('latin1', 1, 4)).toBe('PNG');
+  await button(maya, 'Back').click();
+  await scanPicture(maya, picture);
+  await sees(maya, 'This is your own QR code');
+});
