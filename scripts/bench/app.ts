@@ -22,8 +22,9 @@ async function untilShown(phone: Page, text: string, act: () => Promise<void>): 
       );
       for (let at = 0; at < found.snapshotLength; at += 1) {
         const element = found.snapshotItem(at) as HTMLElement;
-        // What is still being written does not count.
-        if (element.tagName !== 'TEXTAREA' && element.checkVisibility()) return true;
+        // What is still being written does not count, nor the copy that measures it.
+        const isWritten = element.tagName === 'TEXTAREA' || element.closest('[aria-hidden]');
+        if (!isWritten && element.checkVisibility()) return true;
       }
       return false;
     };
@@ -41,6 +42,79 @@ async function untilShown(phone: Page, text: string, act: () => Promise<void>): 
     });
   }, text);
   await act();
+  return phone.evaluate(() => (window as unknown as { measured: Promise<number> }).measured);
+}
+
+/** From a key to the frame in which the field has made room for its letter. */
+async function untilTyped(phone: Page): Promise<number> {
+  await phone.evaluate(() => {
+    const field = document.activeElement as HTMLTextAreaElement;
+    const copy = field.previousElementSibling;
+    Object.assign(window, {
+      measured: new Promise<number>((resolve) => {
+        const begin = ({ timeStamp }: Event) => {
+          const length = field.value.length;
+          const look = () =>
+            field.value.length > length && copy?.textContent?.startsWith(field.value)
+              ? resolve(performance.now() - timeStamp)
+              : requestAnimationFrame(look);
+          requestAnimationFrame(look);
+        };
+        addEventListener('keydown', begin, { once: true, capture: true });
+      }),
+    });
+  });
+  await phone.keyboard.press('x');
+  return phone.evaluate(() => (window as unknown as { measured: Promise<number> }).measured);
+}
+
+/** A photo as cameras make them: 4000 × 3000, with the noise that keeps them large. */
+async function takePhoto(phone: Page): Promise<Buffer> {
+  const base64 = await phone.evaluate(async () => {
+    const canvas = new OffscreenCanvas(4000, 3000);
+    const context = canvas.getContext('2d');
+    const picture = new ImageData(4000, 3000);
+    for (let at = 0; at < picture.data.length; at += 4) {
+      picture.data.set([at >> 4, at >> 12, Math.random() * 60, 255], at);
+    }
+    context?.putImageData(picture, 0, 0);
+    const bytes = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 });
+    return new Promise<string>((resolve) => {
+      const reader = new FileReader();
+      reader.onload = () => resolve(String(reader.result).split(',')[1] ?? '');
+      reader.readAsDataURL(bytes);
+    });
+  });
+  return Buffer.from(base64, 'base64');
+}
+
+/** From the chosen photo to the frame that shows its bubble. */
+async function untilPhotoShown(phone: Page, buffer: Buffer): Promise<number> {
+  await phone.evaluate(() => {
+    const photos = () => document.querySelectorAll('img[src^="blob:"]').length;
+    const before = photos();
+    const click = HTMLInputElement.prototype.click;
+    Object.assign(window, {
+      measured: new Promise<number>((resolve) => {
+        HTMLInputElement.prototype.click = function choose() {
+          HTMLInputElement.prototype.click = click;
+          this.addEventListener('change', () => {
+            const started = performance.now();
+            const look = () =>
+              photos() > before
+                ? resolve(performance.now() - started)
+                : requestAnimationFrame(look);
+            requestAnimationFrame(look);
+          });
+          click.call(this);
+        };
+      }),
+    });
+  });
+  await phone.getByRole('button', { name: 'More', exact: true }).click();
+  const chooser = phone.waitForEvent('filechooser');
+  await phone.getByRole('button', { name: 'Album' }).click();
+  await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
   return phone.evaluate(() => (window as unknown as { measured: Promise<number> }).measured);
 }
 
@@ -131,6 +205,16 @@ export async function measureApp(): Promise<Measurement[]> {
       await field.fill(`Sent ${run}!`);
       sent.push(await untilShown(phone, `Sent ${run}!`, () => field.press('Enter')));
     }
+    await field.fill('x');
+    const typed: number[] = [];
+    for (let run = 0; run < RUNS; run += 1) typed.push(await untilTyped(phone));
+    await field.fill('');
+    const photo = await takePhoto(phone);
+    const photos: number[] = [];
+    for (let run = 0; run < 5; run += 1) {
+      photos.push(await untilPhotoShown(phone, photo));
+      await phone.waitForTimeout(1_000);
+    }
     await back.click();
     await newChat.waitFor();
     await phone.waitForTimeout(600);
@@ -139,7 +223,9 @@ export async function measureApp(): Promise<Measurement[]> {
     return [
       { what: 'from the start of the page to the list, signed in', ms: median(starts) },
       { what: 'from a tap on a row to the newest messages', ms: median(opened) },
+      { what: `from a key to its letter, ${HISTORY} messages above it`, ms: median(typed) },
       { what: 'from Enter to the bubble', ms: median(sent) },
+      { what: 'from a chosen photo of 12 megapixels to its bubble', ms: median(photos) },
       { what: 'rows drawn again for a new message (a count)', ms: rows },
       { what: `frames dropped in 3 s of scrolling ${CONVERSATIONS} chats (a count)`, ms: dropped },
     ];
