@@ -52,6 +52,7 @@ export function AboutUsScreen() {
         <ListRow title={terms} chevron onPress={openLegal(terms, 'terms')} />
         <ListRow title={privacy} chevron onPress={openLegal(privacy, 'privacy')} />
       </ListGroup>
+      <Text style={common.subText}>{t('settings.about.stickers')}</Text>
     </SettingsPage>
   );
 }

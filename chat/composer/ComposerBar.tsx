@@ -5,6 +5,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { closeOnBack } from '@/platform/device/panels';
 import { ComposerField } from './ComposerField';
 import { ComposerIcon, type ComposerIconName } from './ComposerIcon';
 import { keepDraft, type Composer } from './composers';
@@ -30,6 +31,9 @@ export function ComposerBar({ composer }: { composer: Composer }) {
 
   useGivenFiles(composer);
   useEffect(() => () => keepDraft(composer), [composer]);
+  useEffect(() => {
+    if (panel) return closeOnBack(() => composer.change({ panel: null }));
+  }, [composer, panel]);
 
   const open = (next: 'emoji' | 'tools') => {
     Keyboard.dismiss();

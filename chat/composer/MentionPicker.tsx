@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useChatContext } from '@/chat/core/ChatContext';
 import { useEngineData } from '@/chat/core/engineData';
@@ -7,9 +7,9 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { SystemImAvatar } from '@/foundation/ui/Avatar';
-import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { UserRow } from '@/foundation/ui/UserRow';
+import { closeOnBack } from '@/platform/device/panels';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
 import { isAiMentionUserId } from './aiMention';
@@ -85,11 +85,17 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
     if (isShort) loadMembers(groupID);
   }, [isShort, groupID, members]);
 
-  if (!isGroup && choices.length === 0) return null;
   const close = () => {
     onSeveral(null);
     composer.change({ mentionsClosedAt: state.get().text });
   };
+  const back = useEffectEvent(close);
+  const isShown = isGroup || choices.length > 0;
+  useEffect(() => {
+    if (isShown) return closeOnBack(() => back());
+  }, [isShown]);
+
+  if (!isShown) return null;
   const choose = (choice: MentionChoice) => {
     if (several) return pick(choice, several);
     if (!isAiMentionUserId(choice.userID)) return composer.mention(choice);
@@ -121,6 +127,7 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
         style={[StyleSheet.absoluteFill, { backgroundColor: v9.mask }]}
       />
       <View
+        {...KEEPS_FOCUS}
         style={[
           styles.sheet,
           { backgroundColor: v9.bgCard, maxHeight: Math.min(height, Math.max(320, height - 72)) },
@@ -150,62 +157,15 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
             <Text style={[styles.empty, { color: v9.textSub }]}>{t('chatMention.noMatch')}</Text>
           }
           renderItem={({ item }) => (
-            <ChoiceRow
-              choice={item}
-              isPicked={several?.picked.some(({ userID }) => userID === item.userID)}
+            <UserRow
+              user={{ ...item, name: item.displayName }}
+              isChecked={several?.picked.some(({ userID }) => userID === item.userID)}
               onPress={() => choose(item)}
             />
           )}
         />
       </View>
     </View>
-  );
-}
-
-interface ChoiceRowProps {
-  choice: MentionChoice;
-  /** Undefined while only one can be picked. */
-  isPicked?: boolean;
-  onPress(): void;
-}
-
-function ChoiceRow({ choice, isPicked, onPress }: ChoiceRowProps) {
-  const { colors, v9 } = useAppTheme().theme;
-  const { userID, displayName, avatar } = choice;
-  const canTick = isPicked !== undefined;
-  return (
-    <Tappable
-      {...KEEPS_FOCUS}
-      feedback="highlight"
-      role={canTick ? 'checkbox' : 'button'}
-      aria-checked={isPicked}
-      onPress={onPress}
-      style={styles.row}
-    >
-      {canTick && (
-        <View
-          style={[
-            styles.tick,
-            { borderColor: isPicked ? v9.brand : v9.textSub },
-            isPicked && { backgroundColor: v9.brand },
-          ]}
-        >
-          {isPicked && <Icon name="checkmark" size={16} color={colors.textOnSolidPrimary} />}
-        </View>
-      )}
-      {avatar === undefined ? (
-        <View style={[styles.badge, { backgroundColor: v9.brandSoft }]}>
-          <Text style={[styles.badgeText, { color: v9.brandDeep }]}>
-            {isAiMentionUserId(userID) ? 'AI' : '@'}
-          </Text>
-        </View>
-      ) : (
-        <SystemImAvatar userId={userID} uri={avatar} name={displayName} size={44} />
-      )}
-      <Text numberOfLines={1} style={[styles.name, { color: v9.textTitle }]}>
-        {displayName}
-      </Text>
-    </Tappable>
   );
 }
 
@@ -219,28 +179,4 @@ const styles = StyleSheet.create({
   headerButton: { minWidth: 64, height: 44, alignItems: 'center', justifyContent: 'center' },
   headerText: { fontSize: 15, lineHeight: 22, fontWeight: '600' },
   empty: { padding: 24, textAlign: 'center', fontSize: 14, lineHeight: 19 },
-  row: {
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-  },
-  tick: {
-    width: 24,
-    height: 24,
-    borderRadius: 12,
-    borderWidth: 1.5,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  badge: {
-    width: 44,
-    height: 44,
-    borderRadius: 22,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  badgeText: { fontSize: 16, lineHeight: 21, fontWeight: '600' },
-  name: { flex: 1, fontSize: 16, lineHeight: 21 },
 });

@@ -1,10 +1,10 @@
+import { AVATAR_MENTION_ALL } from '@/foundation/ui/defaultPictures';
 import type { GroupMember } from '@/platform/im/models';
 import { TYPES } from '@/platform/im/constants';
 import { AI_MENTION_DISPLAY_NAME, AI_MENTION_USER_ID, doesAiMentionMatchQuery } from './aiMention';
 import type { MentionTarget } from './mentions';
 
 export interface MentionChoice extends MentionTarget {
-  /** Missing for the assistant and for everybody at once. */
   avatar?: string;
 }
 
@@ -38,6 +38,6 @@ export function mentionChoices(situation: Situation): MentionChoice[] {
       displayName: nameCard.trim() || nick.trim() || userID,
       avatar,
     }));
-  const all = { userID: TYPES.MSG_AT_ALL, displayName: everybody };
+  const all = { userID: TYPES.MSG_AT_ALL, displayName: everybody, avatar: AVATAR_MENTION_ALL };
   return [...assistant, ...[all, ...people].filter(isMeant)];
 }

@@ -92,6 +92,9 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
           </View>
           <View style={rowStyles.line}>
             <Text numberOfLines={1} style={[rowStyles.about, { color: v9.textSub }]}>
+              {conversation.draftText !== '' && (
+                <Text style={{ color: v9.dangerText }}>{t('chatList.draft')}</Text>
+              )}
               {mention !== '' && <Text style={{ color: v9.danger }}>{mention}</Text>}
               {isGroup ? withoutSenderOfMention(preview, mention !== '') : preview}
             </Text>

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
-import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { MessageMenu } from '@/chat/actions/MessageMenu';
 import { Composer } from '@/chat/composer/Composer';
 import { MentionPicker } from '@/chat/composer/MentionPicker';
@@ -9,6 +9,7 @@ import { provideHostHooks } from '@/foundation/navigation/hostHooks';
 import { ForwardSelector } from '@/chat/forward/ForwardSelector';
 import { MessageList } from '@/chat/messages/MessageList';
 import { useChatUIColors } from '@/chat/core/chatColors';
+import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { TYPES } from '@/platform/im/constants';
 import { AnnouncementBar } from './AnnouncementBar';
 import { ChatHeader } from './ChatHeader';
@@ -36,20 +37,19 @@ export function ChatScreen() {
       navigateBack={back}
       navigateToChatSetting={() => navigation.navigate('ChatSetting')}
     >
-      <KeyboardAvoidingView
-        behavior="padding"
-        style={[styles.fill, { backgroundColor: colors.surface }]}
-      >
-        <ChatHeader />
-        <OpenBanner />
-        <View style={styles.fill}>
-          <MessageList />
-          <MentionPicker />
-        </View>
-        <Composer />
-        <MessageMenu />
-        <ForwardSelector />
-      </KeyboardAvoidingView>
+      <View style={[styles.fill, { backgroundColor: colors.surface }]}>
+        <KeyboardRoom>
+          <ChatHeader />
+          <OpenBanner />
+          <View style={styles.fill}>
+            <MessageList />
+            <MentionPicker />
+          </View>
+          <Composer />
+          <MessageMenu />
+          <ForwardSelector />
+        </KeyboardRoom>
+      </View>
     </ChatProvider>
   );
 }

@@ -31,6 +31,7 @@ export function nextSendFailure(
   message: IMMessage,
   { now, refusal }: Situation,
 ): SendFailureRecord | undefined {
+  if (message.isDeleted) return undefined;
   if (message.status === 'success') {
     // The service takes what the peer has refused; only another try can change that.
     return known?.reason === 'blacklist' ? known : undefined;

@@ -51,11 +51,20 @@ export function raiseLayer(element: HTMLElement, back: () => void): () => void {
   };
 }
 
-/** One step back closes the topmost layer; false where there is none. */
+/** What is open inside a page, the newest last. */
+const panels: (() => void)[] = [];
+
+/** One step back closes the panel before it leaves the page. Gives the way to forget it. */
+export function closeOnBack(close: () => void): () => void {
+  panels.push(close);
+  return () => void panels.splice(panels.indexOf(close), 1);
+}
+
+/** One step back closes the topmost layer, else the newest panel; false where there is none. */
 export function leaveTopLayer(): boolean {
-  const top = open.at(-1);
-  top?.back();
-  return top !== undefined;
+  const back = open.at(-1)?.back ?? panels.at(-1);
+  back?.();
+  return back !== undefined;
 }
 
 export function leaveOnEscape(event: KeyboardEvent): void {

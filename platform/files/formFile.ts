@@ -1,5 +1,20 @@
+import { File } from 'expo-file-system';
+
+/** A part of a form as both ways of sending read it: requests by its address, `fetch` by its bytes. */
+class FormFile {
+  constructor(
+    readonly uri: string,
+    readonly name: string,
+    readonly type: string,
+  ) {}
+
+  // Not a field of its own: what goes to the phone's request must be plain data.
+  bytes(): Promise<Uint8Array> {
+    return new File(this.uri).bytes();
+  }
+}
+
 /** Adds a local file to a form; the phone reads its bytes while it sends. */
 export async function appendFile(form: FormData, uri: string, name: string, type: string) {
-  // React Native's form takes this record where a browser takes a blob.
-  form.append('file', { uri, name, type } as unknown as Blob);
+  form.append('file', new FormFile(uri, name, type) as unknown as Blob);
 }

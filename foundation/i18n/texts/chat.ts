@@ -18,6 +18,7 @@ export const chatTexts = {
   'chatList.markRead': ['Read', '标为已读'],
   'chatList.markUnread': ['Unread', '标为未读'],
   'chatList.delete': ['Delete', '删除'],
+  'chatList.draft': ['[Draft] ', '[草稿] '],
   'chatList.openFailed': ['Couldn’t open the chat. Please try again.', '打开聊天失败，请重试'],
   'chatList.pinFailed': ['Failed to update pin', '置顶设置失败，请重试'],
   'chatList.muteFailed': ['Failed to update notifications', '设置消息免打扰失败，请重试'],

@@ -70,6 +70,10 @@ export const settingsTexts = {
     '登录已失效，请重新登录后再试',
   ],
 
+  'settings.about.stickers': [
+    'Stickers: Fluent Emoji © Microsoft (MIT); people by Pablo Stanley, Open Peeps (CC0).',
+    '贴纸：Fluent Emoji © Microsoft（MIT）；人物来自 Pablo Stanley 的 Open Peeps（CC0）。',
+  ],
   'settings.about.title': ['About', '关于'],
   'settings.about.checkUpdate': ['Check for updates', '检查更新'],
   'settings.about.checkFailed': ['Update check failed', '检查更新失败'],

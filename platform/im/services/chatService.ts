@@ -13,6 +13,7 @@ import { oldestRead } from '../timelines';
 const JUMP_PAGE = 200;
 /** A quote is a line or two; the whole text stands in the message itself. */
 const LONGEST_ABSTRACT = 500;
+const WAITING_SIGN = 5000;
 /** Whoever missed more than this begins anew at the newest message. */
 const MOST_MISSED = 10_000;
 
@@ -129,6 +130,22 @@ export function createChatService(context: EngineContext): OwnChatService {
     }
   };
 
+  /** Waits for what must come before a message; when that fails, the message is taken back. */
+  const takeTurn = async (message: IMMessage, after: Promise<unknown>) => {
+    // Whoever counts the time until an answer hears that it has not gone yet.
+    const waits = setInterval(() => show([message]), WAITING_SIGN);
+    try {
+      await after;
+    } catch (error) {
+      message.isDeleted = true;
+      show([message]);
+      forget(message.conversationID, [message.ID]);
+      throw error;
+    } finally {
+      clearInterval(waits);
+    }
+  };
+
   /** Every send runs through here: seen at once, and never gone without a trace. */
   const deliver = async (
     message: IMMessage,
@@ -143,12 +160,7 @@ export function createChatService(context: EngineContext): OwnChatService {
     // A slow clock must not put one's own words above what was just read.
     message.time = Math.max(Math.floor(Date.now() / 1000), newest?.time ?? 0);
     show([message]);
-    try {
-      await after;
-    } catch (error) {
-      forget(message.conversationID, [message.ID]);
-      throw error;
-    }
+    if (after) await takeTurn(message, after);
     try {
       // Looked up now: guards replace the method on the chat object.
       return await chat[method](message);

@@ -1,0 +1,1 @@
+export { closeOnBack } from './layerStack';
