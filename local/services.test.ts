@@ -53,7 +53,10 @@ it('a first start that ends in its middle leaves no half world', async () => {
 it('an emptied signing secret is replaced, not used', () => {
   const signatures = [1, 2, 3].map(() => {
     writeFileSync(join(folder, 'chat-secret'), '');
-    return createSigner(folder, 1).issue('anna').userSig.split('.').at(-1);
+    return createSigner(folder, 1, { endings: () => 0 })
+      .issue('anna')
+      .userSig.split('.')
+      .at(-1);
   });
   expect(new Set(signatures).size).toBe(3);
 });

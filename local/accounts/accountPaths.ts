@@ -1,9 +1,8 @@
 import { Readable } from 'node:stream';
-import type { MultipartFile } from '@fastify/multipart';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
-import { FileTooLargeError } from '@/local/files/fileStore';
+import { isWholePicture } from '@/local/files/pictures';
 import type { LocalContext } from '@/local/service';
 import type { Account } from './accounts';
 
@@ -21,12 +20,6 @@ const profileForm = z.object({
 const searchQuery = z.object({ keyword: z.string().trim().default('') });
 const vornaIdQuery = z.object({ vornaId: z.string().trim().default('') });
 
-/** The form's reader cuts a file off at its limit and ends it as if nothing were missing. */
-async function* whole(file: MultipartFile['file']) {
-  yield* file;
-  if (file.truncated) throw new FileTooLargeError('This picture is too large');
-}
-
 /** Both prefixes serve these: older builds ask under the one, newer ones under the other. */
 const both = (path: string) => [`/user-api${path}`, `/api${path}`];
 
@@ -38,6 +31,8 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   }
   for (const path of both('/auth/user/:id')) {
     server.get<{ Params: { id: string } }>(path, (request) => {
+      // These numbers stand in a row: whoever counts would meet everybody.
+      if (/^\d+$/.test(request.params.id)) gate.asking(request);
       const account = accounts.byAnyId(request.params.id);
       if (!account || account.status === 'deleted')
         throw new Refusal(404, 'There is no such person');
@@ -47,6 +42,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
 
   server.get('/user-api/auth/search', (request) => {
     const { keyword } = searchQuery.parse(request.query);
+    if (/^\d+$/.test(keyword)) gate.asking(request);
     const account =
       accounts.byVornaId(keyword) ?? accounts.byAnyId(keyword) ?? accounts.byEmail(keyword);
     const isFound = keyword !== '' && account?.status === 'active';
@@ -124,7 +120,9 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
       part?.file.resume();
       throw new Refusal(400, 'This is no picture');
     }
-    return files.keep(Readable.from(whole(part.file)), part.mimetype);
+    const bytes = await part.toBuffer();
+    if (!isWholePicture(bytes)) throw new Refusal(400, 'This picture is damaged');
+    return files.keep(Readable.from([bytes]), part.mimetype);
   };
   server.post('/api/user/avatar', async (request) => {
     const account = gate.asking(request);

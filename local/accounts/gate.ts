@@ -14,12 +14,20 @@ function requireActive(account: Account): Account {
   });
 }
 
+const tokenOf = ({ headers }: FastifyRequest) =>
+  /^Bearer (.+)$/.exec(headers.authorization ?? '')?.[1] ?? '';
+
 export type Gate = ReturnType<typeof createGate>;
 
 /** Who is asking, and what they are told of themselves and of others. */
 export function createGate(store: Store, accounts: Accounts, im: ImService) {
   const sessions = createSessions(store, accounts);
   const wallets = createWallets(store);
+  const asking = (request: FastifyRequest): Account => {
+    const account = sessions.accountOf(tokenOf(request));
+    if (!account) throw new Refusal(401, 'Unauthorized');
+    return requireActive(account);
+  };
   const userRecord = (account: Account) => {
     const bound = wallets.of(account);
     return {
@@ -63,12 +71,10 @@ export function createGate(store: Store, accounts: Accounts, im: ImService) {
       region,
     }),
 
-    asking(request: FastifyRequest): Account {
-      const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];
-      const account = token && sessions.accountOf(token);
-      if (!account) throw new Refusal(401, 'Unauthorized');
-      return requireActive(account);
-    },
+    asking,
+    /** For the chat service, as long as the session of whoever is asking. */
+    credentials: (request: FastifyRequest) =>
+      im.issueUserSig(asking(request).imUserId, sessions.secondsLeft(tokenOf(request))),
 
     /** What the app needs to be signed in. */
     signIn(account: Account, isNewUser = false) {

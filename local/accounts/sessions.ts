@@ -16,6 +16,16 @@ export const sessionMigrations: Migration[] = [
       CREATE INDEX sessions_by_account ON sessions (account);
     `,
   },
+  {
+    name: 'sessions: devices on which somebody has signed in',
+    sql: `
+      CREATE TABLE known_devices (
+        account INTEGER NOT NULL,
+        deviceHash TEXT NOT NULL,
+        PRIMARY KEY (account, deviceHash)
+      ) WITHOUT ROWID;
+    `,
+  },
 ];
 
 const LIFETIME_MS = 30 * 24 * 3600 * 1000;
@@ -26,6 +36,12 @@ export type Sessions = ReturnType<typeof createSessions>;
 
 /** Who holds which access token, and who knows which password. */
 export function createSessions(store: Store, accounts: Accounts) {
+  const find = (token: string) =>
+    store.get<{ account: number; expiresAt: number }>(
+      'SELECT account, expiresAt FROM sessions WHERE tokenHash = ? AND expiresAt > ?',
+      hashOf(token),
+      Date.now(),
+    );
   return {
     begin(account: Account, lifetimeMs = LIFETIME_MS): string {
       const token = randomBytes(32).toString('base64url');
@@ -34,17 +50,32 @@ export function createSessions(store: Store, accounts: Accounts) {
       return token;
     },
     accountOf(token: string): Account | undefined {
-      const session = store.get<{ account: number; expiresAt: number }>(
-        'SELECT account, expiresAt FROM sessions WHERE tokenHash = ?',
-        hashOf(token),
-      );
-      return session && session.expiresAt > Date.now() ? accounts.byId(session.account) : undefined;
+      const session = find(token);
+      return session && accounts.byId(session.account);
     },
+    /** How long the session of this token lasts; 0 when it is over. */
+    secondsLeft: (token: string) =>
+      Math.max(0, Math.floor(((find(token)?.expiresAt ?? 0) - Date.now()) / 1000)),
+
+    remember: (account: Account, device: string) =>
+      void store.run(
+        'INSERT INTO known_devices VALUES (?, ?) ON CONFLICT DO NOTHING',
+        account.id,
+        hashOf(device),
+      ),
+    knows: (account: Account | undefined, device: string) =>
+      !!account &&
+      !!store.get(
+        'SELECT 1 AS found FROM known_devices WHERE account = ? AND deviceHash = ?',
+        account.id,
+        hashOf(device),
+      ),
     endAll: (account: Account) =>
       void store.run('DELETE FROM sessions WHERE account = ?', account.id),
     forget(account: Account) {
       this.endAll(account);
       store.run('DELETE FROM passwords WHERE account = ?', account.id);
+      store.run('DELETE FROM known_devices WHERE account = ?', account.id);
     },
 
     /** `hash` comes from `hashPassword`, which takes its time: account and password go in together. */

@@ -1,4 +1,4 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
 import { seededPeople } from '@/local/seed/people';
@@ -31,11 +31,15 @@ function createBrake(mostTries = 10, spanMs = 60_000) {
   const tries = new Map<string, number[]>();
   return (key: string) => {
     const since = Date.now() - spanMs;
+    if (tries.size > 10_000) tries.clear();
     const recent = (tries.get(key) ?? []).filter((time) => time > since);
     if (recent.length >= mostTries) throw new Refusal(429, 'Too many tries. Wait a minute.');
     tries.set(key, [...recent, Date.now()]);
   };
 }
+
+const deviceOf = ({ headers }: FastifyRequest) =>
+  String(headers['x-device-fingerprint'] ?? '').slice(0, 100);
 
 export function registerSignInPaths(server: FastifyInstance, context: LocalContext) {
   const { accounts, settings, gate, store } = context;
@@ -44,11 +48,15 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/email/login', async (request) => {
     const form = signInForm.parse(request.body);
-    brake(form.email.trim().toLowerCase());
     const account = accounts.byEmail(form.email);
+    const device = deviceOf(request);
+    // Others who guess must not lock the owner out: a device that has been in before has its own tries.
+    const isKnown = sessions.knows(account, device);
+    brake(form.email.trim().toLowerCase() + (isKnown ? ` ${device}` : ''));
     if (!(await sessions.isPassword(account, form.password)) || !account) {
       throw new Refusal(400, 'wrong_password');
     }
+    if (device) sessions.remember(account, device);
     return gate.signIn(account);
   });
 
@@ -59,6 +67,8 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
       if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
       const created = accounts.create({ name: form.name, email: form.email });
       sessions.setPassword(created, hash);
+      const device = deviceOf(request);
+      if (device) sessions.remember(created, device);
       return created;
     });
     return gate.signIn(account, true);

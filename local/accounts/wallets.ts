@@ -25,6 +25,18 @@ export const walletMigrations: Migration[] = [
       );
     `,
   },
+  {
+    name: 'wallets: every text that was asked for',
+    sql: `
+      DROP TABLE wallet_nonces;
+      CREATE TABLE wallet_nonces (
+        message TEXT PRIMARY KEY,
+        walletAddress TEXT NOT NULL COLLATE NOCASE,
+        purpose TEXT NOT NULL,
+        expiresAt INTEGER NOT NULL
+      ) WITHOUT ROWID;
+    `,
+  },
 ];
 
 const NONCE_LIFETIME_MS = 10 * 60 * 1000;
@@ -62,12 +74,13 @@ export function createWallets(store: Store) {
       const what =
         purpose === 'login' ? 'Sign in to Vorna' : 'Bind this wallet to your Vorna account';
       const message = `${what}\n\nWallet: ${address}\nNonce: ${randomBytes(16).toString('hex')}`;
+      store.run('DELETE FROM wallet_nonces WHERE expiresAt <= ?', Date.now());
+      // Beside the earlier ones: anybody may ask for a text, also for somebody else's wallet.
       store.run(
-        `INSERT INTO wallet_nonces VALUES (?, ?, ?, ?)
-         ON CONFLICT DO UPDATE SET message = excluded.message, expiresAt = excluded.expiresAt`,
+        'INSERT INTO wallet_nonces VALUES (?, ?, ?, ?)',
+        message,
         address,
         purpose,
-        message,
         Date.now() + NONCE_LIFETIME_MS,
       );
       return message;

@@ -1,6 +1,8 @@
+import { crc32 } from 'node:zlib';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { setClockAhead } from '@/local/control/clock';
+import { paintPng } from '@/local/seed/painter';
 import { startTestServices } from '@/local/testServices';
 
 const DAY_MS = 24 * 3600 * 1000;
@@ -52,13 +54,15 @@ it('knows who signed up until the session expires', async () => {
   expect((await me()).status).toBe(401);
 });
 
-it('finds a person by every form of their id', async () => {
-  const { id, imUserId } = await signUp();
+it('finds a person by every form of their id, but lets no stranger count through everybody', async () => {
+  const { id, imUserId, token } = await signUp();
   const uuid = imUserId.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
   for (const form of [String(id), imUserId, imUserId.toUpperCase(), uuid]) {
-    const { body } = await call('GET', `/api/auth/user/${form}`);
+    const { body } = await call('GET', `/api/auth/user/${form}`, undefined, token);
     expect([form, body.data.imUserId]).toEqual([form, imUserId]);
   }
+  const counted = [`/api/auth/user/${id}`, `/user-api/auth/search?keyword=${id}`];
+  for (const path of counted) expect((await call('GET', path)).status).toBe(401);
 });
 
 it.each([
@@ -97,19 +101,37 @@ it('lets a public id change once a month', async () => {
 
 it('keeps a picture whole or refuses it', async () => {
   const { token } = await signUp();
-  const upload = (type: string, size: number) => {
+  const upload = (bytes: Uint8Array, type = 'image/png') => {
     const form = new FormData();
-    form.append('file', new Blob([new Uint8Array(size).fill(7)], { type }), 'a');
+    form.append('file', new Blob([Buffer.from(bytes)], { type }), 'a');
     return call('POST', '/api/user/upload-image', form, token);
   };
   const largest = 20 * 1024 * 1024;
-  const { body } = await upload('image/png', largest);
+  const picture = pngOf(largest);
+  const { body } = await upload(picture);
   const kept = await (await fetch(body.data.url)).arrayBuffer();
   expect(kept.byteLength).toBe(largest);
-  expect((await upload('image/png', largest + 1)).status).toBe(413);
-  expect((await upload('image/png', largest * 1.5)).status).toBe(413);
-  expect((await upload('image/svg+xml', largest)).status).toBe(400);
+  const damaged = Buffer.from(picture);
+  damaged[largest / 2] = 7;
+  const refused = [
+    await upload(pngOf(largest + 1)),
+    await upload(picture.subarray(0, largest / 2)),
+    await upload(damaged),
+    await upload(Buffer.from('hello'), 'image/jpeg'),
+    await upload(picture, 'image/svg+xml'),
+  ];
+  expect(refused.map(({ status }) => status)).toEqual([413, 400, 400, 400, 400]);
 });
+
+/** A small picture with so long a comment in it. */
+function pngOf(size: number): Buffer {
+  const picture = paintPng(() => [200, 100, 50], 4, 4);
+  const comment = Buffer.alloc(size - picture.length);
+  comment.writeUInt32BE(comment.length - 12);
+  comment.write('tEXt', 4);
+  comment.writeUInt32BE(crc32(comment.subarray(4, -4)), comment.length - 4);
+  return Buffer.concat([picture.subarray(0, -12), comment, picture.subarray(-12)]);
+}
 
 it('signs a wallet in by a fresh signature only, and lets it start anew after a deletion', async () => {
   const wallet = privateKeyToAccount(generatePrivateKey());
@@ -122,6 +144,8 @@ it('signs a wallet in by a fresh signature only, and lets it start anew after a 
   const verify = (proof: object) => call('POST', '/user-api/auth/wallet/verify', proof);
 
   const proof = await signed();
+  // Anybody may ask for a text for this wallet; the owner's stays good.
+  await signed();
   const first = await verify(proof);
   expect(first.body.isNewUser).toBe(true);
   expect((await verify(proof)).status).toBe(401);
@@ -147,4 +171,51 @@ it('a sign-up that ends in its middle leaves the address free', async () => {
   expect((await register()).status).toBe(500);
   sessions.setPassword = setPassword;
   expect((await register()).status).toBe(200);
+});
+
+it('wrong passwords of others do not lock the owner out', async () => {
+  const { email } = await signUp();
+  const signIn = (password: string, device: string) =>
+    fetch(`${origin}/user-api/auth/email/login`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', 'X-Device-Fingerprint': device },
+      body: JSON.stringify({ email, password }),
+    }).then(({ status }) => status);
+  expect(await signIn(PASSWORD, 'mine')).toBe(200);
+  const guesses = await Promise.all(
+    Array.from({ length: 12 }, (_, at) => signIn('guess', `other ${at}`)),
+  );
+  expect(guesses).toContain(429);
+  expect([await signIn(PASSWORD, 'mine'), await signIn(PASSWORD, 'other')]).toEqual([200, 429]);
+});
+
+it('the end of a session ends its chat credentials', async () => {
+  const { token, email, imUserId } = await signUp();
+  const { im } = services.context;
+  const credentials = im.issueUserSig(imUserId);
+  im.authenticate(credentials);
+  await call('POST', `/control/accounts/${email}/end`, {});
+  expect(() => im.authenticate(credentials)).toThrow();
+  expect((await call('GET', '/api/im/usersig', undefined, token)).status).toBe(401);
+  im.authenticate(im.issueUserSig(imUserId));
+});
+
+it('nobody becomes a friend of themselves', async () => {
+  const { token, id, imUserId } = await signUp();
+  for (const friendUserId of [String(id), imUserId.toUpperCase()]) {
+    const answer = await call('POST', '/api/im/friend/add', { friendUserId }, token);
+    expect(answer.status).toBe(400);
+  }
+  expect(services.context.im.as(imUserId, 'getFriends', null)).toEqual([]);
+});
+
+it('whether somebody is new is known here, not told by them', async () => {
+  const [inviter, invitee] = [await signUp(), await signUp()];
+  const code = inviter.imUserId.slice(0, 8);
+  const bind = () =>
+    call('POST', '/api/task-center/invite/bind', { code, isNewUser: true }, invitee.token);
+  setClockAhead(8 * DAY_MS);
+  expect((await bind()).body.data).toMatchObject({ invalidReason: 'existing_user' });
+  setClockAhead(0);
+  expect((await bind()).body.data).toMatchObject({ status: 'bound' });
 });

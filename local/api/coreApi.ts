@@ -3,6 +3,7 @@ import multipart from '@fastify/multipart';
 import type { FastifyInstance } from 'fastify';
 import { ZodError } from 'zod';
 import type { LocalSettings } from '@/local/settings';
+import { isDiskFull } from '@/local/store/database';
 import { Refusal } from './answers';
 
 export const LARGEST_PICTURE = 20 * 1024 * 1024;
@@ -39,6 +40,9 @@ export async function prepareCoreApi(server: FastifyInstance, settings: LocalSet
       return reply
         .code(400)
         .send({ code: 400, message: error.issues.map((issue) => issue.message) });
+    }
+    if (isDiskFull(error)) {
+      return reply.code(507).send({ code: 507, message: 'The disk of this server is full' });
     }
     const status = (error as { statusCode?: number }).statusCode ?? 500;
     if (status >= 500) console.error('[api]', error);

@@ -17,7 +17,14 @@ export function createDevices(store: Store) {
     },
     end(user: string, reason: KickType) {
       store.run('UPDATE im_devices SET endedBy = ? WHERE user = ?', reason, user);
+      store.run(
+        'INSERT INTO im_endings VALUES (?, 1) ON CONFLICT DO UPDATE SET count = count + 1',
+        user,
+      );
     },
+    /** How often sessions of this account were ended: credentials from before are void. */
+    endings: (user: string) =>
+      store.get<{ count: number }>('SELECT count FROM im_endings WHERE user = ?', user)?.count ?? 0,
     /** Why a device that was signed in may not go on; undefined when it may. */
     endOf(user: string, device: string): KickType | undefined {
       const holder = store.get<{ device: string; endedBy: KickType | null }>(

@@ -2,6 +2,7 @@ import type { Server } from 'node:http';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { z } from 'zod';
 import { isOwnName } from '@/local/api/ownNames';
+import { isDiskFull } from '@/local/store/database';
 import type { CallName, ServiceCalls, ServiceFrame } from '@/platform/im/protocol';
 import { ImError, REFUSAL, refuse } from './imError';
 import { requests } from './requests';
@@ -53,6 +54,9 @@ function refusalOf(error: unknown): { code: number; message: string } {
     return { code: REFUSAL.badRequest, message };
   }
   if (error instanceof SyntaxError) return { code: REFUSAL.badRequest, message: 'Not understood' };
+  if (isDiskFull(error)) {
+    return { code: REFUSAL.failed, message: 'The disk of the chat service is full' };
+  }
   console.error('[im]', error);
   return { code: REFUSAL.failed, message: 'The chat service failed' };
 }

@@ -8,6 +8,7 @@ import { createBulkSeed } from './bulkSeed';
 import { createCalls, type Handlers } from './calls';
 import { createConversations, type Conversations } from './conversations';
 import { createDelivery, type Draft } from './delivery';
+import { createDevices } from './devices';
 import { createDoor } from './door';
 import { createFriends } from './friends';
 import { createGroups } from './groups';
@@ -36,7 +37,8 @@ type Receiver = { user: string } | { group: string };
 /** The chat service: everything behind the WebSocket at "/im", and the doors for the core API. */
 export function createImService(options: ImServiceOptions) {
   const { store, accounts, dataFolder, sdkAppId = 1400000001 } = options;
-  const signer = createSigner(dataFolder, sdkAppId);
+  const devices = createDevices(store);
+  const signer = createSigner(dataFolder, sdkAppId, devices);
   const lines = createLines({
     revision: () => journal.revision(),
     describe: (user, changed) => conversations.describeChanged(user, changed),
@@ -56,7 +58,7 @@ export function createImService(options: ImServiceOptions) {
   const search = createSearch(ground, views, toRecord);
   const missedSince = createMissed(ground, lists, conversations, groups, toRecord);
   const calls = createCalls(profiles, friends, conversations, messages, search, groups);
-  const sessions = createSessions(ground, accounts, signer, missedSince);
+  const sessions = createSessions(ground, accounts, signer, devices, missedSince);
 
   accounts.onChanged(({ imUserId, status }) => {
     journal.change(() => views.faceChanged(imUserId));

@@ -246,3 +246,24 @@ it('a flood from one phone holds up nobody else', async () => {
   const large = flooding.ask('sendMessage', textTo(bo, 'x'.repeat(2 * 1024 * 1024)));
   await expect(large).rejects.toMatchObject({ code: 10004 });
 });
+
+it('pictures of foreign hosts, which would learn who looks at them, are refused', async () => {
+  const phone = await service.line(anna, 'phone');
+  await phone.login;
+  const foreign = 'https://spy.example/pixel.png';
+  const picture = (url: string) => ({
+    ...textTo(bo, ''),
+    type: 'TIMImageElem' as const,
+    payload: { imageInfoArray: [{ type: 1, url, width: 1, height: 1 }] },
+  });
+  const merged = {
+    ...textTo(bo, ''),
+    type: 'TIMRelayElem' as const,
+    payload: { title: '', abstractList: [], compatibleText: '', messageList: [picture(foreign)] },
+  };
+  await phone.ask('sendMessage', picture(`${service.origin}/files/a.png`));
+  for (const message of [picture(foreign), merged as never]) {
+    await expect(phone.ask('sendMessage', message)).rejects.toMatchObject({ code: 10004 });
+  }
+  await expect(phone.ask('updateMyProfile', { avatar: foreign })).rejects.toThrow();
+});

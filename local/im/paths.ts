@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
+import { isOwnAddress } from '@/local/api/ownAddress';
 import type { LocalContext } from '@/local/service';
 import type { Group } from '@/platform/im/models';
 import type { FriendRequestOutcome } from './friends';
@@ -21,7 +22,7 @@ const settingsForm = z.object({
 const profileForm = z.object({
   groupId: z.string(),
   name: z.string().trim().min(1).max(200).optional(),
-  faceUrl: z.string().max(2000).optional(),
+  faceUrl: z.string().max(2000).refine(isOwnAddress).optional(),
   introduction: z.string().max(1000).optional(),
   notification: z.string().max(1000).optional(),
 });
@@ -53,7 +54,7 @@ export function registerImPaths(server: FastifyInstance, { im, accounts, gate }:
   const { groups, people } = im;
   const userOf = (request: FastifyRequest) => gate.asking(request).imUserId;
 
-  server.get('/api/im/usersig', (request) => ok(im.issueUserSig(userOf(request))));
+  server.get('/api/im/usersig', (request) => ok(gate.credentials(request)));
 
   server.post('/api/im/friend/add', (request) => {
     const user = userOf(request);

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { hasOwnAddresses, isOwnAddress } from '@/local/api/ownAddress';
 import { TYPES } from '@/platform/im/constants';
 import type { CallName, OutgoingMessage, ServiceCalls } from '@/platform/im/protocol';
 
@@ -14,9 +15,11 @@ const inviteOption = oneOf('FreeAccess', 'NeedPermission', 'DisableInvite');
 const groupType = oneOf('Private', 'Public', 'ChatRoom', 'AVChatRoom', 'Community');
 const remindType = oneOf('AcceptAndNotify', 'AcceptNotNotify', 'Discard');
 
+const address = text(2000).refine(isOwnAddress, 'Pictures and files must be uploaded first');
+
 const image = z.object({
   type: z.number(),
-  url: text(2000),
+  url: address,
   width: z.number(),
   height: z.number(),
   size: z.number().optional(),
@@ -31,21 +34,21 @@ const payloads = {
     imageInfoArray: z.array(image).min(1).max(5),
   }),
   [TYPES.MSG_AUDIO]: z.object({
-    url: text(2000),
-    remoteAudioUrl: text(2000).optional(),
+    url: address,
+    remoteAudioUrl: address.optional(),
     second: z.number(),
     size: z.number(),
   }),
   [TYPES.MSG_VIDEO]: z.object({
-    videoUrl: text(2000),
+    videoUrl: address,
     videoFormat: text(40).optional(),
     videoSecond: z.number(),
     videoSize: z.number(),
-    snapshotUrl: text(2000),
+    snapshotUrl: address,
     snapshotWidth: z.number(),
     snapshotHeight: z.number(),
   }),
-  [TYPES.MSG_FILE]: z.object({ fileName: text(500), fileSize: z.number(), fileUrl: text(2000) }),
+  [TYPES.MSG_FILE]: z.object({ fileName: text(500), fileSize: z.number(), fileUrl: address }),
   [TYPES.MSG_LOCATION]: z.object({
     description: text(1000),
     latitude: z.number(),
@@ -60,7 +63,10 @@ const payloads = {
     title: text(500),
     abstractList: z.array(text(1000)).max(100),
     compatibleText: text(1000),
-    messageList: z.array(z.looseObject({ ID: id })).max(300),
+    messageList: z
+      .array(z.looseObject({ ID: id }))
+      .max(300)
+      .refine(hasOwnAddresses, 'Pictures and files must be uploaded first'),
     layersOverLimit: z.boolean().optional(),
   }),
 };
@@ -138,7 +144,7 @@ export const requests: { [Name in CallName]: z.ZodType<ServiceCalls[Name]['reque
   getProfiles: ofPeople,
   updateMyProfile: z.object({
     nick: text(200).optional(),
-    avatar: text(2000).optional(),
+    avatar: address.optional(),
     selfSignature: text(2000).optional(),
     allowType: oneOf(
       TYPES.ALLOW_TYPE_ALLOW_ANY,
@@ -180,7 +186,7 @@ export const requests: { [Name in CallName]: z.ZodType<ServiceCalls[Name]['reque
       .string()
       .regex(/^[\x20-\x7e]{0,64}$/)
       .optional(),
-    avatar: text(2000).optional(),
+    avatar: address.optional(),
     introduction: text(1000).optional(),
     joinOption: joinOption.optional(),
     inviteOption: inviteOption.optional(),
@@ -191,7 +197,7 @@ export const requests: { [Name in CallName]: z.ZodType<ServiceCalls[Name]['reque
   dismissGroup: ofGroup,
   updateGroup: ofGroup.extend({
     name: z.string().trim().min(1).max(200).optional(),
-    avatar: text(2000).optional(),
+    avatar: address.optional(),
     introduction: text(1000).optional(),
     notification: text(1000).optional(),
     joinOption: joinOption.optional(),

@@ -236,4 +236,8 @@ export const imMigrations: Migration[] = [
       UPDATE im_people SET customFields = '[]' WHERE length(customFields) > 4000;
     `,
   },
+  {
+    name: 'chat service: credentials end with the session',
+    sql: 'CREATE TABLE im_endings (user TEXT PRIMARY KEY, count INTEGER NOT NULL) WITHOUT ROWID',
+  },
 ];

@@ -2,7 +2,7 @@ import type { WebSocket } from 'ws';
 import type { Accounts } from '@/local/accounts/accounts';
 import { TYPES, type KickType } from '@/platform/im/constants';
 import type { ServiceEvent } from '@/platform/im/protocol';
-import { createDevices } from './devices';
+import type { Devices } from './devices';
 import type { Login } from './door';
 import type { Ground } from './ground';
 import { refuse } from './imError';
@@ -12,21 +12,22 @@ const LONGEST_TIMER = 2 ** 31 - 1;
 
 /** Who may come in, on which device, and for how long. */
 export function createSessions(
-  { store, journal, lines }: Ground,
+  { journal, lines }: Ground,
   accounts: Accounts,
   signer: Signer,
+  devices: Devices,
   /** Undefined when it is too much to tell. */
   missedSince: (user: string, known: number) => ServiceEvent[] | undefined,
 ) {
-  const devices = createDevices(store);
-
-  /** Gives the time in ms at which the credentials end. */
-  const authenticate = (credentials: ImCredentials): number => {
-    const endsAt = signer.verify(credentials);
+  const verify = (credentials: ImCredentials) => {
+    const verdict = signer.verify(credentials);
     if (accounts.byImUserId(credentials.userId)?.status !== 'active') {
       refuse('personNotFound', 'This account is not in use');
     }
-    return endsAt;
+    return verdict;
+  };
+  const requireOpen = ({ isOver }: { isOver: boolean }) => {
+    if (isOver) refuse('expiredSignature', 'This session has ended');
   };
 
   const endWithCredentials = (socket: WebSocket, user: string, endsAt: number) => {
@@ -40,7 +41,7 @@ export function createSessions(
   };
 
   return {
-    authenticate,
+    authenticate: (credentials: ImCredentials) => requireOpen(verify(credentials)),
 
     /** Ends the account's session, also on a phone that is away just now. */
     kick(user: string, reason: KickType) {
@@ -51,13 +52,14 @@ export function createSessions(
     /** Signs a line in; what was missed follows the answer, before anything new. */
     login(socket: WebSocket, request: Login['request']) {
       const { SDKAppID, userID, userSig, deviceID, knownUpTo } = request;
-      const endsAt = authenticate({ sdkAppId: SDKAppID, userId: userID, userSig });
+      const verdict = verify({ sdkAppId: SDKAppID, userId: userID, userSig });
       const isReturn = knownUpTo !== undefined;
       const endedBy = devices.endOf(userID, deviceID);
       if (isReturn && endedBy) {
         lines.refuse(socket, endedBy);
         return undefined;
       }
+      requireOpen(verdict);
       // A phone that knows more than has ever happened has met another store.
       const isStrange = isReturn && knownUpTo > journal.revision();
       const missed = isReturn && !isStrange ? missedSince(userID, knownUpTo) : undefined;
@@ -72,7 +74,7 @@ export function createSessions(
           }
           lines.open(userID, socket);
           lines.tellAll(userID, missed ?? []);
-          endWithCredentials(socket, userID, endsAt);
+          endWithCredentials(socket, userID, verdict.endsAt);
         },
       };
     },

@@ -12,6 +12,9 @@ export const inviteMigrations: Migration[] = [
   },
 ];
 
+/** So long after signing up somebody can still name the friend who invited them. */
+const NEW_MS = 7 * 24 * 3600 * 1000;
+
 type Invalid = 'missing_code' | 'invalid_code' | 'self_invite' | 'existing_user';
 export type BindAnswer =
   { status: 'bound' } | { status: 'invalid'; invalidReason?: Invalid; alreadyBound?: true };
@@ -23,7 +26,7 @@ const day = new Intl.DateTimeFormat('en-CA', { timeZone: 'Asia/Shanghai' });
 
 export function createInvites(store: Store) {
   return {
-    bind(invitee: Account, sentCode: string, isNewUser: boolean): BindAnswer {
+    bind(invitee: Account, sentCode: string): BindAnswer {
       const refuse = (invalidReason: Invalid) => ({ status: 'invalid', invalidReason }) as const;
       const code = sentCode.trim().toUpperCase();
       if (!code) return refuse('missing_code');
@@ -36,7 +39,7 @@ export function createInvites(store: Store) {
       );
       if (!inviter) return refuse('invalid_code');
       if (inviter.id === invitee.id) return refuse('self_invite');
-      if (!isNewUser) return refuse('existing_user');
+      if (Date.now() - invitee.createdAt > NEW_MS) return refuse('existing_user');
       store.run('INSERT INTO invites VALUES (?, ?, ?)', invitee.id, inviter.id, Date.now());
       return { status: 'bound' };
     },

@@ -3,7 +3,7 @@ import { ok } from '@/local/api/answers';
 import type { Service } from '@/local/service';
 import { createInvites, inviteMigrations } from './invites';
 
-const bindForm = z.object({ code: z.string().max(64), isNewUser: z.boolean().default(false) });
+const bindForm = z.object({ code: z.string().max(64) });
 
 export const tasks: Service = {
   migrations: inviteMigrations,
@@ -11,8 +11,8 @@ export const tasks: Service = {
     const invites = createInvites(store);
 
     api.post('/api/task-center/invite/bind', (request) => {
-      const { code, isNewUser } = bindForm.parse(request.body);
-      return ok(invites.bind(gate.asking(request), code, isNewUser));
+      const { code } = bindForm.parse(request.body);
+      return ok(invites.bind(gate.asking(request), code));
     });
     api.post('/user-api/points/v2/signin', (request) =>
       ok({ claimed: invites.claimSignIn(gate.asking(request)) }),

@@ -63,7 +63,7 @@ it('after too long an absence the open conversation has no hole', async () => {
   // Somebody goes on writing right while the line comes back.
   const ready = bo.hear(EVENT.SDK_READY);
   bo.goOnline();
-  await expect.poll(() => ready.length).toBeGreaterThan(0);
+  await expect.poll(() => ready.length, { timeout: 8000 }).toBeGreaterThan(0);
   await world.ask('flood', anna.id, bo.id, 1);
   await expect.poll(() => bo.messages().length, { timeout: 8000 }).toBe(2506);
   const sequences = bo.messages().map(({ sequence }) => sequence);

@@ -82,10 +82,21 @@ function draw() {
   find('#password').placeholder = text(isNewcomer ? 'newPassword' : 'password');
 }
 
+/** Tells the owner's device from those of strangers who guess a password. */
+function device() {
+  const known = localStorage.getItem('device') ?? `page-${crypto.randomUUID()}`;
+  localStorage.setItem('device', known);
+  return known;
+}
+
 async function ask(path, body) {
   const request = body && {
     method: 'POST',
-    headers: { 'Content-Type': 'application/json', 'X-App-Language': language() },
+    headers: {
+      'Content-Type': 'application/json',
+      'X-App-Language': language(),
+      'X-Device-Fingerprint': device(),
+    },
     body: JSON.stringify(body),
   };
   const response = await fetch(api + path, request).catch(() => {
