@@ -9,6 +9,10 @@ export default defineConfig([
       eqeqeq: ['error', 'smart'],
       'no-console': ['error', { allow: ['warn', 'error', 'info'] }],
       'import/no-duplicates': 'error',
+      // What the React compiler would leave as it is.
+      'react-hooks/todo': 'error',
+      'react-hooks/rule-suppression': 'error',
+      'react-hooks/invariant': 'error',
       'import/no-unresolved': 'off',
       'import/namespace': 'off',
     },

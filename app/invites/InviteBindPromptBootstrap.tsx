@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { navigateToTaskCenter } from '@/app/navigation/openTaskCenter';
 import { delay } from '@/foundation/flow/withTimeout';
-import { useTexts } from '@/foundation/i18n/texts';
+import { t } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { showToast } from '@/foundation/ui/toasts';
 import { readClipboard } from '@/platform/device/clipboard';
@@ -43,9 +43,21 @@ async function decidePrompt(userKey: string, isWanted: () => boolean): Promise<s
   return parseInviteCodeFromClipboardText(await readClipboard()) ?? '';
 }
 
+/** True when the code counts from now on; the user hears either way. */
+async function bindAndTell(accessToken: string, code: string): Promise<boolean> {
+  try {
+    const result = await bindTaskCenterInvite(accessToken, { code, isNewUser: true });
+    const text1 = resolveInviteBindResultText(result, t);
+    showToast({ type: isRefused(result) ? 'error' : 'success', text1 });
+    return !isRefused(result);
+  } catch (error) {
+    showToast({ type: 'error', text1: inviteBindErrorText(error) });
+    return false;
+  }
+}
+
 /** Offers whoever has just signed up to name the friend who invited them. */
 export function InviteBindPromptBootstrap() {
-  const t = useTexts();
   const { auth, isLoading } = useAuth();
   const [initialCode, setInitialCode] = useState<string>();
   const [submitting, setSubmitting] = useState(false);
@@ -73,19 +85,12 @@ export function InviteBindPromptBootstrap() {
       return showToast({ type: 'error', text1: t('taskCenter.invite.bindMissingCode') });
     }
     setSubmitting(true);
-    try {
-      const result = await bindTaskCenterInvite(accessToken, { code, isNewUser: true });
-      const text1 = resolveInviteBindResultText(result, t);
-      showToast({ type: isRefused(result) ? 'error' : 'success', text1 });
-      if (!isRefused(result)) {
-        await markInviteBindPromptDone(userKey);
-        setInitialCode(undefined);
-        void navigateToTaskCenter(NAVIGATION_PATIENCE_MS);
-      }
-    } catch (error) {
-      showToast({ type: 'error', text1: inviteBindErrorText(error) });
-    }
+    const isBound = await bindAndTell(accessToken, code);
     setSubmitting(false);
+    if (!isBound) return;
+    await markInviteBindPromptDone(userKey);
+    setInitialCode(undefined);
+    void navigateToTaskCenter(NAVIGATION_PATIENCE_MS);
   };
   const skip = () => {
     void markInviteBindPromptSkipped(userKey);

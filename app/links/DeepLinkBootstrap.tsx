@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { bindPendingInviteDeepLink } from '@/app/invites/inviteLinkBinding';
+import { once } from '@/foundation/flow/once';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { onForeground } from '@/platform/device/appState';
 import { getLaunchLink, onAppLink } from '@/platform/links/appLinks';
@@ -7,7 +8,11 @@ import { retryPendingOkxWalletCallbacks } from '@/wallet/core/walletLinks';
 import { handleVornaDeepLink } from './linkRouter';
 import { openPendingReplay } from './replayLinks';
 
-let launchLink: Promise<void> | undefined;
+/** Read once, also when the component below is mounted again. */
+const openLaunchLink = once(async () => {
+  const url = await getLaunchLink();
+  if (url) await handleVornaDeepLink(url);
+});
 
 /** Brings every link to whom it belongs, for the whole life of the app. */
 export function DeepLinkBootstrap() {
@@ -19,8 +24,7 @@ export function DeepLinkBootstrap() {
       onAppLink((url) => void handleVornaDeepLink(url)),
       onForeground(() => void retryPendingOkxWalletCallbacks()),
     ];
-    // Read once, also when this component is mounted again.
-    launchLink ??= getLaunchLink().then((url) => (url ? handleVornaDeepLink(url) : undefined));
+    void openLaunchLink();
     return () => ends.forEach((end) => end());
   }, []);
 

@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { asRecord, asText } from '@/foundation/api/records';
 import { normalizeAuthUserFields } from '@/foundation/api/userRecord';
 import { getWebLoginBaseUrl, getWebLoginFallbackUrl } from '@/foundation/config/appConfig';
+import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import {
   appLocaleReady,
@@ -34,7 +35,6 @@ import {
 import { WalletPickerSheet } from '@/wallet/screens/WalletPickerSheet';
 import { splashCover } from '../startup/splashCover';
 import { enterApp } from './enterApp';
-import { loginErrorMessage } from './loginErrors';
 import { buildLoginWebViewCandidates, isFromLoginHost } from './loginHosts';
 import type { PageFailure } from './pageFailures';
 import { legalPageUrl, readLoginWebMessage } from './pageMessages';
@@ -88,9 +88,9 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
   }, []);
 
   function fail(error: unknown) {
-    console.error('Login failed:', loginErrorMessage(error));
+    console.error('Login failed:', String(error));
     if (showDenied(error)) return;
-    const message = loginErrorMessage(error) || t('loginAlert.defaultMessage');
+    const message = errorText(error, 'loginAlert.defaultMessage');
     showThemedAlert({ title: t('loginAlert.title'), message });
   }
 
@@ -98,26 +98,23 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
     const sent = asRecord(payload);
     const im = asRecord(sent.im);
     const method = LOGIN_METHODS.find((known) => known === sent.loginMethod) ?? 'email';
+    const session = {
+      user: normalizeAuthUserFields(asRecord(sent.user)),
+      im: {
+        sdkAppId: Number(im.sdkAppId),
+        userId: asText(im.userId) ?? '',
+        userSig: asText(im.userSig) ?? '',
+      },
+      accessToken: asText(sent.access_token) ?? '',
+      loginMethod: method,
+      isNewUser: sent.isNewUser === true,
+    };
     signIn.setBusy(true);
-    try {
-      const session = {
-        user: normalizeAuthUserFields(asRecord(sent.user)),
-        im: {
-          sdkAppId: Number(im.sdkAppId),
-          userId: asText(im.userId) ?? '',
-          userSig: asText(im.userSig) ?? '',
-        },
-        accessToken: asText(sent.access_token) ?? '',
-        loginMethod: method,
-        isNewUser: sent.isNewUser === true,
-      };
-      await enterApp(session, 'web');
-    } catch (error) {
+    await enterApp(session, 'web').catch((error: unknown) => {
       callPage('__vornaOnLoginEnd');
       fail(error);
-    } finally {
-      signIn.setBusy(false);
-    }
+    });
+    signIn.setBusy(false);
   }
 
   async function handleMessage(text: string) {

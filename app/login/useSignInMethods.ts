@@ -24,7 +24,7 @@ import type { WalletPickerChoice } from '@/wallet/screens/WalletBrandIcon';
 import { createBrowserWalletSignIn } from './browserWalletSignIn';
 import { finishSignIn } from './enterApp';
 import { resolveGoogleIdTokenFromSignIn } from './googleIdToken';
-import { loginErrorAlert, loginErrorMessage, type LoginErrorText } from './loginErrors';
+import { loginErrorAlert, type LoginErrorText } from './loginErrors';
 import { createOkxSignIn } from './okxSignIn';
 import type { PageHook } from './pageScripts';
 import type { WalletAppSignInHost } from './walletSignInHost';
@@ -126,15 +126,12 @@ export function useSignInMethods(callPage: (hook: PageHook) => void, fromLogout:
   const run = async (method: LoginMethod, hook: PageHook, signIn: () => Promise<void>) => {
     if (busy.get()) return;
     setBusy(true);
-    try {
-      await signIn();
-    } catch (error) {
-      console.warn(`[Login] ${method} sign-in failed:`, loginErrorMessage(error));
+    await signIn().catch((error: unknown) => {
+      console.warn(`[Login] ${method} sign-in failed:`, String(error));
       presentLoginError(method, error);
-    } finally {
-      setBusy(false);
-      callPage(hook);
-    }
+    });
+    setBusy(false);
+    callPage(hook);
   };
 
   const withGoogle = () =>

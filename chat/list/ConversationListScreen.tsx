@@ -1,6 +1,6 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
-import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
 import { getImLoginPromise } from '@/chat/session/imSession';
@@ -17,12 +17,7 @@ import { StoreName } from '@/platform/im/constants';
 import { AiAssistantEntryRow } from './AiAssistantEntryRow';
 import { ConversationListHeader } from './ConversationListHeader';
 import { buildConversationListItems, type ConversationListItem } from './listItems';
-import {
-  getConversationRetentionSnapshot,
-  getRetainedConversationList,
-  retainConversationList,
-  subscribeConversationRetention,
-} from './retention';
+import { retainConversationList, useRetainedBy, withRetained } from './retention';
 import { ROW_HEIGHT } from './rowStyles';
 import { dismissConversationSwipeActions } from './swipeRows';
 import { SystemConversationPreview } from './SystemConversationPreview';
@@ -78,16 +73,9 @@ function ConversationListWithEmpty({ isReady }: { isReady: boolean }) {
   const owner = useOwnerKey();
   const { v9 } = useAppTheme().theme;
   const conversations = useEngineData(StoreName.CONV, 'conversationList');
-  const version = useSyncExternalStore(
-    subscribeConversationRetention,
-    getConversationRetentionSnapshot,
-  );
+  const retained = useRetainedBy(owner);
   useEffect(() => retainConversationList(owner, conversations), [owner, conversations]);
-  const items = useMemo(
-    () => buildConversationListItems(getRetainedConversationList(owner, conversations)),
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- `version` says that the store changed
-    [owner, conversations, version],
-  );
+  const items = buildConversationListItems(withRetained(conversations, retained));
 
   // Without a line nobody knows yet whether there are conversations.
   if (items.length === 1) return isReady ? <EmptyList /> : <LoadingState />;

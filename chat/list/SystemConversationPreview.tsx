@@ -8,6 +8,7 @@ import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { today } from '@/foundation/time/today';
 import { SystemImAvatar } from '@/foundation/ui/Avatar';
 import { Badge } from '@/foundation/ui/Badge';
 import { Icon } from '@/foundation/ui/Icon';
@@ -31,10 +32,10 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
 }) {
   const t = useTexts();
   const locale = useStore(language);
+  const day = useStore(today);
   const { v9 } = useAppTheme().theme;
   const { conversationID, type, lastMessage, isPinned } = conversation;
-  useStore(muteChoices, (choices) => choices[conversationID]);
-  const isMuted = isConversationMuted(conversationID, [conversation]);
+  const isMuted = useStore(muteChoices, () => isConversationMuted(conversationID, [conversation]));
   const badge = unreadBadge(conversation);
   const isGroup = type === TYPES.CONV_GROUP;
   const name = conversation.getShowName();
@@ -47,7 +48,9 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
     },
     t,
   );
-  const time = lastMessage ? formatConversationListTime(lastMessage.lastTime * 1000, locale) : '';
+  const time = lastMessage
+    ? formatConversationListTime(lastMessage.lastTime * 1000, locale, day)
+    : '';
 
   return (
     <ConversationSwipeRow

@@ -4,9 +4,9 @@ import type { ConversationModel } from '@/platform/im/models';
 import { buildConversationListItems, unreadBadge, withoutSenderOfMention } from './listItems';
 import {
   forgetRetainedConversation,
-  getConversationRetentionSnapshot,
-  getRetainedConversationList,
   retainConversationList,
+  retainedBy,
+  withRetained,
 } from './retention';
 
 const conversation = (conversationID: string, isPinned = false) =>
@@ -45,15 +45,14 @@ describe('remembered conversations', () => {
   it('keeps what the service stops listing until it is forgotten', () => {
     const [a, b] = [conversation('A'), conversation('B')];
     retainConversationList(' leo ', [a, b]);
-    const version = getConversationRetentionSnapshot();
+    const before = retainedBy('leo');
     retainConversationList('leo', [b]);
-    expect(getConversationRetentionSnapshot()).toBe(version);
-    expect(ids(getRetainedConversationList('leo', [b, b]))).toEqual(['B', 'A']);
-    expect(getRetainedConversationList('maya', [])).toEqual([]);
+    forgetRetainedConversation('nobody');
+    expect(retainedBy('leo')).toBe(before);
+    expect(ids(withRetained([b, b], before))).toEqual(['B', 'A']);
+    expect(withRetained([], retainedBy('maya'))).toEqual([]);
 
     forgetRetainedConversation('A');
-    forgetRetainedConversation('nobody');
-    expect(ids(getRetainedConversationList('leo', [b]))).toEqual(['B']);
-    expect(getConversationRetentionSnapshot()).toBe(version + 1);
+    expect(ids(withRetained([b], retainedBy('leo')))).toEqual(['B']);
   });
 });

@@ -1,42 +1,41 @@
-import { createStore } from '@/foundation/flow/store';
+import { createStore, useStore } from '@/foundation/flow/store';
 import type { ConversationModel } from '@/platform/im/models';
 
+type Conversations = ReadonlyMap<string, ConversationModel>;
+
 /** Every conversation that each user of this device has seen since the app started. */
-const retained = new Map<string, Map<string, ConversationModel>>();
-const version = createStore(0);
+const retained = createStore<ReadonlyMap<string, Conversations>>(new Map());
+const NONE: Conversations = new Map();
 
 const ownerKey = (owner: string) => owner.trim() || 'anonymous';
 const idOf = ({ conversationID }: ConversationModel) => conversationID.trim();
 
-export const subscribeConversationRetention = version.subscribe;
-export const getConversationRetentionSnapshot = version.get;
+export const retainedBy = (owner: string): Conversations =>
+  retained.get().get(ownerKey(owner)) ?? NONE;
+
+/** Draws the caller again when one is added or forgotten. */
+export const useRetainedBy = (owner: string): Conversations =>
+  useStore(retained, () => retainedBy(owner));
 
 /** Remembers these, so that none vanishes from the list unless the user deletes it or leaves it. */
 export function retainConversationList(
   owner: string,
   conversations: readonly ConversationModel[],
 ): void {
-  const key = ownerKey(owner);
-  const known = retained.get(key) ?? new Map<string, ConversationModel>();
-  retained.set(key, known);
-  let hasChanged = false;
-  for (const conversation of conversations) {
-    const id = idOf(conversation);
-    if (!id || known.get(id) === conversation) continue;
-    known.set(id, conversation);
-    hasChanged = true;
-  }
-  if (hasChanged) version.set((count) => count + 1);
+  const known = retainedBy(owner);
+  const news = conversations.filter((one) => idOf(one) && known.get(idOf(one)) !== one);
+  if (news.length === 0) return;
+  const next = new Map([...known, ...news.map((one) => [idOf(one), one] as const)]);
+  retained.set((all) => new Map(all).set(ownerKey(owner), next));
 }
 
 /** The given conversations in their order, then those that only we remember. */
-export function getRetainedConversationList(
-  owner: string,
+export function withRetained(
   conversations: readonly ConversationModel[],
+  known: Conversations,
 ): ConversationModel[] {
   const byId = new Map<string, ConversationModel>();
-  const rest = retained.get(ownerKey(owner))?.values() ?? [];
-  for (const conversation of [...conversations, ...rest]) {
+  for (const conversation of [...conversations, ...known.values()]) {
     const id = idOf(conversation);
     if (id && !byId.has(id)) byId.set(id, conversation);
   }
@@ -46,6 +45,9 @@ export function getRetainedConversationList(
 /** For conversations that the user has deleted and groups that were left or disbanded. */
 export function forgetRetainedConversation(conversationID: string): void {
   const id = conversationID.trim();
-  const holders = [...retained.values()].filter((known) => known.delete(id));
-  if (holders.length > 0) version.set((count) => count + 1);
+  retained.set((all) => {
+    if (![...all.values()].some((known) => known.has(id))) return all;
+    const without = (known: Conversations) => new Map([...known].filter(([key]) => key !== id));
+    return new Map([...all].map(([owner, known]) => [owner, without(known)]));
+  });
 }

@@ -1,4 +1,5 @@
 import { createContext, use, useEffect, type PropsWithChildren } from 'react';
+import { once } from '@/foundation/flow/once';
 import { useStore } from '@/foundation/flow/store';
 import {
   restoreSession,
@@ -15,13 +16,11 @@ interface Auth extends SessionState {
 
 const AuthContext = createContext<Auth | null>(null);
 
-let restoring: Promise<void> | undefined;
+const restore = once(restoreSession);
 
 export function AuthProvider({ children }: PropsWithChildren) {
   const state = useStore(sessionStore);
-  useEffect(() => {
-    restoring ??= restoreSession();
-  }, []);
+  useEffect(() => void restore(), []);
   return (
     <AuthContext value={{ ...state, setAuth, setSelectedWalletAddress }}>{children}</AuthContext>
   );

@@ -37,7 +37,8 @@ interface SystemImAvatarProps extends AvatarProps {
 
 /** Everyone's avatar: the picture, else the name's first letter; Vorna's own account shows the logo. */
 export function SystemImAvatar(props: SystemImAvatarProps) {
-  const { userId, uri, size = 40, radius = size / 2, name, styles: extra } = props;
+  const { userId, uri, size = 40, name, styles: extra } = props;
+  const radius = props.radius ?? size / 2;
   const letter = avatarLetter(name);
   if (isSystemImAccount(userId)) {
     return (

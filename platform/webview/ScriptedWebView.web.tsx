@@ -1,6 +1,13 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import type { ScriptedWebViewProps } from './ScriptedWebView.types';
 
+/** A frame does not tell its parent when its page could not be loaded; the page is asked beside it. */
+const lookAt = (url: string, signal: AbortSignal) =>
+  fetch(url, { method: 'HEAD', signal, cache: 'no-store' }).then(
+    ({ status }) => status,
+    (error: unknown) => ({ why: String(error) }),
+  );
+
 /**
  * The page is a frame of another origin, where no script can be put in from outside. It carries a
  * small shim that announces itself, takes a private port and runs what comes over it.
@@ -35,13 +42,10 @@ export function ScriptedWebView({ ref, ...props }: ScriptedWebViewProps) {
   });
   const load = useEffectEvent(async (signal: AbortSignal) => {
     props.onLoadStart();
-    try {
-      // A frame does not tell its parent when its page could not be loaded.
-      const { status } = await fetch(url, { method: 'HEAD', signal, cache: 'no-store' });
-      if (status >= 400 && !signal.aborted) props.onHttpError(status);
-    } catch (error) {
-      if (!signal.aborted) props.onLoadError('0', `connection refused (${String(error)})`);
-    }
+    const outcome = await lookAt(url, signal);
+    if (signal.aborted) return;
+    if (typeof outcome !== 'number') props.onLoadError('0', `connection refused (${outcome.why})`);
+    else if (outcome >= 400) props.onHttpError(outcome);
   });
 
   useEffect(() => {

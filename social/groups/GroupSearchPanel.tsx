@@ -4,6 +4,7 @@ import { openConversation } from '@/chat/list/conversationActions';
 import { ApiError } from '@/foundation/api/apiError';
 import { searchGroups } from '@/foundation/api/groups';
 import { asFilledText, asNumber, asRecord } from '@/foundation/api/records';
+import { errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
@@ -46,6 +47,18 @@ function readFoundGroups(result: Record<string, unknown>): FoundGroup[] {
   });
 }
 
+/** Tells the user itself when it fails. */
+async function joinGroup(groupID: string): Promise<'joined' | 'waiting' | 'failed'> {
+  try {
+    const { data } = await TUIGroupService.joinGroup({ groupID });
+    return data.status === TYPES.JOIN_STATUS_WAIT_APPROVAL ? 'waiting' : 'joined';
+  } catch (error) {
+    console.warn('[chat] group not joined', error);
+    showToast({ type: 'error', text1: errorText(error, 'searchJoinGroup.joinFailed') });
+    return 'failed';
+  }
+}
+
 /** Finds groups by name or id and joins them. */
 export function GroupSearchPanel({ onAfterJoin }: { onAfterJoin?(): void }) {
   const t = useTexts();
@@ -67,7 +80,8 @@ export function GroupSearchPanel({ onAfterJoin }: { onAfterJoin?(): void }) {
       .catch((error: unknown) => {
         if (error instanceof ApiError && NOT_FOUND.has(error.code)) return [];
         console.warn('[chat] group search', error);
-        if (isNewest()) showToast({ type: 'error', text1: t('searchJoinGroup.searchFailed') });
+        const text1 = errorText(error, 'searchJoinGroup.searchFailed');
+        if (isNewest()) showToast({ type: 'error', text1 });
         return null;
       });
     if (!isNewest()) return;
@@ -82,17 +96,11 @@ export function GroupSearchPanel({ onAfterJoin }: { onAfterJoin?(): void }) {
     setSearching(false);
   };
   const join = async ({ id }: FoundGroup) => {
-    try {
-      const { data } = await TUIGroupService.joinGroup({ groupID: id });
-      if (data.status === TYPES.JOIN_STATUS_WAIT_APPROVAL) {
-        return say(t('searchJoinGroup.applySentWaitApproval'));
-      }
-      onAfterJoin?.();
-      openConversation(TYPES.CONV_GROUP + id);
-    } catch (error) {
-      console.warn('[chat] group not joined', error);
-      showToast({ type: 'error', text1: t('searchJoinGroup.joinFailed') });
-    }
+    const outcome = await joinGroup(id);
+    if (outcome === 'waiting') return say(t('searchJoinGroup.applySentWaitApproval'));
+    if (outcome !== 'joined') return;
+    onAfterJoin?.();
+    openConversation(TYPES.CONV_GROUP + id);
   };
 
   return (
