@@ -14,7 +14,6 @@ import { AuthProvider } from '@/foundation/session/AuthProvider';
 import { setTeardownSteps } from '@/foundation/session/teardown';
 import { AppThemeProvider } from '@/foundation/theme/AppThemeProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { followToday } from '@/foundation/time/today';
 import { ThemedAlertHost } from '@/foundation/ui/alerts';
 import { ToastHost } from '@/foundation/ui/toasts';
 import { tellAppRendered } from '@/platform/config/nativeMethods';
@@ -41,7 +40,6 @@ function ThemedStatusBar() {
 
 export function Root() {
   useEffect(() => startChatKitTexts(), []);
-  useEffect(() => followToday(), []);
   useEffect(() => tellAppRendered(), []);
   return (
     <ErrorBoundary>

@@ -6,8 +6,6 @@ import { root } from './lib/run.mjs';
 
 const NOT_DRAWN = /^local\b|\.(test|types)\.tsx?$/;
 
-const LATER = ['chat/composer/Composer.tsx'];
-
 async function leftOutOf(file) {
   const found = [];
   const logger = {
@@ -34,7 +32,7 @@ const files = rooms
   .flatMap((room) =>
     readdirSync(join(root, room), { recursive: true }).map((file) => join(room, file)),
   )
-  .filter((file) => /\.tsx?$/.test(file) && !NOT_DRAWN.test(file) && !LATER.includes(file));
+  .filter((file) => /\.tsx?$/.test(file) && !NOT_DRAWN.test(file));
 const leftOut = (await Promise.all(files.map(leftOutOf))).flat();
 if (leftOut.length > 0) {
   console.error(leftOut.join('\n'));
