@@ -20,7 +20,7 @@ export function leaveChatToConversationList(): void {
   navigationRef.navigate('Main', { screen: 'ChatTab', params: { screen: 'ConversationList' } });
 }
 
-/** Opens the search of a chat: in the open chat's own pages, else above a new one. */
+/** Opens the search of a chat: above the chat when it is open, else on its own. */
 export function navigateToChatSearch(id: string): void {
   const conversationID = id.trim();
   if (!conversationID) return;
@@ -28,7 +28,7 @@ export function navigateToChatSearch(id: string): void {
   if (search) search(conversationID);
   else if (navigationRef.isReady()) {
     const params = { conversationID };
-    navigationRef.navigate('ChatOverlay', { screen: 'ChatSearch', params, initial: false });
+    navigationRef.navigate('ChatOverlay', { screen: 'ChatSearch', params });
   }
 }
 

@@ -1,0 +1,49 @@
+import { expect, it, vi } from 'vitest';
+import { t } from '@/foundation/i18n/texts';
+import type { IMChat } from '@/platform/im/chat.types';
+import { TUILogin } from '@/platform/im/login';
+import type { IMMessage } from '@/platform/im/models';
+import { matchedText } from './matchedText';
+import { searchChat } from './searchChat';
+
+it.each([
+  ['See you at Seven', 'seven', ['See you at ', 'Seven', '']],
+  [`${'far '.repeat(20)}away\nfrom here`, 'AWAY', [`…${'far '.repeat(6)}`, 'away', ' from here']],
+  ['[Image]', 'x', ['[Image]', '', '']],
+])('cuts %j around "%s"', (text, word, pieces) => {
+  expect(matchedText(text, word)).toEqual(pieces);
+});
+
+const said = (ID: string, type: string, payload: object) => ({ ID, type, payload }) as IMMessage;
+const pages = [
+  [said('3', 'TIMTextElem', { text: 'An image of it' }), said('4', 'TIMImageElem', {})],
+  [said('1', 'TIMTextElem', { text: 'no' }), said('2', 'TIMTextElem', { text: 'IMAGE' })],
+];
+
+function serviceThat(searchCloudMessages: () => Promise<unknown>) {
+  const getMessageList = vi.fn(async ({ nextReqMessageID }: { nextReqMessageID?: string }) => {
+    const at = Number(nextReqMessageID ?? 0);
+    const next = at + 1 < pages.length ? String(at + 1) : '';
+    return { data: { messageList: pages[at], nextReqMessageID: next, isCompleted: next === '' } };
+  });
+  const chat = { isReady: () => true, searchCloudMessages, getMessageList };
+  vi.spyOn(TUILogin, 'getContext').mockReturnValue({ chat: chat as unknown as IMChat });
+  return getMessageList;
+}
+const search = (cursor: string) =>
+  searchChat({ conversationID: 'C2Cleo', word: 'image', cursor }, t);
+
+it('reads the history when the service can not search, newest first, kinds included', async () => {
+  serviceThat(() => Promise.reject(new Error('no')));
+  const { messages, next } = await search('0');
+  expect([messages.map(({ ID }) => ID), next]).toEqual([['4', '3', '2'], undefined]);
+  await expect(search('100')).rejects.toThrow('no');
+});
+
+it('takes an empty answer of the service for an answer', async () => {
+  const getMessageList = serviceThat(async () => ({
+    data: { totalCount: 0, searchResultList: [] },
+  }));
+  expect((await search('0')).messages).toEqual([]);
+  expect(getMessageList).not.toHaveBeenCalled();
+});
