@@ -15,6 +15,7 @@ import { im } from './im/service';
 import { seed } from './seed/service';
 import type { Hosts, LocalContext, Service } from './service';
 import type { LocalSettings } from './settings';
+import { speech } from './speech/service';
 import { openStore } from './store/database';
 import { tasks } from './tasks/service';
 import { web } from './web/service';
@@ -25,6 +26,7 @@ export const allServices: readonly Service[] = [
   files,
   accounts,
   im,
+  speech,
   tasks,
   discover,
   web,

@@ -1,5 +1,13 @@
 import { resolve } from 'node:path';
 
+/** Where recordings can be written out in every language. */
+export interface SpeechSettings {
+  /** Of the usual speech API, such as "http://localhost:8000/v1". */
+  url: string;
+  key: string;
+  model: string;
+}
+
 export interface LocalSettings {
   /** The app's own address; the core API and the web host take the two ports behind it. */
   port: number;
@@ -14,6 +22,8 @@ export interface LocalSettings {
   bundler: string | null;
   /** Opens the control door, through which tests and developers steer the services. */
   control: boolean;
+  /** Without one, this machine itself recognises English. */
+  speech: SpeechSettings | null;
 }
 
 /** A setting that can't be; its message tells the user what to change. */
@@ -36,5 +46,12 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
     appFolder: resolve(environment.VORNA_APP ?? 'dist'),
     bundler: environment.VORNA_BUNDLER || null,
     control: environment.VORNA_CONTROL !== 'off',
+    speech: environment.VORNA_SPEECH_URL
+      ? {
+          url: environment.VORNA_SPEECH_URL.replace(/\/+$/, ''),
+          key: environment.VORNA_SPEECH_KEY ?? '',
+          model: environment.VORNA_SPEECH_MODEL ?? 'whisper-1',
+        }
+      : null,
   };
 }

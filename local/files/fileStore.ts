@@ -1,5 +1,5 @@
 import { createWriteStream } from 'node:fs';
-import { mkdir, rename, rm } from 'node:fs/promises';
+import { mkdir, readFile, rename, rm } from 'node:fs/promises';
 import { randomBytes } from 'node:crypto';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
@@ -69,6 +69,12 @@ export function createFileStore(dataFolder: string, origin: () => string) {
       }
       const query = name ? `?name=${encodeURIComponent(name.slice(0, 200))}` : '';
       return { url: `${origin()}/files/${file}${query}`, size };
+    },
+
+    /** The bytes behind an address of a file that lies here; undefined for any other. */
+    async read(url: string): Promise<Buffer | undefined> {
+      const [, file] = /\/files\/([0-9a-f]{32}\.\w+)(?:\?|$)/.exec(url) ?? [];
+      return file ? readFile(join(folder, file)).catch(() => undefined) : undefined;
     },
 
     async serve(server: FastifyInstance) {

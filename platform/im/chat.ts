@@ -5,12 +5,13 @@ import { createBurst } from './burst';
 import type { Answer, IMChat, IMChatEvent, IMChatEvents } from './chat.types';
 import { ChatError } from './chatError';
 import { createConnection } from './connection';
-import { ERROR_CODE, EVENT, TYPES } from './constants';
+import { EVENT, TYPES } from './constants';
 import type { ChatSession, OpenChat } from './createEngine';
 import { createDrafts, outgoing } from './drafts';
 import type { Conversation, IMMessage, UserProfile } from './models';
 import type { ServiceCalls, ServiceConversation, ServiceEvent, ServiceMessage } from './protocol';
 import type { UploadFile } from './upload.types';
+import { writeOutVoice } from './voiceToText';
 
 export interface Surroundings {
   address(): ServiceAddress;
@@ -266,11 +267,10 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
         if (carried) return done({ messageList: carried });
         return done(await call('downloadMerger', { ID, conversationID }));
       },
-      async convertVoiceToText({ message }) {
-        if (message.type !== TYPES.MSG_AUDIO || !message.payload.url) {
-          throw new ChatError(ERROR_CODE.VOICE_ADDRESS_MISSING, 'There is no recording');
-        }
-        throw new ChatError(ERROR_CODE.VOICE_NOT_RECOGNISED, 'Speech recognition is not available');
+      async convertVoiceToText({ message, language }) {
+        const url = message.type === TYPES.MSG_AUDIO ? message.payload.url : '';
+        const result = await writeOutVoice({ api, userID, userSig, url, language });
+        return done({ result });
       },
 
       async getConversationList() {

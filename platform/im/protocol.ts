@@ -208,3 +208,10 @@ export interface UploadedFile {
   url: string;
   size: number;
 }
+
+/** The answer of "/im/voice-to-text". */
+export interface WrittenVoice {
+  /** "" when nothing was recognised. */
+  text: string;
+  isEnglishOnly: boolean;
+}

@@ -24,7 +24,6 @@ export const forwardTexts = {
   /** Between the names of several chats. */
   'forward.comma': [', ', '、'],
 
-  'history.loading': ['Loading...', '加载中...'],
   'history.unavailable': ['Message unavailable', '消息不存在或已失效'],
   'history.tooDeep': ['Merged message layers exceed limit', '合并消息层级过深，暂不支持展开'],
   'history.noService': ['Unable to load chat history', '当前环境无法加载聊天记录'],
@@ -33,7 +32,6 @@ export const forwardTexts = {
     'The full chat record is temporarily unavailable. Showing the saved summary.',
     '完整聊天记录暂时无法加载，以下为发送时保存的摘要。',
   ],
-  'history.retry': ['Retry', '重试'],
   'history.openNested': ['Open nested chat history', '打开嵌套聊天记录'],
   'history.viewImage': ['View image', '查看图片'],
   'history.openFile': ['Open file', '查看文件'],
