@@ -80,7 +80,7 @@ function Selector({ messages }: { messages: readonly MessageModel[] }) {
       </View>
       <LegendList
         data={shown}
-        extraData={chosen}
+        extraData={takesSeveral ? chosen : undefined}
         keyExtractor={({ conversationID }) => conversationID}
         estimatedItemSize={ROW_HEIGHT}
         keyboardShouldPersistTaps="handled"
