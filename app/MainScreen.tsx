@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { runAutoUpdateCheck } from '@/settings/appUpdate';
 import { ConversationCreate } from '@/social/newChat/ConversationCreate';
 import { ForegroundMessageToneBridge } from './bridges/ForegroundMessageToneBridge';
+import { FriendGreetingBridge } from './bridges/FriendGreetingBridge';
 import { TencentPushBridge } from './bridges/TencentPushBridge';
 import { MainTabs } from './navigation/MainTabs';
 
@@ -12,6 +13,7 @@ export function MainScreen() {
     <>
       <TencentPushBridge />
       <ForegroundMessageToneBridge />
+      <FriendGreetingBridge />
       <MainTabs />
       <ConversationCreate />
     </>

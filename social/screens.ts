@@ -1,4 +1,5 @@
 import type { Screens } from '@/foundation/navigation/routes';
+import { ContactsScreen } from './contacts/ContactsScreen';
 import { ChatSettingScreen } from './groups/ChatSettingScreen';
 import { GroupAnnouncementDetailScreen } from './groups/GroupAnnouncementDetailScreen';
 import { InviteToGroupScreen } from './groups/InviteToGroupScreen';
@@ -7,6 +8,10 @@ import { ProfileScreen } from './profile/ProfileScreen';
 
 /** The pages of this room, by their routes. */
 export const socialScreens = {
+  ContactsHome: ContactsScreen,
+  ContactListDetail: whenOpened(
+    async () => (await import('./contacts/ContactListDetailScreen')).ContactListDetailScreen,
+  ),
   ChatSetting: ChatSettingScreen,
   InviteToGroup: InviteToGroupScreen,
   GroupAnnouncementDetail: GroupAnnouncementDetailScreen,

@@ -2,6 +2,7 @@ import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { getFocusedRouteNameFromRoute } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useEngineData } from '@/chat/core/engineData';
 import { useTexts } from '@/foundation/i18n/texts';
 import {
   routesOf,
@@ -15,6 +16,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { NotBuiltScreen } from './NotBuiltScreen';
 import { screenOf } from './screens';
+import { StoreName } from '@/platform/im/constants';
 import {
   ChatTabIcon,
   ContactsTabIcon,
@@ -110,6 +112,7 @@ export function MainTabs() {
   const { v9 } = useAppTheme().theme;
   const { bottom } = useAppSafeAreaInsets();
   const badge = badgeText(useUnreadTotal(auth?.im.userId));
+  const requests = useEngineData(StoreName.FRIEND, 'friendApplicationUnreadCount');
   const hasNews = useDiscoverNews(auth?.accessToken);
   const bar = {
     height: 60 + bottom,
@@ -152,7 +155,9 @@ export function MainTabs() {
         component={ContactsTabStack}
         options={{
           ...labelled(t('tabs.contacts')),
-          tabBarIcon: ({ color, focused }) => <ContactsTabIcon color={color} isFocused={focused} />,
+          tabBarIcon: ({ color, focused }) => (
+            <ContactsTabIcon color={color} isFocused={focused} badge={badgeText(requests)} />
+          ),
         }}
       />
       <Tab.Screen

@@ -32,26 +32,35 @@ export function ChatTabIcon({ color, isFocused, badge }: TabIconProps & { badge:
         />
         <Path d="M8.5 11.3h.01M12 11.3h.01M15.5 11.3h.01" stroke={inside} strokeWidth={2} />
       </Sign>
-      {badge !== '' && (
-        <View style={[styles.badge, { backgroundColor: v9.danger }]}>
-          <Text style={styles.badgeText}>{badge}</Text>
-        </View>
-      )}
+      <TabBadge text={badge} />
     </View>
   );
 }
 
-export function ContactsTabIcon({ color, isFocused }: TabIconProps) {
+function TabBadge({ text }: { text: string }) {
+  const { v9 } = useAppTheme().theme;
+  if (text === '') return null;
+  return (
+    <View style={[styles.badge, { backgroundColor: v9.danger }]}>
+      <Text style={styles.badgeText}>{text}</Text>
+    </View>
+  );
+}
+
+export function ContactsTabIcon({ color, isFocused, badge }: TabIconProps & { badge: string }) {
   const fill = isFocused ? color : 'none';
   return (
-    <Sign color={color}>
-      <Circle cx={9.5} cy={8} r={3.7} fill={fill} />
-      <Path
-        d="M2.8 19.2c.6-3.3 3.3-5.2 6.7-5.2s6.1 1.9 6.7 5.2c-4.4 1.1-9 1.1-13.4 0Z"
-        fill={fill}
-      />
-      <Path d="M16 4.8a3.7 3.7 0 0 1 0 6.6M18.3 14.6c1.6.9 2.7 2.4 3 4.4" />
-    </Sign>
+    <View>
+      <Sign color={color}>
+        <Circle cx={9.5} cy={8} r={3.7} fill={fill} />
+        <Path
+          d="M2.8 19.2c.6-3.3 3.3-5.2 6.7-5.2s6.1 1.9 6.7 5.2c-4.4 1.1-9 1.1-13.4 0Z"
+          fill={fill}
+        />
+        <Path d="M16 4.8a3.7 3.7 0 0 1 0 6.6M18.3 14.6c1.6.9 2.7 2.4 3 4.4" />
+      </Sign>
+      <TabBadge text={badge} />
+    </View>
   );
 }
 

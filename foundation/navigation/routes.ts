@@ -46,7 +46,7 @@ export const routes = {
   ContactListDetail: {
     in: ['root'],
     comes: 'fromRight',
-    params: given<{ type?: string } | undefined>(),
+    params: given<{ type: 'new' | 'group' | 'blocked' }>(),
   },
   ScanQR: {
     in: ['root'],

@@ -19,6 +19,9 @@ export type DeviceRecordName =
 
 /** Kept for one account: a colon and whose it is follow the name. */
 export type AccountRecordName =
+  | 'vorna_friend_application_history'
+  | 'vorna_friend_greeting_sent'
+  | 'vorna_friend_pending_wording_map'
   | 'vorna_group_announcement_read'
   | 'vorna_invite_bind_eligible'
   | 'vorna_invite_bind_prompt'

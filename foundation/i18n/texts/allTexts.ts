@@ -6,6 +6,7 @@ import { chatPreviewTexts } from './chatPreview';
 import { commonTexts } from './common';
 import { composerTexts } from './composer';
 import { failuresTexts } from './failures';
+import { friendshipTexts } from './friendship';
 import { emojiTexts } from './emoji';
 import { forwardTexts } from './forward';
 import { groupsTexts } from './groups';
@@ -30,6 +31,7 @@ export const allTexts = {
   ...composerTexts,
   ...emojiTexts,
   ...forwardTexts,
+  ...friendshipTexts,
   ...groupsTexts,
   ...messageActionsTexts,
   ...messageListTexts,

@@ -1,0 +1,50 @@
+import { useQuery } from '@tanstack/react-query';
+import { buildChatConversationID } from '@/chat/core/conversationIds';
+import { openConversation } from '@/chat/list/conversationActions';
+import type { IMChat } from '@/platform/im/chat.types';
+import { withIMAction } from '@/chat/session/imSession';
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts } from '@/foundation/i18n/texts';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { UserRow } from '@/foundation/ui/UserRow';
+import { PeoplePage } from './PeoplePage';
+
+const readGroups = async () => {
+  const run = { actionName: 'GET_GROUP_LIST', run: (chat: IMChat) => chat.getGroupList() };
+  return (await withIMAction(run)).data.groupList;
+};
+
+export function JoinedGroups() {
+  const t = useTexts();
+  const groups = useQuery({ queryKey: ['im', 'groups'], queryFn: readGroups, staleTime: 0 });
+  const empty = groups.isPending ? (
+    <LoadingState />
+  ) : groups.isError ? (
+    <EmptyState
+      icon="cloud-offline-outline"
+      title={errorText(groups.error, 'loading.pageError')}
+      action={{ label: t('loading.retry'), onPress: () => void groups.refetch() }}
+    />
+  ) : (
+    <EmptyState icon="people-outline" title={t('contacts.emptyGroups')} />
+  );
+  return (
+    <PeoplePage
+      title={t('contacts.groupTitle')}
+      rows={groups.data ?? []}
+      keyOf={({ groupID }) => groupID}
+      renderRow={({ groupID, name, avatar, memberCount }) => (
+        <UserRow
+          user={{
+            userID: groupID,
+            name: name || groupID,
+            avatar,
+            about: t('contacts.members', { count: memberCount }),
+          }}
+          onPress={() => openConversation(buildChatConversationID(groupID, 'group'))}
+        />
+      )}
+      empty={empty}
+    />
+  );
+}

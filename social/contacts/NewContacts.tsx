@@ -1,0 +1,156 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { Text } from 'react-native';
+import { useEngineData } from '@/chat/core/engineData';
+import { useTexts } from '@/foundation/i18n/texts';
+import { onShowUserInfo } from '@/foundation/people/profileLayer';
+import { queryClient } from '@/foundation/query/queryClient';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { SearchField } from '@/foundation/ui/SearchField';
+import { UserRow, type Person } from '@/foundation/ui/UserRow';
+import { StoreName } from '@/platform/im/constants';
+import { useUserSearch } from '@/social/newChat/useUserSearch';
+import {
+  isFriendApplicationExpired,
+  loadFriendApplicationHistory,
+  mergeFriendApplicationsWithHistory,
+  type ApplicationEntry,
+} from './applicationHistory';
+import {
+  acceptFriendApplication,
+  deleteFriendApplication,
+  isIncomingFriendApplication,
+  markFriendApplicationsRead,
+} from './friendApplications';
+import { PeoplePage } from './PeoplePage';
+import { PersonAndAction } from './PersonAndAction';
+import { SwipeToRemove } from './SwipeToRemove';
+import { useBusyKeys } from './useBusyKeys';
+
+const MINUTE_MS = 60_000;
+
+/** Requests grow old while one looks at them. */
+function useMinute(): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), MINUTE_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return now;
+}
+
+const keyOf = ({ application: { type, userID, time } }: ApplicationEntry) =>
+  `${type}:${userID}:${time}`;
+
+/** Who wants to be a friend, and a search for people to ask. */
+export function NewContacts() {
+  const t = useTexts();
+  const search = useUserSearch([]);
+  const owner = useAuth().auth?.im.userId ?? '';
+  const open = useEngineData(StoreName.FRIEND, 'friendApplicationList');
+  const history = useQuery({
+    queryKey: ['acceptedFriendApplications'],
+    queryFn: () => loadFriendApplicationHistory(owner),
+  });
+  const busy = useBusyKeys();
+  const now = useMinute();
+  useEffect(() => markFriendApplicationsRead(), [open]);
+
+  const run = (entry: ApplicationEntry, action: () => Promise<void>) =>
+    void busy.run(keyOf(entry), async () => {
+      await action();
+      await queryClient.invalidateQueries({ queryKey: ['acceptedFriendApplications'] });
+    });
+  const field = (
+    <SearchField
+      value={search.keyword}
+      onChangeText={search.edit}
+      onSubmitEditing={() => void search.search()}
+      placeholder={t('contacts.searchAddPlaceholder')}
+    />
+  );
+  if (search.isSearching || search.isSearched) {
+    return (
+      <PeoplePage
+        title={t('contacts.newContacts')}
+        above={field}
+        rows={search.isSearching ? [] : search.shown}
+        keyOf={({ userID }) => userID}
+        renderRow={(user) => <UserRow user={user} onPress={() => showPerson(user)} />}
+        empty={
+          search.isSearching ? (
+            <LoadingState />
+          ) : (
+            <EmptyState icon="search-outline" title={t('contacts.searchUserNotFound')} />
+          )
+        }
+      />
+    );
+  }
+  return (
+    <PeoplePage
+      title={t('contacts.newContacts')}
+      above={field}
+      rows={mergeFriendApplicationsWithHistory(open, history.data ?? [])}
+      keyOf={keyOf}
+      renderRow={(entry) => (
+        <SwipeToRemove
+          id={`request ${keyOf(entry)}`}
+          label={t('contacts.delete')}
+          isBusy={busy.isBusy(keyOf(entry))}
+          onRemove={() =>
+            run(entry, () => deleteFriendApplication(owner, entry.application, entry.isAccepted))
+          }
+        >
+          <ApplicationRow
+            entry={entry}
+            now={now}
+            isBusy={busy.isBusy(keyOf(entry))}
+            onAccept={() => run(entry, () => acceptFriendApplication(owner, entry.application))}
+          />
+        </SwipeToRemove>
+      )}
+      empty={<EmptyState icon="person-add-outline" title={t('contacts.emptyRequests')} />}
+    />
+  );
+}
+
+const showPerson = ({ userID, name, avatar, about }: Person) =>
+  onShowUserInfo({ userID, nick: name, avatar, description: about, addFriendEntry: 'other' });
+
+interface ApplicationRowProps {
+  entry: ApplicationEntry;
+  now: number;
+  isBusy: boolean;
+  onAccept(): void;
+}
+
+function ApplicationRow({ entry, now, isBusy, onAccept }: ApplicationRowProps) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const { application, isAccepted } = entry;
+  const { userID, nick, avatar, wording } = application;
+  const person = { userID, name: nick || userID, avatar, about: wording };
+  const canAccept =
+    !isAccepted &&
+    !isFriendApplicationExpired(application, now) &&
+    isIncomingFriendApplication(application);
+  const state = isAccepted
+    ? 'contacts.added'
+    : isFriendApplicationExpired(application, now)
+      ? 'contacts.expired'
+      : 'contacts.requestSent';
+  return (
+    <PersonAndAction user={person} onPress={() => showPerson(person)}>
+      {canAccept ? (
+        <Button kind="small" label={t('contacts.accept')} loading={isBusy} onPress={onAccept} />
+      ) : (
+        <Text style={common.subText}>{t(state)}</Text>
+      )}
+    </PersonAndAction>
+  );
+}

@@ -1,0 +1,73 @@
+import { getIMChat, withIMAction } from '@/chat/session/imSession';
+import { errorText } from '@/foundation/errors/errorText';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { delay } from '@/foundation/flow/withTimeout';
+import { TYPES } from '@/platform/im/constants';
+import type { FriendApplication } from '@/platform/im/models';
+import {
+  isFriendApplicationExpired,
+  rememberAcceptedFriendApplication,
+  removeFriendApplicationHistory,
+} from './applicationHistory';
+import { resetFriendGreetingState, sendFriendAcceptedGreeting } from './friendGreetings';
+
+const GREETS_AGAIN_MS = 600;
+
+export const isIncomingFriendApplication = ({ type }: FriendApplication): boolean =>
+  type !== TYPES.SNS_APPLICATION_SENT_BY_ME;
+
+async function greet(owner: string, peer: string) {
+  await resetFriendGreetingState(owner, peer);
+  if (await sendFriendAcceptedGreeting(owner, peer)) return;
+  await delay(GREETS_AGAIN_MS);
+  await resetFriendGreetingState(owner, peer);
+  await sendFriendAcceptedGreeting(owner, peer);
+}
+
+export async function acceptFriendApplication(
+  owner: string,
+  application: FriendApplication,
+): Promise<void> {
+  const { userID } = application;
+  if (isFriendApplicationExpired(application, Date.now())) return;
+  try {
+    // First the record: the request itself is gone with its answer.
+    await rememberAcceptedFriendApplication(owner, application);
+    const type = TYPES.SNS_APPLICATION_AGREE_AND_ADD;
+    await withIMAction({
+      actionName: 'ACCEPT_FRIEND',
+      run: (chat) => chat.acceptFriendApplication({ userID, type, remark: '' }),
+    });
+  } catch (error) {
+    await removeFriendApplicationHistory(owner, userID);
+    showThemedAlert({ message: errorText(error, 'contacts.acceptFailed') });
+    return;
+  }
+  // The friendship stands; its greeting goes its own way.
+  void greet(owner, userID);
+}
+
+export async function deleteFriendApplication(
+  owner: string,
+  { userID, type }: FriendApplication,
+  isAccepted: boolean,
+): Promise<void> {
+  try {
+    if (!isAccepted) {
+      await withIMAction({
+        actionName: 'DELETE_FRIEND_APPLICATION',
+        run: (chat) => chat.deleteFriendApplication({ userID, type }),
+      });
+    }
+    await removeFriendApplicationHistory(owner, userID);
+  } catch (error) {
+    showThemedAlert({ message: errorText(error, 'contacts.deleteApplicationFailed') });
+  }
+}
+
+/** Whoever sees the list has read it. */
+export function markFriendApplicationsRead(): void {
+  getIMChat()
+    ?.setFriendApplicationRead()
+    .catch((error: unknown) => console.warn('[contacts] requests stay unread', error));
+}
