@@ -5,6 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { ChatFilePreviewModal } from '@/chat/files/ChatFilePreviewModal';
+import { MediaPreviewHost } from '@/chat/media/MediaPreviewHost';
 import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
 import { useStore } from '@/foundation/flow/store';
 import { startChatKitTexts } from '@/foundation/i18n/chatKitLanguage';
@@ -59,6 +60,7 @@ export function Root() {
                       <SplashCover />
                     </View>
                     <ChatFilePreviewModal />
+                    <MediaPreviewHost />
                     <InviteBindPromptBootstrap />
                     <ToastHost />
                   </AuthProvider>

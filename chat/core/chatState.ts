@@ -4,26 +4,6 @@ import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIChatService, TUIGroupService, TUIStore } from '@/platform/im/engine';
 import type { ConversationModel, MessageModel } from '@/platform/im/models';
 
-/** One picture of the open chat, as its preview shows it. */
-export interface PreviewMediaItem {
-  messageId: string;
-  conversationID: string;
-  url: string;
-  /** 0 when unknown, like the height. */
-  width: number;
-  height: number;
-  /** Milliseconds. */
-  timestamp: number;
-  type: 'image' | 'gif';
-}
-
-export interface ImagePreviewData {
-  mediaItems?: readonly PreviewMediaItem[];
-  currentIndex?: number;
-  /** Where the tapped picture stands on the screen. */
-  sourceRect?: { x: number; y: number; width: number; height: number };
-}
-
 export interface MessageListHandle {
   scrollToIndex(target: { index: number; animated?: boolean; viewPosition?: number }): void;
 }
@@ -40,8 +20,6 @@ export interface ChatProperties {
 interface SharedState {
   /** The list keeps to the newest message. */
   scrollToBottomDefault: boolean;
-  imagePreviewVisible: boolean;
-  imagePreviewData: ImagePreviewData;
   hightedMessageID: string;
   messageListRef: RefObject<MessageListHandle | null>;
 }
@@ -112,10 +90,6 @@ export function createChatState(properties: ChatProperties): OpenChatState {
     loadMoreMessage,
     scrollToBottomDefault: true,
     setScrollToBottomDefault: setter('scrollToBottomDefault'),
-    imagePreviewVisible: false,
-    setImagePreviewVisible: setter('imagePreviewVisible'),
-    imagePreviewData: {},
-    setImagePreviewData: setter('imagePreviewData'),
     hightedMessageID: '',
     setHightedMessageID: setter('hightedMessageID'),
     messageListRef: { current: null },

@@ -19,7 +19,6 @@ import {
   type MessageAction,
   type MessageKind,
   type Placement,
-  type PressHost,
   type Previewed,
 } from './messageKind';
 
@@ -78,12 +77,7 @@ export function actionsOf<T extends MessageType>(message: IMMessage<T>): readonl
   return message.isRevoked ? noActions() : kinds[message.type].actions(message);
 }
 
-/** A tap on the bubble; false when this kind has nothing to open. */
-export function pressMessage<T extends MessageType>(
-  message: MessageModel<T>,
-  host: PressHost,
-): boolean {
-  const { press } = kinds[message.type];
-  press?.(message, host);
-  return press !== undefined;
+/** A tap on the bubble. */
+export function pressMessage<T extends MessageType>(message: MessageModel<T>): void {
+  kinds[message.type].press?.(message);
 }

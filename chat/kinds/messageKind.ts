@@ -22,11 +22,6 @@ export interface ElementProps<T extends MessageType = MessageType> {
   onLongPress?(): void;
 }
 
-/** What a tap on a bubble can ask of the list around it. */
-export interface PressHost {
-  showPicture(message: MessageModel): void;
-}
-
 /** As much of a message as its preview needs; the last message of a conversation has no more. */
 export type Previewed<T extends MessageType = MessageType> = {
   [K in T]: Pick<IMMessage<K>, 'type' | 'payload' | 'from'>;
@@ -41,7 +36,7 @@ export interface MessageKind<T extends MessageType> {
   /** What can be done with such a message at all; whose it is and how old, the menu judges itself. */
   actions(message: IMMessage<T>): readonly MessageAction[];
   /** A tap on the bubble, where the element takes none itself. */
-  press?(message: MessageModel<T>, host: PressHost): void;
+  press?(message: MessageModel<T>): void;
 }
 
 const USUAL_ACTIONS: readonly MessageAction[] = [

@@ -1,12 +1,40 @@
-const LONGEST = 240;
-const SHORTEST = 72;
+import { StoreName } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
 
-/** The box of a picture in the list: its own shape, within what a thumb can see past. */
-export function pictureSize(width: number, height: number): { width: number; height: number } {
-  if (!(width > 0) || !(height > 0)) return { width: 180, height: 180 };
-  const scale = Math.min(1, LONGEST / Math.max(width, height));
-  return {
-    width: Math.max(SHORTEST, Math.round(width * scale)),
-    height: Math.max(SHORTEST, Math.round(height * scale)),
-  };
+export interface Size {
+  width: number;
+  height: number;
+}
+
+const LONGEST = 240;
+const SHORTEST = 44;
+/** Of a picture that nobody has measured. */
+const UNKNOWN = 160;
+
+const isKnown = ({ width, height }: Size) => width > 0 && height > 0;
+
+/** The box of a picture in a chat: its own shape, but never a thread or a dot. */
+export function pictureSize({ width, height }: Size, longest = LONGEST): Size {
+  const scale = Math.min(1, longest / Math.max(width, height));
+  const fit = (side: number) =>
+    Math.min(longest, Math.max(Math.min(SHORTEST, longest), Math.round(side * scale)));
+  return { width: fit(width), height: fit(height) };
+}
+
+/** Messages that were drawn before their picture was measured. */
+const unmeasured = new Set<string>();
+
+/**
+ * The size that a message gives its picture, else the one measured when it was sent from here. A
+ * picture that was drawn without either keeps its box, so that nothing moves for whoever reads.
+ */
+export function mediaSize(messageID: string, url: string, given: Size): Size {
+  const fallback = { width: UNKNOWN, height: UNKNOWN };
+  if (unmeasured.has(messageID)) return fallback;
+  if (isKnown(given)) return given;
+  const { width = 0, height = 0 } =
+    TUIStore.getData(StoreName.CUSTOM, 'localImageAndVideoInfo')?.get(url) ?? {};
+  if (isKnown({ width, height })) return { width, height };
+  unmeasured.add(messageID);
+  return fallback;
 }

@@ -19,7 +19,6 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
-import { ImagePreview } from './ImagePreview';
 import { createMessageListController } from './listController';
 import { MessageRow } from './MessageRow';
 import { buildMessageRows, type MessageRowData } from './messageRows';
@@ -53,7 +52,6 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
   const rows = useRows(messages);
   const list = useRef<LegendListRef>(null);
   const gestures = useGestures(control);
-  const [preview, setPreview] = useState<string | null>(null);
 
   useEffect(() => {
     void control.open();
@@ -119,9 +117,7 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
             keyExtractor={(row: Row) => row.key}
             getItemType={(row: Row) => row.message.type}
             estimatedItemSize={64}
-            renderItem={({ item }: { item: Row }) => (
-              <MessageRow row={item} onPressImage={(message) => setPreview(message.ID)} />
-            )}
+            renderItem={({ item }: { item: Row }) => <MessageRow row={item} />}
             initialScrollAtEnd
             maintainVisibleContentPosition
             maintainScrollAtEnd={follows ? FOLLOWING : false}
@@ -138,12 +134,6 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
         </View>
       )}
       {isAway && <ToNewest messages={messages} onPress={control.follow} />}
-      <ImagePreview
-        messages={messages}
-        shown={preview}
-        onShow={setPreview}
-        onClose={() => setPreview(null)}
-      />
     </View>
   );
 }

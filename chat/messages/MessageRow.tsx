@@ -8,20 +8,17 @@ import { Timeline } from './Timeline';
 
 interface MessageRowProps {
   row: MessageRowData<MessageModel>;
-  onPressImage(message: MessageModel): void;
 }
 
 /** One message with whatever stands above it. Drawn again only when its row has changed. */
-export const MessageRow = memo(function MessageRow({ row, onPressImage }: MessageRowProps) {
+export const MessageRow = memo(function MessageRow({ row }: MessageRowProps) {
   const { message, startsDay } = row;
   const placement = placementOf(message);
   return (
     <>
       {startsDay && <Timeline time={message.time * 1000} />}
       {placement === 'line' && <View style={styles.line}>{drawMessage({ message })}</View>}
-      {(placement === 'bubble' || placement === 'bare') && (
-        <MessageWithClickableAvatar row={row} onPressImage={onPressImage} />
-      )}
+      {(placement === 'bubble' || placement === 'bare') && <MessageWithClickableAvatar row={row} />}
     </>
   );
 });

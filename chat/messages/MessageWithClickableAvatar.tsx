@@ -25,11 +25,10 @@ import { SelectionLayer, useIsSelecting } from './SelectionLayer';
 
 interface MessageWithClickableAvatarProps {
   row: MessageRowData<MessageModel>;
-  onPressImage(message: MessageModel): void;
 }
 
 /** What somebody said: beside their picture, below their name, with its state and its menus. */
-export function MessageWithClickableAvatar({ row, onPressImage }: MessageWithClickableAvatarProps) {
+export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarProps) {
   const { message, joinsPrevious, joinsNext } = row;
   const bubble = useRef<View>(null);
   const isMine = message.flow === 'out';
@@ -48,7 +47,7 @@ export function MessageWithClickableAvatar({ row, onPressImage }: MessageWithCli
   };
   const press = () => {
     if (isFailed) showFailedMenu(message, reason);
-    else pressMessage(message, { showPicture: onPressImage });
+    else pressMessage(message);
   };
 
   return (

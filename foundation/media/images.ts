@@ -17,11 +17,14 @@ export class SaveImageError extends Error {
 }
 
 /** Puts a local picture into the device's album. */
-export async function saveImageToAlbum(uri: string): Promise<void> {
+export const saveImageToAlbum = (uri: string): Promise<void> => save(uri, 'photo');
+export const saveVideoToAlbum = (uri: string): Promise<void> => save(uri, 'video');
+
+async function save(uri: string, type: 'photo' | 'video'): Promise<void> {
   if (!(await mayWriteSharedStorage())) throw new SaveImageError('permission_denied');
   if (!saveToAlbum) throw new SaveImageError('camera_unavailable');
   try {
-    await saveToAlbum(uri, { type: 'photo' });
+    await saveToAlbum(uri, { type });
   } catch (error) {
     throw new SaveImageError('save_failed', error instanceof Error ? error.message : undefined);
   }

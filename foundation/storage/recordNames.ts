@@ -23,6 +23,7 @@ export type AccountRecordName =
   | 'vorna_friend_greeting_sent'
   | 'vorna_friend_pending_wording_map'
   | 'vorna_group_announcement_read'
+  | 'vorna_heard_voices'
   | 'vorna_invite_bind_eligible'
   | 'vorna_invite_bind_prompt'
   | 'vorna_merger_message_cache'

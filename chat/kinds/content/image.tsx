@@ -1,32 +1,37 @@
-import { Image } from 'expo-image';
-import { StyleSheet, Text, View } from 'react-native';
+import { View } from 'react-native';
+import { ChatPicture } from '@/chat/media/ChatPicture';
+import { showChatPicture } from '@/chat/media/mediaPreview';
+import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import type { TYPES } from '@/platform/im/constants';
 import { bubbleCorners } from '../bubbleShape';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { pictureSize } from '../pictureSize';
+import { mediaSize, pictureSize } from '../pictureSize';
+import { UploadVeil } from '../UploadVeil';
 
 type ImageType = typeof TYPES.MSG_IMAGE;
 
-function ImageMessage({ message, ...joins }: ElementProps<ImageType>) {
+function ImageMessage({ message, joinsPrevious, joinsNext }: ElementProps<ImageType>) {
+  const t = useTexts();
   const { v9 } = useAppTheme().theme;
-  const { url, width, height } = message.getMessageContent();
-  const { progress } = message;
+  const content = message.getMessageContent();
   return (
     <View
+      role="img"
+      aria-label={t('preview.image')}
       style={[
-        styles.picture,
-        bubbleCorners(message, joins),
-        { backgroundColor: v9.bgField },
-        pictureSize(width, height),
+        { overflow: 'hidden', backgroundColor: v9.bgField },
+        bubbleCorners(message, { joinsPrevious, joinsNext }),
       ]}
     >
-      <Image source={url} transition={120} style={StyleSheet.absoluteFill} contentFit="cover" />
-      {progress !== undefined && progress < 1 && message.status === 'unSend' && (
-        <View style={styles.veil}>
-          <Text style={styles.percent}>{Math.round(progress * 100)}%</Text>
-        </View>
-      )}
+      <ChatPicture
+        source={content.url}
+        messageId={message.ID}
+        // The box has the picture's shape; only a very long one is cut, instead of becoming a thread.
+        contentFit="cover"
+        style={pictureSize(mediaSize(message.ID, content.url, content))}
+      />
+      <UploadVeil message={message} />
     </View>
   );
 }
@@ -36,16 +41,5 @@ export const imageKind: MessageKind<ImageType> = {
   Element: ImageMessage,
   preview: (_message, t) => t('preview.image'),
   actions: usualActions,
-  press: (message, host) => host.showPicture(message),
+  press: showChatPicture,
 };
-
-const styles = StyleSheet.create({
-  picture: { overflow: 'hidden' },
-  veil: {
-    ...StyleSheet.absoluteFill,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: 'rgba(0,0,0,0.35)',
-  },
-  percent: { color: '#FFFFFF', fontSize: 14, fontWeight: '600' },
-});

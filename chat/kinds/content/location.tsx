@@ -1,13 +1,26 @@
-import { useTexts } from '@/foundation/i18n/texts';
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/foundation/ui/Icon';
 import type { TYPES } from '@/platform/im/constants';
+import { useBubbleColors } from '../bubbleColors';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { Words } from '../Words';
 
 type LocationType = typeof TYPES.MSG_LOCATION;
 
 function LocationMessage({ message }: ElementProps<LocationType>) {
-  const t = useTexts();
-  return <Words message={message}>{t('preview.location')}</Words>;
+  const { text, quiet, accent } = useBubbleColors(message);
+  const { description, latitude, longitude } = message.getMessageContent();
+  const place = `${latitude.toFixed(4)}, ${longitude.toFixed(4)}`;
+  return (
+    <View style={styles.row}>
+      <Icon name="location-outline" size={20} color={accent} />
+      <View style={styles.texts}>
+        {description.trim() !== '' && (
+          <Text style={[styles.name, { color: text }]}>{description.trim()}</Text>
+        )}
+        <Text style={[styles.place, { color: quiet }]}>{place}</Text>
+      </View>
+    </View>
+  );
 }
 
 export const locationKind: MessageKind<LocationType> = {
@@ -16,3 +29,10 @@ export const locationKind: MessageKind<LocationType> = {
   preview: (_message, t) => t('preview.location'),
   actions: usualActions,
 };
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 8 },
+  texts: { flexShrink: 1 },
+  name: { fontSize: 16, lineHeight: 21 },
+  place: { fontSize: 13, lineHeight: 18 },
+});

@@ -1,17 +1,24 @@
+import { View } from 'react-native';
+import { ChatPicture } from '@/chat/media/ChatPicture';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { TYPES } from '@/platform/im/constants';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { Words } from '../Words';
 
 type StickerType = typeof TYPES.MSG_FACE;
 
 function StickerMessage({ message }: ElementProps<StickerType>) {
   const t = useTexts();
-  return <Words message={message}>{t('preview.sticker')}</Words>;
+  const { url } = message.getMessageContent();
+  if (!url) return null;
+  return (
+    <View role="img" aria-label={t('preview.sticker')}>
+      <ChatPicture source={url} style={{ width: 90, height: 88 }} />
+    </View>
+  );
 }
 
 export const stickerKind: MessageKind<StickerType> = {
-  placement: 'bubble',
+  placement: 'bare',
   Element: StickerMessage,
   preview: (_message, t) => t('preview.sticker'),
   actions: usualActions,

@@ -1,17 +1,54 @@
+import { Image } from 'expo-image';
+import { useMemo } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import type { TYPES } from '@/platform/im/constants';
+import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { withEmojiCharacters } from '@/platform/im/basicEmoji';
+import type { TYPES } from '@/platform/im/constants';
+import type { TextSegment } from '@/platform/im/models';
 import { useBubbleColors } from '../bubbleColors';
+import { parseJsonRecord } from '../customPayload';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
+import { openLink } from '../openLink';
+import { textPieces, type TextPiece } from './textPieces';
 
 type TextType = typeof TYPES.MSG_TEXT;
 
+/** A new friend's first words were written in their language, and are read in the reader's own. */
+function greetingOf(cloudCustomData: string, t: Translate): string | undefined {
+  if (!cloudCustomData.includes('vornaFriendshipGreeting')) return undefined;
+  const isAccepted = parseJsonRecord(cloudCustomData)?.vornaFriendshipGreeting === 'accepted';
+  return isAccepted ? t('friendGreeting.accepted') : undefined;
+}
+
+type Drawn = TextPiece | Extract<TextSegment, { name: 'img' }>;
+
 function TextMessage({ message }: ElementProps<TextType>) {
-  const { text: color } = useBubbleColors(message);
-  const { text } = message.getMessageContent();
+  const t = useTexts();
+  const { text: color, link } = useBubbleColors(message);
+  const pieces = useMemo<Drawn[]>(() => {
+    const greeting = greetingOf(message.cloudCustomData, t);
+    if (greeting) return [{ text: greeting }];
+    return message
+      .getMessageContent()
+      .text.flatMap<Drawn>((part) => (part.name === 'text' ? textPieces(part.text) : part));
+  }, [message, t]);
   return (
-    <Text selectable style={[styles.text, { color }]}>
-      {text.map((piece) => (piece.name === 'text' ? piece.text : piece.emojiKey)).join('')}
+    <Text style={[styles.text, { color }]}>
+      {pieces.map((piece, index) => {
+        if ('src' in piece) return <Image key={index} source={piece.src} style={styles.emoji} />;
+        const { text, url } = piece;
+        if (!url) return text;
+        return (
+          <Text
+            key={index}
+            role="link"
+            style={[styles.link, { color: link }]}
+            onPress={() => void openLink(url)}
+          >
+            {text}
+          </Text>
+        );
+      })}
     </Text>
   );
 }
@@ -23,4 +60,8 @@ export const textKind: MessageKind<TextType> = {
   actions: usualActions,
 };
 
-const styles = StyleSheet.create({ text: { fontSize: 16, lineHeight: 22 } });
+const styles = StyleSheet.create({
+  text: { fontSize: 16, lineHeight: 22 },
+  link: { textDecorationLine: 'underline' },
+  emoji: { width: 20, height: 20 },
+});

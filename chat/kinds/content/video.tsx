@@ -1,18 +1,93 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { ChatPicture } from '@/chat/media/ChatPicture';
+import { mediaColors } from '@/chat/media/mediaColors';
+import { showVideo } from '@/chat/media/mediaPreview';
+import { videoTime } from '@/chat/media/videoState';
 import { useTexts } from '@/foundation/i18n/texts';
-import type { TYPES } from '@/platform/im/constants';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { StoreName, type TYPES } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
+import type { MessageModel } from '@/platform/im/models';
+import { bubbleCorners } from '../bubbleShape';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { Words } from '../Words';
+import { mediaSize, pictureSize } from '../pictureSize';
+import { UploadVeil } from '../UploadVeil';
 
 type VideoType = typeof TYPES.MSG_VIDEO;
 
-function VideoMessage({ message }: ElementProps<VideoType>) {
+/** The message's own poster, else the one made when the film was sent from here. */
+function posterOf(message: MessageModel<VideoType>): string {
+  const { url, snapshotUrl } = message.getMessageContent();
+  const local = TUIStore.getData(StoreName.CUSTOM, 'localImageAndVideoInfo')?.get(url);
+  const poster = snapshotUrl || local?.snapshotPath || '';
+  return poster.startsWith('/') ? `file://${poster}` : poster;
+}
+
+function VideoMessage({ message, joinsPrevious, joinsNext }: ElementProps<VideoType>) {
   const t = useTexts();
-  return <Words message={message}>{t('preview.video')}</Words>;
+  const { v9 } = useAppTheme().theme;
+  const { url, second, snapshotWidth, snapshotHeight } = message.getMessageContent();
+  const given = { width: snapshotWidth, height: snapshotHeight };
+  return (
+    <View
+      role="img"
+      aria-label={t('preview.video')}
+      style={[
+        { overflow: 'hidden', backgroundColor: v9.bgField },
+        bubbleCorners(message, { joinsPrevious, joinsNext }),
+      ]}
+    >
+      <ChatPicture
+        source={posterOf(message)}
+        messageId={`${message.ID}:video-poster`}
+        contentFit="cover"
+        style={pictureSize(mediaSize(message.ID, url, given))}
+      />
+      <View pointerEvents="none" style={styles.over}>
+        <View style={styles.play}>
+          <Icon name="play" size={22} color={mediaColors.text} />
+        </View>
+      </View>
+      {second > 0 && (
+        <View pointerEvents="none" style={styles.length}>
+          <Text style={styles.lengthText}>{videoTime(second)}</Text>
+        </View>
+      )}
+      <UploadVeil message={message} />
+    </View>
+  );
 }
 
 export const videoKind: MessageKind<VideoType> = {
-  placement: 'bubble',
+  placement: 'bare',
   Element: VideoMessage,
   preview: (_message, t) => t('preview.video'),
   actions: usualActions,
+  press(message) {
+    const { url } = message.getMessageContent();
+    if (url) showVideo({ messageID: message.ID, url, poster: posterOf(message) });
+  },
 };
+
+const styles = StyleSheet.create({
+  over: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  play: {
+    width: 44,
+    height: 44,
+    paddingLeft: 3,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: mediaColors.shade,
+  },
+  length: {
+    position: 'absolute',
+    right: 8,
+    bottom: 8,
+    paddingHorizontal: 6,
+    borderRadius: 8,
+    backgroundColor: mediaColors.shade,
+  },
+  lengthText: { color: mediaColors.text, fontSize: 12, lineHeight: 16 },
+});

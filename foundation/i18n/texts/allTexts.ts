@@ -13,6 +13,7 @@ import { groupsTexts } from './groups';
 import { loginTexts } from './login';
 import { messageActionsTexts } from './messageActions';
 import { messageListTexts } from './messageList';
+import { messageKindsTexts } from './messageKinds';
 import { peopleTexts } from './people';
 import { qrTexts } from './qr';
 import { settingsTexts } from './settings';
@@ -35,6 +36,7 @@ export const allTexts = {
   ...groupsTexts,
   ...messageActionsTexts,
   ...messageListTexts,
+  ...messageKindsTexts,
   ...peopleTexts,
   ...qrTexts,
   ...tasksTexts,

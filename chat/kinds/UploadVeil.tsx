@@ -1,0 +1,23 @@
+import { StyleSheet, Text, View } from 'react-native';
+import type { IMMessage } from '@/platform/im/models';
+
+/** How much of a picture or video has gone out, over it. */
+export function UploadVeil({ message }: { message: IMMessage }) {
+  const { progress, status } = message;
+  if (progress === undefined || progress >= 1 || status !== 'unSend') return null;
+  return (
+    <View style={styles.veil}>
+      <Text style={styles.percent}>{Math.round(progress * 100)}%</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  veil: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0, 0, 0, 0.35)',
+  },
+  percent: { color: '#FFFFFF', fontSize: 14, lineHeight: 19, fontWeight: '600' },
+});

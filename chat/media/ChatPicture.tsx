@@ -1,0 +1,44 @@
+import { Image, type ImageContentFit } from 'expo-image';
+import { ActivityIndicator, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { useChatMediaCache } from './mediaCache';
+
+interface ChatPictureProps {
+  /** The address as the message carries it. */
+  source: string;
+  /** With it, an address that was signed anew is still the same picture. */
+  messageId?: string;
+  contentFit?: ImageContentFit;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A picture from a chat, drawn from the copy on this device. Its box is its owner's and never changes. */
+export function ChatPicture({
+  source,
+  messageId,
+  contentFit = 'contain',
+  style,
+}: ChatPictureProps) {
+  const { v9 } = useAppTheme().theme;
+  const copy = useChatMediaCache({ sourceUri: source, kind: 'image', messageId });
+  return (
+    <View style={[styles.box, style]}>
+      {copy.uri !== '' ? (
+        <Image
+          source={copy.uri}
+          contentFit={contentFit}
+          // The copy is the account's; another one beside it would outlive the sign-out.
+          cachePolicy="memory"
+          style={StyleSheet.absoluteFill}
+          onError={() => copy.isUsingCache && copy.fallbackToRemote()}
+        />
+      ) : (
+        copy.isCaching && <ActivityIndicator size="small" color={v9.textSub} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+});

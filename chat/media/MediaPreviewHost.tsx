@@ -1,0 +1,22 @@
+import { useStore } from '@/foundation/flow/store';
+import { AppModal } from '@/foundation/ui/AppModal';
+import { closePreview, mediaPreview } from './mediaPreview';
+import { PicturePreview } from './PicturePreview';
+import { VideoPreview } from './VideoPreview';
+
+/** Shows the picture or film that was opened last, over every screen. Mounted once. */
+export function MediaPreviewHost() {
+  const shown = useStore(mediaPreview);
+  return (
+    <AppModal visible={shown !== null} onRequestClose={closePreview}>
+      {shown && 'video' in shown && <VideoPreview video={shown.video} onClose={closePreview} />}
+      {shown && 'pictures' in shown && (
+        <PicturePreview
+          pictures={shown.pictures}
+          initialIndex={shown.index}
+          onClose={closePreview}
+        />
+      )}
+    </AppModal>
+  );
+}

@@ -1,0 +1,82 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { VideoProgress } from '@/platform/media/VideoSurface.types';
+import { mediaColors } from './mediaColors';
+import { videoTime } from './videoState';
+
+const THUMB = 12;
+
+const shareOf = (part: number, whole: number) =>
+  whole > 0 ? Math.min(1, Math.max(0, part / whole)) : 0;
+
+/** How far a film is, between its two times; a finger on it goes there. */
+export function SeekBar({
+  state,
+  onSeek,
+}: {
+  state: VideoProgress;
+  onSeek(seconds: number): void;
+}) {
+  const t = useTexts();
+  const [width, setWidth] = useState(0);
+  const { position, duration, buffered } = state;
+  const played = shareOf(position, duration) * width;
+  const seek = ({ nativeEvent }: GestureResponderEvent) => {
+    if (duration > 0 && width > 0) onSeek(shareOf(nativeEvent.locationX, width) * duration);
+  };
+  return (
+    <>
+      <Text style={styles.time}>{videoTime(position)}</Text>
+      <View
+        role="slider"
+        aria-label={t('message.videoProgress')}
+        aria-valuemin={0}
+        aria-valuemax={Math.round(duration)}
+        aria-valuenow={Math.round(position)}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        onStartShouldSetResponder={() => true}
+        onMoveShouldSetResponder={() => true}
+        onResponderGrant={seek}
+        onResponderMove={seek}
+        style={styles.touch}
+      >
+        <View pointerEvents="none" style={styles.track}>
+          <View
+            style={[
+              styles.part,
+              styles.buffered,
+              { width: `${shareOf(buffered, duration) * 100}%` },
+            ]}
+          />
+          <View style={[styles.part, { width: played }]} />
+        </View>
+        <View
+          pointerEvents="none"
+          style={[styles.thumb, { left: Math.max(0, Math.min(width - THUMB, played - THUMB / 2)) }]}
+        />
+      </View>
+      <Text style={styles.time}>{videoTime(duration)}</Text>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  time: {
+    color: mediaColors.text,
+    fontSize: 13,
+    lineHeight: 18,
+    fontVariant: ['tabular-nums'],
+  },
+  touch: { flex: 1, height: 44, marginHorizontal: 10, justifyContent: 'center' },
+  track: { height: 3, borderRadius: 2, overflow: 'hidden', backgroundColor: mediaColors.quiet },
+  part: { position: 'absolute', left: 0, top: 0, bottom: 0, backgroundColor: mediaColors.text },
+  buffered: { opacity: 0.4 },
+  thumb: {
+    position: 'absolute',
+    width: THUMB,
+    height: THUMB,
+    borderRadius: THUMB / 2,
+    backgroundColor: mediaColors.text,
+  },
+});

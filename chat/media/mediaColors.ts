@@ -1,0 +1,7 @@
+/** What lies on pictures and films looks the same in both themes. */
+export const mediaColors = {
+  ground: '#000000',
+  text: '#FFFFFF',
+  quiet: 'rgba(255, 255, 255, 0.3)',
+  shade: 'rgba(0, 0, 0, 0.45)',
+} as const;

@@ -1,0 +1,57 @@
+import { createStore } from '@/foundation/flow/store';
+import { StoreName, TYPES } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
+import type { MessageModel } from '@/platform/im/models';
+
+/** One picture of a chat, as its preview shows it. */
+export interface PreviewMediaItem {
+  messageId: string;
+  url: string;
+  /** 0 when unknown, like the height. */
+  width: number;
+  height: number;
+  type: 'image' | 'gif';
+}
+
+export interface VideoSource {
+  messageID: string;
+  url: string;
+  poster: string;
+}
+
+export type MediaPreview =
+  { pictures: readonly PreviewMediaItem[]; index: number } | { video: VideoSource };
+
+/** What lies over the whole screen now. */
+export const mediaPreview = createStore<MediaPreview | null>(null);
+
+const isGif = (url: string) => /\.gif($|\?)/i.test(url);
+
+/** Null for a message without a picture to look at. */
+export function extractPreviewMediaFromMessage(message: MessageModel): PreviewMediaItem | null {
+  if (message.type !== TYPES.MSG_IMAGE || message.isRevoked) return null;
+  const { url, width, height } = message.getMessageContent();
+  if (!url) return null;
+  return { messageId: message.ID, url, width, height, type: isGif(url) ? 'gif' : 'image' };
+}
+
+export const buildConversationMediaList = (messages: readonly MessageModel[]): PreviewMediaItem[] =>
+  messages.flatMap((message) => extractPreviewMediaFromMessage(message) ?? []);
+
+/** Opens on one of these pictures, with the others beside it. */
+export function showPictures(pictures: readonly PreviewMediaItem[], index: number): void {
+  if (pictures.length > 0) mediaPreview.set({ pictures, index });
+}
+
+/** Opens a picture of the open chat among all that are loaded. */
+export function showChatPicture(message: MessageModel): void {
+  const own = extractPreviewMediaFromMessage(message);
+  if (!own) return;
+  const all = buildConversationMediaList(TUIStore.getData(StoreName.CHAT, 'messageList'));
+  const index = all.findIndex(({ messageId }) => messageId === own.messageId);
+  if (index < 0) showPictures([own], 0);
+  else showPictures(all, index);
+}
+
+export const showVideo = (video: VideoSource): void => mediaPreview.set({ video });
+export const closePreview = (): void => mediaPreview.set(null);

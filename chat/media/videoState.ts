@@ -1,0 +1,93 @@
+import type { VideoProgress } from '@/platform/media/VideoSurface.types';
+
+/** What the full-screen player shows. */
+export interface VideoState extends VideoProgress {
+  /** "resolving" until there is an address to play from. */
+  phase: 'resolving' | 'loading' | 'ready' | 'unplayable';
+  uri: string;
+  isPaused: boolean;
+  areControlsShown: boolean;
+  /** Grows with everything the user does; the controls hide a while after the last. */
+  touches: number;
+}
+
+export type VideoEvent =
+  | { type: 'found'; uri: string }
+  | { type: 'progress'; progress: VideoProgress }
+  | { type: 'buffering'; isBuffering: boolean }
+  | { type: 'end' }
+  | { type: 'failed'; remote: string }
+  | { type: 'tap' }
+  | { type: 'toggle' }
+  | { type: 'seek'; position: number }
+  | { type: 'rest' };
+
+export const openingVideo: VideoState = {
+  phase: 'resolving',
+  uri: '',
+  isPaused: false,
+  areControlsShown: true,
+  touches: 0,
+  position: 0,
+  duration: 0,
+  buffered: 0,
+};
+
+/** So close to its end a film begins anew when it is played again. */
+const END_S = 0.25;
+
+export const isAtEnd = ({ position, duration }: VideoProgress): boolean =>
+  duration > 0 && position >= duration - END_S;
+
+const touched = (state: VideoState): VideoState => ({
+  ...state,
+  areControlsShown: true,
+  touches: state.touches + 1,
+});
+
+export function nextVideo(state: VideoState, event: VideoEvent): VideoState {
+  if (state.phase === 'unplayable') return state;
+  switch (event.type) {
+    case 'found':
+      return { ...state, phase: 'loading', uri: event.uri };
+    case 'progress': {
+      const isLoaded = state.phase === 'loading' && event.progress.duration > 0;
+      return { ...state, ...event.progress, phase: isLoaded ? 'ready' : state.phase };
+    }
+    case 'buffering':
+      if (state.phase === 'resolving') return state;
+      return { ...state, phase: event.isBuffering ? 'loading' : 'ready' };
+    case 'end':
+      return { ...touched(state), position: state.duration, isPaused: true };
+    case 'failed':
+      // A copy that can't be played gives way to the film itself, once.
+      return state.uri === event.remote
+        ? { ...state, phase: 'unplayable' }
+        : { ...state, phase: 'loading', uri: event.remote };
+    case 'tap':
+      return { ...touched(state), areControlsShown: !state.areControlsShown };
+    case 'toggle':
+      return {
+        ...touched(state),
+        isPaused: !state.isPaused,
+        position: state.isPaused && isAtEnd(state) ? 0 : state.position,
+      };
+    case 'seek':
+      return { ...touched(state), position: event.position };
+    case 'rest':
+      return { ...state, areControlsShown: false };
+  }
+}
+
+/** Only what plays undisturbed hides its controls. */
+export const hidesControls = ({ phase, isPaused, areControlsShown }: VideoState): boolean =>
+  phase === 'ready' && !isPaused && areControlsShown;
+
+/** "00:59", or "1:02:05" from an hour on. */
+export function videoTime(seconds: number): string {
+  const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0;
+  const two = (part: number) => String(part).padStart(2, '0');
+  const hours = Math.floor(whole / 3600);
+  const rest = `${two(Math.floor((whole % 3600) / 60))}:${two(whole % 60)}`;
+  return hours > 0 ? `${hours}:${rest}` : rest;
+}

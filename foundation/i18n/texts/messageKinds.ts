@@ -1,0 +1,30 @@
+import type { TextTable } from './table';
+
+/** What stands in messages and on the cards that chats carry. */
+export const messageKindsTexts = {
+  'friendGreeting.accepted': [
+    'I accepted your friend request. We can chat now.',
+    '我通过了你的朋友验证请求，现在我们可以开始聊天了',
+  ],
+  'message.play': ['Play', '播放'],
+  'message.pause': ['Pause', '暂停'],
+  'message.notHeard': ['Not played yet', '未播放'],
+  'message.videoProgress': ['Video progress', '播放进度'],
+  'message.saveVideo': ['Save video', '保存视频到相册'],
+  'message.nextPicture': ['Next picture', '下一张'],
+  'message.previousPicture': ['Previous picture', '上一张'],
+
+  'assets.walletReceiveCardTitle': ['Payment received', '收款到账通知'],
+  'assets.walletReceiveCardNetwork': ['Network', '网络'],
+  'assets.walletReceiveCardFrom': ['From', '付款方'],
+  'assets.walletReceiveCardTime': ['Time', '时间'],
+  'assets.walletReceiveCardFooter': ['View transaction details', '查看交易详情'],
+  'assets.walletReceiveCardNoDetail': ['No transaction link available', '暂无交易详情链接'],
+  'assets.linkOpenFailed': ['Unable to open link', '无法打开链接'],
+
+  'live.share.cardTag': ['Live now', '正在直播'],
+  'live.common.live': ['Live', '直播'],
+  'live.replay.cardTag': ['Live replay', '直播回放'],
+  'live.replay.titleFallback': ['Live replay', '直播回放'],
+  'live.replay.hostFallback': ['Host', '主播'],
+} as const satisfies TextTable;

@@ -1,0 +1,57 @@
+import { useVideoPlayer, VideoView } from 'expo-video';
+import { useEffect, useEffectEvent, useImperativeHandle } from 'react';
+import { StyleSheet } from 'react-native';
+import type { VideoSurfaceProps } from './VideoSurface.types';
+
+const PROGRESS_EVERY_S = 0.25;
+
+export function VideoSurface(props: VideoSurfaceProps) {
+  const { ref, uri, isPaused } = props;
+  const player = useVideoPlayer(uri, (created) => {
+    created.timeUpdateEventInterval = PROGRESS_EVERY_S;
+  });
+  const tellProgress = useEffectEvent(() => {
+    const { currentTime, duration, bufferedPosition } = player;
+    props.onProgress?.({
+      position: currentTime,
+      duration: Number.isFinite(duration) ? duration : 0,
+      buffered: Math.max(0, bufferedPosition),
+    });
+  });
+  const tellStatus = useEffectEvent((status: string) => {
+    if (status === 'error') return props.onError?.();
+    props.onBuffering?.(status !== 'readyToPlay');
+    if (status === 'readyToPlay') tellProgress();
+  });
+  const tellEnd = useEffectEvent(() => props.onEnd?.());
+
+  useEffect(() => {
+    const subscriptions = [
+      player.addListener('statusChange', ({ status }) => tellStatus(status)),
+      player.addListener('timeUpdate', () => tellProgress()),
+      player.addListener('playToEnd', () => tellEnd()),
+    ];
+    return () => subscriptions.forEach((subscription) => subscription.remove());
+  }, [player]);
+  useEffect(() => {
+    if (isPaused) player.pause();
+    else player.play();
+  }, [player, isPaused]);
+  useImperativeHandle(
+    ref,
+    () => ({
+      seek(seconds) {
+        player.currentTime = seconds;
+      },
+    }),
+    [player],
+  );
+  return (
+    <VideoView
+      player={player}
+      nativeControls={false}
+      contentFit="contain"
+      style={StyleSheet.absoluteFill}
+    />
+  );
+}

@@ -1,0 +1,52 @@
+import { useEffect, useImperativeHandle, useRef } from 'react';
+import type { VideoSurfaceProps } from './VideoSurface.types';
+
+const fill = { position: 'absolute', inset: 0, width: '100%', height: '100%' } as const;
+
+const bufferedOf = ({ buffered }: HTMLVideoElement) =>
+  buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
+
+export function VideoSurface(props: VideoSurfaceProps) {
+  const { ref, uri, isPaused, onProgress, onBuffering, onEnd, onError } = props;
+  const video = useRef<HTMLVideoElement>(null);
+  useEffect(() => {
+    if (isPaused) video.current?.pause();
+    // Refused where the browser wants another tap first; the controls still say "play".
+    else video.current?.play().catch(() => undefined);
+  }, [uri, isPaused]);
+  useImperativeHandle(
+    ref,
+    () => ({
+      seek(seconds) {
+        if (video.current) video.current.currentTime = seconds;
+      },
+    }),
+    [],
+  );
+  const tellProgress = () => {
+    if (!video.current) return;
+    const { currentTime, duration } = video.current;
+    onProgress?.({
+      position: currentTime,
+      duration: Number.isFinite(duration) ? duration : 0,
+      buffered: bufferedOf(video.current),
+    });
+  };
+  return (
+    <video
+      ref={video}
+      src={uri}
+      playsInline
+      preload="auto"
+      style={fill}
+      onLoadedData={tellProgress}
+      onTimeUpdate={tellProgress}
+      onProgress={tellProgress}
+      onWaiting={() => onBuffering?.(true)}
+      onCanPlay={() => onBuffering?.(false)}
+      onPlaying={() => onBuffering?.(false)}
+      onEnded={onEnd}
+      onError={onError}
+    />
+  );
+}
