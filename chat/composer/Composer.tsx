@@ -25,7 +25,7 @@ export function Composer() {
   if (isPicking) {
     return (
       <Ground>
-        <MultiSelectBar />
+        <MultiSelectBar key={id} />
       </Ground>
     );
   }

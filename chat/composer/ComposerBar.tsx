@@ -8,7 +8,8 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { closeOnBack } from '@/platform/device/panels';
 import { ComposerField } from './ComposerField';
 import { ComposerIcon, type ComposerIconName } from './ComposerIcon';
-import { keepDraft, type Composer } from './composers';
+import type { Composer } from './composer';
+import { saveDrafts } from './composers';
 import { EmojiPanel } from './EmojiPanel';
 import { KEEPS_FOCUS } from './keepsFocus';
 import { removeLastChatComposerToken } from './lastToken';
@@ -30,7 +31,7 @@ export function ComposerBar({ composer }: { composer: Composer }) {
   const send = () => sendWritten(composer);
 
   useGivenFiles(composer);
-  useEffect(() => () => keepDraft(composer), [composer]);
+  useEffect(() => saveDrafts, []);
   useEffect(() => {
     if (panel) return closeOnBack(() => composer.change({ panel: null }));
   }, [composer, panel]);

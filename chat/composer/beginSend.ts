@@ -2,7 +2,7 @@ import { requestChatFollowLatest } from '@/chat/core/followLatest';
 import { TYPES } from '@/platform/im/constants';
 import { peerOf } from '@/platform/im/conversationModel';
 import type { SendRequest } from '@/platform/im/engine.types';
-import type { Composer } from './composers';
+import type { Composer } from './composer';
 
 type Direction = Pick<SendRequest<unknown>, 'to' | 'conversationType' | 'answers'>;
 

@@ -1,149 +1,48 @@
-import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
-import { createStore, type Store } from '@/foundation/flow/store';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { onForegroundChange } from '@/platform/device/appState';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import { TUIConversationService, TUIStore } from '@/platform/im/engine';
+import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
-import { hasTrailingCompletedAiMention, stripAiMentions } from './aiMention';
-import {
-  removeMentionTokenForSingleCharacterDeletion,
-  shouldSuppressStaleMentionDeletionValue,
-  withMention,
-  type MentionTarget,
-  type StaleMentionDeletionGuard,
-} from './mentions';
-
-export interface ComposerState {
-  text: string;
-  /** Everybody who was named since the field was empty; only whose name still stands there is told. */
-  mentions: readonly MentionTarget[];
-  /** The message that is being answered. */
-  replyTo: MessageModel | null;
-  mode: 'text' | 'voice';
-  /** What is open below the field. */
-  panel: 'emoji' | 'tools' | null;
-  /** The text at which the user closed the list of names; it comes again with another one. */
-  mentionsClosedAt: string | null;
-  /** Grows with every wish to write on, which brings the keyboard. */
-  focusWishes: number;
-}
-
-const EMPTY: ComposerState = {
-  text: '',
-  mentions: [],
-  replyTo: null,
-  mode: 'text',
-  panel: null,
-  mentionsClosedAt: null,
-  focusWishes: 0,
-};
-
-/** How long a phone's field may go on reporting a text that was replaced. */
-const STALE_MS = 600;
-
-/** What is being written in one conversation. It waits there when the user leaves. */
-export interface Composer {
-  readonly conversationID: string;
-  readonly isGroup: boolean;
-  readonly state: Store<ComposerState>;
-  change(change: Partial<ComposerState>): void;
-  /** Every change of the field runs through here. */
-  type(text: string): void;
-  mention(target: MentionTarget): void;
-  answer(message: MessageModel): void;
-  cancelAnswer(): void;
-  /** Leaves the field empty, as after a send. */
-  clear(): void;
-}
-
-function createComposer(conversationID: string): Composer {
-  const state = createStore(EMPTY);
-  let guard: StaleMentionDeletionGuard | undefined;
-
-  const change = (next: Partial<ComposerState>) =>
-    state.set((current) => ({ ...current, ...next }));
-  const wishForFocus = () => ({
-    mode: 'text' as const,
-    panel: null,
-    focusWishes: state.get().focusWishes + 1,
-  });
-
-  return {
-    conversationID,
-    isGroup: conversationID.startsWith(TYPES.CONV_GROUP),
-    state,
-    change,
-    type(text) {
-      const { text: previous, mentions } = state.get();
-      if (guard && shouldSuppressStaleMentionDeletionValue(text, guard)) {
-        // A new state, so that the field is drawn with the right text again.
-        return change({ text: guard.replacementText });
-      }
-      guard = undefined;
-      if (hasTrailingCompletedAiMention(text) && isPageBuilt('AiAssistant')) {
-        const draftPrompt = stripAiMentions(text);
-        change({ text: draftPrompt, mentions: [] });
-        navigateToAiAssistant({ draftPrompt });
-        return;
-      }
-      const removed = removeMentionTokenForSingleCharacterDeletion(previous, text, mentions);
-      if (removed) {
-        const { nextText, userID } = removed;
-        guard = {
-          expiresAt: Date.now() + STALE_MS,
-          replacementText: nextText,
-          staleText: previous,
-        };
-        const left = mentions.filter((mention) => mention.userID !== userID);
-        return change({ text: nextText, mentions: left });
-      }
-      change({ text, mentions: text === '' ? [] : mentions });
-    },
-    mention(target) {
-      const { text, mentions } = state.get();
-      change({
-        ...wishForFocus(),
-        text: withMention(text, target.displayName),
-        mentions: [...mentions, target],
-      });
-    },
-    answer(message) {
-      const { text, mentions } = state.get();
-      const author = authorOf(message);
-      const prefix = `@${author.displayName} `;
-      const isNamed = message.flow === 'out' || text.startsWith(prefix);
-      change({
-        ...wishForFocus(),
-        replyTo: message,
-        text: isNamed ? text : prefix + text,
-        mentions: isNamed ? mentions : [author, ...mentions],
-      });
-    },
-    cancelAnswer() {
-      const { replyTo, text } = state.get();
-      const isUntouched = replyTo && text === `@${authorOf(replyTo).displayName} `;
-      change({ replyTo: null, ...(isUntouched && { text: '', mentions: [] }) });
-    },
-    clear() {
-      guard = undefined;
-      change({ text: '', mentions: [], replyTo: null });
-    },
-  };
-}
-
-const authorOf = ({ from, nameCard, nick }: MessageModel): MentionTarget => ({
-  userID: from.trim(),
-  displayName: nameCard.trim() || nick.trim() || from.trim(),
-});
+import { createComposer, type Composer } from './composer';
+import { draftsOf, type Draft } from './drafts';
+import type { MentionTarget } from './mentions';
 
 const composers = new Map<string, Composer>();
-let account: string | undefined;
+let account = '';
 
 registerSessionObserver((session) => {
-  if (session?.im.userId === account) return;
-  account = session?.im.userId;
+  const next = session?.im.userId ?? '';
+  if (next === account) return;
+  account = next;
   composers.clear();
+  if (next) void restoreDrafts(next);
+});
+
+async function restoreDrafts(owner: string): Promise<void> {
+  const stored = await draftsOf(owner).read();
+  if (owner !== account) return;
+  for (const [conversationID, draft] of Object.entries(stored?.drafts ?? {})) {
+    const composer = composerOf(conversationID);
+    // What was written since the start is newer.
+    if (composer.state.get().text === '') composer.change(draft);
+  }
+}
+
+/** Keeps what is unsent for the next start of the app. */
+export function saveDrafts(): void {
+  if (!account) return;
+  const drafts: Record<string, Draft> = {};
+  for (const { conversationID, state } of composers.values()) {
+    const { text, mentions } = state.get();
+    if (text.trim() !== '') drafts[conversationID] = { text, mentions };
+  }
+  draftsOf(account)
+    .update(() => (Object.keys(drafts).length > 0 ? { drafts } : undefined))
+    .catch((error: unknown) => console.warn('[chat] drafts not kept', error));
+}
+
+onForegroundChange((isHere) => {
+  if (!isHere) saveDrafts();
 });
 
 export function composerOf(conversationID: string): Composer {
@@ -187,14 +86,4 @@ export function insertChatMention({ userID, displayName }: MentionTarget): boole
 export function dismissChatToolbox(): void {
   const composer = openComposer();
   if (composer?.state.get().panel) composer.change({ panel: null });
-}
-
-/** Shows in the list of chats what was left unsent here. */
-export function keepDraft({ conversationID, state }: Composer): void {
-  const draftText = state.get().text.trim();
-  const listed = TUIStore.getConversationModel(conversationID);
-  if ((listed?.draftText ?? '') === draftText) return;
-  TUIConversationService.setConversationDraft({ conversationID, draftText }).catch(
-    (error: unknown) => console.warn('[chat] draft not listed', error),
-  );
 }

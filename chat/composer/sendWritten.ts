@@ -5,7 +5,7 @@ import { showToast } from '@/foundation/ui/toasts';
 import { TUIChatService } from '@/platform/im/engine';
 import { hasCompletedAiMention, stripAiMentions } from './aiMention';
 import { beginSend } from './beginSend';
-import type { Composer } from './composers';
+import type { Composer } from './composer';
 import { transformTextWithEmojiNamesToKeys } from './emojiNames';
 import { namedUsers } from './mentions';
 

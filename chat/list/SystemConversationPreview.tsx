@@ -5,6 +5,7 @@ import { isConversationMuted, muteChoices } from './conversationMute';
 import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
 import { formatConversationListTime } from '@/chat/core/timeFormat';
 import { today } from '@/chat/core/today';
+import { composerOf } from '@/chat/composer/composers';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -37,14 +38,15 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
   const { conversationID, type, lastMessage, isPinned } = conversation;
   const isMuted = useStore(muteChoices, () => isConversationMuted(conversationID, [conversation]));
   const badge = unreadBadge(conversation);
+  const draft = useStore(composerOf(conversationID).state, ({ text }) => text.trim());
   const isGroup = type === TYPES.CONV_GROUP;
   const name = conversation.getShowName();
   const mention = isGroup ? conversation.getGroupAtInfo() : '';
   const preview = formatConversationLastMessagePreview(
     {
-      rawText: conversation.getLastMessage('text'),
+      rawText: draft || conversation.getLastMessage('text'),
       lastMessage,
-      hasDraft: conversation.draftText !== '',
+      hasDraft: draft !== '',
     },
     t,
   );
@@ -95,9 +97,7 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
           </View>
           <View style={rowStyles.line}>
             <Text numberOfLines={1} style={[rowStyles.about, { color: v9.textSub }]}>
-              {conversation.draftText !== '' && (
-                <Text style={{ color: v9.dangerText }}>{t('chatList.draft')}</Text>
-              )}
+              {draft !== '' && <Text style={{ color: v9.dangerText }}>{t('chatList.draft')}</Text>}
               {mention !== '' && <Text style={{ color: v9.danger }}>{mention}</Text>}
               {isGroup ? withoutSenderOfMention(preview, mention !== '') : preview}
             </Text>

@@ -1,5 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { exitMessageMultiSelectMode, messageMultiSelect } from '@/chat/actions/multiSelect';
 import { useChatContext } from '@/chat/core/ChatContext';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/Avatar';
@@ -8,8 +10,39 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
 
-/** Who this chat is with, the way back, and the way to its settings. */
+/** While messages are picked: how many, and the way out. */
+function PickingHeader() {
+  const t = useTexts();
+  const { colors, v9 } = useAppTheme().theme;
+  const { top } = useAppSafeAreaInsets();
+  const count = useStore(messageMultiSelect, ({ selected }) => selected.size);
+  return (
+    <View
+      style={[
+        styles.header,
+        { paddingTop: top, backgroundColor: colors.bgCanvas, borderBottomColor: v9.divider },
+      ]}
+    >
+      <View style={styles.row}>
+        <Tappable onPress={exitMessageMultiSelectMode} style={styles.cancel}>
+          <Text style={[styles.cancelText, { color: v9.brandDeep }]}>{t('common.cancel')}</Text>
+        </Tappable>
+        <Text role="heading" numberOfLines={1} style={[styles.picked, { color: v9.textTitle }]}>
+          {count === 1 ? t('composer.selectedOne') : t('composer.selectedMany', { count })}
+        </Text>
+        <View style={styles.cancel} />
+      </View>
+    </View>
+  );
+}
+
 export function ChatHeader() {
+  const isPicking = useStore(messageMultiSelect, ({ active }) => active);
+  return isPicking ? <PickingHeader /> : <ConversationHeader />;
+}
+
+/** Who this chat is with, the way back, and the way to its settings. */
+function ConversationHeader() {
   const { currentConversation, navigateBack, navigateToChatSetting } = useChatContext();
   const t = useTexts();
   const { colors, v9 } = useAppTheme().theme;
@@ -71,6 +104,9 @@ const styles = StyleSheet.create({
   row: { height: 56, flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 4 },
   end: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   titles: { flex: 1 },
+  cancel: { width: 72, height: 44, alignItems: 'center', justifyContent: 'center' },
+  cancelText: { fontSize: 16, lineHeight: 21 },
+  picked: { flex: 1, fontSize: 16, lineHeight: 21, fontWeight: '600', textAlign: 'center' },
   title: { fontSize: 17, lineHeight: 22, fontWeight: '600' },
   count: { fontSize: 12, lineHeight: 15 },
 });

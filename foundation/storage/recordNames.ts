@@ -22,6 +22,7 @@ export type AccountRecordName =
   | 'vorna_friend_application_history'
   | 'vorna_friend_greeting_sent'
   | 'vorna_friend_pending_wording_map'
+  | 'vorna_chat_drafts_v1'
   | 'vorna_group_announcement_read'
   | 'vorna_heard_voices'
   | 'vorna_invite_bind_eligible'

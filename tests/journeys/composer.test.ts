@@ -39,6 +39,8 @@ journey(
     await openChat(maya, 'Tom Becker');
     await expect(field(maya).inputValue()).resolves.toBe('');
     await goBack(maya);
+    await maya.reload();
+    await isAtTheTabs(maya);
     await openChat(maya, 'Leo Tanaka');
     await expect(field(maya).inputValue()).resolves.toBe('The surprise is for Tom');
   },

@@ -5,7 +5,7 @@ import { TUIChatService } from '@/platform/im/engine';
 import { isWholePicture, withMediaFacts } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
 import { beginSend } from '../beginSend';
-import type { Composer } from '../composers';
+import type { Composer } from '../composer';
 
 /** Bytes. */
 export const IM_MAX_FILE_BYTES = 100 * 1024 * 1024;

@@ -3,7 +3,7 @@ import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { TUIStore } from '@/platform/im/engine';
 import { onFilesGiven } from '@/platform/media/givenFiles';
-import type { Composer } from '../composers';
+import type { Composer } from '../composer';
 import { sendFiles } from './sendMedia';
 
 /** What is pasted or dropped goes to the conversation on screen, once the user has said so. */

@@ -12,7 +12,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Overlay } from '@/foundation/ui/overlay';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { onForegroundChange } from '@/platform/device/appState';
-import type { Composer } from '../composers';
+import type { Composer } from '../composer';
 import { sendRecording } from '../media/sendMedia';
 import { CANCEL, cancelTop, RecordingOverlay } from './RecordingOverlay';
 import { createTalk } from './talk';

@@ -14,6 +14,8 @@ export const composerTexts = {
     '超出 {{over}} 个字，每条消息最多 {{most}} 个字',
   ],
 
+  'composer.selectedOne': ['1 message selected', '已选择 1 条消息'],
+  'composer.selectedMany': ['{{count}} messages selected', '已选择 {{count}} 条消息'],
   'composer.forward': ['Forward', '转发'],
   'composer.forwardSelected': ['Forward selected messages', '转发所选消息'],
   'composer.delete': ['Delete', '删除'],
