@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
 import { getAppVersionMeta, getLegalPageBaseUrl } from '@/foundation/config/appConfig';
+import { errorDetail } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -23,12 +24,10 @@ export function AboutUsScreen() {
   const check = async () => {
     if (isChecking) return;
     setChecking(true);
-    try {
-      await runCheckAppUpdate({ manual: true });
-    } catch (error) {
-      const text2 = error instanceof Error ? error.message : undefined;
-      showToast({ type: 'error', text1: t('settings.about.checkFailed'), text2 });
-    }
+    await runCheckAppUpdate({ manual: true }).catch((error: unknown) => {
+      const text1 = t('settings.about.checkFailed');
+      showToast({ type: 'error', text1, text2: errorDetail(error) });
+    });
     setChecking(false);
   };
   const openLegal = (title: string, page: 'terms' | 'privacy') => () => {

@@ -1,4 +1,7 @@
-import { t } from '@/foundation/i18n/texts';
+import { AppError } from '@/foundation/errors/appError';
+import { errorReason } from '@/foundation/errors/errorReason';
+import { errorDetail, errorText } from '@/foundation/errors/errorText';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import type { BrowserWallet } from '@/wallet/core/bridgeCallback';
 import {
   browserWalletDisplayName,
@@ -9,17 +12,17 @@ import {
   parseBrowserWalletLoginCallbackUrl,
   peekPendingBrowserWalletLogin,
 } from '@/wallet/core/browserWalletLogin';
-import { loginErrorMessage } from './loginErrors';
 import type { WalletAppSignInHost } from './walletSignInHost';
 
 const LONGEST_WAIT_MS = 600_000;
 const BACK_WITHOUT_CALLBACK_MS = 2500;
 
-const ERROR_TEXTS: Record<string, string> = {
-  provider_not_found: '未检测到钱包环境，请确认已安装并在钱包 App 内重试',
-  expired: '登录会话已过期，请返回重新发起登录',
-  invalid_callback: '登录回调无效，请重新发起登录',
-  sign_failed: '登录签名失败，请重试',
+/** What the wallet's page reports. */
+const REPORTED: Partial<Record<string, PlainTextKey>> = {
+  provider_not_found: 'loginError.walletNotFound',
+  expired: 'loginError.walletExpired',
+  invalid_callback: 'loginError.walletInvalidCallback',
+  sign_failed: 'loginError.walletSignFailed',
 };
 
 /** Signing in through the browser inside a wallet app, TokenPocket in this build. */
@@ -56,7 +59,7 @@ export function createBrowserWalletSignIn(host: WalletAppSignInHost) {
       end();
       host.showAlert({
         title: t('loginAlert.walletUnavailableTitle'),
-        message: loginErrorMessage(error) || t('loginAlert.defaultMessage'),
+        message: errorText(error, 'loginAlert.defaultMessage'),
       });
     }
   }
@@ -76,8 +79,8 @@ export function createBrowserWalletSignIn(host: WalletAppSignInHost) {
       await consumePendingBrowserWalletLogin(state);
       end();
       if (callback.error !== 'cancelled') {
-        const message =
-          ERROR_TEXTS[callback.error] ?? t('loginError.walletGeneric', { wallet: name });
+        const known = REPORTED[callback.error];
+        const message = known ? t(known) : t('loginError.walletGeneric', { wallet: name });
         host.showAlert({ title: name, message });
       }
       return;
@@ -88,15 +91,16 @@ export function createBrowserWalletSignIn(host: WalletAppSignInHost) {
     stopTimers();
     host.setBusy(true);
     try {
-      if (!(await consumePendingBrowserWalletLogin(state))) throw new Error('expired');
+      if (!(await consumePendingBrowserWalletLogin(state)))
+        throw new AppError('expired', 'loginError.walletExpired');
       await host.signIn(callback, getBrowserWalletBindSource(record.wallet));
     } catch (error) {
       console.warn('[Login] browser wallet verify failed:', error);
       if (!host.showDenied(error)) {
-        const reason = loginErrorMessage(error);
-        const details = reason && reason !== 'unknown' ? `\n${reason}` : '';
-        const message =
-          ERROR_TEXTS[reason] ?? t('loginError.walletGeneric', { wallet: name }) + details;
+        const details = errorDetail(error);
+        const failed = t('loginError.walletGeneric', { wallet: name });
+        const isExpired = errorReason(error) === 'expired';
+        const message = [!isExpired && failed, details].filter(Boolean).join('\n');
         host.showAlert({ title: name, message });
       }
     } finally {

@@ -1,3 +1,4 @@
+import { AppError } from '@/foundation/errors/appError';
 import { googleSignIn } from '@/platform/google/googleSignIn';
 import { GOOGLE_STATUS } from './loginErrors';
 
@@ -10,7 +11,7 @@ export async function resolveGoogleIdTokenFromSignIn(): Promise<string> {
   const token = result.idToken?.trim() || (await tokenOfSignedIn());
   if (token) return token;
   console.warn('[Login] Google signIn success but idToken missing');
-  throw new Error('google-no-id-token');
+  throw new AppError('google-no-id-token');
 }
 
 async function tokenOfSignedIn(): Promise<string> {

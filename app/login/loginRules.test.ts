@@ -1,4 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { ApiError } from '@/foundation/api/apiError';
+import { AppError } from '@/foundation/errors/appError';
 import { loginErrorAlert, type LoginErrorText } from './loginErrors';
 import { buildLoginWebViewCandidates, isFromLoginHost } from './loginHosts';
 import { firstAttempt, nextAttempt, type PageAttempt, type PageEvent } from './pageAttempts';
@@ -100,16 +102,20 @@ describe('login errors', () => {
 
   it.each([
     ['google', error('SIGN_IN_CANCELLED', 'SIGN_IN_CANCELLED'), undefined],
-    ['google', error('no', 401), 'googleDenied401|serverReturned| |codeSuffix'],
+    ['google', error('no', 401), 'googleDenied401| |codeSuffix'],
+    [
+      'google',
+      new ApiError(401, 'x', { serverText: 'no' }),
+      'googleDenied401|serverReturned| |codeSuffix',
+    ],
     ['google', error('Network request failed', 0), 'googleServerUnreachable|errorDetails'],
-    ['google', error('google-no-id-token'), 'googleNoIdToken'],
+    ['google', new AppError('google-no-id-token'), 'googleNoIdToken'],
     ['google', error('DEVELOPER_ERROR', 10), 'googleDeveloper| |codeSuffix'],
     ['walletconnect', error('User rejected'), undefined],
     ['walletconnect', error('relay is down'), 'walletconnectNetwork'],
     ['okx', 'no_okx_provider', 'okxNoProvider'],
     ['okx', '用户拒绝了请求', undefined],
-    ['okx', '', 'okxGeneric'],
-    ['okx', 'some new code', 'some new code'],
+    ['okx', 'some new code', 'OKX sign-in failed. Please use another method.'],
   ] as const)('%s: %s', (method, failure, texts) => {
     const alert = loginErrorAlert(method, failure);
     expect(alert && said(alert.text)).toBe(texts);

@@ -1,3 +1,4 @@
+import { AppError } from '@/foundation/errors/appError';
 import {
   clearOkxLoginSession,
   consumeLateOkxLoginCallbackUrl,
@@ -90,7 +91,7 @@ export function createOkxSignIn(host: WalletAppSignInHost, webBase: string) {
     host.setBusy(true);
     try {
       if (!(await consumePendingOkxState(state))) {
-        throw new Error('登录状态已失效，请重新点击 OKX 登录');
+        throw new AppError('expired', 'loginError.okxExpired');
       }
       await host.signIn(callback, 'okx');
       await clearOkxLoginSession();

@@ -1,3 +1,4 @@
+import { AppError } from '@/foundation/errors/appError';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
@@ -36,13 +37,13 @@ export async function fetchConversationMessagePage(
   const id = conversationID.trim();
   if (!id) return { messages: [], nextReqMessageID: '', isCompleted: true };
   const chat = await waitForIMChat({ retries: 12, intervalMs: 200 });
-  if (!chat) throw new Error('IM chat.getMessageList unavailable');
-  if (!chat.isReady()) throw new Error('IM chat not ready');
+  if (!chat) throw new AppError('offline', undefined, 'IM chat.getMessageList unavailable');
+  if (!chat.isReady()) throw new AppError('offline', undefined, 'IM chat not ready');
   const nextReqMessageID = cursor.trim() || undefined;
   const { data } = await withTimeout(
     chat.getMessageList({ conversationID: id, nextReqMessageID, count }),
     Math.max(500, timeoutMs),
-    () => new Error('getMessageList_TIMEOUT'),
+    () => new AppError('timeout', undefined, 'getMessageList_TIMEOUT'),
   );
   return {
     messages: data.messageList,

@@ -1,6 +1,7 @@
 import { DEFAULT_VORNA_PRIVACY, peerAllowsIncomingMessage } from '@/foundation/people/privacy';
 import { parseVornaPrivacyFromProfileUser } from '@/foundation/people/privacyProfile';
 import { isSystemImAccount } from '@/foundation/ui/systemAccount';
+import { errorReason } from '@/foundation/errors/errorReason';
 import type { IMChat } from '@/platform/im/chat.types';
 import { ERROR_CODE, StoreName, TYPES } from '@/platform/im/constants';
 import { TUIChatEngine, TUIStore } from '@/platform/im/engine';
@@ -142,23 +143,17 @@ interface FailedMessage {
   _error?: unknown;
 }
 
-const textOf = (error: unknown) =>
-  String(error instanceof Error ? error.message : (error ?? '')).toLowerCase();
-
 export function extractMuteErrorFromMessage(message: FailedMessage): boolean {
   if (message.status !== 'fail') return false;
   return (
     Number(message._errorCode) === ERROR_CODE.MUTED ||
     codeOf(message._error) === ERROR_CODE.MUTED ||
-    /vorna_group_muted|禁言|mute|silenced/.test(textOf(message._error))
+    errorReason(message._error) === 'VORNA_GROUP_MUTED'
   );
 }
 
 export function extractBlacklistErrorFromMessage(message: FailedMessage): boolean {
   if (Number(message._errorCode) === ERROR_CODE.PEER_BLACKLIST) return true;
   if (!/^(fail|unsend)$/i.test(message.status)) return false;
-  return (
-    codeOf(message._error) === ERROR_CODE.PEER_BLACKLIST ||
-    /in[ _]peer[ _]blacklist|peer_blacklist|被对方拉黑|对方拒收/.test(textOf(message._error))
-  );
+  return codeOf(message._error) === ERROR_CODE.PEER_BLACKLIST;
 }

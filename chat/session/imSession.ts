@@ -1,3 +1,4 @@
+import { AppError } from '@/foundation/errors/appError';
 import { delay, withTimeout } from '@/foundation/flow/withTimeout';
 import { sessionKeyOf, type ImCredentials } from '@/foundation/session/session.types';
 import type { IMChat } from '@/platform/im/chat.types';
@@ -32,7 +33,7 @@ export async function waitForIMChat({ retries = 8, intervalMs = 250 }: ChatWait 
   return undefined;
 }
 
-const notReady = () => new Error('IM_NOT_READY');
+const notReady = () => new AppError('offline', undefined, 'IM_NOT_READY');
 
 export async function waitForIMReady(chat: IMChat, timeoutMs = 5000): Promise<IMChat> {
   const deadline = Date.now() + timeoutMs;
@@ -57,7 +58,8 @@ export async function withIMAction<T>(action: IMAction<T>): Promise<T> {
   if (!chat) throw notReady();
   await waitForIMReady(chat, action.readyTimeoutMs);
   const limit = Math.max(500, action.timeoutMs ?? 8000);
-  return withTimeout(action.run(chat), limit, () => new Error(`${action.actionName}_TIMEOUT`));
+  const tooLate = () => new AppError('timeout', undefined, `${action.actionName}_TIMEOUT`);
+  return withTimeout(action.run(chat), limit, tooLate);
 }
 
 // ---- signing in and out ----

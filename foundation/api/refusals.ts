@@ -76,7 +76,7 @@ export function parseAuthDeniedResponse(body: UnknownRecord, status: number): Ac
   const userStatus = asText(body.userStatus) ?? said.userStatus;
   const appealToken = asText(body.appealToken) ?? asText(asRecord(body.data).appealToken);
   const words = said.serverText ?? `HTTP ${status}`;
-  const known = { errorCode, userStatus, appealToken };
+  const known = { errorCode, userStatus, appealToken, serverText: said.serverText };
   if (isDenied(errorCode, userStatus, words)) {
     return { ...known, message: ACCOUNT_STATUS_DENIED_MESSAGE, reason: 'accountDenied' };
   }
@@ -84,5 +84,5 @@ export function parseAuthDeniedResponse(body: UnknownRecord, status: number): Ac
   if (status === 401 ? !isOurSetting : isAuthSessionExpiredMessage(words)) {
     return { ...known, message: SESSION_EXPIRED_MESSAGE, reason: 'signedOut' };
   }
-  return { ...known, message: words, serverText: said.serverText };
+  return { ...known, message: words };
 }

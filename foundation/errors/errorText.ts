@@ -51,9 +51,8 @@ function ownPhrase(error: unknown): Phrase | undefined {
  * its kind. Undefined when that is nothing; for a line below a text of one's own.
  */
 export function errorDetail(error: unknown): string | undefined {
-  const isServersVerdict =
-    error instanceof ApiError && !/^(incomplete|serverFailed)$/.test(error.reason);
-  const said = isServersVerdict ? error.serverText : undefined;
+  const isVerdict = error instanceof ApiError && /^(refused|notFound)$/.test(error.reason);
+  const said = isVerdict ? error.serverText : undefined;
   if (said && isForReader(said)) return said.trim();
   const phrase = ownPhrase(error) ?? BY_REASON[errorReason(error) ?? ''];
   return phrase && say(phrase);

@@ -1,3 +1,4 @@
+import { AppError } from '@/foundation/errors/appError';
 import { TUIChatEngine } from '@/platform/im/engine';
 
 const listeners = new Set<() => void>();
@@ -20,7 +21,7 @@ function notifyBlacklistChanged() {
 
 const chat = () => {
   const { chat: known } = TUIChatEngine.getContext();
-  if (!known) throw new Error('IM_NOT_READY');
+  if (!known) throw new AppError('offline', undefined, 'IM_NOT_READY');
   return known;
 };
 

@@ -91,7 +91,7 @@ export function createGroups(
       return journal.change(() => {
         const groupID = request.groupID || randomBytes(5).toString('hex').toUpperCase();
         // Also one of the past: its members still have what was said there.
-        if (views.hasBeenGroup(groupID)) refuse('badRequest', 'This group id is taken');
+        if (views.hasBeenGroup(groupID)) refuse('groupIdTaken', 'This group id is taken');
         const options = defaultOptions(request.type);
         store.run(
           `INSERT INTO im_groups (id, conversation, type, name, avatar, introduction, notification, owner,

@@ -18,6 +18,7 @@ export const REFUSAL = {
   groupNotFound: 10010,
   notMember: 10011,
   muted: 10017,
+  groupIdTaken: 10021,
   messageNotFound: 20001,
   blockedByPeer: 20007,
   /** The peer hears from friends only, or from nobody. */

@@ -1,3 +1,4 @@
+import { errorText } from '@/foundation/errors/errorText';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
@@ -22,7 +23,7 @@ export async function createGroup(
     return TYPES.CONV_GROUP + data.group.groupID;
   } catch (error) {
     console.warn('[chat] group not created', error);
-    showThemedAlert({ title: error instanceof Error ? error.message : String(error) });
+    showThemedAlert({ title: errorText(error, 'failure.createGroup') });
     return undefined;
   }
 }

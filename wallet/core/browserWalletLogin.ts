@@ -10,6 +10,7 @@ import {
 } from './bridgeCallback';
 import { bridgePageUrl } from './bridgePages';
 import { loginReturns } from './loginReturns';
+import { WalletError } from './walletError';
 import { pendingRecord, textField } from './pendingRecord';
 
 interface PendingLogin {
@@ -49,7 +50,7 @@ export async function launchBrowserWalletLogin(
   wallet: BrowserWallet,
   { webBase = getLegalPageBaseUrl() }: { webBase?: string } = {},
 ): Promise<{ state: string; wallet: BrowserWallet }> {
-  if (wallet === 'binance') throw new Error('币安 DApp 尚未配置 dappId');
+  if (wallet === 'binance') throw new WalletError('binanceNotSetUp');
   const state = randomHex(16);
   await lateCallback.remove();
   await pending.write({ state, wallet, createdAt: Date.now() });
@@ -59,11 +60,8 @@ export async function launchBrowserWalletLogin(
     const links = [`tpdapp://open?params=${encodeURIComponent(params)}`, 'tpdapp://'];
     if (await openBridgePage(url, links)) return { state, wallet };
     const name = browserWalletDisplayName(wallet);
-    throw new Error(
-      (await openStorePage(wallet))
-        ? `未检测到 ${name}，已为你打开下载页。安装后请返回 Vorna 重试。`
-        : `无法唤起 ${name}，请确认已安装后重试。`,
-    );
+    const canInstall = await openStorePage(wallet);
+    throw new WalletError(canInstall ? 'appNotFound' : 'appNotOpened', { name });
   } catch (error) {
     await pending.remove();
     throw error;

@@ -8,6 +8,7 @@ import {
 } from './bridgeCallback';
 import { bridgePageUrl, okxWalletDownloadPage } from './bridgePages';
 import { loginReturns } from './loginReturns';
+import { WalletError } from './walletError';
 import { pendingRecord, textField } from './pendingRecord';
 
 const BOUNCE_WINDOW_MS = { from: 600, to: 8000 };
@@ -32,7 +33,7 @@ async function openInWallet(page: string) {
     `okx://${inside}`,
     okxWalletDownloadPage(`okx://${inside}`),
   ];
-  if (!(await openBridgePage(page, links))) throw new Error('无法唤起 OKX，请确认已安装 OKX App');
+  if (!(await openBridgePage(page, links))) throw new WalletError('okxNotOpened');
 }
 
 export async function launchOkxLoginFlow(webBase: string): Promise<string> {

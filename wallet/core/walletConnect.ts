@@ -1,3 +1,4 @@
+import { WalletError } from './walletError';
 import { walletKit } from '@/platform/wallets/walletKit';
 
 /** Binance Wallet in the public registry of wallets. */
@@ -11,6 +12,6 @@ export interface ConnectedWallet {
 
 /** Connects a wallet by a session of its own; fails with "User rejected" when the user gives up. */
 export async function connectWalletConnect(walletId?: string): Promise<ConnectedWallet> {
-  if (!walletKit) throw new Error('WalletConnect provider 初始化失败');
+  if (!walletKit) throw new WalletError('sessionUnavailable');
   return walletKit.connect(walletId);
 }

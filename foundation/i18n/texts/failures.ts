@@ -73,6 +73,7 @@ export const failuresTexts = {
     '服务器未确认账户删除，请稍后重试',
   ],
 
+  'failure.createGroup': ["Couldn't create the group. Please try again.", '创建群组失败，请重试'],
   'failure.groupInfo': ["Couldn't load this group", '获取群信息失败'],
   'failure.groupSettings': ["Couldn't load the group's settings", '获取群设置失败'],
   'failure.updateGroupSettings': ["Couldn't save the group's settings", '修改群设置失败'],

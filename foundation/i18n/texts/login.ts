@@ -102,6 +102,23 @@ export const loginTexts = {
     'OKX sign-in failed. Please use another method.',
     'OKX 登录失败，请使用其它方式登录。',
   ],
+  'loginError.walletNotFound': [
+    'No wallet was found there. Make sure that the app is installed and try again inside it.',
+    '未检测到钱包环境，请确认已安装并在钱包 App 内重试',
+  ],
+  'loginError.walletExpired': [
+    'This took too long. Go back and start again.',
+    '登录会话已过期，请返回重新发起登录',
+  ],
+  'loginError.walletInvalidCallback': [
+    "The wallet's answer can't be used. Start again.",
+    '登录回调无效，请重新发起登录',
+  ],
+  'loginError.walletSignFailed': ['The wallet did not sign. Try again.', '登录签名失败，请重试'],
+  'loginError.okxExpired': [
+    'This took too long. Choose OKX once more.',
+    '登录状态已失效，请重新点击 OKX 登录',
+  ],
   'loginError.walletGeneric': [
     '{{wallet}} sign-in failed. Please use another method.',
     '{{wallet}} 登录失败，请使用其它方式登录。',
