@@ -1,15 +1,22 @@
 import { TYPES } from '@/platform/im/constants';
+import type { OutgoingMessage } from '@/platform/im/protocol';
 import type { Ground } from './ground';
 import type { Views } from './views';
+
+export type LongTalkMessage = Pick<OutgoingMessage, 'type' | 'payload'> & {
+  cloudCustomData?: string;
+};
 
 export interface LongTalk {
   between: readonly [string, string];
   count: number;
-  /** What is said, from the first message on. */
-  lineAt(index: number): string;
+  /** What is said, from the first message on: a text, or anything else that can be sent. */
+  lineAt(index: number): string | LongTalkMessage;
   /** Seconds from one message to the next; the last one is said now. */
   pace?: number;
 }
+
+const asText = (text: string): LongTalkMessage => ({ type: TYPES.MSG_TEXT, payload: { text } });
 
 /** Writes long histories at once, for measurements and for worlds that look lived in. Nobody is told. */
 export function createBulkSeed({ store, journal }: Ground, views: Views) {
@@ -19,16 +26,20 @@ export function createBulkSeed({ store, journal }: Ground, views: Views) {
       const rev = journal.next();
       const now = journal.now();
       for (let index = 0; index < count; index += 1) {
+        const line = lineAt(index);
+        const message = typeof line === 'string' ? asText(line) : line;
+        const { type, payload, cloudCustomData = '' } = message;
         store.run(
           `INSERT INTO im_messages (conversation, seq, id, sender, time, type, payload, cloudCustomData,
-             bornRev, rev) VALUES (?, ?, ?, ?, ?, ?, ?, '', ?, ?)`,
+             bornRev, rev) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
           id,
           lastSeq + 1 + index,
           `talk-${id}-${lastSeq + 1 + index}`,
           index % 3 === 2 ? one : other,
           now - (count - 1 - index) * pace,
-          TYPES.MSG_TEXT,
-          JSON.stringify({ text: lineAt(index) }),
+          type,
+          JSON.stringify(payload),
+          cloudCustomData,
           rev,
           rev,
         );

@@ -5,7 +5,7 @@ import type { LocalContext } from '@/local/service';
 import { TYPES } from '@/platform/im/constants';
 import { SYSTEM_USER } from '@/local/im/profiles';
 import { everyKind, vornaNotices, type SeededMessage } from './everyKind';
-import { longTalkLine } from './longTalk';
+import { longTalkMedia, mixedTalkMessage } from './longTalk';
 import { landscape, paintPng, portrait, type Picture } from './painter';
 import { seededPeople } from './people';
 import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk';
@@ -13,7 +13,11 @@ import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk'
 export const SEED_PASSWORD = process.env.VORNA_SEED_PASSWORD ?? 'vorna-demo';
 
 const GROUP_AGE_S = 30 * 24 * 3600;
-const LONG_TALK = 10_000;
+/** What Maya and her friends have told each other over the years; `pace` in seconds. */
+const longTalks = [
+  { friend: 'noor', count: 10_000, pace: 2400, endedHoursAgo: 20 },
+  { friend: 'tom', count: 300, pace: 3600, endedHoursAgo: 72 },
+];
 const PICTURE = { width: 720, height: 540 };
 
 /** Fills a fresh machine with people who know each other. Does nothing where anybody lives already. */
@@ -103,6 +107,15 @@ function populate(
     });
   }
 
+  const media = longTalkMedia(everything.map(({ draft }) => draft));
+  for (const { friend, ...talk } of longTalks) {
+    const between = [idOf('maya'), idOf(friend)] as const;
+    im.at(startedAt - talk.endedHoursAgo * 3600, () =>
+      im.writeLongTalk({ ...talk, between, lineAt: (at) => mixedTalkMessage(at, media) }),
+    );
+    im.as(between[0], 'readConversation', { conversationID: `C2C${between[1]}` });
+    im.as(between[1], 'readConversation', { conversationID: `C2C${between[0]}` });
+  }
   for (const talk of seededTalks) tell(talk);
   tellEverything(everything);
   for (const [index, { card, description }] of vornaNotices.entries()) {
@@ -111,17 +124,6 @@ function populate(
     );
   }
   im.as(idOf('maya'), 'readConversation', { conversationID: `C2C${SYSTEM_USER}` });
-
-  im.at(startedAt - 20 * 3600, () =>
-    im.writeLongTalk({
-      between: [idOf('maya'), idOf('noor')],
-      count: LONG_TALK,
-      lineAt: longTalkLine,
-      pace: 2400,
-    }),
-  );
-  im.as(idOf('maya'), 'readConversation', { conversationID: `C2C${idOf('noor')}` });
-  im.as(idOf('noor'), 'readConversation', { conversationID: `C2C${idOf('maya')}` });
 
   im.as(idOf('maya'), 'pinConversation', { conversationID: `C2C${idOf('leo')}`, isPinned: true });
   im.as(idOf('leo'), 'pinConversation', {

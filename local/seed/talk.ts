@@ -1,3 +1,5 @@
+import { longTalkLine } from './longTalk';
+
 /** What the people of a fresh machine have said to each other. Times are minutes ago, in order. */
 export interface Talk {
   /** Two people, or a group. */
@@ -23,6 +25,19 @@ export interface SeededGroup {
   colors: [string, string];
 }
 
+const NEIGHBOURS = [
+  'amara',
+  'tom',
+  'leo',
+  'noor',
+  'sofia',
+  'jonas',
+  'maya',
+  'wen',
+  'grace',
+  'yifan',
+];
+
 export const seededGroups: SeededGroup[] = [
   {
     key: 'hike',
@@ -46,6 +61,15 @@ export const seededGroups: SeededGroup[] = [
     colors: ['#FFD6A5', '#E07A5F'],
   },
   {
+    key: 'street',
+    name: 'Harbour Street neighbours',
+    type: 'Public',
+    owner: 'amara',
+    members: NEIGHBOURS.slice(1),
+    admins: ['tom'],
+    colors: ['#C3CFE2', '#5F6CAF'],
+  },
+  {
     key: 'flat',
     name: 'Flat 3B',
     type: 'Private',
@@ -55,7 +79,19 @@ export const seededGroups: SeededGroup[] = [
   },
 ];
 
+/** Where many write, often twice in a row. */
+const neighboursTalk: Talk = {
+  between: { group: 'street' },
+  endedMinutesAgo: 70,
+  minutesBetween: 4,
+  lines: Array.from({ length: 160 }, (_, index) => {
+    const turn = index - (index % 5 === 3 ? 1 : 0);
+    return `${NEIGHBOURS[(turn * 7 + Math.floor(turn / 10)) % NEIGHBOURS.length]}: ${longTalkLine(index)}`;
+  }),
+};
+
 export const seededTalks: Talk[] = [
+  neighboursTalk,
   {
     between: ['maya', 'leo'],
     endedMinutesAgo: 6,
