@@ -180,7 +180,8 @@ const styles = StyleSheet.create({
   selecting: { paddingLeft: 34 },
   avatar: { width: 36, minHeight: 36 },
   column: { flexShrink: 1, minWidth: 0, maxWidth: '78%', alignItems: 'flex-start' },
-  columnMine: { alignItems: 'flex-end' },
+  // As wide as the others' bubbles, beside the mark of its state.
+  columnMine: { maxWidth: '100%', alignItems: 'flex-end' },
   identity: { maxWidth: '100%', flexDirection: 'row', alignItems: 'baseline', gap: 8 },
   small: { fontSize: 12, lineHeight: 16 },
   name: { flexShrink: 1, marginBottom: 4 },
