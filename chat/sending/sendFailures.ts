@@ -4,6 +4,7 @@ import { t } from '@/foundation/i18n/texts';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
 import { accountRecord, deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts';
+import { onForegroundChange } from '@/platform/device/appState';
 import { TUIChatService } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models';
 import { extractBlacklistErrorFromMessage, extractMuteErrorFromMessage } from './sendChecks';
@@ -114,6 +115,7 @@ function change(key: string, failure: SendFailureRecord | undefined): void {
   else next.delete(key);
   failures = next;
   tellFailed();
+  // Most messages arrive before it is worth a note.
   saveTimer ??= setTimeout(saveNow, SAVE_DELAY_MS);
 }
 
@@ -154,8 +156,10 @@ TUIChatService.followSends((message) => {
       : undefined;
   const key = makeSendFailureKey(message);
   change(key, nextSendFailure(failures.get(key), message, { now: Date.now(), refusal }));
+  if (message.status === 'fail') void saveNow();
   if (message.status === 'success') clearChatSendGuardNotice(message.conversationID);
 });
+onForegroundChange((isHere) => !isHere && saveTimer && void saveNow());
 
 /** Puts the unsent messages of an open conversation back in their places after a restart. */
 export async function restoreFailedSends(

@@ -11,7 +11,11 @@ const median = (values: number[]) =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? NaN;
 
 /** From the user's click or key to the frame that shows the text. */
-async function untilShown(phone: Page, text: string, act: () => Promise<void>): Promise<number> {
+export async function untilShown(
+  phone: Page,
+  text: string,
+  act: () => Promise<void>,
+): Promise<number> {
   await phone.evaluate((wanted) => {
     const isShown = () => {
       const found = document.evaluate(

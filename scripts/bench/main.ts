@@ -1,5 +1,6 @@
 import { measureApp } from './app';
 import { measureCrowd } from './crowd';
+import { measureList } from './list';
 import { measureIm, type Measurement } from './im';
 
 /** Each part of the app brings its own measurements: `npm run bench`, or `npm run bench im` for one part. */
@@ -7,6 +8,7 @@ const parts: Record<string, () => Promise<Measurement[]>> = {
   im: () => measureIm(),
   crowd: () => measureCrowd(),
   app: measureApp,
+  list: measureList,
 };
 
 async function main(wanted: string[]) {

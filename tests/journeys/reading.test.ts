@@ -1,0 +1,133 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { TYPES } from '@/platform/im/constants';
+import { button, goBack, isAtTheTabs, openChat, sees, signIn, write } from './steps';
+import type { World } from './phones';
+import { journey } from './world';
+
+const idOf = (world: World, name: string) =>
+  world.services.context.accounts.byEmail(`${name}@vorna.local`)?.imUserId ?? '';
+
+/** The numbered lines on the screen, from top to bottom, each with its place. */
+const linesOf = (phone: Page) =>
+  phone
+    .getByText(/^Line \d+$/)
+    .filter({ visible: true })
+    .evaluateAll((lines) =>
+      lines
+        .map((line) => ({
+          at: Number(line.textContent?.slice(5)),
+          top: line.getBoundingClientRect().top,
+        }))
+        .filter(({ top }) => top > 60 && top < 780)
+        .sort((a, b) => a.top - b.top),
+    );
+
+async function scroll(phone: Page, by: number): Promise<void> {
+  await phone.mouse.move(195, 400);
+  for (let left = Math.abs(by); left > 0; left -= 120) {
+    await phone.mouse.wheel(0, Math.sign(by) * 120);
+    await phone.waitForTimeout(16);
+  }
+}
+
+journey(
+  'a long chat stands still under the eyes, and has every message once',
+  async ({ world }) => {
+    const { im } = world.services.context;
+    const [maya, wen] = [idOf(world, 'maya'), idOf(world, 'wen')];
+    const lineAt = (index: number) => `Line ${index + 1}`;
+    im.writeLongTalk({ between: [maya, wen], count: 300, lineAt });
+    const phone = await world.phone('maya');
+    await signIn(phone, 'Maya');
+    await openChat(phone, '陈文静');
+    await sees(phone, 'Line 300');
+
+    await scroll(phone, -1200);
+    await phone.waitForTimeout(600);
+    const before = await linesOf(phone);
+    for (let at = 0; at < 4; at += 1) {
+      im.sendText(wen, maya, `While you read ${at}`);
+      await phone.waitForTimeout(120);
+    }
+    await phone.waitForTimeout(400);
+    const after = await linesOf(phone);
+    expect(after.map(({ at }) => at)).toEqual(before.map(({ at }) => at));
+    for (const [index, { top }] of after.entries()) {
+      expect(Math.abs(top - (before[index]?.top ?? 0))).toBeLessThan(1);
+    }
+
+    const seen = new Map<number, number>();
+    for (let turn = 0; turn < 300 && !seen.has(1); turn += 1) {
+      const lines = await linesOf(phone);
+      const numbers = lines.map(({ at }) => at);
+      expect(numbers).toEqual(numbers.map((_, index) => (numbers[0] ?? 0) + index));
+      for (const number of numbers) seen.set(number, 1);
+      await scroll(phone, -480);
+      await phone.waitForTimeout(60);
+    }
+    await sees(phone, 'Beginning of chat history');
+    const missing = Array.from({ length: before[0]?.at ?? 0 }, (_, at) => at + 1);
+    expect(missing.filter((number) => !seen.has(number))).toEqual([]);
+
+    await button(phone, /To the newest message/).click();
+    await sees(phone, 'While you read 3');
+    await expect.poll(() => button(phone, /To the newest message/).count()).toBe(0);
+    // Rows as high as all the others are followed too.
+    for (let at = 0; at < 5; at += 1) im.sendText(wen, maya, `And on ${at}`);
+    await sees(phone, 'And on 4');
+  },
+);
+
+journey(
+  'a refused text stays in its place over a restart, is sent again once and seen by nobody else',
+  async ({ world }) => {
+    const { im } = world.services.context;
+    const [maya, leo] = [idOf(world, 'maya'), idOf(world, 'leo')];
+    const [phone, other] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(phone, 'Maya'), signIn(other, 'Leo')]);
+    await openChat(phone, 'Leo Tanaka');
+    im.as(leo, 'deleteFriends', { userIDList: [maya], type: TYPES.SNS_DELETE_TYPE_BOTH });
+    await write(phone, 'Wait for me at the pier');
+    const failed = button(phone, 'Not sent. Tap to try again.');
+    await failed.waitFor();
+    im.sendText(leo, maya, 'Where are you?');
+    await sees(phone, 'Where are you?');
+
+    await phone.reload();
+    await isAtTheTabs(phone);
+    await openChat(phone, 'Leo Tanaka');
+    await failed.waitFor();
+    const top = async (text: string) =>
+      (await phone.getByText(text).filter({ visible: true }).first().boundingBox())?.y ?? NaN;
+    expect(await top('Wait for me at the pier')).toBeLessThan(await top('Where are you?'));
+
+    await goBack(phone);
+    await phone.getByRole('tab', { name: 'Me', exact: true }).click();
+    await button(phone, 'Settings').click();
+    await button(phone, 'Log out').click();
+    await phone.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
+    await signIn(phone, '李浩然');
+    await openChat(phone, 'Leo Tanaka');
+    await sees(phone, 'Send me a photo when it is on the lamp');
+    expect(await phone.getByText('Wait for me at the pier').count()).toBe(0);
+    await goBack(phone);
+    await phone.getByRole('tab', { name: 'Me', exact: true }).click();
+    await button(phone, 'Settings').click();
+    await button(phone, 'Log out').click();
+    await phone.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
+
+    im.people.requestFriend(leo, maya);
+    im.people.requestFriend(maya, leo);
+    await signIn(phone, 'Maya');
+    await openChat(phone, 'Leo Tanaka');
+    await failed.click();
+    await button(phone, 'Send again').click();
+    await openChat(other, 'Maya Lindqvist');
+    await sees(other, 'Wait for me at the pier');
+    await expect.poll(() => failed.count()).toBe(0);
+    expect(await other.getByText('Wait for me at the pier').filter({ visible: true }).count()).toBe(
+      1,
+    );
+  },
+);
