@@ -19,24 +19,23 @@ export function createConversationBook(
   const toTell = new Set<string>();
   const currentID = () => store.getData(StoreName.CONV, 'currentConversationID');
 
-  /** The list comes in pages and then as a whole: the same records count once. */
   const adopted = new WeakMap<Conversation, ConversationModel>();
   const adopt = (conversation: Conversation): ConversationModel => {
     const { conversationID } = conversation;
     const known = byID.get(conversationID);
-    if (known && adopted.get(conversation) === known) return known;
-    const next = compared(conversation, known);
-    adopted.set(conversation, next);
-    return next;
-  };
-  const compared = (conversation: Conversation, known?: ConversationModel): ConversationModel => {
-    const { conversationID } = conversation;
     const draftText = drafts.get(conversationID) ?? '';
     const isSeen = conversationID === currentID() && isSomebodyHere();
     if (isSeen && conversation.unreadCount > 0) toTell.add(conversationID);
     const seen = isSeen ? { unreadCount: 0, groupAtInfoList: [] } : {};
     const next = model({ ...conversation, draftText, ...seen });
-    return known && JSON.stringify(known) === JSON.stringify(next) ? known : next;
+    const kept = known && JSON.stringify(known) === JSON.stringify(next) ? known : next;
+    adopted.set(conversation, kept);
+    return kept;
+  };
+  /** The list comes in pages and then as a whole: the same records need no second look. */
+  const adoptAgain = (conversation: Conversation): ConversationModel => {
+    const known = byID.get(conversation.conversationID);
+    return known && adopted.get(conversation) === known ? known : adopt(conversation);
   };
 
   // Starts from the published order, which a few changes leave nearly sorted.
@@ -65,7 +64,7 @@ export function createConversationBook(
     get: (conversationID: string) => byID.get(conversationID),
     put,
     replaceAll(all: readonly Conversation[]) {
-      const models = all.map(adopt);
+      const models = all.map(adoptAgain);
       byID.clear();
       for (const one of models) byID.set(one.conversationID, one);
       publish();
