@@ -8,7 +8,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { closeOnBack } from '@/platform/device/panels';
 import { ComposerField } from './ComposerField';
 import { ComposerIcon, type ComposerIconName } from './ComposerIcon';
-import type { Composer } from './composer';
+import { WRITING, type Composer } from './composer';
 import { saveDrafts } from './composers';
 import { EmojiPanel } from './EmojiPanel';
 import { KEEPS_FOCUS } from './keepsFocus';
@@ -23,11 +23,11 @@ import { askForMicrophone } from './voice/microphone';
 export function ComposerBar({ composer }: { composer: Composer }) {
   const t = useTexts();
   const { colors, v9 } = useAppTheme().theme;
-  const { text, mode, panel, replyTo, focusWishes } = useStore(composer.state);
+  const { text, mode, panel, replyTo, wantsFocus } = useStore(composer.state);
   const { change, conversationID, isGroup } = composer;
   const isVoice = mode === 'voice';
   const canSend = !isVoice && text.trim() !== '';
-  const write = () => change({ mode: 'text', panel: null, focusWishes: focusWishes + 1 });
+  const write = () => change(WRITING);
   const send = () => sendWritten(composer);
 
   useGivenFiles(composer);
@@ -63,8 +63,8 @@ export function ComposerBar({ composer }: { composer: Composer }) {
               text={text}
               onChange={composer.type}
               onSend={send}
-              onFocus={() => change({ panel: null })}
-              focusWishes={focusWishes}
+              onFocus={() => change({ panel: null, wantsFocus: false })}
+              wantsFocus={wantsFocus}
             />
           </View>
         )}

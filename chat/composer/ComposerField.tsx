@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { Platform, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -8,29 +8,25 @@ interface ComposerFieldProps {
   onChange(text: string): void;
   onSend(): void;
   onFocus(): void;
-  /** The field takes the keyboard whenever this number grows. */
-  focusWishes: number;
+  wantsFocus: boolean;
 }
 
 /** The field grows with its text: an unseen copy of the text gives it its height. */
-export function ComposerField({
-  text,
-  onChange,
-  onSend,
-  onFocus,
-  focusWishes,
-}: ComposerFieldProps) {
+export function ComposerField({ text, onChange, onSend, onFocus, wantsFocus }: ComposerFieldProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const input = useRef<TextInput>(null);
-  const heard = useRef(focusWishes);
+  const takeFocus = useEffectEvent(() => {
+    input.current?.focus();
+    // A field that has it already doesn't say so.
+    onFocus();
+  });
   useEffect(() => {
-    if (heard.current === focusWishes) return undefined;
-    heard.current = focusWishes;
+    if (!wantsFocus) return undefined;
     // A menu that still closes would take the focus back.
-    const timer = setTimeout(() => input.current?.focus(), FOCUS_AFTER_MS);
+    const timer = setTimeout(() => takeFocus(), FOCUS_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [focusWishes]);
+  }, [wantsFocus]);
 
   return (
     <View style={styles.field}>

@@ -23,8 +23,8 @@ export interface ComposerState {
   panel: 'emoji' | 'tools' | null;
   /** The text at which the user closed the list of names; it comes again with another one. */
   mentionsClosedAt: string | null;
-  /** Grows with every wish to write on, which brings the keyboard. */
-  focusWishes: number;
+  /** The field takes the keyboard as soon as it can. */
+  wantsFocus: boolean;
 }
 
 const EMPTY: ComposerState = {
@@ -34,8 +34,11 @@ const EMPTY: ComposerState = {
   mode: 'text',
   panel: null,
   mentionsClosedAt: null,
-  focusWishes: 0,
+  wantsFocus: false,
 };
+
+/** Ready for the next letter. */
+export const WRITING = { mode: 'text', panel: null, wantsFocus: true } as const;
 
 /** How long a phone's field may go on reporting a text that was replaced. */
 const STALE_MS = 600;
@@ -61,12 +64,6 @@ export function createComposer(conversationID: string): Composer {
 
   const change = (next: Partial<ComposerState>) =>
     state.set((current) => ({ ...current, ...next }));
-  const wishForFocus = () => ({
-    mode: 'text' as const,
-    panel: null,
-    focusWishes: state.get().focusWishes + 1,
-  });
-
   return {
     conversationID,
     isGroup: conversationID.startsWith(TYPES.CONV_GROUP),
@@ -93,7 +90,9 @@ export function createComposer(conversationID: string): Composer {
           replacementText: nextText,
           staleText: previous,
         };
-        const left = mentions.filter((mention) => mention.userID !== userID);
+        // Somebody may stand in the text twice.
+        const gone = mentions.findIndex((mention) => mention.userID === userID);
+        const left = mentions.filter((_mention, at) => at !== gone);
         return change({ text: nextText, mentions: left });
       }
       change({ text, mentions: text === '' ? [] : mentions });
@@ -101,7 +100,7 @@ export function createComposer(conversationID: string): Composer {
     mention(target) {
       const { text, mentions } = state.get();
       change({
-        ...wishForFocus(),
+        ...WRITING,
         text: withMention(text, target.displayName),
         mentions: [...mentions, target],
       });
@@ -112,7 +111,7 @@ export function createComposer(conversationID: string): Composer {
       const prefix = `@${author.displayName} `;
       const isNamed = message.flow === 'out' || text.startsWith(prefix);
       change({
-        ...wishForFocus(),
+        ...WRITING,
         replyTo: message,
         text: isNamed ? text : prefix + text,
         mentions: isNamed ? mentions : [author, ...mentions],

@@ -3,7 +3,7 @@ import { onForegroundChange } from '@/platform/device/appState';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
-import { createComposer, type Composer } from './composer';
+import { createComposer, WRITING, type Composer } from './composer';
 import { draftsOf, type Draft } from './drafts';
 import type { MentionTarget } from './mentions';
 
@@ -69,8 +69,7 @@ export function writeAgain(message: MessageModel): void {
     .getMessageContent()
     .text.map((piece) => (piece.name === 'text' ? piece.text : piece.emojiKey))
     .join('');
-  const { focusWishes } = composer.state.get();
-  composer.change({ text, mode: 'text', panel: null, focusWishes: focusWishes + 1 });
+  composer.change({ ...WRITING, text });
 }
 
 /** Names a member of the open group; false where there is nobody to name. */

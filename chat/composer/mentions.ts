@@ -16,7 +16,7 @@ const isSpace = (character: string | undefined) => character !== undefined && /\
 function placesOf(text: string, mentions: readonly MentionTarget[]): Place[] {
   const left = mentions
     .filter(({ userID, displayName }) => userID && displayName)
-    .toSorted((a, b) => b.displayName.length - a.displayName.length);
+    .sort((a, b) => b.displayName.length - a.displayName.length);
   const places: Place[] = [];
   for (let start = text.indexOf('@'); start >= 0;) {
     const found = left.findIndex(({ displayName }) => text.startsWith(displayName, start + 1));

@@ -25,6 +25,6 @@ export const composerTools = createStore(mediaTools);
 
 export function registerComposerTool(tool: ComposerTool): void {
   composerTools.set((tools) =>
-    [...tools.filter(({ name }) => name !== tool.name), tool].toSorted((a, b) => a.place - b.place),
+    [...tools.filter(({ name }) => name !== tool.name), tool].sort((a, b) => a.place - b.place),
   );
 }

@@ -9,6 +9,7 @@ import { provideHostHooks } from '@/foundation/navigation/hostHooks';
 import { ForwardSelector } from '@/chat/forward/ForwardSelector';
 import { MessageList } from '@/chat/messages/MessageList';
 import { useChatUIColors } from '@/chat/core/chatColors';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { TYPES } from '@/platform/im/constants';
 import { AnnouncementBar } from './AnnouncementBar';
@@ -20,6 +21,7 @@ import { useOpenConversation } from './useOpenConversation';
 export function ChatScreen() {
   const navigation = useNavigation();
   const colors = useChatUIColors();
+  const { bottom } = useAppSafeAreaInsets();
   useOpenConversation();
   useEffect(
     () =>
@@ -38,7 +40,7 @@ export function ChatScreen() {
       navigateToChatSetting={() => navigation.navigate('ChatSetting')}
     >
       <View style={[styles.fill, { backgroundColor: colors.surface }]}>
-        <KeyboardRoom>
+        <KeyboardRoom spare={bottom}>
           <ChatHeader />
           <OpenBanner />
           <View style={styles.fill}>

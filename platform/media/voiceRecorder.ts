@@ -1,4 +1,4 @@
-import { AudioModule, RecordingPresets, setAudioModeAsync } from 'expo-audio';
+import { AudioModule, RecordingPresets, setAudioModeAsync, type AudioRecorder } from 'expo-audio';
 import type { RecordingProgress, VoiceRecorder } from './voiceRecorder.types';
 
 const FORMAT = {
@@ -9,26 +9,28 @@ const FORMAT = {
 const SILENCE = -160;
 
 export function createVoiceRecorder(): VoiceRecorder {
-  const recorder = new AudioModule.AudioRecorder(FORMAT);
+  let recorder: AudioRecorder | undefined;
   const progress = (): RecordingProgress => {
-    const { durationMillis, metering } = recorder.getStatus();
-    return { position: durationMillis, level: metering ?? SILENCE };
+    const { durationMillis = 0, metering = SILENCE } = recorder?.getStatus() ?? {};
+    return { position: durationMillis, level: metering };
   };
   return {
     async start() {
+      // The phone gives one only to an app that is on screen.
+      recorder ??= new AudioModule.AudioRecorder(FORMAT);
       await setAudioModeAsync({ allowsRecording: true });
       await recorder.prepareToRecordAsync();
       recorder.record();
     },
     async stop() {
       const { position: duration } = progress();
-      await recorder.stop();
-      if (!recorder.uri) throw new Error('nothing was recorded');
+      await recorder?.stop();
+      if (!recorder?.uri) throw new Error('nothing was recorded');
       const type = 'audio/m4a';
       return { uri: recorder.uri, type, fileName: 'voice.m4a', fileSize: 0, duration };
     },
     subscribe(listener) {
-      const timer = setInterval(() => recorder.isRecording && listener(progress()), 100);
+      const timer = setInterval(() => recorder?.isRecording && listener(progress()), 100);
       return () => clearInterval(timer);
     },
   };

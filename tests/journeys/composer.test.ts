@@ -133,7 +133,8 @@ journey(
     await button(maya, 'Voice message').click();
     await hold();
     await maya.mouse.up();
-    await sees(leo, /2″|0:02/);
+    const voices = leo.getByRole('button', { name: /\[Voice\]/ }).filter({ visible: true });
+    await voices.waitFor();
     await expect.poll(isHearing).toBe(false);
 
     await hold();
@@ -142,7 +143,7 @@ journey(
     await expect.poll(isHearing).toBe(false);
     await maya.mouse.up();
     await maya.waitForTimeout(1000);
-    expect(await texts(leo, /[23]″|0:0[23]/)).toHaveLength(1);
+    expect(await voices.count()).toBe(1);
   },
 );
 

@@ -58,7 +58,7 @@ async function sendFile(
   previous: Promise<unknown>,
 ): Promise<unknown> {
   // Without a size there is nothing to see on it.
-  if (kind === 'image' && !file.width) throw new BrokenPicture(file.fileName);
+  if (kind === 'image' && !((file.width ?? 0) > 0)) throw new BrokenPicture(file.fileName);
   const isWhole = kind === 'image' ? refuseBroken(file) : undefined;
   const request = {
     ...beginSend(composer, 'media-send'),

@@ -1,0 +1,7 @@
+import type { ReactNode } from 'react';
+
+export interface KeyboardRoomProps {
+  /** Space that the content leaves free at its end: the keyboard may lie over it. */
+  spare?: number;
+  children: ReactNode;
+}
