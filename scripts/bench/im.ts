@@ -100,6 +100,13 @@ export async function measureIm(port = 4727): Promise<Measurement[]> {
       await repeated(25, () => timed(() => phone.chatService.getMessageList())),
     );
 
+    const search = (word: string) =>
+      repeated(9, () =>
+        timed(() => phone.chat.searchCloudMessages({ conversationID: long, keywordList: [word] })),
+      );
+    note('first hits of a word that stands in most of them', await search('e'));
+    note('the same for one that stands nowhere', await search('ferry to Naxos'));
+
     const friend = await world.phone(await world.ask('credentials', talkative));
     await friend.open(`C2C${me.userId}`);
     const received = async (at: number) => {
