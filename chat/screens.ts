@@ -1,4 +1,5 @@
 import type { Screens } from '@/foundation/navigation/routes';
+import { HistoryScreen } from './forward/HistoryScreen';
 import { ConversationListScreen } from './list/ConversationListScreen';
 import { ChatScreen } from './screen/ChatScreen';
 import { ChatSearchScreen } from './search/ChatSearchScreen';
@@ -8,4 +9,5 @@ export const chatScreens = {
   ConversationList: ConversationListScreen,
   Chat: ChatScreen,
   ChatSearch: ChatSearchScreen,
+  MergerMessageDetail: HistoryScreen,
 } satisfies Screens;

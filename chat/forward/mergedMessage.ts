@@ -1,26 +1,13 @@
 import { asRecord, asText, isRecord, type UnknownRecord } from '@/foundation/api/records';
 import { isRemoteChatMediaUri } from '@/chat/media/mediaNames';
 import { TYPES, type MessageType } from '@/platform/im/constants';
-import type { ImageInfo, MessagePayloads } from '@/platform/im/models';
+import type { IMMessage, ImageInfo, MessagePayloads } from '@/platform/im/models';
 
 /** What a forwarded history can hold; everything else is shown as text. */
 type MergedType = Exclude<MessageType, typeof TYPES.MSG_GRP_TIP | typeof TYPES.MSG_GRP_SYS_NOTICE>;
 
-/** One message of a forwarded history. */
-export type MergedMessage = {
-  [Type in MergedType]: {
-    /** "" for one that came without an id. */
-    ID: string;
-    from: string;
-    /** Of the sender; "" when the history doesn't say it. */
-    nick: string;
-    avatar: string;
-    /** Milliseconds; 0 when unknown. */
-    time: number;
-    type: Type;
-    payload: MessagePayloads[Type];
-  };
-}[MergedType];
+/** One message of a forwarded history, as a record like any other; its conversation stays unknown. */
+export type MergedMessage = IMMessage<MergedType>;
 
 /** The types as phones number them. */
 const NUMBERED: readonly (MessageType | undefined)[] = [
@@ -169,8 +156,8 @@ const readers: { [Type in MergedType]: (payload: UnknownRecord) => MessagePayloa
 
 const isMergedType = (type: string): type is MergedType => type in readers;
 
-/** Seconds or milliseconds, told by their size. */
-const inMilliseconds = (time: number) => (time < 1e12 ? time * 1000 : time);
+/** Seconds; some clients write milliseconds, which are told by their size. */
+const inSeconds = (time: number) => Math.floor(time < 1e12 ? time : time / 1000);
 
 /** Reads a message that another person's app has put into a history, in any form that one can have. */
 export function readMergedMessage(entry: unknown): MergedMessage {
@@ -180,10 +167,20 @@ export function readMergedMessage(entry: unknown): MergedMessage {
   const type = isMergedType(named) ? named : TYPES.MSG_TEXT;
   return {
     ID: pickText(message, 'ID', 'msgID', 'id'),
+    conversationID: '',
+    conversationType: TYPES.CONV_C2C,
+    flow: 'in',
     from: pickText(message, 'from', 'sender'),
-    nick: pickText(message, 'nameCard', 'nick', 'nickName'),
+    to: '',
+    nick: pickText(message, 'nick', 'nickName'),
+    nameCard: pickText(message, 'nameCard'),
     avatar: pickText(message, 'avatar', 'faceUrl'),
-    time: inMilliseconds(pickNumber(message, 'time', 'clientTime', 'timestamp')),
+    time: inSeconds(pickNumber(message, 'time', 'clientTime', 'timestamp')),
+    status: 'success',
+    isRevoked: false,
+    isDeleted: false,
+    isPeerRead: false,
+    cloudCustomData: pickText(message, 'cloudCustomData'),
     type,
     payload: readers[type](payload),
     // Both come from the same entry of the table above.

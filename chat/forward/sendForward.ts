@@ -23,11 +23,8 @@ async function sourceOf(message: MessageModel): Promise<IMMessage> {
   const record = message.getMessage();
   if (record.type !== TYPES.MSG_MERGER || record.payload.messageList) return record;
   const within = await readMergedHistory(record);
-  // The records are messages again for whoever gets them; the service wants each to have an id.
-  const messageList = within.map((one, at) => ({
-    ...one,
-    ID: one.ID || `${record.ID}:${at}`,
-  })) as unknown as IMMessage[];
+  // The service wants each to have an id.
+  const messageList = within.map((one, at) => ({ ...one, ID: one.ID || `${record.ID}:${at}` }));
   return { ...record, payload: { ...record.payload, messageList } };
 }
 

@@ -84,6 +84,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineSurrounding
   const openID = () => store.getData(StoreName.CONV, 'currentConversationID');
   const store = createEngineStore({
     conversation: conversationModel,
+    message: models.of,
     messageByID: (ID) => timelines.get(openID())?.byID.get(ID),
     messages(records) {
       const timeline = timelines.get(openID());

@@ -99,6 +99,8 @@ export interface EngineStore {
   unwatch<S extends EngineStoreName>(store: S, watchers: StoreWatchers<S>): void;
   /** A message of the open conversation, when it is loaded. */
   getMessageModel(messageID: string): MessageModel | undefined;
+  /** Of a record that is in no list, such as a message inside a forwarded history. */
+  modelOf(message: IMMessage): MessageModel;
   getConversationModel(conversationID: string): ConversationModel | undefined;
 }
 

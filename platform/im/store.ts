@@ -7,6 +7,7 @@ export interface StoreIntake {
   messages(records: readonly IMMessage[]): MessageModel[];
   conversation(record: Conversation): ConversationModel;
   messageByID(ID: string): MessageModel | undefined;
+  message(record: IMMessage): MessageModel;
 }
 
 export interface OwnEngineStore extends EngineStore {
@@ -128,6 +129,7 @@ export function createEngineStore(intake: StoreIntake): OwnEngineStore {
     },
     unwatch,
     getMessageModel: intake.messageByID,
+    modelOf: intake.message,
     getConversationModel: (conversationID) =>
       data[StoreName.CONV].conversationList.find((one) => one.conversationID === conversationID),
     reset() {

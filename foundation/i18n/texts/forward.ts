@@ -41,5 +41,4 @@ export const forwardTexts = {
     'Media is unavailable or expired. Ask the sender to resend it.',
     '媒体文件不可用或已过期，请让发送方重新发送',
   ],
-  'history.videoBack': ['Video refreshed. Tap to play.', '视频地址已刷新，请点击播放'],
 } as const satisfies TextTable;

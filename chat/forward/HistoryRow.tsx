@@ -1,0 +1,75 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { MessageContent } from '@/chat/kinds/MessageContent';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { TYPES, type MessageType } from '@/platform/im/constants';
+import { historyTime, shownModel } from './historyRows';
+import { isMergedMessageWhole, type MergedMessage } from './mergedMessage';
+
+const LABELS: Partial<Record<MessageType, PlainTextKey>> = {
+  [TYPES.MSG_MERGER]: 'history.openNested',
+  [TYPES.MSG_IMAGE]: 'history.viewImage',
+  [TYPES.MSG_FILE]: 'history.openFile',
+  [TYPES.MSG_FACE]: 'history.viewSticker',
+};
+
+interface HistoryRowProps {
+  message: MergedMessage;
+  /** The row's own. */
+  ID: string;
+  isBusy: boolean;
+  onPress(): void;
+}
+
+/** One message of a forwarded history: who said it, when, and what. */
+export function HistoryRow({ message, ID, isBusy, onPress }: HistoryRowProps) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { from, avatar, time, type } = message;
+  const sender = message.nameCard || message.nick || from;
+  const isWhole = isMergedMessageWhole(message);
+  const label = LABELS[type];
+  const small = [common.subText, styles.small];
+  return (
+    <View style={styles.row}>
+      <SystemImAvatar userId={from} uri={avatar} name={sender} size={36} />
+      <View style={styles.column}>
+        <View style={styles.head}>
+          <Text numberOfLines={1} style={[small, styles.name]}>
+            {sender}
+          </Text>
+          <Text style={small}>{historyTime(time)}</Text>
+        </View>
+        <Tappable
+          aria-label={label && t(label)}
+          aria-busy={isBusy}
+          disabled={isBusy}
+          onPress={onPress}
+          style={styles.content}
+        >
+          <MessageContent message={shownModel(message, ID, t)} />
+          {!isWhole && (
+            <View style={styles.reload}>
+              {isBusy && <ActivityIndicator size="small" color={theme.v9.textSub} />}
+              <Text style={[small, { color: theme.v9.brandDeep }]}>{t('history.reload')}</Text>
+            </View>
+          )}
+        </Tappable>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 12, paddingHorizontal: 16, paddingVertical: 8 },
+  column: { flex: 1, gap: 4, alignItems: 'flex-start' },
+  head: { alignSelf: 'stretch', flexDirection: 'row', justifyContent: 'space-between', gap: 8 },
+  small: { fontSize: 12, lineHeight: 16 },
+  name: { flexShrink: 1 },
+  content: { maxWidth: '100%' },
+  reload: { minHeight: 28, flexDirection: 'row', alignItems: 'center', gap: 6 },
+});

@@ -1,0 +1,144 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { pressMessage } from '@/chat/kinds/kindTable';
+import { showPictures } from '@/chat/media/mediaPreview';
+import { errorReason } from '@/foundation/errors/errorReason';
+import { t as translate, useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { queryClient } from '@/foundation/query/queryClient';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { Button } from '@/foundation/ui/Button';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { TYPES } from '@/platform/im/constants';
+import { HistoryRow } from './HistoryRow';
+import { messagesOfAbstract, picturesOf, rowID, shownModel } from './historyRows';
+import { readMergedHistory } from './mergedHistory';
+import { isMergedMessageWhole, type MergedMessage } from './mergedMessage';
+import { forgetHistory, openedHistory, openHistory, type HistoryMessage } from './openHistory';
+
+const historyQuery = (history: HistoryMessage) => ({
+  queryKey: ['forwardedHistory', history.ID],
+  queryFn: () => readMergedHistory(history),
+  retry: false,
+  gcTime: 0,
+});
+
+/** A forwarded history with all that is in it; one inside another opens above it. */
+export function HistoryScreen({ route }: ScreenProps<'MergerMessageDetail'>) {
+  const { messageId } = route.params;
+  const t = useTexts();
+  const navigation = useNavigation();
+  const common = commonStylesFor(useAppTheme().theme);
+  // What is opened later above this page doesn't change it.
+  const [history] = useState(() => openedHistory(messageId));
+  useEffect(() => () => forgetHistory(messageId), [messageId]);
+  return (
+    <View style={common.page}>
+      <ScreenHeader
+        title={history?.payload.title || t('forward.history')}
+        onBack={() => navigation.goBack()}
+      />
+      {history ? (
+        <History history={history} />
+      ) : (
+        <EmptyState icon="chatbubbles-outline" title={t('history.unavailable')} />
+      )}
+    </View>
+  );
+}
+
+function History({ history }: { history: HistoryMessage }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { bottom } = useAppSafeAreaInsets();
+  const { data, error, isPending, refetch } = useQuery(historyQuery(history));
+  const [busyRow, setBusyRow] = useState<number | null>(null);
+
+  if (isPending) return <LoadingState />;
+  const isTooDeep = errorReason(error) === 'tooDeep';
+  const messages = data ?? (isTooDeep ? [] : messagesOfAbstract(history.payload.abstractList));
+  const again = { label: t('loading.retry'), onPress: () => void refetch() };
+  if (messages.length === 0) {
+    const title = t(isTooDeep ? 'history.tooDeep' : 'history.failed');
+    return <EmptyState icon="chatbubbles-outline" title={title} action={again} />;
+  }
+
+  const press = async (at: number) => {
+    if (busyRow !== null) return;
+    setBusyRow(at);
+    await openMessage(history, messages, at);
+    setBusyRow(null);
+  };
+  return (
+    <LegendList
+      data={messages}
+      extraData={busyRow}
+      keyExtractor={(_, at) => rowID(history.ID, at)}
+      estimatedItemSize={76}
+      contentContainerStyle={{ paddingTop: 8, paddingBottom: bottom + 32 }}
+      ListHeaderComponent={
+        data ? null : (
+          <View style={[styles.notice, { backgroundColor: theme.v9.bgCard }]}>
+            <Text style={[common.subText, styles.noticeText]}>{t('history.summaryOnly')}</Text>
+            <Button kind="small" label={again.label} onPress={again.onPress} />
+          </View>
+        )
+      }
+      renderItem={({ item, index }) => (
+        <HistoryRow
+          message={item}
+          ID={rowID(history.ID, index)}
+          isBusy={busyRow === index}
+          onPress={() => void press(index)}
+        />
+      )}
+    />
+  );
+}
+
+/** Looks once more for media that had no address, as when its link had run out. */
+async function findAgain(history: HistoryMessage): Promise<MergedMessage[]> {
+  const messages = await readMergedHistory(history, { anew: true }).catch(() => []);
+  if (messages.length > 0) queryClient.setQueryData(historyQuery(history).queryKey, messages);
+  return messages;
+}
+
+async function openMessage(
+  history: HistoryMessage,
+  known: readonly MergedMessage[],
+  at: number,
+): Promise<void> {
+  const isKnown = known[at] !== undefined && isMergedMessageWhole(known[at]);
+  const messages = isKnown ? known : await findAgain(history);
+  const message = messages[at];
+  if (!message || !isMergedMessageWhole(message)) {
+    return showThemedAlert({ message: translate('history.mediaGone') });
+  }
+  const ID = rowID(history.ID, at);
+  if (message.type === TYPES.MSG_MERGER) return openHistory({ ...message, ID: message.ID || ID });
+  const pictures = picturesOf(messages, history.ID);
+  const index = pictures.findIndex(({ messageId }) => messageId === ID);
+  if (index >= 0) showPictures(pictures, index);
+  else pressMessage(shownModel(message, ID, translate));
+}
+
+const styles = StyleSheet.create({
+  notice: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginHorizontal: 16,
+    marginBottom: 8,
+    padding: 12,
+    borderRadius: 12,
+  },
+  noticeText: { flex: 1 },
+});

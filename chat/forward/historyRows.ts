@@ -1,0 +1,50 @@
+import type { PreviewMediaItem } from '@/chat/media/mediaPreview';
+import type { Translate } from '@/foundation/i18n/texts';
+import { TYPES } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
+import type { MessageModel } from '@/platform/im/models';
+import { isMergedMessageWhole, readMergedMessage, type MergedMessage } from './mergedMessage';
+import { parseMergerAbstractLine, summaryOf } from './summaries';
+
+/** What is known of a history that can't be loaded: its first lines. */
+export const messagesOfAbstract = (lines: readonly string[]): MergedMessage[] =>
+  lines.map((line, at) => {
+    const { sender, text } = parseMergerAbstractLine(line);
+    const payload = { text: text || line };
+    return readMergedMessage({ ID: `line ${at}`, type: TYPES.MSG_TEXT, nick: sender, payload });
+  });
+
+/** Files that are kept here go by this id, since one message can stand in several histories. */
+export const rowID = (historyID: string, at: number) => `merger:${historyID}:${at}`;
+
+/** The message as the chat draws it; one without content that could be drawn, as its words. */
+export function shownModel(message: MergedMessage, ID: string, t: Translate): MessageModel {
+  const isSilent = message.type === TYPES.MSG_AUDIO && !message.payload.url;
+  if (isMergedMessageWhole(message) && !isSilent) return TUIStore.modelOf({ ...message, ID });
+  const payload = { text: summaryOf(message, t) };
+  return TUIStore.modelOf({ ...message, ID, type: TYPES.MSG_TEXT, payload });
+}
+
+const isGif = (url: string) => /\.gif(?=[?#]|$)/i.test(url);
+
+/** Pictures and stickers of a history, to leaf through. */
+export const picturesOf = (messages: readonly MergedMessage[], historyID: string) =>
+  messages.flatMap((message, at): PreviewMediaItem[] => {
+    const model = TUIStore.modelOf(message);
+    if (model.type !== TYPES.MSG_IMAGE && model.type !== TYPES.MSG_FACE) return [];
+    const content = model.getMessageContent();
+    if (!content.url) return [];
+    const { width, height } = 'width' in content ? content : { width: 0, height: 0 };
+    const type = isGif(content.url) ? 'gif' : 'image';
+    return [{ messageId: rowID(historyID, at), url: content.url, width, height, type }];
+  });
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+/** To the second, as records are read; `time` in seconds, "" for none. */
+export function historyTime(time: number): string {
+  if (time <= 0) return '';
+  const date = new Date(time * 1000);
+  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('/');
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`;
+}
