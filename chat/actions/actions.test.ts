@@ -30,7 +30,7 @@ it.each([
     "a friend's voice",
     { flow: 'in', type: TYPES.MSG_AUDIO },
     {},
-    'copy forward quote multiSelect audioToText delete',
+    'copy forward quote multiSelect audioToText audioEarpiece delete',
   ],
   [
     "a member's old picture, for an admin",

@@ -40,6 +40,7 @@ export const messageActions = {
     isOffered: ({ status }) => status === 'success',
   },
   audioToText: { label: 'messageActions.toText', icon: 'document-text-outline' },
+  audioEarpiece: { label: 'messageActions.earpiece', icon: 'ear-outline' },
   recall: { label: 'Chat.MESSAGE_REVOKE', icon: 'arrow-undo-outline', isOffered: canRecall },
   delete: { label: 'Chat.MESSAGE_DELETE', icon: 'trash-outline' },
 } as const satisfies Record<MessageAction, ActionRule>;

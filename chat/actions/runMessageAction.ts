@@ -1,8 +1,10 @@
 import { answerMessage } from '@/chat/composer/composers';
 import { forwardMessages } from '@/chat/forward/forwarding';
+import { playVoiceMessageThroughEarpiece } from '@/chat/kinds/content/voice';
 import type { MessageAction } from '@/chat/kinds/messageKind';
 import { errorText } from '@/foundation/errors/errorText';
 import { showToast } from '@/foundation/ui/toasts';
+import { TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
 import { copyMessage } from './copyMessage';
 import { enterMessageMultiSelectMode } from './multiSelect';
@@ -39,6 +41,10 @@ export function runMessageAction(action: MessageAction, message: MessageModel): 
       return enterMessageMultiSelectMode(message);
     case 'audioToText':
       return void transcribeVoiceMessage(message);
+    case 'audioEarpiece':
+      return message.type === TYPES.MSG_AUDIO
+        ? playVoiceMessageThroughEarpiece(message)
+        : undefined;
     case 'recall':
       return void recallMessage(message);
     case 'delete':

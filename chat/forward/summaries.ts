@@ -1,5 +1,5 @@
-import { parseJsonRecord } from '@/chat/kinds/customPayload';
-import { previewOf, type MessageSummary } from '@/chat/kinds/kindTable';
+import { previewOf } from '@/chat/kinds/kindTable';
+import { voiceSeconds } from '@/chat/kinds/voiceSeconds';
 import type { Translate } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
@@ -7,25 +7,14 @@ import type { IMMessage } from '@/platform/im/models';
 const LONGEST = 120;
 const MOST_LINES = 4;
 
-interface Summarised extends MessageSummary {
-  cloudCustomData?: string;
-}
-
-/** Whole seconds of a recording, at least one. */
-function voiceSeconds({ payload, cloudCustomData }: Summarised): number {
-  const said = 'second' in payload ? payload.second : 0;
-  const seconds = said || Number(parseJsonRecord(cloudCustomData)?.vornaAudioDurationSec);
-  return Math.max(1, Math.round(seconds) || 1);
-}
-
 /** A voice message is passed on as these words, never as a recording. */
-export const voiceForwardText = (message: Summarised, t: Translate): string | undefined =>
+export const voiceForwardText = (message: IMMessage, t: Translate): string | undefined =>
   message.type === TYPES.MSG_AUDIO
     ? t('forward.voice', { seconds: voiceSeconds(message) })
     : undefined;
 
 /** A message in one line: its words, the name of its file, or what kind it is. */
-export function summaryOf(message: Summarised, t: Translate): string {
+export function summaryOf(message: IMMessage, t: Translate): string {
   const { payload } = message;
   const voice = voiceForwardText(message, t);
   if (voice) return voice;

@@ -11,7 +11,14 @@ export type Placement = 'bubble' | 'bare' | 'line' | 'hidden';
 
 /** What the menu of a message can offer. */
 export type MessageAction =
-  'copy' | 'forward' | 'quote' | 'multiSelect' | 'audioToText' | 'recall' | 'delete';
+  | 'copy'
+  | 'forward'
+  | 'quote'
+  | 'multiSelect'
+  | 'audioToText'
+  | 'audioEarpiece'
+  | 'recall'
+  | 'delete';
 
 export interface ElementProps<T extends MessageType = MessageType> {
   message: MessageModel<T>;

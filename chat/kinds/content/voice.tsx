@@ -91,13 +91,14 @@ function UnheardMark({ message }: { message: MessageModel }) {
   );
 }
 
-const RECEIVED: readonly MessageAction[] = [...usualActions(), 'audioToText'];
+const OWN: readonly MessageAction[] = [...usualActions(), 'audioEarpiece'];
+const RECEIVED: readonly MessageAction[] = [...OWN, 'audioToText'];
 
 export const voiceKind: MessageKind<VoiceType> = {
   placement: 'bubble',
   Element: VoiceMessage,
   preview: (_message, t) => t('preview.voice'),
-  actions: ({ flow }) => (flow === 'out' ? usualActions() : RECEIVED),
+  actions: ({ flow }) => (flow === 'out' ? OWN : RECEIVED),
 };
 
 const styles = StyleSheet.create({

@@ -4,7 +4,6 @@ export const messageActionsTexts = {
   'messageActions.select': ['Select', '多选'],
   'messageActions.toText': ['To text', '转文本'],
   'messageActions.earpiece': ['Earpiece', '听筒播放'],
-  'messageActions.earpieceUnavailable': ['Voice playback unavailable', '当前语音暂时无法播放'],
   'messageActions.recallFailed': ['Couldn’t recall the message', '消息撤回失败'],
   'messageActions.deleteFailed': ['Couldn’t delete the message', '消息删除失败'],
   'aiAssistant.copyFailed': ['Couldn’t copy. Try again.', '复制失败，请重试'],
