@@ -102,6 +102,7 @@ function FileTransferProgress({ file }: { file: ChatFilePayload }) {
 
 const styles = StyleSheet.create({
   card: {
+    maxWidth: '100%',
     borderRadius: 12,
     borderWidth: StyleSheet.hairlineWidth,
     padding: 12,

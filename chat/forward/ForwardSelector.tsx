@@ -70,7 +70,7 @@ function Selector({ messages }: { messages: readonly MessageModel[] }) {
           onPress={() => (takesSeveral ? setAsking(true) : setTakesSeveral(true))}
           style={[styles.action, hasNobody && common.btnDisabled]}
         >
-          <Text style={[common.headerAction, { color: theme.v9.brandDeep }]}>
+          <Text numberOfLines={1} style={[common.headerAction, { color: theme.v9.brandDeep }]}>
             {t(takesSeveral ? 'forward.confirm' : 'forward.several')}
           </Text>
         </Tappable>
@@ -133,14 +133,14 @@ const styles = StyleSheet.create({
     paddingHorizontal: 4,
   },
   close: {
-    width: 96,
+    flex: 1,
     height: 44,
     paddingLeft: 10,
     alignItems: 'flex-start',
     justifyContent: 'center',
   },
   action: {
-    width: 96,
+    flex: 1,
     minHeight: 44,
     paddingRight: 12,
     alignItems: 'flex-end',
