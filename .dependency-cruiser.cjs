@@ -2,6 +2,18 @@
 const ROOMS =
   'chat|social|wallet|redpacket|live|calls|discover|tasks|ai|moderation|settings|packages';
 
+/** What screens are drawn with. */
+const GROUND = [
+  '(@types/)?react(-dom)?',
+  'react-native(-(gesture-handler|reanimated|safe-area-context|svg|web))?',
+  '@react-navigation/[^/]+',
+  '@legendapp/list',
+  '@tanstack/react-query',
+  '@expo/vector-icons',
+  'expo(-(image|linear-gradient|status-bar))?',
+  'qr',
+];
+
 /** @type {import('dependency-cruiser').IConfiguration} */
 module.exports = {
   forbidden: [
@@ -65,12 +77,11 @@ module.exports = {
     },
     {
       name: 'vendors-live-in-platform',
-      comment: 'A screen asks a door in platform/, never the package behind it.',
+      comment:
+        'Outside of platform/ stands only what screens are drawn with and read their data by.',
       severity: 'error',
-      from: { path: `^(app|foundation|${ROOMS})/` },
-      to: {
-        path: 'node_modules/(@react-native-async-storage|expo-(secure-store|file-system|clipboard|sharing|media-library|notifications|audio|video|image-picker|document-picker|haptics|crypto|localization|web-browser)|react-native-webview)/',
-      },
+      from: { path: `^(app|foundation|${ROOMS})/`, pathNot: '\\.test\\.tsx?$' },
+      to: { path: 'node_modules/', pathNot: `node_modules/(${GROUND.join('|')})/` },
     },
   ],
   options: {

@@ -1,5 +1,6 @@
 import type { ExpoConfig } from 'expo/config';
 import { withAndroidManifest, withMainActivity, type ConfigPlugin } from 'expo/config-plugins';
+import { version, versionCode } from './package.json';
 
 /** The Android activity starts the component that `index.ts` registers. */
 const withVornaComponent: ConfigPlugin = (app) =>
@@ -25,9 +26,6 @@ const withQuestions: ConfigPlugin = (app) =>
     return manifest;
   });
 
-const VERSION = '0.0.13';
-const VERSION_CODE = 13;
-
 const apiHost = process.env.VORNA_API_URL ?? 'http://localhost:4601';
 const webHost = process.env.VORNA_WEB_URL ?? 'http://localhost:4602';
 
@@ -48,8 +46,8 @@ const appConfig = {
   WEB_LOGIN_BASE_URL: webHost,
   APP_CHANNEL: process.env.VORNA_CHANNEL ?? 'dev',
   APP_DISPLAY_NAME: 'Vorna',
-  APP_VERSION_NAME: VERSION,
-  APP_VERSION_CODE: VERSION_CODE,
+  APP_VERSION_NAME: version,
+  APP_VERSION_CODE: versionCode,
   ...Object.fromEntries(FROM_ENVIRONMENT.map((name) => [name, process.env[name]])),
 };
 
@@ -62,7 +60,7 @@ function opensInApp(host: string, path: Record<string, string>) {
 const config: ExpoConfig = {
   name: 'Vorna',
   slug: 'vorna',
-  version: VERSION,
+  version,
   extra: { appConfig },
   scheme: 'vorna',
   orientation: 'portrait',
@@ -71,7 +69,7 @@ const config: ExpoConfig = {
   icon: './assets/brand/app-icon.png',
   android: {
     package: process.env.ANDROID_APPLICATION_ID ?? 'app.vorna',
-    versionCode: VERSION_CODE,
+    versionCode,
     permissions: ['android.permission.RECORD_AUDIO'],
     intentFilters: [
       {

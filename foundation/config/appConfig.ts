@@ -1,3 +1,4 @@
+import { version } from '@/package.json';
 import { readNativeConfig } from '@/platform/config/nativeConfig';
 
 /** Used where the build names no address: the services of a developer's own machine. */
@@ -26,7 +27,7 @@ export function getAppVersionMeta(): AppVersionMeta {
   const code = readAppConfig().APP_VERSION_CODE;
   return {
     displayName: textOf('APP_DISPLAY_NAME') ?? 'Vorna',
-    versionName: textOf('APP_VERSION_NAME') ?? '0.0.13',
+    versionName: textOf('APP_VERSION_NAME') ?? version,
     versionCode: typeof code === 'number' && Number.isFinite(code) ? code : 0,
   };
 }

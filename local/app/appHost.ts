@@ -4,7 +4,7 @@ import httpProxy from '@fastify/http-proxy';
 import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import type { LocalSettings } from '@/local/settings';
-import { release } from './release';
+import { version, versionCode } from '@/package.json';
 
 /** The configuration that the installed app would carry in its native record. */
 function appConfig(settings: LocalSettings) {
@@ -16,8 +16,8 @@ function appConfig(settings: LocalSettings) {
     TENCENT_PUSH_APP_KEY: 'local-push',
     APP_CHANNEL: 'dev',
     APP_DISPLAY_NAME: 'Vorna',
-    APP_VERSION_NAME: release.version,
-    APP_VERSION_CODE: release.versionCode,
+    APP_VERSION_NAME: version,
+    APP_VERSION_CODE: versionCode,
   };
 }
 

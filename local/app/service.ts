@@ -3,7 +3,7 @@ import staticFiles from '@fastify/static';
 import { ok } from '@/local/api/answers';
 import type { Service } from '@/local/service';
 import { registerAppHost } from './appHost';
-import { release } from './release';
+import { version, versionCode } from '@/package.json';
 
 export const app: Service = {
   async register(hosts, { settings }) {
@@ -17,11 +17,11 @@ export const app: Service = {
     hosts.api.get<{ Querystring: { currentVersionCode?: string } }>(
       '/api/app-version/check',
       ({ query }) => {
-        const hasUpdate = release.versionCode > Number(query.currentVersionCode ?? 0);
+        const hasUpdate = versionCode > Number(query.currentVersionCode ?? 0);
         return ok({
           hasUpdate,
           forceUpdate: false,
-          ...(hasUpdate && { version: release.version }),
+          ...(hasUpdate && { version }),
         });
       },
     );
