@@ -9,11 +9,15 @@ import type { MentionTarget } from './mentions';
 
 const composers = new Map<string, Composer>();
 let account = '';
+/** Nothing is kept before it is known what was kept before. */
+let areDraftsRead = false;
 
 registerSessionObserver((session) => {
   const next = session?.im.userId ?? '';
   if (next === account) return;
+  saveDrafts();
   account = next;
+  areDraftsRead = false;
   composers.clear();
   if (next) void restoreDrafts(next);
 });
@@ -26,11 +30,12 @@ async function restoreDrafts(owner: string): Promise<void> {
     // What was written since the start is newer.
     if (composer.state.get().text === '') composer.change(draft);
   }
+  areDraftsRead = true;
 }
 
 /** Keeps what is unsent for the next start of the app. */
 export function saveDrafts(): void {
-  if (!account) return;
+  if (!areDraftsRead) return;
   const drafts: Record<string, Draft> = {};
   for (const { conversationID, state } of composers.values()) {
     const { text, mentions } = state.get();

@@ -31,9 +31,9 @@ async function refuseBroken(file: PickedFile): Promise<void> {
 
 /** Sends files in the order in which they were chosen; each stands in the list at once. */
 export async function sendFiles(composer: Composer, files: readonly PickedFile[]): Promise<void> {
-  const tooLarge = files.find(({ fileSize }) => isFileOverImLimit(fileSize));
+  const sendable = files.filter(({ fileSize }) => !isFileOverImLimit(fileSize));
+  const tooLarge = files.find((file) => !sendable.includes(file));
   if (tooLarge) showFileTooLargeToast(tooLarge.fileSize);
-  const sendable = files.filter((file) => file !== tooLarge && !isFileOverImLimit(file.fileSize));
   let previous: Promise<unknown> = Promise.resolve();
   for (const file of await Promise.all(sendable.map(withKind))) {
     previous = sendFile(composer, file, previous).catch((error: unknown) => {

@@ -1,0 +1,54 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { setBuiltPages } from '@/foundation/navigation/builtPages';
+import type { MessageModel } from '@/platform/im/models';
+
+const opened = vi.fn();
+vi.mock('@/chat/list/aiAssistant', () => ({ navigateToAiAssistant: opened }));
+const { createComposer } = await import('./composer');
+
+const group = () => createComposer('GROUPg1');
+const anna = { userID: 'u1', displayName: 'Anna' };
+const message = (change: object) =>
+  ({ from: 'u1', nameCard: '', nick: 'Anna', flow: 'in', ...change }) as MessageModel;
+
+beforeEach(() => {
+  opened.mockClear();
+  setBuiltPages([]);
+});
+
+it('takes a whole name away at one stroke, whatever the phone’s field still reports', () => {
+  const composer = group();
+  composer.type('hi @an');
+  composer.mention(anna);
+  composer.mention(anna);
+  expect(composer.state.get().text).toBe('hi @Anna @Anna ');
+  composer.type('hi @Anna @Anna');
+  composer.type('hi @Anna @An');
+  const { text, mentions } = composer.state.get();
+  expect([text, mentions]).toEqual(['hi @Anna ', [anna]]);
+});
+
+it('begins an answer with the name of whom it is for, once, and takes it back with the answer', () => {
+  const composer = group();
+  composer.answer(message({}));
+  composer.answer(message({}));
+  expect(composer.state.get()).toMatchObject({ text: '@Anna ', mentions: [anna] });
+  composer.cancelAnswer();
+  expect(composer.state.get()).toMatchObject({ text: '', mentions: [], replyTo: null });
+  composer.answer(message({ flow: 'out' }));
+  expect(composer.state.get().text).toBe('');
+});
+
+describe('a question to the assistant', () => {
+  it.each([
+    [['AiAssistant'], 'what now @AI ', 'what now', [{ draftPrompt: 'what now' }]],
+    [[], 'what now @AI ', 'what now @AI ', undefined],
+    [['AiAssistant'], 'write to bob@ai ', 'write to bob@ai ', undefined],
+  ] as const)('with the pages %j, %j leaves %j', (pages, typed, left, request) => {
+    setBuiltPages(pages);
+    const composer = group();
+    composer.type(typed);
+    expect(composer.state.get().text).toBe(left);
+    expect(opened.mock.calls[0]).toEqual(request);
+  });
+});
