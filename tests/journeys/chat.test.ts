@@ -31,8 +31,7 @@ journey(
     await button(leo, 'More').click();
     await button(leo, 'Album').click();
     await (await chooser).setFiles('assets/brand/vorna-mark-color.png');
-    const picture = button(maya, '[Image]');
-    await picture.waitFor();
+    await maya.getByRole('img', { name: '[Image]' }).filter({ visible: true }).last().waitFor();
 
     // A moment to look at it.
     await maya.waitForTimeout(1_000);
