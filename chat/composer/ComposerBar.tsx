@@ -10,13 +10,13 @@ import { ComposerField } from './ComposerField';
 import { ComposerIcon, type ComposerIconName } from './ComposerIcon';
 import { WRITING, type Composer } from './composer';
 import { saveDrafts } from './composers';
-import { EmojiPanel } from './EmojiPanel';
+import { EmojiPanel } from './panels/EmojiPanel';
 import { KEEPS_FOCUS } from './keepsFocus';
-import { removeLastChatComposerToken } from './lastToken';
+import { removeLastChatComposerToken } from './panels/lastToken';
 import { useGivenFiles } from './media/useGivenFiles';
 import { ReplyPreview } from './ReplyPreview';
 import { sendSticker, sendWritten } from './sendWritten';
-import { Toolbox } from './Toolbox';
+import { Toolbox } from './panels/Toolbox';
 import { HoldToTalk } from './voice/HoldToTalk';
 import { askForMicrophone } from './voice/microphone';
 

@@ -3,14 +3,14 @@ import { createStore, type Store } from '@/foundation/flow/store';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
-import { hasTrailingCompletedAiMention, stripAiMentions } from './aiMention';
+import { hasTrailingCompletedAiMention, stripAiMentions } from './mentions/aiMention';
 import {
   removeMentionTokenForSingleCharacterDeletion,
   shouldSuppressStaleMentionDeletionValue,
   withMention,
   type MentionTarget,
   type StaleMentionDeletionGuard,
-} from './mentions';
+} from './mentions/mentions';
 
 export interface ComposerState {
   text: string;

@@ -5,7 +5,7 @@ import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
 import { createComposer, WRITING, type Composer } from './composer';
 import { draftsOf, type Draft } from './drafts';
-import type { MentionTarget } from './mentions';
+import type { MentionTarget } from './mentions/mentions';
 
 const composers = new Map<string, Composer>();
 let account = '';

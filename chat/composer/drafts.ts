@@ -1,6 +1,6 @@
 import { isRecord } from '@/foundation/api/records';
 import { accountRecord, versionedRecord } from '@/foundation/storage/storedRecord';
-import type { MentionTarget } from './mentions';
+import type { MentionTarget } from './mentions/mentions';
 
 export interface Draft {
   text: string;

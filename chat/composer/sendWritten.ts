@@ -3,11 +3,11 @@ import { t } from '@/foundation/i18n/texts';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { showToast } from '@/foundation/ui/toasts';
 import { TUIChatService } from '@/platform/im/engine';
-import { hasCompletedAiMention, stripAiMentions } from './aiMention';
+import { hasCompletedAiMention, stripAiMentions } from './mentions/aiMention';
 import { beginSend } from './beginSend';
 import type { Composer } from './composer';
-import { transformTextWithEmojiNamesToKeys } from './emojiNames';
-import { namedUsers } from './mentions';
+import { transformTextWithEmojiNamesToKeys } from './panels/emojiNames';
+import { namedUsers } from './mentions/mentions';
 
 /** What the chat service takes in one message. */
 export const LONGEST_TEXT = 20_000;

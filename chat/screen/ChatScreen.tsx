@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MessageMenu } from '@/chat/actions/MessageMenu';
 import { Composer } from '@/chat/composer/Composer';
-import { MentionPicker } from '@/chat/composer/MentionPicker';
+import { MentionPicker } from '@/chat/composer/mentions/MentionPicker';
 import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
 import { provideHostHooks } from '@/foundation/navigation/hostHooks';
 import { ForwardSelector } from '@/chat/forward/ForwardSelector';

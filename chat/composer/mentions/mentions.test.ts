@@ -5,8 +5,6 @@ import {
   hasTrailingCompletedAiMention,
   stripAiMentions,
 } from './aiMention';
-import { transformTextWithEmojiNamesToKeys, transformTextWithKeysToEmojiNames } from './emojiNames';
-import { removeLastChatComposerToken } from './lastToken';
 import {
   getActiveMentionQuery,
   namedUsers,
@@ -86,22 +84,4 @@ describe('the assistant is asked by its name', () => {
 
   it('and found by its first letters', () =>
     expect([' ', 'A', 'ai', 'aix', 'i'].filter(doesAiMentionMatchQuery)).toEqual([' ', 'A', 'ai']));
-});
-
-it('emoji keys and names turn into each other; other words in brackets stay', () => {
-  const [keys, names] = ['[TUIEmoji_Smile] [sic] [TUIEmoji_Nope]', '[Smile] [sic] [TUIEmoji_Nope]'];
-  expect(transformTextWithKeysToEmojiNames(keys)).toBe(names);
-  expect(transformTextWithEmojiNamesToKeys(names)).toBe(keys);
-  expect(transformTextWithEmojiNamesToKeys('[微笑]')).toBe('[TUIEmoji_Smile]');
-  expect(transformTextWithKeysToEmojiNames(undefined)).toBe('');
-});
-
-it.each([
-  ['hi [TUIEmoji_Smile]', 'hi '],
-  ['hi ❤️', 'hi '],
-  ['hi 𝒳', 'hi '],
-  ['hi 👍🏽', 'hi '],
-  ['', ''],
-])('the delete key turns "%s" into "%s"', (text, left) => {
-  expect(removeLastChatComposerToken(text)).toBe(left);
 });

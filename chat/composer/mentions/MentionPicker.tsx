@@ -13,9 +13,9 @@ import { closeOnBack } from '@/platform/device/panels';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
 import { isAiMentionUserId } from './aiMention';
-import type { Composer } from './composer';
-import { composerOf } from './composers';
-import { KEEPS_FOCUS } from './keepsFocus';
+import type { Composer } from '../composer';
+import { composerOf } from '../composers';
+import { KEEPS_FOCUS } from '../keepsFocus';
 import { mentionChoices, type MentionChoice } from './mentionChoices';
 import { getActiveMentionQuery, withMention, withoutMentionQuery } from './mentions';
 

@@ -1,7 +1,7 @@
 import type { ImageSource } from 'expo-image';
 import { createStore } from '@/foundation/flow/store';
 import type { TextKey } from '@/foundation/i18n/texts';
-import { mediaTools } from './media/mediaTools';
+import { mediaTools } from '../media/mediaTools';
 
 /** The conversation that was open when the tool was taken: what comes of it goes there. */
 export interface ToolTarget {

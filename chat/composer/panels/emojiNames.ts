@@ -1,0 +1,12 @@
+import { emojiTexts } from '@/foundation/i18n/texts/emoji';
+
+/** Names of both languages count: a draft may be older than the choice of language. */
+const KEYS = new Map<string, string>(
+  Object.entries(emojiTexts).flatMap(([textKey, names]) =>
+    names.map((name) => [name, textKey.slice('Emoji.'.length)] as const),
+  ),
+);
+
+/** Who writes "[Smile]" means the emoji of that name; it travels as "[TUIEmoji_Smile]". */
+export const transformTextWithEmojiNamesToKeys = (text: string): string =>
+  text.replace(/\[.+?\]/g, (run) => KEYS.get(run) ?? run);
