@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { runAutoUpdateCheck } from '@/settings/appUpdate';
 import { ConversationCreate } from '@/social/newChat/ConversationCreate';
+import { ProfileLayer } from '@/social/profile/ProfileLayer';
 import { ForegroundMessageToneBridge } from './bridges/ForegroundMessageToneBridge';
 import { FriendGreetingBridge } from './bridges/FriendGreetingBridge';
 import { TencentPushBridge } from './bridges/TencentPushBridge';
@@ -16,6 +17,7 @@ export function MainScreen() {
       <FriendGreetingBridge />
       <MainTabs />
       <ConversationCreate />
+      <ProfileLayer />
     </>
   );
 }

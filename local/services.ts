@@ -12,6 +12,7 @@ import { createFileStore } from './files/fileStore';
 import { files } from './files/service';
 import { createImService } from './im/imService';
 import { im } from './im/service';
+import { moderation } from './moderation/service';
 import { seed } from './seed/service';
 import type { Hosts, LocalContext, Service } from './service';
 import type { LocalSettings } from './settings';
@@ -29,6 +30,7 @@ export const allServices: readonly Service[] = [
   speech,
   tasks,
   discover,
+  moderation,
   web,
   control,
   seed,

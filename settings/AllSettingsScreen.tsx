@@ -23,11 +23,13 @@ export function AllSettingsScreen() {
     setLeaving(true);
     await signOut(auth, setAuth);
   };
-  const open = (route: 'GeneralSettings' | 'StorageSettings') => () => navigation.navigate(route);
+  const open = (route: 'GeneralSettings' | 'PrivacySettings' | 'StorageSettings') => () =>
+    navigation.navigate(route);
   return (
     <SettingsPage title={t('settings.allSettingsTitle')}>
       <ListGroup>
         <ListRow title={t('settings.general.title')} chevron onPress={open('GeneralSettings')} />
+        <ListRow title={t('privacy.title')} chevron onPress={open('PrivacySettings')} />
         <ListRow title={t('settings.storage.title')} chevron onPress={open('StorageSettings')} />
         {__DEV__ && (
           <ListRow title="Gallery" chevron onPress={() => navigation.navigate('Gallery')} />

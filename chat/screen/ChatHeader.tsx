@@ -3,10 +3,12 @@ import { exitMessageMultiSelectMode, messageMultiSelect } from '@/chat/actions/m
 import { useChatContext } from '@/chat/core/ChatContext';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
+import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/Avatar';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { isSystemImAccount } from '@/foundation/ui/systemAccount';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
 
@@ -50,6 +52,12 @@ function ConversationHeader() {
   const isGroup = currentConversation?.type === TYPES.CONV_GROUP;
   const memberCount = currentConversation?.groupProfile?.memberCount ?? 0;
   const name = currentConversation?.getShowName() ?? '';
+  const id = currentConversation?.conversationID ?? '';
+  // Vorna itself has no profile.
+  const peer = isGroup || isSystemImAccount(id) ? undefined : id.replace(/^C2C/, '');
+  const showPeer = (how: Partial<UserProfileTarget>) =>
+    peer && onShowUserInfo({ userID: peer, addFriendEntry: 'other', ...how });
+  const showCard = () => showPeer({ chatProfileCard: true });
   return (
     <View
       style={[
@@ -61,18 +69,21 @@ function ConversationHeader() {
         <Tappable aria-label={t('common.back')} onPress={navigateBack} style={styles.end}>
           <Icon name="chevron-back" color={colors.textPrimary} />
         </Tappable>
-        {currentConversation && (
-          <SystemImAvatar
-            userId={isGroup ? undefined : currentConversation.conversationID.replace(/^C2C/, '')}
-            uri={currentConversation.getAvatar()}
-            name={name}
-            size={34}
-          />
-        )}
+        <Tappable aria-label={t('userProfile.details')} disabled={!peer} onPress={showCard}>
+          {currentConversation && (
+            <SystemImAvatar
+              userId={peer}
+              uri={currentConversation.getAvatar()}
+              name={name}
+              size={34}
+            />
+          )}
+        </Tappable>
         <View style={styles.titles}>
           <Text
             role="heading"
             numberOfLines={1}
+            onPress={peer ? showCard : undefined}
             style={[styles.title, { color: colors.textPrimary }]}
           >
             {name}
@@ -92,7 +103,15 @@ function ConversationHeader() {
             <Icon name="ellipsis-horizontal" color={colors.textPrimary} />
           </Tappable>
         ) : (
-          <View style={styles.end} />
+          peer && (
+            <Tappable
+              aria-label={t('chatMore.panelTitle')}
+              onPress={() => showPeer({ openContactSettings: true, contactSettingsAsRoot: true })}
+              style={styles.end}
+            >
+              <Icon name="ellipsis-horizontal" color={colors.textPrimary} />
+            </Tappable>
+          )
         )}
       </View>
     </View>

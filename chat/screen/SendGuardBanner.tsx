@@ -1,19 +1,11 @@
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import {
-  chatSendGuardNotice,
-  clearChatSendGuardNotice,
-  type ChatSendBlockReason,
-} from '@/chat/sending/sendGuardNotice';
-import { addImFriend, type FriendRequestOutcome } from '@/foundation/api/groups';
+import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
-import { useAuth } from '@/foundation/session/AuthProvider';
+import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { showToast } from '@/foundation/ui/toasts';
-import { TYPES } from '@/platform/im/constants';
 
 const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
   'not-friend': 'chat.blockedNotFriend',
@@ -21,13 +13,6 @@ const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
   'not-in-group': 'chat.blockedNotInGroup',
   'group-check-failed': 'chat.blockedGroupCheck',
 };
-
-const OUTCOMES = {
-  friends: { type: 'success', text1: 'userProfile.nowFriends' },
-  requested: { type: 'success', text1: 'userProfile.addFriendSent' },
-  refused: { type: 'error', text1: 'userProfile.addFriendBlockedByPeer' },
-  failed: { type: 'error', text1: 'userProfile.addFriendFailed' },
-} as const satisfies Record<FriendRequestOutcome, object>;
 
 /** Says above the messages why nothing can be sent here, and what to do about it. */
 export function SendGuardBanner({ conversationID }: { conversationID: string }) {
@@ -50,30 +35,15 @@ export function SendGuardBanner({ conversationID }: { conversationID: string }) 
   );
 }
 
+/** Their card says who they are, and sends the request. */
 function AddFriend({ peer }: { peer: string }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
-  const { auth } = useAuth();
-  const [isSending, setSending] = useState(false);
-  const [isRequested, setRequested] = useState(false);
-  const add = async () => {
-    if (!auth) return;
-    setSending(true);
-    const request = { friendUserId: peer, source: 'AddSource_Type_RN', remark: '', addWording: '' };
-    const outcome = await addImFriend(auth.accessToken, request).catch((error: unknown) => {
-      console.warn('[chat] friend request not sent', error);
-      return 'failed' as const;
-    });
-    setSending(false);
-    setRequested(outcome === 'requested');
-    if (outcome === 'friends') clearChatSendGuardNotice(`${TYPES.CONV_C2C}${peer}`);
-    showToast({ ...OUTCOMES[outcome], text1: t(OUTCOMES[outcome].text1) });
-  };
+  const show = () =>
+    onShowUserInfo({ userID: peer, addFriendEntry: 'other', chatProfileCard: true });
   return (
-    <Tappable hitSlop={12} disabled={isSending || isRequested} onPress={() => void add()}>
-      <Text style={[styles.action, { color: isSending || isRequested ? v9.textSub : v9.brand }]}>
-        {t(isRequested ? 'userProfile.addFriendSent' : 'userProfile.addFriend')}
-      </Text>
+    <Tappable onPress={show}>
+      <Text style={[styles.action, { color: v9.brandDeep }]}>{t('userProfile.addFriend')}</Text>
     </Tappable>
   );
 }

@@ -1,14 +1,17 @@
 import { useNavigation } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { useTexts } from '@/foundation/i18n/texts';
+import { isMyNftEntryVisible } from '@/foundation/config/appConfig';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
+import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import type { AuthUser } from '@/foundation/session/session.types';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/Avatar';
-import { Icon } from '@/foundation/ui/Icon';
+import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
 
 const displayedName = (user?: AuthUser) => user?.name || user?.email || '—';
@@ -18,44 +21,61 @@ function idText(user?: AuthUser): string {
   return user?.vornaId || (other ? `@${other}` : '');
 }
 
-/** The first page of the Me tab: who is signed in, and the way to the settings. */
+const ACTIVITY = [
+  ['ReplayManage', 'play-circle-outline', 'profile.myReplays'],
+  ['TaskCenter', 'ribbon-outline', 'profile.menu.taskCenter'],
+  ['TaskInvite', 'gift-outline', 'taskCenter.matrix.invite'],
+] as const satisfies [string, IconName, PlainTextKey][];
+
+const ASSETS = [
+  ['MyWallet', 'wallet-outline', 'profile.menu.myWallet'],
+  ['MyAssets', 'images-outline', 'profile.menu.myNft'],
+] as const satisfies [string, IconName, PlainTextKey][];
+
+/** The first page of the Me tab: who is signed in, and the way to everything of theirs. */
 export function ProfileScreen() {
   const t = useTexts();
-  const { auth } = useAuth();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const { top } = useAppSafeAreaInsets();
   const navigation = useNavigation();
-  const name = displayedName(auth?.user);
-  const id = idText(auth?.user);
+  const activity = ACTIVITY.filter(([route]) => isPageBuilt(route));
+  const assets = ASSETS.filter(
+    ([route]) => isPageBuilt(route) && (route !== 'MyAssets' || isMyNftEntryVisible()),
+  );
   return (
-    <View style={[common.page, { paddingTop: top }]}>
-      <View style={styles.bar}>
-        <Text role="heading" style={common.headerTitle}>
-          {t('tabs.profile')}
-        </Text>
-      </View>
+    <View style={common.page}>
+      <ScreenHeader title={t('tabs.profile')} backgroundColor={theme.v9.bgPage} bordered={false} />
       <ScrollView contentContainerStyle={common.body} showsVerticalScrollIndicator={false}>
-        <View style={[common.card, styles.card]}>
-          <SystemImAvatar uri={auth?.user.profileImage} name={name} size={64} radius={20} />
-          <View style={styles.texts}>
-            <Text numberOfLines={1} style={common.titleMd}>
-              {name}
-            </Text>
-            {id !== '' && (
-              <Text selectable numberOfLines={1} style={common.subText}>
-                {t('profile.vornaIdLabel', { id })}
-              </Text>
-            )}
-          </View>
-          <Tappable
-            aria-label={t('myQrCode.title')}
-            onPress={() => navigation.navigate('MyQRCode')}
-            style={styles.code}
-          >
-            <Icon name="qr-code-outline" size={22} color={theme.v9.textSub} />
-          </Tappable>
-        </View>
+        <OwnCard />
+        {activity.length > 0 && (
+          <ListGroup>
+            {activity.map(([route, icon, label]) => (
+              <ListRow
+                key={route}
+                icon={icon}
+                title={t(label)}
+                chevron
+                onPress={() => navigation.navigate(route)}
+              />
+            ))}
+          </ListGroup>
+        )}
+        {assets.length > 0 && (
+          <>
+            <Text style={common.fieldLabel}>{t('profile.menu.myAssets')}</Text>
+            <ListGroup>
+              {assets.map(([route, icon, label]) => (
+                <ListRow
+                  key={route}
+                  icon={icon}
+                  title={t(label)}
+                  chevron
+                  onPress={() => navigation.navigate(route)}
+                />
+              ))}
+            </ListGroup>
+          </>
+        )}
         <ListGroup>
           <ListRow
             icon="settings-outline"
@@ -69,9 +89,48 @@ export function ProfileScreen() {
   );
 }
 
+function OwnCard() {
+  const t = useTexts();
+  const { auth } = useAuth();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const userID = auth?.im.userId;
+  const name = displayedName(auth?.user);
+  const id = idText(auth?.user);
+  return (
+    <View style={[common.card, styles.card]}>
+      <Tappable
+        aria-label={name}
+        onPress={() => userID && onShowUserInfo({ userID, nick: name, addFriendEntry: 'other' })}
+        style={styles.who}
+      >
+        <SystemImAvatar uri={auth?.user.profileImage} name={name} size={64} radius={20} />
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={common.titleMd}>
+            {name}
+          </Text>
+          {id !== '' && (
+            <Text numberOfLines={1} style={common.subText}>
+              {t('profile.vornaIdLabel', { id })}
+            </Text>
+          )}
+        </View>
+      </Tappable>
+      <Tappable
+        aria-label={t('myQrCode.title')}
+        onPress={() => navigation.navigate('MyQRCode')}
+        style={styles.code}
+      >
+        <Icon name="qr-code-outline" size={22} color={theme.v9.textSub} />
+      </Tappable>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
-  bar: { height: 48, alignItems: 'center', justifyContent: 'center' },
-  card: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  card: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  who: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 14 },
   texts: { flex: 1, gap: 4 },
   code: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

@@ -52,6 +52,11 @@ export class World {
     return this.services.context.settings.appOrigin;
   }
 
+  /** Of the core API, where the control door is. */
+  get apiAddress(): string {
+    return this.services.context.settings.apiOrigin;
+  }
+
   /** A phone of its own: nothing is shared with the others but the services. */
   async phone(
     name: string,

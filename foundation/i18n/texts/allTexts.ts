@@ -15,6 +15,8 @@ import { messageActionsTexts } from './messageActions';
 import { messageListTexts } from './messageList';
 import { messageKindsTexts } from './messageKinds';
 import { peopleTexts } from './people';
+import { privacyTexts } from './privacy';
+import { profileTexts } from './profile';
 import { qrTexts } from './qr';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
@@ -38,6 +40,8 @@ export const allTexts = {
   ...messageListTexts,
   ...messageKindsTexts,
   ...peopleTexts,
+  ...privacyTexts,
+  ...profileTexts,
   ...qrTexts,
   ...tasksTexts,
   ...walletErrorsTexts,

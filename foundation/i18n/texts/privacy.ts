@@ -1,0 +1,25 @@
+import type { TextTable } from './table';
+
+export const privacyTexts = {
+  'privacy.title': ['Privacy', '隐私'],
+  'privacy.whoCanMessage.title': ['Who can message me', '谁可以给我发消息'],
+  'privacy.whoCanMessage.everyone': ['Everyone', '所有人'],
+  'privacy.whoCanMessage.friends': ['Friends only', '仅好友'],
+  'privacy.whoCanMessage.off': ['No one', '不允许任何人'],
+  'privacy.whoCanAddFriend.title': ['Who can add me as a friend', '谁可以加我为好友'],
+  'privacy.whoCanAddFriend.everyone': ['Everyone', '所有人'],
+  'privacy.whoCanAddFriend.card_group': ['Via contact card or group only', '仅通过名片或群聊'],
+  'privacy.whoCanAddFriend.off': ['No one', '不允许任何人'],
+  'privacy.friendVerification.title': ['Friend verification', '好友验证'],
+  'privacy.friendVerification.allow_any': ['No verification', '无需验证'],
+  'privacy.friendVerification.need_confirm': ['Approval required', '需要我同意'],
+  'privacy.whoCanInviteToGroup.title': ['Who can add me to groups', '谁可以拉我进群'],
+  'privacy.whoCanInviteToGroup.everyone': ['Everyone', '所有人'],
+  'privacy.whoCanInviteToGroup.friends': ['Friends only', '仅好友'],
+  'privacy.whoCanInviteToGroup.off': ['No one', '不允许任何人'],
+  'privacy.saveFailed': ['Couldn’t save. Please try again.', '保存失败，请稍后重试'],
+  'privacy.friendRulesOnly': [
+    'Only the rules for friend requests were saved. Who can write to you and add you to groups stays as it was.',
+    '仅保存了加好友规则，谁可以给你发消息和拉你进群保持不变。',
+  ],
+} as const satisfies TextTable;

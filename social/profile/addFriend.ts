@@ -1,0 +1,92 @@
+import { ApiError } from '@/foundation/api/apiError';
+import { addImFriend, type FriendRequestOutcome } from '@/foundation/api/groups';
+import { errorDetail } from '@/foundation/errors/errorText';
+import { singleFlight } from '@/foundation/flow/singleFlight';
+import { createStore } from '@/foundation/flow/store';
+import { TimeoutError, withTimeout } from '@/foundation/flow/withTimeout';
+import { t } from '@/foundation/i18n/texts';
+import {
+  DEFAULT_VORNA_PRIVACY,
+  peerAllowsFriendRequest,
+  type AddFriendEntry,
+} from '@/foundation/people/privacy';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { ChatError } from '@/platform/im/chatError';
+import { buildFriendIntroWording, prepareFriendRequest } from '@/social/contacts/friendGreetings';
+import { takeOutgoingFriendWording } from '@/social/contacts/greetingRecords';
+import type { Person } from './person';
+
+const LONGEST_MS = 8000;
+
+type Outcome = FriendRequestOutcome | 'unknownAccount' | 'timeout';
+
+const BY_CODE: Partial<Record<number, Outcome>> = {
+  30003: 'unknownAccount',
+  30014: 'refused',
+  30515: 'friends',
+  30539: 'requested',
+};
+
+/** A refusal may come as an answer or as an error; its code says which one it is. */
+export function outcomeOfError(error: unknown): Outcome {
+  if (error instanceof TimeoutError) return 'timeout';
+  const isRefusal = error instanceof ApiError || error instanceof ChatError;
+  return (isRefusal && BY_CODE[error.code]) || 'failed';
+}
+
+/** Whom I have asked since the app started, so that nobody is asked twice by mistake. */
+export const friendRequests = createStore<ReadonlyMap<string, 'sending' | 'sent'>>(new Map());
+
+const note = (userID: string, state?: 'sending' | 'sent') =>
+  friendRequests.set((known) => {
+    const next = new Map(known);
+    if (state) next.set(userID, state);
+    else next.delete(userID);
+    return next;
+  });
+
+async function ask(userID: string): Promise<{ outcome: Outcome; error?: unknown }> {
+  const me = currentAuthRef.current;
+  if (!me) return { outcome: 'failed' };
+  const addWording = buildFriendIntroWording(me.user.name ?? '');
+  await prepareFriendRequest(me.im.userId, userID, addWording);
+  const request = { friendUserId: userID, source: 'AddSource_Type_RN', remark: '', addWording };
+  try {
+    return { outcome: await withTimeout(addImFriend(me.accessToken, request), LONGEST_MS) };
+  } catch (error) {
+    console.warn('[addFriend] failed', error);
+    return { outcome: outcomeOfError(error), error };
+  }
+}
+
+const REFUSALS = {
+  refused: 'userProfile.addFriendBlockedByPeer',
+  unknownAccount: 'userProfile.invalidQrOrImUser',
+  timeout: 'userProfile.addFriendTimeout',
+  failed: 'userProfile.addFriendFailed',
+} as const;
+
+/** The words of a request greet the other one as soon as they agree, whenever that is. */
+const mayStillArrive = (outcome: Outcome) => outcome === 'requested' || outcome === 'timeout';
+
+export const sendFriendRequest = singleFlight(
+  async (person: Person, entry: AddFriendEntry): Promise<void> => {
+    const { userID, allowType } = person;
+    const privacy = person.privacy ?? DEFAULT_VORNA_PRIVACY;
+    if (!userID) return showThemedAlert({ message: t('userProfile.accountNotFound') });
+    if (!peerAllowsFriendRequest(privacy, allowType, entry)) {
+      return showThemedAlert({ message: t('userProfile.addFriendBlockedByPeer') });
+    }
+    note(userID, 'sending');
+    const { outcome, error } = await ask(userID);
+    const isAsked = outcome === 'friends' || outcome === 'requested';
+    note(userID, isAsked ? 'sent' : undefined);
+    if (isAsked) return;
+    const owner = currentAuthRef.current?.im.userId;
+    if (owner && !mayStillArrive(outcome)) await takeOutgoingFriendWording(owner, userID);
+    const detail = outcome === 'failed' ? errorDetail(error) : undefined;
+    const message = [t(REFUSALS[outcome]), detail].filter(Boolean).join('\n');
+    showThemedAlert({ message });
+  },
+);

@@ -1,0 +1,66 @@
+import { openConversation } from '@/chat/list/conversationActions';
+import { checkPeerAllowsIncomingC2CMessage } from '@/chat/sending/sendChecks';
+import { getIMChat, withIMAction } from '@/chat/session/imSession';
+import { errorDetail } from '@/foundation/errors/errorText';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { closeUserProfile } from '@/foundation/people/profileLayer';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showToast } from '@/foundation/ui/toasts';
+import { TYPES } from '@/platform/im/constants';
+import { resetFriendGreetingState } from '@/social/contacts/friendGreetings';
+import type { Person } from './person';
+
+const tellFailure = (text: PlainTextKey, error: unknown) =>
+  showThemedAlert({ message: [t(text), errorDetail(error)].filter(Boolean).join('\n') });
+
+/** Opens the chat, unless the other one takes no messages from me. */
+export async function sendMessageTo({ userID, isNobody }: Person): Promise<void> {
+  if (!userID || isNobody) return showThemedAlert({ message: t('userProfile.accountNotFound') });
+  if (!(await checkPeerAllowsIncomingC2CMessage(getIMChat(), userID))) {
+    return showThemedAlert({ message: t('privacy.cannotMessagePeer') });
+  }
+  closeUserProfile();
+  openConversation(TYPES.CONV_C2C + userID);
+}
+
+export async function saveRemark(userID: string, remark: string): Promise<boolean> {
+  try {
+    await withIMAction({
+      actionName: 'update-friend-remark',
+      run: (chat) => chat.updateFriend({ userID, remark: remark.trim() }),
+    });
+    showToast({ type: 'success', text1: t('chatMoreAlerts.remarkSaved') });
+    return true;
+  } catch (error) {
+    tellFailure('chatMoreAlerts.remarkSaveFailed', error);
+    return false;
+  }
+}
+
+async function deleteFriend(userID: string): Promise<void> {
+  try {
+    await withIMAction({
+      actionName: 'delete-friend',
+      run: (chat) => chat.deleteFriend({ userIDList: [userID], type: TYPES.SNS_DELETE_TYPE_BOTH }),
+    });
+    await resetFriendGreetingState(currentAuthRef.current?.im.userId ?? '', userID);
+  } catch (error) {
+    tellFailure('userProfile.deleteFriendFailed', error);
+  }
+}
+
+export function askToDeleteFriend({ userID }: Person): void {
+  showThemedAlert({
+    title: t('userProfile.deleteFriend'),
+    message: t('userProfile.deleteFriendConfirm'),
+    buttons: [
+      { text: t('common.cancel'), style: 'cancel' },
+      {
+        text: t('common.delete'),
+        style: 'destructive',
+        onPress: () => void deleteFriend(userID),
+      },
+    ],
+  });
+}

@@ -1,0 +1,144 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { PillTabs } from '@/foundation/ui/PillTabs';
+import { Sheet } from '@/foundation/ui/Sheet';
+import { RegionCascadePickerModal } from '@/social/regions/RegionCascadePickerModal';
+import { localizeRegionTriple } from '@/social/regions/regionTriple';
+import { saveProfile } from './ownRecord';
+
+const LONGEST_SIGNATURE = 160;
+const LONGEST_NAME = 60;
+
+type GenderChoice = 'male' | 'female' | 'hidden';
+
+interface EditProfileSheetProps {
+  visible: boolean;
+  onClose(): void;
+}
+
+export function EditProfileSheet({ visible, onClose }: EditProfileSheetProps) {
+  const t = useTexts();
+  const [isSaving, setSaving] = useState(false);
+  return (
+    <Sheet
+      visible={visible}
+      isLocked={isSaving}
+      onClose={onClose}
+      title={t('userProfile.editProfile')}
+    >
+      <ProfileForm isSaving={isSaving} onSaving={setSaving} onClose={onClose} />
+    </Sheet>
+  );
+}
+
+interface ProfileFormProps {
+  isSaving: boolean;
+  onSaving(isSaving: boolean): void;
+  onClose(): void;
+}
+
+function ProfileForm({ isSaving, onSaving, onClose }: ProfileFormProps) {
+  const t = useTexts();
+  const locale = useStore(language);
+  const user = useAuth().auth?.user;
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const [name, setName] = useState(user?.name ?? '');
+  const [signature, setSignature] = useState(user?.description ?? '');
+  const [gender, setGender] = useState<GenderChoice>(
+    user?.gender === 'male' || user?.gender === 'female' ? user.gender : 'hidden',
+  );
+  const [region, setRegion] = useState(user?.region ?? '');
+  const [isChoosingRegion, setChoosingRegion] = useState(false);
+
+  const save = async () => {
+    onSaving(true);
+    const isSaved = await saveProfile({
+      name: name.trim(),
+      description: signature.trim(),
+      gender: gender === 'hidden' ? null : gender,
+      region: region.trim() || null,
+    });
+    onSaving(false);
+    if (isSaved) onClose();
+  };
+  return (
+    <>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={styles.form}
+      >
+        <TextInput
+          aria-label={t('userProfile.editNicknamePlaceholder')}
+          placeholder={t('userProfile.editNicknamePlaceholder')}
+          placeholderTextColor={theme.v9.textSub}
+          maxLength={LONGEST_NAME}
+          value={name}
+          onChangeText={setName}
+          style={common.inputField}
+        />
+        <PillTabs
+          tabs={[
+            { key: 'male', label: t('userProfile.genderMale') },
+            { key: 'female', label: t('userProfile.genderFemale') },
+            { key: 'hidden', label: t('userProfile.genderHidden') },
+          ]}
+          active={gender}
+          onChange={setGender}
+        />
+        <ListGroup>
+          <ListRow
+            title={t('userProfile.region')}
+            value={localizeRegionTriple(region, locale) ?? t('userProfile.regionPlaceholder')}
+            chevron
+            onPress={() => setChoosingRegion(true)}
+          />
+        </ListGroup>
+        <View style={styles.signature}>
+          <TextInput
+            multiline
+            aria-label={t('userProfile.signaturePlaceholder')}
+            placeholder={t('userProfile.signaturePlaceholder')}
+            placeholderTextColor={theme.v9.textSub}
+            maxLength={LONGEST_SIGNATURE}
+            value={signature}
+            onChangeText={setSignature}
+            style={[common.inputField, styles.tall]}
+          />
+          <Text style={[common.subText, styles.count]}>
+            {t('userProfile.signatureLength', { count: signature.length })}
+          </Text>
+        </View>
+        <Button
+          block
+          label={t('common.save')}
+          disabled={name.trim() === ''}
+          loading={isSaving}
+          onPress={() => void save()}
+        />
+      </ScrollView>
+      <RegionCascadePickerModal
+        visible={isChoosingRegion}
+        initialRegion={region}
+        onClose={() => setChoosingRegion(false)}
+        onConfirm={(chosen) => setRegion(chosen ?? '')}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 12 },
+  signature: { gap: 4 },
+  tall: { height: 96, paddingTop: 12, textAlignVertical: 'top' },
+  count: { alignSelf: 'flex-end' },
+});

@@ -1,0 +1,109 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { UserProfileTarget } from '@/foundation/people/profileLayer';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { pickFromAlbum } from '@/platform/media/pickers';
+import { genderText, usePerson } from '../person';
+import { PersonHead } from '../views/PersonHead';
+import { EditProfileSheet } from './EditProfileSheet';
+import { ownRecordQuery, replaceAvatar } from './ownRecord';
+import { daysUntilVornaIdChange } from './vornaId';
+import { VornaIdEditor } from './VornaIdEditor';
+
+async function pickAvatar(): Promise<string | undefined> {
+  try {
+    return (await pickFromAlbum({ kinds: ['image'], most: 1 }))[0]?.uri;
+  } catch (error) {
+    console.warn('[profile] album not opened', error);
+    return undefined;
+  }
+}
+
+/** How others see me, and the ways to change it. */
+export function OwnProfile({ target }: { target: UserProfileTarget }) {
+  const t = useTexts();
+  const person = usePerson(target);
+  const { nextModifyAvailableAt } = useAuth().auth?.user ?? {};
+  const { isFetching } = useQuery(ownRecordQuery);
+  const [openedAt] = useState(Date.now);
+  const [isEditing, setEditing] = useState(false);
+  const [isChangingId, setChangingId] = useState(false);
+  const days = daysUntilVornaIdChange(nextModifyAvailableAt, openedAt);
+  const gender = genderText(person.gender);
+  return (
+    <ScrollView contentContainerStyle={styles.content} showsVerticalScrollIndicator={false}>
+      <PersonHead person={person} badge={<AvatarBadge />} />
+      <ListGroup>
+        <ListRow
+          title={t('userProfile.vornaId')}
+          subtitle={days > 0 ? t('userProfile.vornaIdNoPermissionDays', { days }) : undefined}
+          value={person.vornaId ?? '-'}
+          chevron={days === 0}
+          onPress={days > 0 || isFetching ? undefined : () => setChangingId(true)}
+        />
+        <ListRow title={t('userProfile.gender')} value={gender ? t(gender) : '-'} />
+        <ListRow title={t('userProfile.region')} value={person.region ?? '-'} />
+        <ListRow title={t('userProfile.signature')} subtitle={person.about ?? '-'} />
+      </ListGroup>
+      <Button
+        block
+        kind="tonal"
+        icon="pencil-outline"
+        label={t('userProfile.editProfile')}
+        onPress={() => setEditing(true)}
+      />
+      <EditProfileSheet visible={isEditing} onClose={() => setEditing(false)} />
+      <VornaIdEditor visible={isChangingId} onClose={() => setChangingId(false)} />
+    </ScrollView>
+  );
+}
+
+function AvatarBadge() {
+  const t = useTexts();
+  const { colors, v9 } = useAppTheme().theme;
+  const [isUploading, setUploading] = useState(false);
+  const replace = async () => {
+    const uri = await pickAvatar();
+    if (!uri) return;
+    setUploading(true);
+    await replaceAvatar(uri);
+    setUploading(false);
+  };
+  return (
+    <Tappable
+      aria-label={t('userProfile.replaceAvatar')}
+      disabled={isUploading}
+      onPress={() => void replace()}
+      style={styles.touch}
+    >
+      <View style={[styles.badge, { backgroundColor: v9.brand, borderColor: v9.bgCard }]}>
+        {isUploading ? (
+          <ActivityIndicator size="small" color={colors.textOnSolidPrimary} />
+        ) : (
+          <Icon name="camera-outline" size={15} color={colors.textOnSolidPrimary} />
+        )}
+      </View>
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { gap: 12 },
+  // The whole picture can be tapped.
+  touch: { position: 'absolute', inset: 0, alignItems: 'flex-end', justifyContent: 'flex-end' },
+  badge: {
+    width: 26,
+    height: 26,
+    borderRadius: 13,
+    borderWidth: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,134 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Dialog } from '@/foundation/ui/Dialog';
+import { saveVornaId } from './ownRecord';
+import { availabilityQuery, typedVornaId, validateVornaIdInput } from './vornaId';
+
+const TYPING_MS = 400;
+
+interface VornaIdEditorProps {
+  visible: boolean;
+  onClose(): void;
+}
+
+/** Changes the id by which others find me. It can't change again for a while, so it asks twice. */
+export function VornaIdEditor({ visible, onClose }: VornaIdEditorProps) {
+  const [isSaving, setSaving] = useState(false);
+  return (
+    <Dialog visible={visible} isLocked={isSaving} onClose={onClose}>
+      <Editor isSaving={isSaving} onSaving={setSaving} onClose={onClose} />
+    </Dialog>
+  );
+}
+
+/** The text once nothing was typed for a moment. */
+function useSettled(text: string): string {
+  const [settled, setSettled] = useState(text);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), TYPING_MS);
+    return () => clearTimeout(timer);
+  }, [text]);
+  return settled;
+}
+
+/** What is known of the typed id: whether it can be taken, and the line that says so. */
+function useAvailability(text: string, current: string) {
+  const t = useTexts();
+  const invalid = validateVornaIdInput(text);
+  const isNew = text !== current;
+  const settled = useSettled(text);
+  const isAsked = isNew && !invalid && settled === text;
+  const answer = useQuery({ ...availabilityQuery(text), enabled: isAsked });
+  if (!isNew) return { canTake: false, isGood: true, hint: '' };
+  if (invalid) return { canTake: false, isGood: false, hint: t(invalid) };
+  if (answer.isError) {
+    const hint = errorText(answer.error, 'userProfile.vornaIdCheckFailed');
+    return { canTake: false, isGood: false, hint };
+  }
+  if (!answer.data) return { canTake: false, isGood: true, hint: t('userProfile.vornaIdChecking') };
+  return answer.data.available
+    ? { canTake: true, isGood: true, hint: t('userProfile.vornaIdAvailable') }
+    : { canTake: false, isGood: false, hint: t('userProfile.vornaIdUnavailable') };
+}
+
+interface EditorProps {
+  isSaving: boolean;
+  onSaving(isSaving: boolean): void;
+  onClose(): void;
+}
+
+function Editor({ isSaving, onSaving, onClose }: EditorProps) {
+  const t = useTexts();
+  const { auth } = useAuth();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const current = (auth?.user.vornaId ?? '').toLowerCase();
+  const [text, setText] = useState(current);
+  const [isSure, setSure] = useState(false);
+  const { canTake, isGood, hint } = useAvailability(text, current);
+
+  const save = async () => {
+    if (!isSure) return setSure(true);
+    onSaving(true);
+    const isSaved = await saveVornaId(text);
+    onSaving(false);
+    if (isSaved) onClose();
+  };
+  return (
+    <>
+      <Text role="heading" style={common.headerTitle}>
+        {t(isSure ? 'userProfile.vornaIdConfirmTitle' : 'userProfile.editVornaId')}
+      </Text>
+      {isSure ? (
+        <Text style={common.bodyText}>{`@${text}`}</Text>
+      ) : (
+        <View style={styles.field}>
+          <TextInput
+            autoFocus
+            autoCapitalize="none"
+            autoCorrect={false}
+            aria-label={t('userProfile.vornaId')}
+            placeholder={t('userProfile.vornaIdPlaceholder')}
+            placeholderTextColor={theme.v9.textSub}
+            value={text}
+            onChangeText={(typed) => setText(typedVornaId(typed))}
+            onSubmitEditing={() => canTake && void save()}
+            submitBehavior="submit"
+            style={common.inputField}
+          />
+          <Text style={[common.subText, !isGood && { color: theme.v9.dangerText }]}>{hint}</Text>
+        </View>
+      )}
+      <View style={styles.buttons}>
+        <Button
+          kind="outline"
+          label={t('common.cancel')}
+          disabled={isSaving}
+          onPress={() => (isSure ? setSure(false) : onClose())}
+          style={styles.button}
+        />
+        <Button
+          label={t('common.confirm')}
+          disabled={!canTake}
+          loading={isSaving}
+          onPress={() => void save()}
+          style={styles.button}
+        />
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  // The line below the field has its place before it says anything.
+  field: { gap: 6, minHeight: 88 },
+  buttons: { flexDirection: 'row', gap: 10 },
+  button: { flex: 1 },
+});

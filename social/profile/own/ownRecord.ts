@@ -1,0 +1,85 @@
+import { queryOptions } from '@tanstack/react-query';
+import { withIMAction } from '@/chat/session/imSession';
+import { asFilledText } from '@/foundation/api/records';
+import { uploadAvatar } from '@/foundation/api/uploads';
+import { getAuthMe, updateUserProfile, updateVornaId } from '@/foundation/api/userCentre';
+import { mergeAuthUser } from '@/foundation/api/userRecord';
+import { AppError } from '@/foundation/errors/appError';
+import { errorText } from '@/foundation/errors/errorText';
+import type { PlainTextKey } from '@/foundation/i18n/texts';
+import { currentAuthRef, isCurrentSession } from '@/foundation/session/currentAuthRef';
+import type { AuthData, AuthUser } from '@/foundation/session/session.types';
+import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+
+function ownSession(): AuthData {
+  const session = currentAuthRef.current;
+  if (!session) throw new AppError('signedOut', 'session.expired');
+  return session;
+}
+
+/** Lays a change over the record in hand, unless the session has ended or changed meanwhile. */
+function changeOwnUser({ im }: AuthData, change: (user: AuthUser) => AuthUser): void {
+  const { auth } = sessionStore.get();
+  if (auth && isCurrentSession(im)) setAuth({ ...auth, user: change(auth.user) });
+}
+
+/** Runs a change of the own profile; what goes wrong is said, and the form keeps its input. */
+async function saved(work: (session: AuthData) => Promise<void>, failure: PlainTextKey) {
+  try {
+    await work(ownSession());
+    return true;
+  } catch (error) {
+    console.warn('[profile] not saved', error);
+    showThemedAlert({ message: errorText(error, failure) });
+    return false;
+  }
+}
+
+/** The servers may have changed it, such as the day from which the public id can change again. */
+export const ownRecordQuery = queryOptions({
+  queryKey: ['me'],
+  queryFn: async () => {
+    const session = ownSession();
+    const user = await getAuthMe(session.accessToken);
+    changeOwnUser(session, (current) => mergeAuthUser(current, { ...user }));
+    return user;
+  },
+});
+
+export interface ProfilePatch {
+  name: string;
+  description: string;
+  gender: 'male' | 'female' | null;
+  region: string | null;
+}
+
+export const saveProfile = (patch: ProfilePatch) =>
+  saved(async (session) => {
+    const server = await updateUserProfile(session.accessToken, patch);
+    changeOwnUser(session, (user) => mergeAuthUser(user, { ...server }, { ...patch }));
+    if (!patch.name) return;
+    await withIMAction({
+      actionName: 'update-my-profile-nick',
+      run: (chat) => chat.updateMyProfile({ nick: patch.name }),
+    });
+  }, 'userProfile.profileUpdateFailed');
+
+export const replaceAvatar = (uri: string) =>
+  saved(async (session) => {
+    const answer = await uploadAvatar(session.accessToken, uri);
+    const avatar = asFilledText(answer.profileImage);
+    // Only what the server has kept can be seen by others.
+    if (!avatar) throw new AppError('incomplete', 'userProfile.avatarUpdateFailed');
+    await withIMAction({
+      actionName: 'update-my-profile-avatar',
+      run: (chat) => chat.updateMyProfile({ avatar }),
+    });
+    changeOwnUser(session, (user) => ({ ...user, profileImage: avatar }));
+  }, 'userProfile.avatarUpdateFailed');
+
+export const saveVornaId = (vornaId: string) =>
+  saved(async (session) => {
+    const changed = await updateVornaId(session.accessToken, vornaId);
+    changeOwnUser(session, (user) => ({ ...user, ...changed }));
+  }, 'userProfile.vornaIdUpdateFailed');

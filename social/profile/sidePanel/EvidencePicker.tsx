@@ -1,0 +1,81 @@
+import { useQuery } from '@tanstack/react-query';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { formatChatMessageTime } from '@/chat/core/timeFormat';
+import { previewOf } from '@/chat/kinds/kindTable';
+import { errorText } from '@/foundation/errors/errorText';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { Tick } from '@/foundation/ui/Tick';
+import type { IMMessage } from '@/platform/im/models';
+import { evidenceQuery } from './evidence';
+
+interface EvidencePickerProps {
+  conversationID: string;
+  picked: readonly IMMessage[];
+  onChange(picked: readonly IMMessage[]): void;
+}
+
+/** The newest messages of the chat, to be ticked as evidence. */
+export function EvidencePicker({ conversationID, picked, onChange }: EvidencePickerProps) {
+  const t = useTexts();
+  const locale = useStore(language);
+  const common = commonStylesFor(useAppTheme().theme);
+  const messages = useQuery(evidenceQuery(conversationID));
+  const isPicked = new Set(picked.map(({ ID }) => ID));
+  const toggle = (message: IMMessage) =>
+    onChange(
+      isPicked.has(message.ID)
+        ? picked.filter(({ ID }) => ID !== message.ID)
+        : [...picked, message],
+    );
+  if (messages.isPending) return <LoadingState />;
+  if (messages.isError) {
+    return (
+      <EmptyState
+        icon="cloud-offline-outline"
+        title={errorText(messages.error, 'chatMoreAlerts.reportLoadMessagesFailed')}
+        action={{ label: t('loading.retry'), onPress: () => void messages.refetch() }}
+      />
+    );
+  }
+  return (
+    <FlatList
+      data={messages.data}
+      keyExtractor={({ ID }) => ID}
+      style={styles.list}
+      ListEmptyComponent={
+        <EmptyState icon="chatbubbles-outline" title={t('chatMore.reportPickMessagesEmpty')} />
+      }
+      renderItem={({ item }) => (
+        <Tappable
+          role="checkbox"
+          aria-checked={isPicked.has(item.ID)}
+          feedback="highlight"
+          onPress={() => toggle(item)}
+          style={styles.row}
+        >
+          <Tick isOn={isPicked.has(item.ID)} />
+          <View style={styles.texts}>
+            <Text numberOfLines={1} style={common.subText}>
+              {`${item.nick || item.from} · ${formatChatMessageTime(item.time * 1000, locale)}`}
+            </Text>
+            <Text numberOfLines={3} style={common.bodyText}>
+              {previewOf(item, t)}
+            </Text>
+          </View>
+        </Tappable>
+      )}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 56, paddingVertical: 8 },
+  texts: { flex: 1, gap: 2 },
+});

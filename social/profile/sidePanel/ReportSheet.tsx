@@ -1,0 +1,211 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import {
+  createUgcReport,
+  UGC_REPORT_REASONS,
+  type UgcReportReason,
+  type UgcReportRequest,
+} from '@/foundation/api/reports';
+import { asFilledText } from '@/foundation/api/records';
+import { uploadImage } from '@/foundation/api/uploads';
+import { errorDetail } from '@/foundation/errors/errorText';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { accessToken } from '@/foundation/session/accessToken';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { Sheet } from '@/foundation/ui/Sheet';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { Tick } from '@/foundation/ui/Tick';
+import { TYPES } from '@/platform/im/constants';
+import type { IMMessage } from '@/platform/im/models';
+import { pickFromAlbum } from '@/platform/media/pickers';
+import type { Person } from '../person';
+import { toReportEvidenceMessage } from './evidence';
+import { EvidencePicker } from './EvidencePicker';
+
+const MOST_IMAGES = 9;
+
+interface ReportSheetProps {
+  visible: boolean;
+  person: Person;
+  onClose(): void;
+}
+
+/** Uploads the pictures, then sends the report; true when it has arrived. */
+async function submit(report: UgcReportRequest, images: readonly string[]): Promise<boolean> {
+  try {
+    const evidenceImages: string[] = [];
+    for (const uri of images) {
+      const url = asFilledText((await uploadImage(accessToken(), uri)).url);
+      if (url) evidenceImages.push(url);
+    }
+    await createUgcReport(accessToken(), { ...report, evidenceImages });
+  } catch (error) {
+    const lines = [say('chatMoreAlerts.reportFailed'), errorDetail(error)];
+    showThemedAlert({ message: lines.filter(Boolean).join('\n') });
+    return false;
+  }
+  showThemedAlert({
+    title: say('chatMoreAlerts.reportSubmitted'),
+    message: say('chatMoreAlerts.reportReviewHint'),
+  });
+  return true;
+}
+
+async function pickImages(room: number): Promise<string[]> {
+  try {
+    return (await pickFromAlbum({ kinds: ['image'], most: room })).map(({ uri }) => uri);
+  } catch (error) {
+    console.warn('[report] album not opened', error);
+    return [];
+  }
+}
+
+/** Tells those who look after Vorna what somebody has done. */
+export function ReportSheet({ visible, person, onClose }: ReportSheetProps) {
+  const t = useTexts();
+  const [isPicking, setPicking] = useState(false);
+  const [isSending, setSending] = useState(false);
+  const close = () => (isPicking ? setPicking(false) : onClose());
+  return (
+    <Sheet
+      visible={visible}
+      onClose={close}
+      isLocked={isSending}
+      isTall={isPicking}
+      title={t(isPicking ? 'chatMore.reportPickMessagesTitle' : 'chatMore.reportTitle')}
+      right={
+        isPicking && (
+          <Button
+            kind="small"
+            label={t('chatMore.reportPickConfirm')}
+            onPress={() => setPicking(false)}
+          />
+        )
+      }
+    >
+      <ReportForm
+        person={person}
+        isPicking={isPicking}
+        onPickMessages={() => setPicking(true)}
+        isSending={isSending}
+        onSending={setSending}
+        onDone={onClose}
+      />
+    </Sheet>
+  );
+}
+
+interface ReportFormProps {
+  person: Person;
+  isPicking: boolean;
+  onPickMessages(): void;
+  isSending: boolean;
+  onSending(isSending: boolean): void;
+  onDone(): void;
+}
+
+function ReportForm(props: ReportFormProps) {
+  const { person, isPicking, onPickMessages, isSending, onSending, onDone } = props;
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [reason, setReason] = useState<UgcReportReason | null>(null);
+  const [messages, setMessages] = useState<readonly IMMessage[]>([]);
+  const [images, setImages] = useState<readonly string[]>([]);
+  const conversationId = TYPES.CONV_C2C + person.userID;
+
+  if (isPicking) {
+    return (
+      <EvidencePicker conversationID={conversationId} picked={messages} onChange={setMessages} />
+    );
+  }
+  const addImages = async () => {
+    const added = await pickImages(MOST_IMAGES - images.length);
+    setImages((known) => [...known, ...added].slice(0, MOST_IMAGES));
+  };
+  const send = async () => {
+    if (!reason) return;
+    onSending(true);
+    const evidenceMessages = messages.map(toReportEvidenceMessage);
+    const report = { targetImUserId: person.userID, reason, conversationId, evidenceMessages };
+    const isSent = await submit(report, images);
+    onSending(false);
+    if (isSent) onDone();
+  };
+  return (
+    <ScrollView contentContainerStyle={styles.form} showsVerticalScrollIndicator={false}>
+      <Text style={common.subText}>{t('chatMore.reportHint')}</Text>
+      <ListGroup>
+        {UGC_REPORT_REASONS.map((key) => (
+          <ListRow
+            key={key}
+            title={t(`chatMore.reportReasons.${key}`)}
+            right={<Tick isOn={reason === key} />}
+            onPress={() => setReason(key)}
+          />
+        ))}
+      </ListGroup>
+      <ListGroup>
+        <ListRow
+          icon="chatbubbles-outline"
+          title={t('chatMore.reportSelectMessages')}
+          value={messages.length > 0 ? String(messages.length) : undefined}
+          chevron
+          onPress={onPickMessages}
+        />
+        <ListRow
+          icon="images-outline"
+          title={t('chatMore.reportAddImages')}
+          value={images.length > 0 ? `${images.length}/${MOST_IMAGES}` : undefined}
+          chevron
+          onPress={images.length < MOST_IMAGES ? () => void addImages() : undefined}
+        />
+      </ListGroup>
+      {images.length > 0 && (
+        <View style={styles.images}>
+          {images.map((uri) => (
+            <Tappable
+              key={uri}
+              aria-label={t('common.clear')}
+              onPress={() => setImages((known) => known.filter((other) => other !== uri))}
+            >
+              <Image source={uri} contentFit="cover" style={styles.image} />
+              <View style={styles.remove}>
+                <Icon name="close" size={14} color="#FFFFFF" />
+              </View>
+            </Tappable>
+          ))}
+        </View>
+      )}
+      <Button
+        block
+        label={t('chatMore.submitReport')}
+        disabled={!reason}
+        loading={isSending}
+        onPress={() => void send()}
+      />
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 12 },
+  images: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  image: { width: 72, height: 72, borderRadius: 10 },
+  remove: {
+    position: 'absolute',
+    top: 4,
+    right: 4,
+    width: 20,
+    height: 20,
+    borderRadius: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0,0,0,0.6)',
+  },
+});

@@ -1,0 +1,53 @@
+import { createUgcReport } from '@/foundation/api/reports';
+import { errorDetail } from '@/foundation/errors/errorText';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { blockUser, unblockUser } from '@/foundation/people/blocklist';
+import { accessToken } from '@/foundation/session/accessToken';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showToast } from '@/foundation/ui/toasts';
+import { TYPES } from '@/platform/im/constants';
+import type { Person } from '../person';
+
+const tellFailure = (text: PlainTextKey, error: unknown) =>
+  showThemedAlert({ message: [t(text), errorDetail(error)].filter(Boolean).join('\n') });
+
+async function block(userID: string): Promise<void> {
+  try {
+    await blockUser(userID);
+    showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess') });
+  } catch (error) {
+    return tellFailure('chatMoreAlerts.blockFailed', error);
+  }
+  // Those who look after Vorna learn whom many people block; the block stands without it.
+  createUgcReport(accessToken(), {
+    targetImUserId: userID,
+    reason: 'other',
+    source: 'block',
+    conversationId: TYPES.CONV_C2C + userID,
+    detail: 'user_block',
+  }).catch((error: unknown) => console.warn('[ChatMorePanel] silent block report failed', error));
+}
+
+export function askToBlock({ userID, name }: Person): void {
+  showThemedAlert({
+    title: `${t('chatMore.blockFriend')} ${name}`,
+    message: t('chatMoreAlerts.blockConfirm'),
+    buttons: [
+      { text: t('common.cancel'), style: 'cancel' },
+      {
+        text: t('chatMore.blockFriend'),
+        style: 'destructive',
+        onPress: () => void block(userID),
+      },
+    ],
+  });
+}
+
+export async function unblock(userID: string): Promise<void> {
+  try {
+    await unblockUser(userID);
+    showToast({ type: 'success', text1: t('chatMoreAlerts.unblockSuccess') });
+  } catch (error) {
+    tellFailure('chatMoreAlerts.unblockFailed', error);
+  }
+}

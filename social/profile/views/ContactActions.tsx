@@ -1,0 +1,27 @@
+import { useTexts } from '@/foundation/i18n/texts';
+import { resolveAddFriendEntry, type UserProfileTarget } from '@/foundation/people/profileLayer';
+import { Button } from '@/foundation/ui/Button';
+import { sendMessageTo } from '../contactActions';
+import type { Person } from '../person';
+import { AddFriendButton } from './AddFriendButton';
+
+interface ContactActionsProps {
+  person: Person;
+  target: UserProfileTarget;
+}
+
+/** Friends are written to; others are asked first. */
+export function ContactActions({ person, target }: ContactActionsProps) {
+  const t = useTexts();
+  if (!person.isFriend) {
+    return <AddFriendButton person={person} entry={resolveAddFriendEntry(target)} />;
+  }
+  return (
+    <Button
+      block
+      icon="chatbubble-outline"
+      label={t('userProfile.sendMessage')}
+      onPress={() => void sendMessageTo(person)}
+    />
+  );
+}

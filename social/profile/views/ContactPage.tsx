@@ -1,0 +1,63 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import {
+  closeUserProfile,
+  onShowUserInfo,
+  type UserProfileTarget,
+} from '@/foundation/people/profileLayer';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { EmptyState } from '@/foundation/ui/EmptyState';
+import { Icon } from '@/foundation/ui/Icon';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { usePerson } from '../person';
+import { ContactActions } from './ContactActions';
+import { PersonFacts } from './PersonFacts';
+import { PersonHead } from './PersonHead';
+
+/** Somebody from the contacts or a search, over the whole screen. */
+export function ContactPage({ target }: { target: UserProfileTarget }) {
+  const t = useTexts();
+  const person = usePerson(target);
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { bottom } = useAppSafeAreaInsets();
+  return (
+    <View style={common.page}>
+      <ScreenHeader
+        title=""
+        onBack={closeUserProfile}
+        backgroundColor={theme.v9.bgPage}
+        bordered={false}
+        right={
+          person.isFriend && (
+            <Tappable
+              aria-label={t('userProfile.more')}
+              onPress={() => onShowUserInfo({ ...target, openContactSettings: true })}
+              style={styles.tool}
+            >
+              <Icon name="ellipsis-horizontal" color={theme.v9.textTitle} />
+            </Tappable>
+          )
+        }
+      />
+      {person.isNobody ? (
+        <EmptyState icon="person-outline" title={t('userProfile.accountNotFound')} />
+      ) : (
+        <ScrollView contentContainerStyle={[common.body, { paddingBottom: bottom + 24 }]}>
+          <View style={common.card}>
+            <PersonHead person={person} />
+          </View>
+          <PersonFacts person={person} />
+          <ContactActions person={person} target={target} />
+        </ScrollView>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+});

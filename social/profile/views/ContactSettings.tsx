@@ -1,0 +1,116 @@
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { navigateToChatSearchThenDismissModal } from '@/chat/core/chatNavigation';
+import { useTexts } from '@/foundation/i18n/texts';
+import {
+  closeUserProfile,
+  onShowUserInfo,
+  stashUserProfileForChatSearchReturn,
+  type UserProfileTarget,
+} from '@/foundation/people/profileLayer';
+import { hostHook } from '@/foundation/navigation/hostHooks';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { TextPrompt } from '@/foundation/ui/TextPrompt';
+import { TYPES } from '@/platform/im/constants';
+import { askToDeleteFriend, saveRemark } from '../contactActions';
+import { usePerson } from '../person';
+import { askToBlock, unblock } from '../sidePanel/blocking';
+import { ReportSheet } from '../sidePanel/ReportSheet';
+import { PersonHead } from './PersonHead';
+
+const LONGEST_REMARK = 60;
+
+/** What I may do with a contact beyond writing to them. */
+export function ContactSettings({ target }: { target: UserProfileTarget }) {
+  const t = useTexts();
+  const person = usePerson(target);
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { bottom } = useAppSafeAreaInsets();
+  const [isNaming, setNaming] = useState(false);
+  const [isReporting, setReporting] = useState(false);
+  const { userID, isBlocked, isFriend, remark } = person;
+
+  const back = () => {
+    if (target.contactSettingsAsRoot) return closeUserProfile();
+    onShowUserInfo({
+      ...target,
+      openContactSettings: false,
+      returnToChatCard: false,
+      chatProfileCard: target.returnToChatCard === true,
+    });
+  };
+  const search = () => {
+    const restoreUnderChat = hostHook('__onChatSearch') !== undefined;
+    stashUserProfileForChatSearchReturn({ ...target, userID }, { restoreUnderChat });
+    navigateToChatSearchThenDismissModal(TYPES.CONV_C2C + userID, closeUserProfile);
+  };
+  return (
+    <View style={common.page}>
+      <ScreenHeader
+        title={t('chatMore.panelTitle')}
+        onBack={back}
+        backgroundColor={theme.v9.bgPage}
+        bordered={false}
+      />
+      <ScrollView contentContainerStyle={[common.body, { paddingBottom: bottom + 24 }]}>
+        <View style={common.card}>
+          <PersonHead person={person} />
+        </View>
+        <ListGroup>
+          {isFriend && (
+            <ListRow
+              icon="pencil-outline"
+              title={t('chatMore.remark')}
+              value={remark || t('chatMore.remarkPlaceholder')}
+              chevron
+              onPress={() => setNaming(true)}
+            />
+          )}
+          <ListRow
+            icon="search-outline"
+            title={t('chatMore.searchHistory')}
+            chevron
+            onPress={search}
+          />
+        </ListGroup>
+        <ListGroup>
+          <ListRow
+            icon="ban-outline"
+            title={t(isBlocked ? 'chatMore.unblockFriend' : 'chatMore.blockFriend')}
+            onPress={() => (isBlocked ? void unblock(userID) : askToBlock(person))}
+          />
+          <ListRow
+            icon="flag-outline"
+            title={t('chatMore.reportUser')}
+            onPress={() => setReporting(true)}
+          />
+        </ListGroup>
+        {isFriend && (
+          <ListGroup>
+            <ListRow
+              icon="person-remove-outline"
+              destructive
+              title={t('userProfile.deleteFriend')}
+              onPress={() => askToDeleteFriend(person)}
+            />
+          </ListGroup>
+        )}
+      </ScrollView>
+      <TextPrompt
+        visible={isNaming}
+        title={t('chatMore.remark')}
+        initialText={remark}
+        maxLength={LONGEST_REMARK}
+        canBeEmpty
+        onSave={(text) => saveRemark(userID, text)}
+        onClose={() => setNaming(false)}
+      />
+      <ReportSheet visible={isReporting} person={person} onClose={() => setReporting(false)} />
+    </View>
+  );
+}

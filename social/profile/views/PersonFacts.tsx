@@ -1,0 +1,27 @@
+import { useTexts } from '@/foundation/i18n/texts';
+import { copyText } from '@/foundation/ui/copyText';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { genderText, type Person } from '../person';
+
+/** What somebody says about themselves. */
+export function PersonFacts({ person }: { person: Person }) {
+  const t = useTexts();
+  const { vornaId, region, gender, about } = person;
+  const genderKey = genderText(gender);
+  return (
+    <ListGroup>
+      <ListRow
+        title={t('userProfile.vornaId')}
+        value={vornaId ?? '-'}
+        onPress={vornaId ? () => void copyText(vornaId, t('common.copied')) : undefined}
+      />
+      <ListRow title={t('userProfile.region')} value={region ?? '-'} />
+      <ListRow title={t('userProfile.gender')} value={genderKey ? t(genderKey) : '-'} />
+      {about ? (
+        <ListRow title={t('userProfile.signature')} subtitle={about} />
+      ) : (
+        <ListRow title={t('userProfile.signature')} value="-" />
+      )}
+    </ListGroup>
+  );
+}

@@ -1,0 +1,55 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import type { Person } from '../person';
+
+interface PersonHeadProps {
+  person: Person;
+  /** Leads on to more about them. */
+  onPress?(): void;
+  /** Below the picture, such as a way to change it. */
+  badge?: ReactNode;
+}
+
+/** Who this is, at a glance. */
+export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { userID, name, avatar, vornaId, isFriend } = person;
+  const id = vornaId ?? userID;
+  const content = (
+    <>
+      <View>
+        <SystemImAvatar userId={userID} uri={avatar} name={name} size={64} />
+        {badge}
+      </View>
+      <View style={styles.texts}>
+        <Text role="heading" numberOfLines={2} style={common.titleMd}>
+          {name}
+        </Text>
+        <Text selectable={!onPress} numberOfLines={1} style={common.subText}>
+          {[id && `@${id}`, isFriend && t('chatMore.friendTag')].filter(Boolean).join(' · ')}
+        </Text>
+      </View>
+      {onPress && <Icon name="chevron-forward" size={18} color={theme.v9.textSub} />}
+    </>
+  );
+  return onPress ? (
+    <Tappable aria-label={name} onPress={onPress} style={styles.row}>
+      {content}
+    </Tappable>
+  ) : (
+    <View style={styles.row}>{content}</View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 14, paddingVertical: 4 },
+  texts: { flex: 1, gap: 2 },
+});

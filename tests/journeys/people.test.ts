@@ -1,0 +1,105 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { button, goBack, openChat, rowOf, sees, signIn, signUp, write } from './steps';
+import { journey } from './world';
+
+const tab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).click();
+const inCard = (phone: Page, name: string) =>
+  phone.getByRole('dialog').getByRole('button', { name, exact: true }).last();
+
+async function choosePrivacy(phone: Page, rule: string, choice: string) {
+  await tab(phone, 'Me');
+  await rowOf(phone, 'Settings').click();
+  await rowOf(phone, 'Privacy').click();
+  await rowOf(phone, rule).click();
+  await rowOf(phone, choice).click();
+  await sees(phone, choice);
+  await goBack(phone);
+  await goBack(phone);
+}
+
+async function ask(phone: Page, vornaId: string, name: string) {
+  await tab(phone, 'Contacts');
+  await rowOf(phone, 'New friends').click();
+  const field = phone.getByPlaceholder('Vorna ID or name');
+  await field.fill(vornaId);
+  await field.press('Enter');
+  await rowOf(phone, name).click();
+  await button(phone, 'Add Friend').click();
+}
+
+journey('a stranger is let in: one greeting from each, in order, also later', async ({ world }) => {
+  const [leo, nia] = await Promise.all([world.phone('leo'), world.phone('nia')]);
+  await Promise.all([signIn(leo, 'Leo'), signUp(nia, 'Nia Cole')]);
+  await button(nia, 'Maybe later').click();
+  await choosePrivacy(leo, 'Friend verification', 'Approval required');
+  await ask(nia, 'leo_tanaka', 'Leo Tanaka');
+  await sees(nia, 'Request sent');
+  // The one who asked is away while the other one agrees.
+  await nia.goto('about:blank');
+  await tab(leo, 'Contacts');
+  await rowOf(leo, 'New friends').click();
+  await sees(leo, "I'm Nia Cole");
+  const row = leo.getByText("I'm Nia Cole").locator('xpath=ancestor::*[.//*[text()="Accept"]][1]');
+  await row.getByRole('button', { name: 'Accept' }).click();
+  await nia.goto(world.address);
+  await openChat(nia, 'Leo Tanaka');
+  await sees(nia, 'I accepted your friend request. We can chat now.');
+  await sees(nia, "I'm Nia Cole");
+  await nia.reload();
+  await openChat(nia, 'Leo Tanaka');
+  await nia.waitForTimeout(3000);
+  expect(await nia.getByText("I'm Nia Cole").filter({ visible: true }).count()).toBe(1);
+});
+
+journey('who is blocked writes to nobody, until they are let back', async ({ world }) => {
+  const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  await openChat(maya, 'Leo Tanaka');
+  await button(maya, 'Chat settings').click();
+  await rowOf(maya, 'Block').click();
+  await maya.getByRole('alert').getByRole('button', { name: 'Block' }).click();
+  await sees(maya, /Added to block list/);
+  await openChat(leo, 'Maya Lindqvist');
+  await write(leo, 'Are you there?');
+  await sees(leo, /not accept|blocked|declined|reject/i);
+  await rowOf(maya, 'Unblock').click();
+  await sees(maya, /Removed from block list/);
+  await write(leo, 'And now?');
+  await maya.keyboard.press('Escape');
+  await sees(maya, 'And now?');
+  expect(await maya.getByText('Are you there?').count()).toBe(0);
+  const reports = await fetch(`${world.apiAddress}/control/reports`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: '{}',
+  });
+  expect(await reports.json()).toMatchObject([{ source: 'block', detail: 'user_block' }]);
+});
+
+journey('a changed profile is what others see at once', async ({ world }) => {
+  const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  await tab(maya, 'Me');
+  await button(maya, 'Maya Lindqvist').click();
+  await inCard(maya, 'Edit profile').click();
+  await maya.getByRole('textbox', { name: 'Your name' }).fill('Maya L.');
+  await rowOf(maya, 'Region').click();
+  await maya.getByRole('option', { name: 'Brazil' }).click();
+  await maya.getByRole('option', { name: 'Rio de Janeiro' }).first().click();
+  await maya.getByRole('option', { name: 'Niterói' }).click();
+  await button(maya, 'Done').click();
+  await button(maya, 'Save').click();
+  await sees(maya, 'Brazil Rio de Janeiro Niterói');
+  await rowOf(maya, 'Vorna ID').click();
+  await maya.getByRole('textbox', { name: 'Vorna ID' }).fill('Maya By The Sea');
+  await sees(maya, 'Format valid and available');
+  await button(maya, 'OK').click();
+  await sees(maya, '@mayabythesea');
+  await button(maya, 'OK').click();
+  await sees(maya, /retry after \d+ days/);
+  await tab(leo, 'Contacts');
+  await rowOf(leo, 'Maya L.').click();
+  await sees(leo, 'Brazil Rio de Janeiro Niterói');
+  await sees(leo, /@mayabythesea/);
+});
