@@ -114,15 +114,6 @@ export function createEngine(openChat: OpenChat, surroundings: EngineSurrounding
 
   translate.subscribe(() => conversations.refresh());
   surroundings.onReturn(() => conversationService.readOpen());
-  store.watch(StoreName.CHAT, {
-    messageSource(source) {
-      if (!source || source.conversationID !== openID()) return;
-      chatService
-        .locate(source)
-        .catch((error: unknown) => console.warn('[IM] far message not reached', source.ID, error));
-    },
-  });
-
   const begin = (line: Line): OwnSession => {
     const { chat } = line;
     let isLoaded = false;

@@ -45,7 +45,6 @@ export interface EngineStores {
     isCompleted: boolean;
     /** Changes with every older page; empty until the newest page is there. */
     historyCursor: string;
-    messageSource: MessageSource | undefined;
   };
   [StoreName.GRP]: {
     currentGroupID: string;
@@ -135,6 +134,8 @@ export interface ChatService {
   getMessageList(): Promise<void>;
   /** Reads the newest page, and all that was missed before it. */
   align(conversationID: string): Promise<void>;
+  /** Loads older pages until the message is there, so that the list has no hole. */
+  locate(source: MessageSource): Promise<void>;
   /** Puts messages where they belong in the lists that are in memory. */
   show(messages: readonly IMMessage[]): void;
   /** Hears of own messages on their way, in whatever conversation, until the returned function ends it. */

@@ -33,7 +33,6 @@ const initial = (): EngineStores => ({
     messageList: [],
     isCompleted: false,
     historyCursor: '',
-    messageSource: undefined,
   },
   [StoreName.GRP]: {
     currentGroupID: '',

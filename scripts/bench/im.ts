@@ -136,7 +136,7 @@ export async function measureIm(port = 4727): Promise<Measurement[]> {
       'a jump 20,000 messages back',
       await timed(async () => {
         const there = shown(phone, (count) => count > 20_000);
-        phone.store.update(StoreName.CHAT, 'messageSource', far);
+        void phone.chatService.locate(far);
         await there;
       }),
     );

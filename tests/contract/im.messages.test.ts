@@ -188,8 +188,8 @@ it('pages back through a long history without holes, and finds words in it', asy
   const first = await bo.chat.getMessageList({ conversationID: toAnna(), nextReqMessageID: '3' });
   bo.chatService.show(first.data.messageList);
   expect(bo.shown().slice(0, 2)).toEqual(['1', '2']);
-  bo.store.update(StoreName.CHAT, 'messageSource', { conversationID: toAnna(), ID, sequence });
-  await expect.poll(() => bo.store.getMessageModel(ID)).toBeDefined();
+  await bo.chatService.locate({ conversationID: toAnna(), ID, sequence });
+  expect(bo.store.getMessageModel(ID)).toBeDefined();
   const numbers = bo.shown().slice(2).map(Number);
   expect(numbers).toEqual(numbers.map((_, at) => (numbers[0] ?? 0) + at));
   expect([numbers.includes(17), numbers.at(-1)]).toEqual([true, 130]);

@@ -18,8 +18,6 @@ const WAITING_SIGN = 5000;
 const MOST_MISSED = 10_000;
 
 export interface OwnChatService extends ChatService {
-  /** Loads older pages until the target is there, so that the list has no hole. */
-  locate(source: MessageSource): Promise<void>;
   /** Takes messages out of the lists, all of a conversation without `IDs`. */
   forget(conversationID: string, IDs?: readonly string[]): void;
 }
