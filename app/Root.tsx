@@ -20,6 +20,7 @@ import { ToastHost } from '@/foundation/ui/toasts';
 import { tellAppRendered } from '@/platform/config/nativeMethods';
 import { KeyboardProvider } from '@/platform/device/KeyboardProvider';
 import { CallNotificationBootstrap } from './calls/CallNotificationBootstrap';
+import { provideChatCards } from './chatCards';
 import { ErrorBoundary } from './ErrorBoundary';
 import { InviteBindPromptBootstrap } from './invites/InviteBindPromptBootstrap';
 import { DeepLinkBootstrap } from './links/DeepLinkBootstrap';
@@ -30,6 +31,7 @@ import { SplashCover } from './startup/SplashCover';
 import { splashCover } from './startup/splashCover';
 
 setTeardownSteps(teardownSteps);
+provideChatCards();
 void ensureDeviceFingerprint();
 void appLocaleReady();
 

@@ -1,9 +1,12 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { AppealButton } from '@/chat/notices/AppealButton';
 import { useBubbleColors } from './bubbleColors';
 import { bubbleCorners } from './bubbleShape';
 import { drawMessage, placementOf } from './kindTable';
 import type { ElementProps } from './messageKind';
+import { MessageQuote } from './MessageQuote';
+import { readReply } from './quotedMessage';
 
 interface MessageContentProps extends ElementProps {
   /** For measuring where the bubble stands on the screen. */
@@ -13,24 +16,44 @@ interface MessageContentProps extends ElementProps {
 /** What somebody said: in a bubble, or as a picture or card with a frame of its own. */
 export function MessageContent({ ref, ...props }: MessageContentProps) {
   const { message, joinsPrevious, joinsNext } = props;
-  const { ground } = useBubbleColors(message);
+  const { ground, border } = useBubbleColors(message);
+  const reply = readReply(message.cloudCustomData);
   const isBubble = placementOf(message) === 'bubble';
+  const quote = reply && <MessageQuote message={message} reply={reply} isAlone={!isBubble} />;
+  if (!isBubble) {
+    return (
+      <View ref={ref} style={message.flow === 'out' && styles.mine}>
+        {quote && <View style={styles.quoteAlone}>{quote}</View>}
+        {drawMessage(props)}
+      </View>
+    );
+  }
   return (
-    <View
-      ref={ref}
-      style={
-        isBubble && [
+    <>
+      <View
+        ref={ref}
+        style={[
           styles.bubble,
           bubbleCorners(message, { joinsPrevious, joinsNext }),
-          { backgroundColor: ground },
-        ]
-      }
-    >
-      {drawMessage(props)}
-    </View>
+          { backgroundColor: ground, borderColor: border },
+        ]}
+      >
+        {quote}
+        {drawMessage(props)}
+      </View>
+      <AppealButton message={message} />
+    </>
   );
 }
 
 const styles = StyleSheet.create({
-  bubble: { flexShrink: 1, minWidth: 0, paddingHorizontal: 14, paddingVertical: 9 },
+  bubble: {
+    flexShrink: 1,
+    minWidth: 0,
+    paddingHorizontal: 14,
+    paddingVertical: 9,
+    borderWidth: StyleSheet.hairlineWidth,
+  },
+  mine: { alignItems: 'flex-end' },
+  quoteAlone: { paddingHorizontal: 6 },
 });

@@ -124,7 +124,7 @@ export const routes = {
   ReplayPlayback: {
     in: ['root', 'profile'],
     comes: 'fromRight',
-    params: given<{ replayId: string }>(),
+    params: given<{ replayId: string; title?: string }>(),
   },
   ReplayManage: { in: ['root', 'profile'], comes: 'fromRight' },
 

@@ -80,7 +80,7 @@ export async function everyKind(files: FileStore): Promise<SeededMessage[]> {
   };
 
   const pictures: SeededMessage[] = [];
-  const poster = paintPng(landscape('#27406B', '#FFB86B', 3), 640, 360);
+  const poster = paintPng(landscape('#27406B', '#FFB86B', 3, 16 / 9), 640, 360);
   for (const [index, { width, height, from, to, seed }] of PICTURES.entries()) {
     const { url, size } = await keep(
       paintPng(landscape(from, to, seed, width / height), width, height),

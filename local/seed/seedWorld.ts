@@ -139,7 +139,7 @@ function populate(
     const [maya, amara] = [idOf('maya'), idOf('amara')];
     for (const [index, { from, draft, isRecalled }] of messages.entries()) {
       const [me, peer] = from === 'maya' ? [maya, amara] : [amara, maya];
-      const time = startedAt - (190 + (messages.length - index) * 7) * 60;
+      const time = startedAt - (190 + (messages.length - index) * 3) * 60;
       const ID = draft.ID ?? `everything-${index}`;
       im.at(time, () => {
         im.write(me, { user: peer }, { ...draft, ID });

@@ -16,8 +16,10 @@ export const isBusiness = (id: string) => (record: UnknownRecord) =>
 export const awaitedCard = (
   isCard: (record: UnknownRecord) => boolean,
   name: PlainKey,
+  rules: { isFromVornaOnly?: boolean } = {},
 ): CardFinder =>
   cardFinder<UnknownRecord>({
+    ...rules,
     read: (record) => (isCard(record) ? record : null),
     placement: 'bubble',
     Element: CardWords,

@@ -1,5 +1,5 @@
-import { callRecord } from './callRecord';
 import { awaitedCard, isBusiness, isElement } from './awaitedCard';
+import { callRecord } from './callRecord';
 import {
   cardFinder,
   cardRecordOf,
@@ -10,16 +10,24 @@ import {
 } from './cardKind';
 import { groupAnnouncement } from './groupAnnouncement';
 import { interactionNotice } from './interactionNotice';
+import { liveCard } from './liveCard';
 import { moderationNotice } from './moderationNotice';
+import { replayCard } from './replayCard';
 
-/** Every card that a custom message can hold; the first that knows the record has it. */
-const cards = {
-  moderationNotice: cardFinder(moderationNotice),
-  interactionNotice: cardFinder(interactionNotice),
-  walletReceipt: awaitedCard(isBusiness('vorna_wallet_receive'), 'preview.receiveNotice'),
-  live: awaitedCard(isElement('live'), 'preview.system'),
-  replay: awaitedCard(isElement('replay'), 'preview.system'),
-  groupAnnouncement: cardFinder(groupAnnouncement),
+/** The cards that the chat draws itself. */
+const own = [
+  cardFinder(moderationNotice),
+  cardFinder(interactionNotice),
+  cardFinder(liveCard),
+  cardFinder(replayCard),
+  cardFinder(groupAnnouncement),
+];
+
+/** The cards of rooms that lie above the chat, as they stand until those bring them. */
+const awaited = {
+  walletReceipt: awaitedCard(isBusiness('vorna_wallet_receive'), 'preview.receiveNotice', {
+    isFromVornaOnly: true,
+  }),
   redpacketSettlement: awaitedCard(
     isBusiness('vorna_redpacket_settlement'),
     'preview.redpacketNotice',
@@ -27,25 +35,23 @@ const cards = {
   redpacketTip: awaitedCard(isElement('redpacket_tip'), 'preview.redpacketNotice'),
   redpacket: awaitedCard(isElement('redpacket'), 'preview.redpacket'),
   transfer: awaitedCard(isBusiness('vorna_token_transfer'), 'preview.transfer'),
-  // The last one: it goes by words that any card may hold.
-  call: cardFinder(callRecord),
 } satisfies Record<string, CardFinder>;
 
-/** The cards whose rooms lie above the chat. */
-export type CardFromAbove =
-  'redpacketSettlement' | 'redpacketTip' | 'redpacket' | 'transfer' | 'call';
+export type CardFromAbove = keyof typeof awaited | 'call';
 
-const table: Record<keyof typeof cards, CardFinder> = cards;
+const provided = new Map<CardFromAbove, CardFinder>();
 
 /** A room that lies above the chat brings its card; called once, while the app starts. */
 export function provideCard<Card>(name: CardFromAbove, kind: CardKind<Card>): void {
-  table[name] = cardFinder(kind);
+  provided.set(name, cardFinder(kind));
 }
 
 /** The card in a custom message; undefined when nothing here knows it. */
 export function findCard(message: CardMessage): FoundCard | undefined {
   const record = cardRecordOf(message);
-  for (const find of Object.values(table)) {
+  // Calls come last: they go by words that any card may hold.
+  const finders = [...own, ...provided.values(), ...Object.values(awaited), cardFinder(callRecord)];
+  for (const find of finders) {
     const card = find(record, message);
     if (card) return card;
   }

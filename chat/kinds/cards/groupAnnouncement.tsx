@@ -1,22 +1,33 @@
-import type { UnknownRecord } from '@/foundation/api/records';
+import { asRecord, type UnknownRecord } from '@/foundation/api/records';
 import { useTexts } from '@/foundation/i18n/texts';
+import { readCustomElemString } from '../customPayload';
 import { businessIdOf } from '../interactionNotice';
 import { ChatLine } from '../lines/ChatLine';
 import { noActions } from '../messageKind';
 import type { CardKind, CardProps } from './cardKind';
 
-function GroupAnnouncement({ message }: CardProps<UnknownRecord>) {
+export const GROUP_ANNOUNCEMENT_BUSINESS_ID = 'vorna_group_announcement';
+
+type Change = 'updated' | 'updatedForAll' | 'cleared';
+
+/** What became of a group's announcement; null for any other card. */
+export function readAnnouncementChange(card: UnknownRecord): Change | null {
+  if (businessIdOf(card) !== GROUP_ANNOUNCEMENT_BUSINESS_ID) return null;
+  if (String(card.action).toLowerCase() === 'cleared') return 'cleared';
+  const announcement = asRecord(card.announcement);
+  const isForAll =
+    announcement.mentionAll === true && readCustomElemString(announcement, 'content') !== '';
+  return isForAll ? 'updatedForAll' : 'updated';
+}
+
+function GroupAnnouncement({ card }: CardProps<Change>) {
   const t = useTexts();
-  return (
-    <ChatLine>
-      {t('groupAnnouncement.changed', { name: message.nameCard || message.nick })}
-    </ChatLine>
-  );
+  return <ChatLine>{t(`groupAnnouncement.${card}`)}</ChatLine>;
 }
 
 /** Tells everybody in the chat of a new or cleared announcement. */
-export const groupAnnouncement: CardKind<UnknownRecord> = {
-  read: (record) => (businessIdOf(record) === 'vorna_group_announcement' ? record : null),
+export const groupAnnouncement: CardKind<Change> = {
+  read: readAnnouncementChange,
   placement: 'line',
   Element: GroupAnnouncement,
   preview: (_card, t) => t('preview.system'),

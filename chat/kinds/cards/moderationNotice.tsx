@@ -1,31 +1,28 @@
-import type { TextKey } from '@/foundation/i18n/texts';
-import { readCustomElemString } from '../customPayload';
-import { businessIdOf } from '../interactionNotice';
-import { CardWords } from './CardWords';
-import type { CardKind } from './cardKind';
-import type { UnknownRecord } from '@/foundation/api/records';
+import { StyleSheet, Text } from 'react-native';
+import { readModerationNotice, type ModerationNotice } from '@/chat/notices/moderationNotice';
+import {
+  buildModerationNoticeText,
+  moderationNoticePreviewLine,
+} from '@/chat/notices/moderationText';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useBubbleColors } from '../bubbleColors';
+import type { CardKind, CardProps } from './cardKind';
 
-type NoticeKey = Extract<TextKey, `preview.${string}`>;
-
-const NOTICES = new Map<string, NoticeKey>([
-  ['report_outcome', 'preview.reportOutcome'],
-  ['report_target', 'preview.reportTarget'],
-  ['appeal_result', 'preview.appealResult'],
-]);
-
-function readNotice(card: UnknownRecord): NoticeKey | null {
-  if (businessIdOf(card) !== 'vorna_moderation_notice' || Number(card.version) !== 1) return null;
-  const kind = readCustomElemString(card, 'kind');
-  if (kind === 'report_outcome' && !/^(actioned|dismissed)$/.test(String(card.outcome)))
-    return null;
-  if (kind === 'appeal_result' && !/^(approved|rejected)$/.test(String(card.decision))) return null;
-  return NOTICES.get(kind) ?? null;
+function ModerationNoticeText({ card, message }: CardProps<ModerationNotice>) {
+  const t = useTexts();
+  const locale = useStore(language);
+  const { text: color } = useBubbleColors(message);
+  return <Text style={[styles.text, { color }]}>{buildModerationNoticeText(card, t, locale)}</Text>;
 }
 
-export const moderationNotice: CardKind<NoticeKey> = {
-  read: readNotice,
+export const moderationNotice: CardKind<ModerationNotice> = {
+  read: readModerationNotice,
   isFromVornaOnly: true,
   placement: 'bubble',
-  Element: CardWords,
-  preview: (key, t) => t(key),
+  Element: ModerationNoticeText,
+  preview: moderationNoticePreviewLine,
 };
+
+const styles = StyleSheet.create({ text: { fontSize: 14, lineHeight: 20 } });

@@ -21,8 +21,8 @@ export function textPieces(text: string): TextPiece[] {
   let at = 0;
   for (const { 0: found, index } of text.matchAll(ADDRESS)) {
     const address = withoutSentenceEnd(found);
-    const isInsideWord = /[\p{L}\p{N}@]$/u.test(text.slice(0, index)) && /^www/i.test(address);
-    if (isInsideWord || !/^(?:https?:\/\/)?[^/?#]*[\p{L}\p{N}]/iu.test(address)) continue;
+    const isInsideWord = /[A-Za-z0-9@._-]$/.test(text.slice(0, index)) && /^www/i.test(address);
+    if (isInsideWord || !/^(?:https?:\/\/|www\.)[^/?#.]/i.test(address)) continue;
     if (index > at) pieces.push({ text: text.slice(at, index) });
     pieces.push({ text: address, url: /^http/i.test(address) ? address : `https://${address}` });
     at = index + address.length;

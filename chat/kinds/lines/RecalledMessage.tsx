@@ -11,28 +11,34 @@ import { ChatLine } from './ChatLine';
 export function RecalledMessage({ message }: { message: MessageModel }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
-  const revoker = message.revoker?.trim();
-  if (revoker && revoker !== message.from.trim()) {
+  const { revoker = '', from, flow, nick } = message;
+  if (revoker.trim() !== '' && revoker.trim() !== from.trim()) {
     return <ChatLine>{t('chat.revokedByAdmin')}</ChatLine>;
   }
-  const isMine = message.flow === 'out';
-  const who = isMine ? t('Chat.YOU') : message.nick || message.from;
-  const line = <ChatLine>{who + t('Chat.REVOKED_MESSAGE')}</ChatLine>;
-  // The service forgets the words; this phone has them until the chat is read anew.
-  const isKnown = message.type === TYPES.MSG_TEXT && message.payload.text !== '';
-  if (!isMine || !isKnown) return line;
+  const isMine = flow === 'out';
+  const line = (isMine ? t('Chat.YOU') : nick || from) + t('Chat.REVOKED_MESSAGE');
+  // The service forgets the words at once; this device still has them until the chat is loaded anew.
+  const hasWords = isMine && message.type === TYPES.MSG_TEXT && message.payload.text !== '';
+  if (!hasWords) return <ChatLine>{line}</ChatLine>;
   return (
     <View style={styles.row}>
-      {line}
+      <ChatLine>{line}</ChatLine>
       <Tappable onPress={() => writeAgain(message)} style={styles.again}>
-        <Text style={[styles.word, { color: v9.brandDeep }]}>{t('Chat.RE_EDIT')}</Text>
+        <Text style={[styles.againText, { color: v9.brandDeep }]}>{t('Chat.RE_EDIT')}</Text>
       </Tappable>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
-  again: { height: 44, justifyContent: 'center', paddingHorizontal: 8 },
-  word: { fontSize: 12, lineHeight: 16, fontWeight: '600' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  // As high as a thumb needs it, in a line that stays as low as the others.
+  again: {
+    minWidth: 44,
+    height: 44,
+    marginVertical: -14,
+    paddingHorizontal: 8,
+    justifyContent: 'center',
+  },
+  againText: { fontSize: 12, lineHeight: 16, fontWeight: '600' },
 });

@@ -2,11 +2,12 @@ import type { TYPES } from '@/platform/im/constants';
 import { messageAbstract } from '@/platform/im/messageText';
 import { noActions, type ElementProps, type MessageKind } from '../messageKind';
 import { ChatLine } from './ChatLine';
+import { groupTipLine } from './groupTipLine';
 
 type LineType = (typeof TYPES)['MSG_GRP_TIP' | 'MSG_GRP_SYS_NOTICE'];
 
 const GroupTip = ({ message }: ElementProps<LineType>) => (
-  <ChatLine>{message.getMessageContent().text}</ChatLine>
+  <ChatLine>{groupTipLine(message.getMessageContent())}</ChatLine>
 );
 
 export const groupTipKind: MessageKind<typeof TYPES.MSG_GRP_TIP> = {

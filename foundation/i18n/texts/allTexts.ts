@@ -14,6 +14,7 @@ import { loginTexts } from './login';
 import { messageActionsTexts } from './messageActions';
 import { messageListTexts } from './messageList';
 import { messageKindsTexts } from './messageKinds';
+import { moderationNoticesTexts } from './moderationNotices';
 import { peopleTexts } from './people';
 import { privacyTexts } from './privacy';
 import { profileTexts } from './profile';
@@ -39,6 +40,7 @@ export const allTexts = {
   ...messageActionsTexts,
   ...messageListTexts,
   ...messageKindsTexts,
+  ...moderationNoticesTexts,
   ...peopleTexts,
   ...privacyTexts,
   ...profileTexts,

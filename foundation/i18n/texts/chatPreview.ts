@@ -14,9 +14,6 @@ export const chatPreviewTexts = {
   'preview.redpacketNotice': ['[Red Packet Notice]', '[红包通知]'],
   'preview.transfer': ['[Transfer]', '[转账]'],
   'preview.receiveNotice': ['[Payment Received]', '[到账通知]'],
-  'preview.reportOutcome': ['[Report Result]', '【举报处理结果】'],
-  'preview.reportTarget': ['[Community Notice]', '【社区处置通知】'],
-  'preview.appealResult': ['[Appeal Result]', '【申诉结果】'],
 
   'ixNotice.lotteryWin': [
     '🎉 Congrats! Your post earned a posting reward: {{points}} points!',

@@ -98,7 +98,18 @@ export const groupsTexts = {
   ],
   'groupQr.disabledByOwner': ['The group owner turned off the QR code', '群主已停用群二维码'],
 
-  'groupAnnouncement.changed': ['{{name}} updated the group notice', '{{name}}更新了群公告'],
+  'groupAnnouncement.updated': [
+    '[Group Notice] The owner updated the notice',
+    '[群公告] 群主更新了公告',
+  ],
+  'groupAnnouncement.updatedForAll': [
+    '[Group Notice] @All The owner updated the notice',
+    '[群公告] @所有人 群主更新了公告',
+  ],
+  'groupAnnouncement.cleared': [
+    '[Group Notice] The owner cleared the notice',
+    '[群公告] 群主清空了公告',
+  ],
   'groupAnnouncement.title': ['Group Notice', '群公告'],
   'groupAnnouncement.editShort': ['Edit', '修改'],
   'groupAnnouncement.publishedAt': ['Posted {{time}}', '发布于 {{time}}'],

@@ -26,5 +26,8 @@ export const messageKindsTexts = {
   'live.common.live': ['Live', '直播'],
   'live.replay.cardTag': ['Live replay', '直播回放'],
   'live.replay.titleFallback': ['Live replay', '直播回放'],
+  'share.noLive': ['This live room can’t be shared', '缺少直播场次'],
+  'share.noReceiver': ['Choose whom to send it to', '请选择分享对象'],
+  'share.notReady': ['The chat isn’t connected yet. Try again.', '聊天尚未连接，请重试'],
   'live.replay.hostFallback': ['Host', '主播'],
 } as const satisfies TextTable;

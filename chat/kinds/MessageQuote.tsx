@@ -1,0 +1,142 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { formatChatMessageTime } from '@/chat/core/timeFormat';
+import { ChatPicture } from '@/chat/media/ChatPicture';
+import { pendingLocateMessage } from '@/chat/messages/locateMessage';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts, type Translate } from '@/foundation/i18n/texts';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { showToast } from '@/foundation/ui/toasts';
+import { MessageQuoteTypeEnum as Quoted, TYPES } from '@/platform/im/constants';
+import type { MessageModel, MessageReply } from '@/platform/im/models';
+import { useBubbleColors } from './bubbleColors';
+import { previewOf } from './kindTable';
+import { pictureSize } from './pictureSize';
+import { useLoadedMessage } from './quotedMessage';
+
+interface MessageQuoteProps {
+  /** The answer, in whose bubble the quote stands. */
+  message: MessageModel;
+  reply: MessageReply;
+  /** Above a picture or card, with no bubble around it. */
+  isAlone?: boolean;
+}
+
+const PICTURE = 60;
+
+/** What the record alone says of a message that is not loaded. */
+const WORDS = {
+  [Quoted.TYPE_NONE]: '',
+  [Quoted.TYPE_TEXT]: '',
+  [Quoted.TYPE_CUSTOM]: 'Chat.CUSTOM_MESSAGE',
+  [Quoted.TYPE_IMAGE]: 'Chat.IMAGE',
+  [Quoted.TYPE_SOUND]: 'Chat.VOICE',
+  [Quoted.TYPE_VIDEO]: 'Chat.VIDEO',
+  [Quoted.TYPE_FILE]: 'Chat.FILE',
+  [Quoted.TYPE_LOCATION]: 'Chat.LOCATION',
+  [Quoted.TYPE_FACE]: 'Chat.STICKERS',
+  [Quoted.TYPE_GROUP_TIPS]: '',
+  [Quoted.TYPE_MERGER]: 'Chat.CHAT_HISTORY',
+} as const satisfies Record<Quoted, string>;
+
+/** The message that is being answered, above the answer. A tap shows it in the list. */
+export function MessageQuote({ message, reply, isAlone }: MessageQuoteProps) {
+  const t = useTexts();
+  const locale = useStore(language);
+  const { text, quiet, inset, accent } = useBubbleColors(isAlone ? { flow: 'in' } : message);
+  const original = useLoadedMessage(reply.messageID);
+  const isGone = original?.isRevoked || original?.isDeleted;
+  const time = formatChatMessageTime((original?.time ?? reply.messageTime) * 1000, locale);
+
+  const show = () => {
+    const { messageID, messageTime, messageSequence } = reply;
+    if (!messageID) return;
+    if (isGone || !(original || messageTime > 0 || messageSequence > 0)) {
+      return showToast({ type: 'info', text1: t('Chat.UNABLE_TO_QUOTED_MESSAGE') });
+    }
+    pendingLocateMessage.set({
+      conversationID: message.conversationID,
+      messageID,
+      highlight: false,
+      time: original?.time ?? (messageTime || undefined),
+      sequence: original?.sequence ?? (messageSequence || undefined),
+    });
+  };
+  return (
+    <Tappable onPress={show} style={[styles.quote, { backgroundColor: inset }]}>
+      <View style={[styles.edge, { backgroundColor: accent }]} />
+      <View style={styles.texts}>
+        <View style={styles.head}>
+          <Text numberOfLines={1} style={[styles.sender, { color: text }]}>
+            {original?.nameCard || original?.nick || reply.messageSender}
+          </Text>
+          {time !== '' && <Text style={[styles.time, { color: quiet }]}>{time}</Text>}
+        </View>
+        <QuotedBody
+          original={original}
+          words={original ? previewOf(original, t) : wordsOf(reply, t)}
+          color={quiet}
+        />
+      </View>
+    </Tappable>
+  );
+}
+
+function wordsOf({ messageType, messageAbstract }: MessageReply, t: Translate): string {
+  const key = WORDS[messageType];
+  return key ? t(key) : messageAbstract;
+}
+
+interface QuotedBodyProps {
+  original: MessageModel | undefined;
+  words: string;
+  color: string;
+}
+
+function QuotedBody({ original, words, color }: QuotedBodyProps) {
+  const t = useTexts();
+  if (original && !original.isRevoked && !original.isDeleted && original.type === TYPES.MSG_IMAGE) {
+    const { url, width, height } = original.getMessageContent();
+    const size = width > 0 && height > 0 ? { width, height } : { width: PICTURE, height: PICTURE };
+    return (
+      <ChatPicture
+        source={url}
+        messageId={original.ID}
+        contentFit="cover"
+        style={[styles.picture, pictureSize(size, PICTURE)]}
+      />
+    );
+  }
+  const line = original?.isRevoked
+    ? t('Chat.QUOTED_MESSAGE_REVOKED')
+    : original?.isDeleted
+      ? t('Chat.QUOTED_MESSAGE_DELETED')
+      : words;
+  if (!line) return null;
+  return (
+    <Text numberOfLines={2} style={[styles.words, { color }]}>
+      {line}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  quote: {
+    minHeight: 44,
+    minWidth: 150,
+    maxWidth: 280,
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    marginBottom: 6,
+    marginHorizontal: -6,
+    borderRadius: 10,
+    overflow: 'hidden',
+  },
+  edge: { width: 3 },
+  texts: { flex: 1, paddingVertical: 6, paddingHorizontal: 8, gap: 2 },
+  head: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
+  sender: { flexShrink: 1, fontSize: 13, lineHeight: 18, fontWeight: '600' },
+  time: { flexShrink: 0, fontSize: 12, lineHeight: 16 },
+  words: { fontSize: 13, lineHeight: 18 },
+  picture: { borderRadius: 6, marginTop: 2 },
+});

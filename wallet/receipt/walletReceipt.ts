@@ -1,0 +1,45 @@
+import type { UnknownRecord } from '@/foundation/api/records';
+
+export const WALLET_RECEIVE_BUSINESS_ID = 'vorna_wallet_receive';
+
+/** A payment that has reached one of the user's wallets. */
+export interface WalletReceipt {
+  /** As it was sent: never counted with, never rounded. */
+  amount: string;
+  symbol: string;
+  chainName: string;
+  fromAddress: string;
+  txTime: string;
+  explorerUrl: string;
+}
+
+const word = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value).trim() : '';
+const onlyText = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+
+/** Null for any other card, and for one that leaves out what a receipt must say. */
+export function readWalletReceipt(card: UnknownRecord): WalletReceipt | null {
+  const id = card.businessID ?? card.businessId ?? card.BusinessId;
+  if (String(id).toLowerCase() !== WALLET_RECEIVE_BUSINESS_ID) return null;
+  const [amount, symbol, chainId] = [word(card.amount), word(card.symbol), word(card.chainId)];
+  const fromAddress = word(card.fromAddress);
+  if (!amount || !symbol || !chainId || !fromAddress || !word(card.txHash)) return null;
+  return {
+    amount,
+    symbol,
+    chainName: word(card.chainName) || chainId,
+    fromAddress,
+    txTime: onlyText(card.txTime),
+    explorerUrl: onlyText(card.explorerUrl),
+  };
+}
+
+/** In the phone's own time; a text that is no time stays as it is. */
+export function formatWalletReceiveTime(text: string): string {
+  if (!text.trim()) return '—';
+  const time = /^\d{4}-\d{2}-\d{2}/.test(text) ? new Date(text) : new Date(NaN);
+  if (Number.isNaN(time.getTime())) return text;
+  const two = (part: number) => String(part).padStart(2, '0');
+  const day = [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())].join('-');
+  return `${day} ${two(time.getHours())}:${two(time.getMinutes())}`;
+}
