@@ -42,6 +42,8 @@ async function main() {
   For a second person, open the address in a private window.
   Stop with Ctrl+C; everything is kept in ${settings.dataFolder}.
 `);
+    // Nobody waits for the chains, and the first look at a wallet is quick.
+    void services.context.chains.open().catch(() => undefined);
   } catch (error) {
     console.error(explain(error, readAddress(addressFile)));
     process.exit(1);

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import type { Accounts } from './accounts/accounts';
 import type { Gate } from './accounts/gate';
+import type { LocalChains } from './chain/localChains';
 import type { FileStore } from './files/fileStore';
 import type { ImService } from './im/imService.types';
 import type { LocalSettings } from './settings';
@@ -14,6 +15,7 @@ export interface LocalContext {
   gate: Gate;
   im: ImService;
   files: FileStore;
+  chains: LocalChains;
 }
 
 /** Each has an origin of its own: the app, the core API, and the pages that it opens. */

@@ -6,6 +6,8 @@ import { accounts } from './accounts/service';
 import { prepareCoreApi } from './api/coreApi';
 import { answerOnlyToOwnNames } from './api/ownNames';
 import { app } from './app/service';
+import { createLocalChains } from './chain/localChains';
+import { chain } from './chain/service';
 import { control } from './control/service';
 import { discover } from './discover/service';
 import { createFileStore } from './files/fileStore';
@@ -19,6 +21,7 @@ import type { LocalSettings } from './settings';
 import { speech } from './speech/service';
 import { openStore } from './store/database';
 import { tasks } from './tasks/service';
+import { wallet } from './wallet/service';
 import { web } from './web/service';
 
 /** In the order in which they start; the seed needs all others. */
@@ -31,6 +34,8 @@ export const allServices: readonly Service[] = [
   tasks,
   discover,
   moderation,
+  chain,
+  wallet,
   web,
   control,
   seed,
@@ -48,6 +53,7 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
     gate: createGate(store, people, chats),
     im: chats,
     files: createFileStore(settings.dataFolder, () => settings.apiOrigin),
+    chains: createLocalChains(store, settings.dataFolder),
   };
 }
 

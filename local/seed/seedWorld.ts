@@ -4,11 +4,13 @@ import { hashPassword } from '@/local/accounts/passwords';
 import type { LocalContext } from '@/local/service';
 import { TYPES } from '@/platform/im/constants';
 import { SYSTEM_USER } from '@/local/im/profiles';
+import { openTestWallet } from '@/local/wallet/testWallet';
 import { everyKind, vornaNotices, type SeededMessage } from './everyKind';
 import { longTalkMedia, mixedTalkMessage } from './longTalk';
 import { landscape, paintPng, portrait, type Picture } from './painter';
 import { seededPeople } from './people';
 import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk';
+import { bindWallets } from './wallets';
 
 export const SEED_PASSWORD = process.env.VORNA_SEED_PASSWORD ?? 'vorna-demo';
 
@@ -58,7 +60,7 @@ async function prepare({ files }: LocalContext) {
 }
 
 function populate(
-  { accounts, im, gate }: LocalContext,
+  { accounts, im, gate, settings }: LocalContext,
   { faces, groupPictures, scenes, everything, passwordHash }: Prepared,
 ) {
   const people = new Map<string, Account>();
@@ -67,6 +69,7 @@ function populate(
     gate.sessions.setPassword(account, passwordHash);
     people.set(key, account);
   }
+  bindWallets(gate, openTestWallet(settings.dataFolder), people);
   const idOf = (key: string) => {
     const account = people.get(key);
     if (!account) throw new Error(`Nobody here is called ${key}`);

@@ -1,6 +1,11 @@
 import type { Service } from '@/local/service';
+import { openTestWallet } from '@/local/wallet/testWallet';
 import { seedWorld } from './seedWorld';
+import { writeWalletPast } from './wallets';
 
 export const seed: Service = {
-  register: (_hosts, context) => seedWorld(context),
+  register: (_hosts, context) => {
+    context.chains.onFirstStart(writeWalletPast(openTestWallet(context.settings.dataFolder)));
+    return seedWorld(context);
+  },
 };

@@ -4,8 +4,8 @@ import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
+import { openTestWallet } from '@/local/wallet/testWallet';
 import { legalPages, type LegalPage, type LegalPath } from './legalTexts';
-import { openTestWallet } from './testWallet';
 
 const FOLDER = fileURLToPath(new URL('./pages/', import.meta.url));
 const WALLETS: Record<string, string> = {
@@ -94,7 +94,7 @@ function registerWalletPages(
   { settings }: LocalContext,
   document: (language: string, title: string, body: string) => string,
 ) {
-  const wallet = openTestWallet(settings.dataFolder);
+  const wallet = openTestWallet(settings.dataFolder).accountOf('okx');
   const pages = {
     'okx-login-bridge.html': 'vorna://okx/login',
     'wallet-browser-login.html': 'vorna://wallet/login',

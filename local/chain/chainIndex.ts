@@ -1,0 +1,246 @@
+import { decodeFunctionData, erc20Abi, type Address, type Hex } from 'viem';
+import type { Migration, Store } from '@/local/store/database';
+
+export interface Block {
+  number: Hex;
+  hash: Hex;
+  timestamp: Hex;
+  transactions: { hash: Hex; from: Address; to: Address | null; value: Hex; input: Hex }[];
+}
+export interface Receipt {
+  transactionHash: Hex;
+  status: Hex;
+  logs: { address: Address; topics: Hex[]; data: Hex }[];
+}
+
+export interface Transfer {
+  /** Grows with the time at which the transfer became known here. */
+  id: number;
+  chain: number;
+  hash: Hex;
+  /** A contract's address, or `NATIVE`. */
+  token: string;
+  sender: string;
+  recipient: string;
+  /** In the smallest unit; the token id for an NFT. */
+  amount: string;
+  isNft: 0 | 1;
+  status: 'success' | 'failed';
+  /** In seconds. */
+  time: number;
+}
+
+export const NATIVE = 'native';
+const TRANSFER = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+const NOBODY = /^0x0{40}$/;
+
+export const indexMigrations: Migration[] = [
+  {
+    name: 'chain index',
+    sql: `
+      CREATE TABLE chain_transfers (
+        id INTEGER PRIMARY KEY AUTOINCREMENT,
+        chain INTEGER NOT NULL,
+        hash TEXT NOT NULL,
+        position INTEGER NOT NULL,
+        token TEXT NOT NULL,
+        sender TEXT NOT NULL,
+        recipient TEXT NOT NULL,
+        amount TEXT NOT NULL,
+        isNft INTEGER NOT NULL,
+        status TEXT NOT NULL,
+        time INTEGER NOT NULL,
+        UNIQUE (chain, hash, position)
+      );
+      CREATE INDEX chain_transfers_out ON chain_transfers (sender, time, id);
+      CREATE INDEX chain_transfers_in ON chain_transfers (recipient, time, id);
+      CREATE TABLE chain_balances (
+        owner TEXT NOT NULL,
+        chain INTEGER NOT NULL,
+        token TEXT NOT NULL,
+        amount TEXT NOT NULL,
+        PRIMARY KEY (owner, chain, token)
+      ) WITHOUT ROWID;
+      CREATE TABLE chain_nfts (
+        chain INTEGER NOT NULL,
+        token TEXT NOT NULL,
+        tokenId TEXT NOT NULL,
+        owner TEXT NOT NULL,
+        PRIMARY KEY (chain, token, tokenId)
+      ) WITHOUT ROWID;
+      CREATE INDEX chain_nfts_by_owner ON chain_nfts (owner, chain);
+    `,
+  },
+];
+
+const addressIn = (topic: Hex = '0x') => `0x${topic.slice(-40)}`;
+
+/** What a refused token transfer would have moved; its logs say nothing. */
+function wantedTransfer(data: Hex) {
+  try {
+    const { functionName, args } = decodeFunctionData({ abi: erc20Abi, data });
+    return functionName === 'transfer' ? { recipient: args[0], amount: args[1] } : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+interface Movement {
+  token: string;
+  sender: string;
+  recipient: string;
+  amount: bigint;
+  isNft?: boolean;
+}
+
+/** Everything that one transaction has moved, or would have. */
+function movementsOf(
+  { from, to, value, input }: Block['transactions'][number],
+  { status, logs }: Receipt,
+): Movement[] {
+  const isDone = status === '0x1';
+  const coin = BigInt(value);
+  const wanted = to && !isDone ? wantedTransfer(input) : undefined;
+  return [
+    ...(to && coin > 0n ? [{ token: NATIVE, sender: from, recipient: to, amount: coin }] : []),
+    ...(to && wanted
+      ? [
+          {
+            token: to,
+            sender: from,
+            recipient: wanted.recipient.toLowerCase(),
+            amount: wanted.amount,
+          },
+        ]
+      : []),
+    ...logs
+      .filter(({ topics }) => topics[0] === TRANSFER)
+      .map(({ address, topics, data }) => ({
+        token: address,
+        sender: addressIn(topics[1]),
+        recipient: addressIn(topics[2]),
+        // An NFT's id is the fourth topic; an amount stands in the data.
+        amount: BigInt(topics[3] ?? data),
+        isNft: topics.length === 4,
+      })),
+  ];
+}
+
+export interface TransferFilter {
+  owner: string;
+  limit: number;
+  chain?: number;
+  token?: string;
+  /** The last one that is known already. */
+  after?: Pick<Transfer, 'time' | 'id'>;
+}
+
+/** Who holds what, and what moved, read from blocks and logs. Addresses are in lower case. */
+export function createChainIndex(store: Store) {
+  const change = (chain: number, token: string, owner: string, amount: bigint) => {
+    if (NOBODY.test(owner)) return;
+    const row = store.get<{ amount: string }>(
+      'SELECT amount FROM chain_balances WHERE owner = ? AND chain = ? AND token = ?',
+      owner,
+      chain,
+      token,
+    );
+    store.run(
+      'INSERT OR REPLACE INTO chain_balances VALUES (?, ?, ?, ?)',
+      owner,
+      chain,
+      token,
+      String(BigInt(row?.amount ?? 0) + amount),
+    );
+  };
+
+  return {
+    add(chain: number, block: Block, receipts: Receipt[]) {
+      for (const [at, transaction] of block.transactions.entries()) {
+        const receipt = receipts[at];
+        if (!receipt) continue;
+        const isDone = receipt.status === '0x1';
+        for (const [position, movement] of movementsOf(transaction, receipt).entries()) {
+          const { token, sender, recipient, amount, isNft = false } = movement;
+          store.run(
+            `INSERT OR REPLACE INTO chain_transfers
+             (chain, hash, position, token, sender, recipient, amount, isNft, status, time)
+             VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+            chain,
+            transaction.hash,
+            position,
+            token,
+            sender,
+            recipient,
+            String(amount),
+            isNft ? 1 : 0,
+            isDone ? 'success' : 'failed',
+            Number(block.timestamp),
+          );
+          if (!isDone || token === NATIVE) continue;
+          if (isNft) {
+            store.run(
+              'INSERT OR REPLACE INTO chain_nfts VALUES (?, ?, ?, ?)',
+              chain,
+              token,
+              String(amount),
+              recipient,
+            );
+          } else {
+            change(chain, token, sender, -amount);
+            change(chain, token, recipient, amount);
+          }
+        }
+      }
+    },
+
+    has: (chain: number, hash: string) =>
+      !!store.get(
+        'SELECT 1 AS found FROM chain_transfers WHERE chain = ? AND hash = ?',
+        chain,
+        hash,
+      ),
+
+    /** Newest first. */
+    transfersOf({ owner, limit, chain, token, after }: TransferFilter): Transfer[] {
+      const side = (column: 'sender' | 'recipient') =>
+        `SELECT * FROM (SELECT * FROM chain_transfers WHERE ${column} = ?1 AND (time, id) < (?2, ?3)
+         AND chain = coalesce(?4, chain) AND token = coalesce(?5, token)
+         ORDER BY time DESC, id DESC LIMIT ?6)`;
+      return store.all<Transfer>(
+        `${side('sender')} UNION ${side('recipient')} ORDER BY time DESC, id DESC LIMIT ?6`,
+        owner.toLowerCase(),
+        after?.time ?? Number.MAX_SAFE_INTEGER,
+        after?.id ?? 0,
+        chain ?? null,
+        token ?? null,
+        limit,
+      );
+    },
+
+    /** The coin's own balance is the node's to tell, since fees leave no trace here. */
+    tokensOf: (owner: string) =>
+      store.all<{ chain: number; token: Address; amount: string }>(
+        "SELECT chain, token, amount FROM chain_balances WHERE owner = ? AND amount != '0'",
+        owner.toLowerCase(),
+      ),
+
+    nftsOf: (owner: string, chain: number, limit: number, skip: number) =>
+      store.all<{ chain: number; token: Address; tokenId: string }>(
+        `SELECT chain, token, tokenId FROM chain_nfts WHERE owner = ? AND chain = ?
+         ORDER BY token, CAST(tokenId AS INTEGER) LIMIT ? OFFSET ?`,
+        owner.toLowerCase(),
+        chain,
+        limit,
+        skip,
+      ),
+    ownerOfNft: (chain: number, token: string, tokenId: string) =>
+      store.get<{ owner: string }>(
+        'SELECT owner FROM chain_nfts WHERE chain = ? AND token = ? AND tokenId = ?',
+        chain,
+        token.toLowerCase(),
+        tokenId,
+      )?.owner,
+  };
+}
+export type ChainIndex = ReturnType<typeof createChainIndex>;

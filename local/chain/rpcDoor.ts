@@ -1,0 +1,50 @@
+import type { FastifyInstance } from 'fastify';
+import { isHex } from 'viem';
+import { z } from 'zod';
+import type { LocalChain } from './localChain';
+import { CHAIN_IDS, type LocalChains } from './localChains';
+import { ChainError } from './nodeProgram';
+
+/** What a public node answers; whatever could change time or balances stays inside. */
+const READS = new Set(
+  `eth_chainId net_version eth_blockNumber eth_getBalance eth_getCode eth_call eth_estimateGas
+  eth_gasPrice eth_maxPriorityFeePerGas eth_feeHistory eth_getTransactionCount eth_getLogs
+  eth_getBlockByNumber eth_getBlockByHash eth_getTransactionByHash eth_getTransactionReceipt`.split(
+    /\s+/,
+  ),
+);
+const callForm = z.object({
+  id: z.unknown(),
+  method: z.string(),
+  params: z.array(z.unknown()).default([]),
+});
+
+/** Each chain has two endpoints, so that one can be made to hang (see the control door). */
+export const endpointsOf = (apiOrigin: string, chainId: number) =>
+  ['a', 'b'].map((endpoint) => `${apiOrigin}/rpc/${chainId}/${endpoint}`);
+
+export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
+  const answer = async (chain: LocalChain, body: unknown) => {
+    const { id, method, params } = callForm.parse(body);
+    try {
+      if (method === 'eth_sendRawTransaction' && isHex(params[0])) {
+        return { jsonrpc: '2.0', id, result: await chain.send(params[0]) };
+      }
+      if (!READS.has(method)) throw new ChainError(`The method ${method} is not available`, -32601);
+      return { jsonrpc: '2.0', id, result: await chain.request(method, params) };
+    } catch (error) {
+      if (!(error instanceof ChainError)) throw error;
+      return { jsonrpc: '2.0', id, error: { code: error.code, message: error.message } };
+    }
+  };
+  for (const path of CHAIN_IDS.flatMap((id) => endpointsOf('', id))) {
+    const id = Number(path.split('/')[2]);
+    server.post(path, async ({ body }) => {
+      const chain = (await chains.open()).get(id);
+      if (!chain) throw new Error(`There is no chain ${id}`);
+      return Array.isArray(body)
+        ? Promise.all(body.map((one) => answer(chain, one)))
+        : answer(chain, body);
+    });
+  }
+}

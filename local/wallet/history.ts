@@ -1,0 +1,129 @@
+import type { Hex } from 'viem';
+import { z } from 'zod';
+import { NATIVE, type ChainIndex, type Transfer } from '@/local/chain/chainIndex';
+import type { Chains } from '@/local/chain/localChains';
+import type { Migration, Store } from '@/local/store/database';
+import type { Holdings } from './holdings';
+import { inUnits } from './units';
+
+export const historyMigrations: Migration[] = [
+  {
+    name: 'wallet reports',
+    sql: `CREATE TABLE wallet_reports (
+      chain INTEGER NOT NULL, hash TEXT NOT NULL,
+      sender TEXT NOT NULL, recipient TEXT NOT NULL, token TEXT NOT NULL,
+      amount TEXT NOT NULL, symbol TEXT NOT NULL, time INTEGER NOT NULL,
+      PRIMARY KEY (chain, hash)
+    ) WITHOUT ROWID`,
+  },
+];
+
+interface Report {
+  chain: number;
+  hash: string;
+  sender: string;
+  recipient: string;
+  token: string;
+  /** Decimal text, as the app has sent it. */
+  amount: string;
+  symbol: string;
+  time: number;
+}
+
+/** A payment that no chain has heard of by then was never sent. */
+const LOST_AFTER_S = 60;
+
+const cursorForm = z.tuple([z.coerce.number(), z.coerce.number()]);
+const writeCursor = ({ time, id }: Transfer) => `${time}.${id}`;
+function readCursor(text: string) {
+  const { data } = cursorForm.safeParse(text.split('.'));
+  return data && { time: data[0], id: data[1] };
+}
+
+export interface HistoryQuestion {
+  owner: string;
+  chain?: number;
+  token?: string;
+  cursor?: string;
+  limit: number;
+}
+
+/** What a wallet has sent and received; what is on its way stands on top. */
+export function createHistory(store: Store, index: ChainIndex, { describe }: Holdings) {
+  const shownTime = (seconds: number) => new Date(seconds * 1000).toISOString();
+
+  function onTheirWay(chains: Chains, { owner, chain, token }: HistoryQuestion) {
+    const now = Math.floor(Date.now() / 1000);
+    return store
+      .all<Report>(
+        `SELECT * FROM wallet_reports WHERE ?1 IN (sender, recipient)
+         AND chain = coalesce(?2, chain) AND token = coalesce(?3, token) ORDER BY time DESC`,
+        owner.toLowerCase(),
+        chain ?? null,
+        token ?? null,
+      )
+      .filter((report) => !index.has(report.chain, report.hash))
+      .map((report) => {
+        const isKnown = chains.get(report.chain)?.knows(report.hash);
+        const isLost = !isKnown && now - report.time > LOST_AFTER_S;
+        return {
+          chainId: String(report.chain),
+          txHash: report.hash,
+          fromAddress: report.sender,
+          toAddress: report.recipient,
+          tokenAddress: report.token,
+          amount: report.amount,
+          symbol: report.symbol,
+          status: isLost ? 'failed' : 'pending',
+          txTime: shownTime(report.time),
+          explorerUrl: null,
+        };
+      });
+  }
+
+  return {
+    async page(chains: Chains, question: HistoryQuestion) {
+      const after = question.cursor ? readCursor(question.cursor) : undefined;
+      const transfers = index.transfersOf({ ...question, after });
+      const items = await Promise.all(
+        transfers.map(async (transfer) => {
+          const chain = chains.get(transfer.chain);
+          const facts = chain && !transfer.isNft && (await describe(chain, transfer.token));
+          return {
+            chainId: String(transfer.chain),
+            txHash: transfer.hash,
+            fromAddress: transfer.sender,
+            toAddress: transfer.recipient,
+            tokenAddress: transfer.token,
+            amount: facts ? inUnits(transfer.amount, facts.decimals) : '1',
+            symbol: facts ? facts.symbol : 'NFT',
+            status: transfer.status,
+            txTime: shownTime(transfer.time),
+            explorerUrl: null,
+          };
+        }),
+      );
+      const last = transfers.at(-1);
+      const hasMore = transfers.length === question.limit;
+      return {
+        items: question.cursor ? items : [...onTheirWay(chains, question), ...items],
+        cursor: hasMore && last ? writeCursor(last) : null,
+        hasMore,
+      };
+    },
+
+    note(report: Omit<Report, 'time'>) {
+      store.run(
+        'INSERT OR IGNORE INTO wallet_reports VALUES (?, ?, ?, ?, ?, ?, ?, ?)',
+        report.chain,
+        report.hash.toLowerCase() as Hex,
+        report.sender.toLowerCase(),
+        report.recipient.toLowerCase(),
+        report.token || NATIVE,
+        report.amount,
+        report.symbol,
+        Math.floor(Date.now() / 1000),
+      );
+    },
+  };
+}

@@ -1,0 +1,139 @@
+import { getAddress, isAddress, type Hex } from 'viem';
+import type { Account } from '@/local/accounts/accounts';
+import { Refusal } from '@/local/api/answers';
+import { NATIVE, type ChainIndex } from '@/local/chain/chainIndex';
+import type { LocalChain } from '@/local/chain/localChain';
+import type { Migration, Store } from '@/local/store/database';
+import { LOGOS, NETWORKS, PRICES } from './networks';
+import type { ReadTokenFacts } from './tokenFacts';
+import { COIN_DECIMALS, inUnits, worth } from './units';
+
+export const holdingsMigrations: Migration[] = [
+  {
+    name: 'wallet token choices',
+    sql: `CREATE TABLE wallet_token_choices (
+      account TEXT NOT NULL, chain INTEGER NOT NULL, token TEXT NOT NULL,
+      isVisible INTEGER NOT NULL, isImported INTEGER NOT NULL, updatedAt TEXT NOT NULL,
+      PRIMARY KEY (account, chain, token)
+    ) WITHOUT ROWID`,
+  },
+];
+
+interface Choice {
+  chain: number;
+  token: string;
+  isVisible: 0 | 1;
+  isImported: 0 | 1;
+  updatedAt: string;
+}
+
+export const networkOf = (chainId: number) => NETWORKS[chainId as keyof typeof NETWORKS];
+
+/** What a wallet holds, and what its owner wants to see of it. */
+export function createHoldings(
+  store: Store,
+  index: ChainIndex,
+  readFacts: ReadTokenFacts,
+  artUrl: (name: string) => string,
+) {
+  const choicesOf = (account: Account) =>
+    store.all<Choice>(
+      'SELECT chain, token, isVisible, isImported, updatedAt FROM wallet_token_choices WHERE account = ?',
+      String(account.id),
+    );
+
+  async function describe(chain: LocalChain, token: string) {
+    const { nativeSymbol, logo } = networkOf(chain.id);
+    if (token === NATIVE) {
+      const facts = { name: nativeSymbol, symbol: nativeSymbol, decimals: COIN_DECIMALS };
+      return { ...facts, logoUrl: artUrl(`${logo}.svg`), price: PRICES[nativeSymbol] };
+    }
+    const facts = await readFacts(chain, token);
+    if (!facts) return undefined;
+    const known = LOGOS[token];
+    return {
+      ...facts,
+      logoUrl: known ? artUrl(`${known}.svg`) : null,
+      price: known ? PRICES[facts.symbol] : undefined,
+    };
+  }
+
+  async function tokenOf(chain: LocalChain, token: string, amount: string, choice?: Choice) {
+    const facts = await describe(chain, token);
+    if (!facts) return undefined;
+    const balance = inUnits(amount, facts.decimals);
+    return {
+      chainId: String(chain.id),
+      chainIndex: String(chain.id),
+      tokenAddress: token === NATIVE ? NATIVE : getAddress(token),
+      symbol: facts.symbol,
+      name: facts.name,
+      decimals: facts.decimals,
+      balance,
+      valueUsd: worth(balance, facts.price),
+      logoUrl: facts.logoUrl,
+      isVisible: choice?.isVisible !== 0,
+      isImported: choice?.isImported === 1,
+      updatedAt: choice?.updatedAt ?? null,
+    };
+  }
+
+  return {
+    describe,
+
+    /** The most valuable first; the coins of the chains stand there even when there are none. */
+    async tokensOf(account: Account, owner: string, chains: readonly LocalChain[]) {
+      const held = index.tokensOf(owner);
+      const choices = choicesOf(account);
+      const found = await Promise.all(
+        chains.flatMap(async (chain) => {
+          const place = [owner, 'latest'];
+          const coins = String(BigInt(await chain.request<Hex>('eth_getBalance', place)));
+          const amounts = new Map([[NATIVE, coins]]);
+          for (const choice of choices) {
+            if (choice.chain === chain.id && choice.isImported && choice.token !== NATIVE) {
+              amounts.set(choice.token, '0');
+            }
+          }
+          for (const one of held) if (one.chain === chain.id) amounts.set(one.token, one.amount);
+          const choiceOf = (token: string) =>
+            choices.find((one) => one.chain === chain.id && one.token === token);
+          return Promise.all(
+            [...amounts].map(([token, amount]) => tokenOf(chain, token, amount, choiceOf(token))),
+          );
+        }),
+      );
+      return found
+        .flat()
+        .filter((token) => token !== undefined)
+        .sort((one, other) => Number(other.valueUsd ?? -1) - Number(one.valueUsd ?? -1));
+    },
+
+    choose(account: Account, chain: LocalChain, token: string, isVisible: boolean) {
+      store.run(
+        `INSERT INTO wallet_token_choices VALUES (?, ?, ?, ?, 0, ?)
+         ON CONFLICT DO UPDATE SET isVisible = excluded.isVisible, updatedAt = excluded.updatedAt`,
+        String(account.id),
+        chain.id,
+        token,
+        isVisible ? 1 : 0,
+        new Date().toISOString(),
+      );
+    },
+
+    /** Only what the contract says of itself counts, whatever the user has typed. */
+    async addToken(account: Account, chain: LocalChain, token: string) {
+      const isThere = token === NATIVE || (isAddress(token) && (await readFacts(chain, token)));
+      if (!isThere) throw new Refusal(400, 'There is no token at this address');
+      store.run(
+        `INSERT INTO wallet_token_choices VALUES (?, ?, ?, 1, 1, ?)
+         ON CONFLICT DO UPDATE SET isVisible = 1, isImported = 1, updatedAt = excluded.updatedAt`,
+        String(account.id),
+        chain.id,
+        token,
+        new Date().toISOString(),
+      );
+    },
+  };
+}
+export type Holdings = ReturnType<typeof createHoldings>;

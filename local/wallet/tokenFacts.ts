@@ -1,0 +1,65 @@
+import { BaseError, decodeAbiParameters, toFunctionSelector, type Address, type Hex } from 'viem';
+import type { LocalChain } from '@/local/chain/localChain';
+import { ChainError } from '@/local/chain/nodeProgram';
+import type { Migration, Store } from '@/local/store/database';
+
+export const factsMigrations: Migration[] = [
+  {
+    name: 'wallet token facts',
+    sql: `CREATE TABLE wallet_tokens (
+      chain INTEGER NOT NULL, address TEXT NOT NULL,
+      name TEXT NOT NULL, symbol TEXT NOT NULL, decimals INTEGER NOT NULL,
+      PRIMARY KEY (chain, address)
+    ) WITHOUT ROWID`,
+  },
+];
+
+export interface TokenFacts {
+  name: string;
+  symbol: string;
+  decimals: number;
+}
+
+/** What a token's contract says of itself. It can't change, so it is asked once. */
+export function createTokenFacts(store: Store) {
+  async function ask(chain: LocalChain, to: Address): Promise<TokenFacts> {
+    const read = async (call: Hex, type: 'string' | 'uint8') => {
+      const data = await chain.request<Hex>('eth_call', [{ to, data: call }, 'latest']);
+      const [value] = decodeAbiParameters([{ type }], data);
+      return value;
+    };
+    return {
+      name: String(await read(toFunctionSelector('name()'), 'string')),
+      symbol: String(await read(toFunctionSelector('symbol()'), 'string')),
+      decimals: Number(await read(toFunctionSelector('decimals()'), 'uint8')),
+    };
+  }
+
+  /** Undefined where no token lives at this address. */
+  return async (chain: LocalChain, token: string): Promise<TokenFacts | undefined> => {
+    const address = token.toLowerCase() as Address;
+    const known = store.get<TokenFacts>(
+      'SELECT name, symbol, decimals FROM wallet_tokens WHERE chain = ? AND address = ?',
+      chain.id,
+      address,
+    );
+    if (known) return known;
+    try {
+      const facts = await ask(chain, address);
+      store.run(
+        'INSERT OR REPLACE INTO wallet_tokens VALUES (?, ?, ?, ?, ?)',
+        chain.id,
+        address,
+        facts.name,
+        facts.symbol,
+        facts.decimals,
+      );
+      return facts;
+    } catch (error) {
+      // A contract of another kind refuses, and where there is none the answer is empty.
+      if (error instanceof ChainError || error instanceof BaseError) return undefined;
+      throw error;
+    }
+  };
+}
+export type ReadTokenFacts = ReturnType<typeof createTokenFacts>;

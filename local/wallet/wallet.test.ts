@@ -1,0 +1,175 @@
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { encodeFunctionData, parseEther, parseUnits, type Hex } from 'viem';
+import { privateKeyToAccount, type PrivateKeyAccount } from 'viem/accounts';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { contractAbi, contracts } from '@/local/chain/contracts';
+import { faucet, GAS_PRICE } from '@/local/chain/localChain';
+import { createLocalChains, type Chains } from '@/local/chain/localChains';
+import { COIN_PAYMENT_FEE, createPayer } from '@/local/chain/payer';
+import { startTestServices } from '@/local/testServices';
+
+const HARBOR = 31337;
+const ada = privateKeyToAccount(`0x${'a1'.repeat(32)}`);
+const ben = privateKeyToAccount(`0x${'b2'.repeat(32)}`);
+
+let services: Awaited<ReturnType<typeof startTestServices>>;
+let chains: Chains;
+let token = '';
+
+const harbor = () => {
+  const chain = chains.get(HARBOR);
+  if (!chain) throw new Error('no harbor');
+  return chain;
+};
+
+async function ask(path: string, method = 'GET', body?: object) {
+  const response = await fetch(`${services.settings.apiOrigin}/api/wallet/${path}`, {
+    method,
+    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+    body: body && JSON.stringify(body),
+  });
+  const answer = (await response.json()) as { message: string; data: Record<string, unknown> };
+  return { status: response.status, ...answer };
+}
+
+async function transfer(from: PrivateKeyAccount, to: string, amount: bigint, contract?: Hex) {
+  const args = [to as Hex, amount] as const;
+  const data = contract && encodeFunctionData({ abi: contractAbi, functionName: 'transfer', args });
+  const place = [from.address, 'pending'];
+  const raw = await from.signTransaction({
+    type: 'legacy',
+    chainId: HARBOR,
+    nonce: Number(await harbor().request('eth_getTransactionCount', place)),
+    gas: contract ? 100_000n : 21_000n,
+    gasPrice: GAS_PRICE,
+    to: contract ?? (to as Hex),
+    value: contract ? 0n : amount,
+    data,
+  });
+  const hash = await harbor().send(raw);
+  await harbor().settled();
+  return { hash, raw };
+}
+
+beforeAll(async () => {
+  services = await startTestServices();
+  const { accounts, gate, chains: local } = services.context;
+  chains = await local.open();
+  const account = accounts.create({ name: 'Ada' });
+  gate.wallets.bind(account, ada.address, 'okx');
+  token = gate.signIn(account).access_token;
+  await transfer(faucet, ada.address, parseEther('1'));
+  const args = [ada.address, parseUnits('20', 6)] as const;
+  const data = encodeFunctionData({ abi: contractAbi, functionName: 'mint', args });
+  const nonce = Number(
+    await harbor().request('eth_getTransactionCount', [faucet.address, 'latest']),
+  );
+  const price = { type: 'legacy', gas: 100_000n, gasPrice: GAS_PRICE } as const;
+  await harbor().send(
+    await faucet.signTransaction({ chainId: HARBOR, nonce, to: contracts.dollar, data, ...price }),
+  );
+  await harbor().settled();
+}, 30_000);
+afterAll(() => services.end());
+
+describe('the wallet index', () => {
+  it('tells what a wallet holds, exactly, after each payment', async () => {
+    await transfer(ada, ben.address, parseUnits('1.5', 6), contracts.dollar);
+    await transfer(ada, ben.address, parseEther('0.1'));
+    const { data } = await ask(`tokens/balances?chains=${HARBOR}`);
+    expect(data.tokens).toMatchObject([
+      { tokenAddress: 'native', symbol: 'HBR', decimals: 18 },
+      {
+        tokenAddress: contracts.dollar,
+        symbol: 'TUSD',
+        decimals: 6,
+        balance: '18.5',
+        valueUsd: '18.50',
+      },
+    ]);
+    const { data: past } = await ask(`transactions?from=${ben.address}&limit=1`);
+    expect(past).toMatchObject({ items: [{ amount: '0.1', symbol: 'HBR' }], hasMore: true });
+    const next = await ask(
+      `transactions?from=${ben.address}&limit=1&cursor=${String(past.cursor)}`,
+    );
+    expect(next.data.items).toMatchObject([{ amount: '1.5', symbol: 'TUSD', status: 'success' }]);
+  });
+
+  it('shows a payment on its way once, and as done when the chain has it', async () => {
+    harbor().hold(true);
+    const { hash } = await transfer(ada, ben.address, parseEther('0.01'));
+    const names = { from: ada.address, fromAddress: ada.address, toAddress: ben.address };
+    const report = { ...names, chainId: `${HARBOR}`, txHash: hash, amount: '0.01', symbol: 'HBR' };
+    await ask('transactions/ingest', 'POST', report);
+    const newest = async () => {
+      const { items } = (await ask('transactions?limit=2')).data as { items: object[] };
+      return items;
+    };
+    expect(await newest()).toMatchObject([{ txHash: hash, status: 'pending' }, {}, {}]);
+    harbor().hold(false);
+    await harbor().settled();
+    const [first, second] = await newest();
+    expect(first).toMatchObject({ txHash: hash, status: 'success', amount: '0.01' });
+    expect(second).not.toMatchObject({ txHash: hash });
+    const foreign = { ...report, fromAddress: ben.address };
+    expect((await ask('transactions/ingest', 'POST', foreign)).status).toBe(403);
+  });
+
+  it('hides, shows and imports tokens, with what their contracts say of themselves', async () => {
+    const place = `tokens/${HARBOR}/${contracts.dollar.toLowerCase()}/visibility`;
+    await ask(place, 'PUT', { isVisible: false });
+    const lists = await ask(`tokens/manage-list?chains=${HARBOR}`);
+    expect(lists.data.hiddenTokens).toMatchObject([{ symbol: 'TUSD' }]);
+    await ask(place, 'PUT', { isVisible: true });
+    const wrong = {
+      chainId: `${HARBOR}`,
+      tokenAddress: contracts.frozen,
+      decimals: '2',
+      symbol: 'X',
+    };
+    await ask('tokens/import', 'POST', wrong);
+    const { data } = await ask('tokens/balances');
+    expect(data.tokens).toContainEqual(
+      expect.objectContaining({ symbol: 'FRZ', decimals: 18, balance: '0', isImported: true }),
+    );
+    const nothing = await ask('tokens/import', 'POST', { ...wrong, tokenAddress: ben.address });
+    expect(nothing).toMatchObject({ status: 400, message: 'There is no token at this address' });
+  });
+});
+
+describe('the chain', () => {
+  it('is the same after its node and its saved state are gone', async () => {
+    const { store, settings } = services.context;
+    const before = await harbor().request('eth_getBalance', [ada.address, 'latest']);
+    const { hash } = await transfer(ada, ben.address, 1n);
+    await harbor().close();
+    rmSync(join(settings.dataFolder, `chain-${HARBOR}.state`));
+    const again = createLocalChains(store, settings.dataFolder);
+    const reopened = (await again.open()).get(HARBOR);
+    const balance = await reopened?.request<Hex>('eth_getBalance', [ada.address, 'latest']);
+    expect(BigInt(balance ?? 0)).toBe(BigInt(String(before)) - 1n - 21_000n * GAS_PRICE);
+    expect(await reopened?.request('eth_getTransactionByHash', [hash])).toMatchObject({ hash });
+    await again.close();
+  });
+
+  it('pays many at the same instant, each reference once, and ends at nothing', async () => {
+    const { store, settings } = services.context;
+    const local = createLocalChains(store, settings.dataFolder);
+    chains = await local.open();
+    const pot = privateKeyToAccount(`0x${'c3'.repeat(32)}`);
+    const share = parseEther('0.001');
+    await transfer(faucet, pot.address, 10n * (share + COIN_PAYMENT_FEE));
+    const payer = createPayer(store, harbor(), pot);
+    const claims = [...Array(10).keys(), 3, 7].map((claim) =>
+      payer.pay({ reference: `claim ${claim}`, to: ben.address, amount: share }),
+    );
+    expect(new Set(await Promise.all(claims)).size).toBe(10);
+    await harbor().settled();
+    expect(await harbor().request('eth_getBalance', [pot.address, 'latest'])).toBe('0x0');
+    await expect(
+      payer.pay({ reference: 'one more', to: ben.address, amount: share }),
+    ).rejects.toThrow();
+    await local.close();
+  });
+});
