@@ -72,7 +72,7 @@ function ConversationHeader() {
         <Tappable aria-label={t('userProfile.details')} disabled={!peer} onPress={showCard}>
           {currentConversation && (
             <SystemImAvatar
-              userId={peer}
+              userId={isGroup ? undefined : id}
               uri={currentConversation.getAvatar()}
               name={name}
               size={34}

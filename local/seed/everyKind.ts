@@ -80,7 +80,6 @@ export async function everyKind(files: FileStore): Promise<SeededMessage[]> {
   };
 
   const pictures: SeededMessage[] = [];
-  const poster = paintPng(landscape('#27406B', '#FFB86B', 3, 16 / 9), 640, 360);
   for (const [index, { width, height, from, to, seed }] of PICTURES.entries()) {
     const { url, size } = await keep(
       paintPng(landscape(from, to, seed, width / height), width, height),
@@ -103,7 +102,7 @@ export async function everyKind(files: FileStore): Promise<SeededMessage[]> {
     });
   }
   const video = await keep(await mediaFile('boat.mp4'), 'video/mp4');
-  const snapshot = await keep(poster, 'image/png');
+  const snapshot = await keep(await mediaFile('boat.jpg'), 'image/jpeg');
   const list = await keep(Buffer.from(MATERIALS), 'text/csv', 'Pavilion materials.csv');
 
   const answerTo: MessageReply = {

@@ -4,12 +4,12 @@ import {
   parseIxNoticePayload,
   type IxNoticePayload,
 } from '../interactionNotice';
-import { Words } from '../Words';
 import type { CardKind, CardProps } from './cardKind';
+import { NoticeText } from './NoticeText';
 
 function InteractionNotice({ card, message }: CardProps<IxNoticePayload>) {
   const t = useTexts();
-  return <Words message={message}>{buildIxNoticeText(card, t)}</Words>;
+  return <NoticeText message={message} text={buildIxNoticeText(card, t)} />;
 }
 
 export const interactionNotice: CardKind<IxNoticePayload> = {

@@ -1,4 +1,3 @@
-import { StyleSheet, Text } from 'react-native';
 import { readModerationNotice, type ModerationNotice } from '@/chat/notices/moderationNotice';
 import {
   buildModerationNoticeText,
@@ -7,14 +6,13 @@ import {
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
-import { useBubbleColors } from '../bubbleColors';
 import type { CardKind, CardProps } from './cardKind';
+import { NoticeText } from './NoticeText';
 
 function ModerationNoticeText({ card, message }: CardProps<ModerationNotice>) {
   const t = useTexts();
   const locale = useStore(language);
-  const { text: color } = useBubbleColors(message);
-  return <Text style={[styles.text, { color }]}>{buildModerationNoticeText(card, t, locale)}</Text>;
+  return <NoticeText message={message} text={buildModerationNoticeText(card, t, locale)} />;
 }
 
 export const moderationNotice: CardKind<ModerationNotice> = {
@@ -24,5 +22,3 @@ export const moderationNotice: CardKind<ModerationNotice> = {
   Element: ModerationNoticeText,
   preview: moderationNoticePreviewLine,
 };
-
-const styles = StyleSheet.create({ text: { fontSize: 14, lineHeight: 20 } });

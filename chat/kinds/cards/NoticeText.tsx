@@ -1,0 +1,20 @@
+import { StyleSheet, Text } from 'react-native';
+import type { IMMessage } from '@/platform/im/models';
+import { useBubbleColors } from '../bubbleColors';
+
+/** What Vorna writes: a title of its own line, if there is one, and plain words. */
+export function NoticeText({ message, text }: { message: IMMessage; text: string }) {
+  const { text: color } = useBubbleColors(message);
+  const end = text.indexOf('\n');
+  return (
+    <Text style={[styles.text, { color }]}>
+      {end > 0 && <Text style={styles.title}>{text.slice(0, end)}</Text>}
+      {text.slice(Math.max(0, end))}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  text: { fontSize: 14, lineHeight: 20 },
+  title: { fontWeight: '600' },
+});
