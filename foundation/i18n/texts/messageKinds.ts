@@ -11,8 +11,6 @@ export const messageKindsTexts = {
   'message.notHeard': ['Not played yet', '未播放'],
   'message.videoProgress': ['Video progress', '播放进度'],
   'message.saveVideo': ['Save video', '保存视频到相册'],
-  'message.nextPicture': ['Next picture', '下一张'],
-  'message.previousPicture': ['Previous picture', '上一张'],
 
   'assets.walletReceiveCardTitle': ['Payment received', '收款到账通知'],
   'assets.walletReceiveCardNetwork': ['Network', '网络'],
