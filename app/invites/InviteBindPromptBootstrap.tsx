@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { navigateToTaskCenter } from '@/app/navigation/openTaskCenter';
-import { delay } from '@/foundation/flow/withTimeout';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { showToast } from '@/foundation/ui/toasts';
@@ -22,22 +22,19 @@ import {
   readInviteBindPromptState,
   readPendingInviteDeepLink,
 } from '@/tasks/invites/inviteRecords';
+import { bindPendingInviteDeepLink } from './inviteLinkBinding';
 
 const LINK_PATIENCE_MS = 15_000;
-const LOOK_AGAIN_MS = 250;
 const LINK_LIFETIME_MS = 60_000;
 const NAVIGATION_PATIENCE_MS = 5_000;
 
 /** Whether to ask, and with which code in the field; an invite link is used first. */
 async function decidePrompt(userKey: string, isWanted: () => boolean): Promise<string | undefined> {
-  const isPending = async () => (await readInviteBindPromptState(userKey)) === 'pending';
-  const started = Date.now();
-  while (await readPendingInviteDeepLink()) {
-    if (!isWanted() || !(await isPending())) return undefined;
-    if (Date.now() - started > LINK_PATIENCE_MS) break;
-    await delay(LOOK_AGAIN_MS);
+  if (await readPendingInviteDeepLink()) {
+    await withTimeout(bindPendingInviteDeepLink(), LINK_PATIENCE_MS).catch(() => undefined);
   }
-  if (!isWanted() || !(await isPending())) return undefined;
+  const isPending = (await readInviteBindPromptState(userKey)) === 'pending';
+  if (!isWanted() || !isPending) return undefined;
   const link = await readPendingInviteDeepLink();
   if (link && Date.now() - link.receivedAt > LINK_LIFETIME_MS) await clearPendingInviteDeepLink();
   return parseInviteCodeFromClipboardText(await readClipboard()) ?? '';

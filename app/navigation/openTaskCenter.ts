@@ -1,21 +1,23 @@
-import { delay } from '@/foundation/flow/withTimeout';
+import { until } from '@/foundation/flow/until';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 
-const LOOK_AGAIN_MS = 250;
-
 /** Start and sign-in end by showing the tabs alone: a page opened before that would be gone again. */
 const areTabsThere = () =>
-  navigationRef.isReady() && navigationRef.getRootState()?.routes[0]?.name === 'Main';
+  (navigationRef.isReady() && navigationRef.getRootState()?.routes[0]?.name === 'Main') ||
+  undefined;
+
+function onNavigation(listener: () => void): () => void {
+  const ends = [
+    navigationRef.addListener('ready', listener),
+    navigationRef.addListener('state', listener),
+  ];
+  return () => ends.forEach((end) => end());
+}
 
 /** Runs `navigate` as soon as there are tabs to open a page above; never when that takes too long. */
-export async function whenTabsAreThere(navigate: () => void, longestMs = Infinity): Promise<void> {
-  const started = Date.now();
-  while (!areTabsThere()) {
-    if (Date.now() - started > longestMs) return;
-    await delay(LOOK_AGAIN_MS);
-  }
-  navigate();
+export async function whenTabsAreThere(navigate: () => void, longestMs?: number): Promise<void> {
+  if (await until(areTabsThere, onNavigation, longestMs)) navigate();
 }
 
 export async function navigateToTaskCenter(longestMs?: number): Promise<void> {

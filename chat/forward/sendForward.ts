@@ -85,7 +85,7 @@ export async function sendForward(
   targets: readonly ConversationModel[],
   onReached: () => void,
 ): Promise<void> {
-  const chat = await waitForIMChat({ retries: 12, intervalMs: 200 });
+  const chat = await waitForIMChat(2400);
   if (!chat) throw new AppError('notReady', 'failure.offline');
   const sources = await Promise.all(messages.map(sourceOf));
   for (const target of targets) {

@@ -36,7 +36,7 @@ export async function fetchConversationMessagePage(
 ): Promise<MessagePage> {
   const id = conversationID.trim();
   if (!id) return { messages: [], nextReqMessageID: '', isCompleted: true };
-  const chat = await waitForIMChat({ retries: 12, intervalMs: 200 });
+  const chat = await waitForIMChat(2400);
   if (!chat) throw new AppError('offline', undefined, 'IM chat.getMessageList unavailable');
   if (!chat.isReady()) throw new AppError('offline', undefined, 'IM chat not ready');
   const nextReqMessageID = cursor.trim() || undefined;

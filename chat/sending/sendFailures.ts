@@ -14,7 +14,7 @@ import {
   type SendFailureRecord,
 } from './sendFailureRules';
 import { ChatSendBlockedError } from './sendGuards';
-import { clearChatSendGuardNotice } from './sendGuardNotice';
+import { disproveSendBlock } from './sendBlock';
 
 type Failures = ReadonlyMap<string, SendFailureRecord>;
 interface StoredFailures {
@@ -157,7 +157,7 @@ TUIChatService.followSends((message) => {
   const key = makeSendFailureKey(message);
   change(key, nextSendFailure(failures.get(key), message, { now: Date.now(), refusal }));
   if (message.status === 'fail') void saveNow();
-  if (message.status === 'success') clearChatSendGuardNotice(message.conversationID);
+  if (message.status === 'success') disproveSendBlock(message.conversationID);
 });
 onForegroundChange((isHere) => !isHere && saveTimer && void saveNow());
 

@@ -1,5 +1,7 @@
 import { AppError } from '@/foundation/errors/appError';
-import { delay, withTimeout } from '@/foundation/flow/withTimeout';
+import { createStore } from '@/foundation/flow/store';
+import { until } from '@/foundation/flow/until';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { sessionKeyOf, type ImCredentials } from '@/foundation/session/session.types';
 import type { IMChat } from '@/platform/im/chat.types';
 import { EVENT } from '@/platform/im/constants';
@@ -7,6 +9,9 @@ import { TUIChatEngine } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';
 import { clearChatMediaCacheForScope, clearChatMediaCacheOfOthers } from '@/chat/media/mediaStore';
 import { installSendGuards } from '@/chat/sending/sendGuards';
+
+/** Goes up whenever the chat object comes or goes. */
+const chatChanges = createStore(0);
 
 /** Nothing else in the app signs in to the chat service, out of it, or makes a chat object. */
 export function getIMChat(): IMChat | undefined {
@@ -17,34 +22,28 @@ export function getCurrentIMUserId(): string | null {
   return TUIChatEngine.getMyUserID().trim() || getIMChat()?.getMyUserID().trim() || null;
 }
 
-interface ChatWait {
-  retries?: number;
-  intervalMs?: number;
-}
+export const waitForIMChat = (patienceMs = 2000): Promise<IMChat | undefined> =>
+  until(getIMChat, chatChanges.subscribe, patienceMs);
 
-export async function waitForIMChat({ retries = 8, intervalMs = 250 }: ChatWait = {}): Promise<
-  IMChat | undefined
-> {
-  for (let left = Math.max(1, retries); left > 0; left -= 1) {
-    const chat = getIMChat();
-    if (chat) return chat;
-    await delay(Math.max(50, intervalMs));
-  }
-  return undefined;
+/** Calls back whenever the line to the chat service has come or gone; gives the way to end it. */
+function onLineChange(chat: IMChat, callback: () => void): () => void {
+  chat.on(EVENT.SDK_READY, callback);
+  chat.on(EVENT.NET_STATE_CHANGE, callback);
+  return () => {
+    chat.off(EVENT.SDK_READY, callback);
+    chat.off(EVENT.NET_STATE_CHANGE, callback);
+  };
 }
 
 const notReady = () => new AppError('offline', undefined, 'IM_NOT_READY');
 
 export async function waitForIMReady(chat: IMChat, timeoutMs = 5000): Promise<IMChat> {
-  const deadline = Date.now() + timeoutMs;
-  while (!chat.isReady()) {
-    if (Date.now() >= deadline) throw notReady();
-    await delay(100);
-  }
+  const readyChat = () => (chat.isReady() ? chat : undefined);
+  if (!(await until(readyChat, (look) => onLineChange(chat, look), timeoutMs))) throw notReady();
   return chat;
 }
 
-interface IMAction<T> extends ChatWait {
+interface IMAction<T> {
   /** Names the failure: "join-group" ends in "join-group_TIMEOUT". */
   actionName: string;
   run(chat: IMChat): Promise<T>;
@@ -54,7 +53,7 @@ interface IMAction<T> extends ChatWait {
 
 /** Runs one operation on the chat service, within a bound that callers can tell the user about. */
 export async function withIMAction<T>(action: IMAction<T>): Promise<T> {
-  const chat = await waitForIMChat(action);
+  const chat = await waitForIMChat();
   if (!chat) throw notReady();
   await waitForIMReady(chat, action.readyTimeoutMs);
   const limit = Math.max(500, action.timeoutMs ?? 8000);
@@ -134,6 +133,7 @@ function attend(): void {
   installSendGuards(chat);
   if (attended.has(chat)) return;
   attended.add(chat);
+  chatChanges.set((count) => count + 1);
   missedKick = null;
   chat.on(EVENT.KICKED_OUT, ({ data }) => {
     console.info('[sessionForceLogout] IM KICKED_OUT', data.type);
@@ -146,6 +146,7 @@ async function endLines(): Promise<void> {
   for (const end of [() => TUIChatEngine.destroy(true), () => TUILogin.logout()]) {
     await end().catch((error: unknown) => console.warn('[IM] session not ended cleanly', error));
   }
+  chatChanges.set((count) => count + 1);
 }
 
 async function endSession(userId: string | null): Promise<void> {
@@ -162,20 +163,40 @@ export function logoutTencentIM(): Promise<void> {
   return ending;
 }
 
-/** Calls back whenever the chat service can be asked again. */
-export async function subscribeIMReadyOrReconnect(callback: () => void): Promise<() => void> {
-  const chat = await waitForIMChat({ retries: 12, intervalMs: 200 });
-  if (!chat) return () => {};
-  const tell = () => {
-    if (chat.isReady()) callback();
+/**
+ * Ties something to the chat object, also to the next one after another sign-in. `attach` gives the way to
+ * let go.
+ */
+export function withEveryChat(attach: (chat: IMChat) => () => void): () => void {
+  let held: IMChat | undefined;
+  let letGo = () => {};
+  const look = () => {
+    const chat = getIMChat();
+    if (chat === held) return;
+    letGo();
+    held = chat;
+    letGo = chat ? attach(chat) : () => {};
   };
-  chat.on(EVENT.SDK_READY, tell);
-  chat.on(EVENT.NET_STATE_CHANGE, tell);
+  look();
+  const stopLooking = chatChanges.subscribe(look);
   return () => {
-    chat.off(EVENT.SDK_READY, tell);
-    chat.off(EVENT.NET_STATE_CHANGE, tell);
+    stopLooking();
+    letGo();
   };
 }
+
+/** Calls back whenever the line to the chat service has come or gone. */
+export function subscribeLine(callback: () => void): () => void {
+  const ends = [
+    chatChanges.subscribe(callback),
+    withEveryChat((chat) => onLineChange(chat, callback)),
+  ];
+  return () => ends.forEach((end) => end());
+}
+
+/** Calls back whenever the chat service can be asked again. */
+export const subscribeIMReadyOrReconnect = (callback: () => void): (() => void) =>
+  withEveryChat((chat) => onLineChange(chat, () => chat.isReady() && callback()));
 
 /** Tells how the chat service ended the login, as when the same account signs in elsewhere. */
 export function subscribeImKickedOut(callback: HearKick): () => void {

@@ -99,7 +99,7 @@ export const chatKitTexts = {
   'Message.GROUP_MEMBER': ['group members', '群成员'],
   'Message.BY': ['', '被'],
   'Message.KICK_GROUP': ['was kicked out of group', '踢出群组'],
-  'Message.ADMIN_SETTED': ['was setted as admin', '成为管理员'],
+  'Message.ADMIN_SETTED': ['was set as admin', '成为管理员'],
   'Message.ADMIN_CANCELED': ['was removed admin', '被撤销管理员'],
   'Message.MUTED': ['was muted', '被禁言'],
   'Message.UNMUTED': ['was unmuted', '被取消禁言'],

@@ -3,6 +3,7 @@ import { useCallback, useEffect } from 'react';
 import { View } from 'react-native';
 import { provideHostHooks, type GroupMemberTarget } from '@/foundation/navigation/hostHooks';
 import { getIMChat } from '@/chat/session/imSession';
+import { lookAtSendBlock } from '@/chat/sending/sendBlock';
 import { checkPeerAllowsIncomingC2CMessage } from '@/chat/sending/sendChecks';
 import { openConversation } from '@/chat/list/conversationActions';
 import { t } from '@/foundation/i18n/texts';
@@ -36,7 +37,12 @@ export function ChatSettingScreen() {
   const accessToken = auth?.accessToken;
   const common = commonStylesFor(useAppTheme().theme);
 
-  useFocusEffect(useCallback(() => refreshGroup(), []));
+  useFocusEffect(
+    useCallback(() => {
+      refreshGroup();
+      void lookAtSendBlock();
+    }, []),
+  );
 
   useEffect(() => {
     const openPrivateChat = async ({ groupID, userID, onAllowed }: GroupMemberTarget) => {

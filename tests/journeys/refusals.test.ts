@@ -1,4 +1,14 @@
-import { button, openChat, rowOf, sees, signIn, signInByEmail, write } from './steps';
+import {
+  button,
+  goBack,
+  openChat,
+  rowOf,
+  sees,
+  seesNot,
+  signIn,
+  signInByEmail,
+  write,
+} from './steps';
 import { journey } from './world';
 
 journey(
@@ -37,3 +47,31 @@ journey(
     await sees(maya, 'This user is not accepting messages.');
   },
 );
+
+journey('what closed a chat is forgotten as soon as it is no longer so', async ({ world }) => {
+  const { accounts, im } = world.services.context;
+  const idOf = (name: string) => accounts.byEmail(`${name}@vorna.local`)?.imUserId ?? '';
+  const [maya, leo] = [idOf('maya'), idOf('leo')];
+  const group = im.groups.find(maya, 'Saturday hikers')[0]?.groupID ?? '';
+  const phone = await world.phone('leo');
+  await signIn(phone, 'Leo');
+
+  await openChat(phone, 'Saturday hikers 🥾');
+  im.groups.remove(maya, group, [leo]);
+  await sees(phone, /^You are no longer in this group/);
+  im.groups.add(maya, group, [leo]);
+  await seesNot(phone, /^You are no longer in this group/);
+  await button(phone, 'Group details').click();
+  await sees(phone, 'Maya Lindqvist');
+  await goBack(phone);
+  await goBack(phone);
+
+  await openChat(phone, 'Maya Lindqvist');
+  im.people.unfriend(maya, [leo], true);
+  await sees(phone, /^You are not friends yet/);
+  im.people.requestFriend(leo, maya);
+  im.people.requestFriend(maya, leo);
+  await seesNot(phone, /^You are not friends yet/);
+  await write(phone, 'Friends again!');
+  await sees(phone, 'Friends again!');
+});

@@ -1,0 +1,25 @@
+/**
+ * What `read` gives as soon as it gives something, looked at whenever `subscribe` tells of news;
+ * undefined when that takes longer than `milliseconds`.
+ */
+export function until<T>(
+  read: () => T | undefined,
+  subscribe: (listener: () => void) => () => void,
+  milliseconds = Infinity,
+): Promise<T | undefined> {
+  const found = read();
+  if (found !== undefined) return Promise.resolve(found);
+  return new Promise((resolve) => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const end = (value: T | undefined) => {
+      stop();
+      clearTimeout(timer);
+      resolve(value);
+    };
+    const stop = subscribe(() => {
+      const value = read();
+      if (value !== undefined) end(value);
+    });
+    if (milliseconds < Infinity) timer = setTimeout(() => end(undefined), milliseconds);
+  });
+}
