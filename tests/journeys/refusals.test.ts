@@ -36,7 +36,12 @@ journey(
   async ({ world }) => {
     const { accounts, im } = world.services.context;
     const tom = accounts.byEmail('tom@vorna.local')?.imUserId ?? '';
-    const value = JSON.stringify({ v: 1, whoCanMessage: 'off', whoCanInviteToGroup: 'everyone' });
+    const value = JSON.stringify({
+      v: 1,
+      whoCanMessage: 'off',
+      whoCanAddFriend: 'everyone',
+      whoCanInviteToGroup: 'everyone',
+    });
     im.people.updateProfile(tom, {
       profileCustomField: [{ key: 'Tag_Profile_Custom_Privacy', value }],
     });

@@ -6,9 +6,13 @@ const PATIENCE_MS = 30_000;
 /** The hosted sign-in page lies in a frame of its own. */
 export const loginPage = (phone: Page) => phone.frameLocator('iframe[title="Vorna"]');
 
-/** Screens below the one on top stay in the page, unseen. */
+/** Screens below the one on top stay in the page, unseen; what lies under a dialog can't be touched. */
 export const button = (phone: Page, name: string | RegExp): Locator =>
-  phone.getByRole('button', { name }).filter({ visible: true }).first();
+  phone
+    .getByRole('button', { name })
+    .and(phone.locator(':not([inert] *)'))
+    .filter({ visible: true })
+    .first();
 
 export const sees = (phone: Page, text: string | RegExp, timeout = PATIENCE_MS): Promise<void> =>
   phone.getByText(text).filter({ visible: true }).first().waitFor({ timeout });
