@@ -2,10 +2,18 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { offerReplay, openPendingReplay } from './replayLinks';
 
-const app = vi.hoisted(() => ({ bottomPage: 'Splash', opened: [] as string[] }));
+const app = vi.hoisted(() => ({
+  bottomPage: 'Splash',
+  opened: [] as string[],
+  listeners: new Set<() => void>(),
+}));
 vi.mock('@/foundation/navigation/navigationRef', () => ({
   navigationRef: {
     isReady: () => true,
+    addListener(_event: string, listener: () => void) {
+      app.listeners.add(listener);
+      return () => app.listeners.delete(listener);
+    },
     getRootState: () => ({ routes: [{ name: app.bottomPage }] }),
     navigate: (_page: string, params: { replayId: string }) => app.opened.push(params.replayId),
   },
@@ -27,7 +35,8 @@ it('opens a replay once for each time it is asked for, and not before the tabs a
   expect(app.opened).toEqual([]);
 
   app.bottomPage = 'Main';
-  await vi.advanceTimersByTimeAsync(250);
+  for (const listener of app.listeners) listener();
+  await vi.advanceTimersByTimeAsync(0);
   expect(app.opened).toEqual(['r1']);
 
   offerReplay('vorna://replay/r1');

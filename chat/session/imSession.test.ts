@@ -150,7 +150,7 @@ describe('an operation on the chat service', () => {
   });
 
   it('does not begin before the service is ready', async () => {
-    const chat = { isReady: () => false } as never;
+    const chat = { isReady: () => false, on: () => {}, off: () => {} } as never;
     const waiting = expect(waitForIMReady(chat, 1000)).rejects.toThrow('IM_NOT_READY');
     await vi.advanceTimersByTimeAsync(1000);
     await waiting;

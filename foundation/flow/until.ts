@@ -8,7 +8,7 @@ export function until<T>(
   milliseconds = Infinity,
 ): Promise<T | undefined> {
   const found = read();
-  if (found !== undefined) return Promise.resolve(found);
+  if (found !== undefined || milliseconds <= 0) return Promise.resolve(found);
   return new Promise((resolve) => {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const end = (value: T | undefined) => {

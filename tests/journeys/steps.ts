@@ -49,7 +49,9 @@ export async function signUp(phone: Page, name: string): Promise<void> {
   await isAtTheTabs(phone);
 }
 
-export const isAtTheTabs = (phone: Page): Promise<void> => button(phone, 'New chat').waitFor();
+/** Also when something already asks to be answered above them. */
+export const isAtTheTabs = (phone: Page): Promise<void> =>
+  phone.getByRole('button', { name: 'New chat' }).waitFor();
 
 export const rowOf = (phone: Page, name: string): Locator =>
   phone
