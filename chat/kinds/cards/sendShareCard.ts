@@ -23,7 +23,7 @@ async function sendImCustomCard(share: Share): Promise<void> {
     throw new AppError<ShareFailure>('no-receiver', 'share.noReceiver', missingReceiverError);
   }
   // Whoever shares right after the start waits for the line; it takes four seconds at most.
-  const chat = await waitForIMChat({ retries: 16, intervalMs: 250 });
+  const chat = await waitForIMChat(2400);
   if (!chat) throw new AppError<ShareFailure>('not-ready', 'share.notReady', notReadyError);
   await TUIChatService.sendCustomMessage({
     to,
