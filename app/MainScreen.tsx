@@ -4,6 +4,7 @@ import { ConversationCreate } from '@/social/newChat/ConversationCreate';
 import { ProfileLayer } from '@/social/profile/ProfileLayer';
 import { ForegroundMessageToneBridge } from './bridges/ForegroundMessageToneBridge';
 import { FriendGreetingBridge } from './bridges/FriendGreetingBridge';
+import { LatePaymentBridge } from './bridges/LatePaymentBridge';
 import { TencentPushBridge } from './bridges/TencentPushBridge';
 import { MainTabs } from './navigation/MainTabs';
 
@@ -15,6 +16,7 @@ export function MainScreen() {
       <TencentPushBridge />
       <ForegroundMessageToneBridge />
       <FriendGreetingBridge />
+      <LatePaymentBridge />
       <MainTabs />
       <ConversationCreate />
       <ProfileLayer />

@@ -2,9 +2,7 @@ import { useEffect } from 'react';
 import { bindPendingInviteDeepLink } from '@/app/invites/inviteLinkBinding';
 import { once } from '@/foundation/flow/once';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { onForeground } from '@/platform/device/appState';
 import { getLaunchLink, onAppLink } from '@/platform/links/appLinks';
-import { retryPendingOkxWalletCallbacks } from '@/wallet/core/walletLinks';
 import { handleVornaDeepLink } from './linkRouter';
 import { openPendingReplay } from './replayLinks';
 
@@ -20,10 +18,7 @@ export function DeepLinkBootstrap() {
   const accessToken = auth?.accessToken;
 
   useEffect(() => {
-    const ends = [
-      onAppLink((url) => void handleVornaDeepLink(url)),
-      onForeground(() => void retryPendingOkxWalletCallbacks()),
-    ];
+    const ends = [onAppLink((url) => void handleVornaDeepLink(url))];
     void openLaunchLink();
     return () => ends.forEach((end) => end());
   }, []);

@@ -1,11 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { bindPendingInviteDeepLink } from '@/app/invites/inviteLinkBinding';
 import { readPendingInviteDeepLink } from '@/tasks/invites/inviteRecords';
-import { routeOkxLoginDeepLink } from '@/wallet/core/okxLogin';
-import {
-  dispatchBrowserWalletDeepLink,
-  dispatchOkxWalletDeepLink,
-} from '@/wallet/core/walletLinks';
+import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
 import { handleVornaDeepLink } from './linkRouter';
 import type * as ReplayLinks from './replayLinks';
 import { offerReplay } from './replayLinks';
@@ -15,8 +11,7 @@ vi.mock('./replayLinks', async (original) => {
   const { parseReplayIdFromDeepLink } = await original<typeof ReplayLinks>();
   return { offerReplay: vi.fn((url: string) => !!parseReplayIdFromDeepLink(url)) };
 });
-vi.mock('@/wallet/core/okxLogin', { spy: true });
-vi.mock('@/wallet/core/walletLinks', { spy: true });
+vi.mock('@/wallet/core/handoff/handoffs', { spy: true });
 
 beforeEach(async () => {
   vi.clearAllMocks();
@@ -28,21 +23,18 @@ async function takerOf(url: string): Promise<string> {
   await handleVornaDeepLink(url);
   const answers = async (spy: { mock: { results: { value: unknown }[] } }) =>
     spy.mock.results[0]?.value;
-  if (await answers(vi.mocked(dispatchBrowserWalletDeepLink))) return 'browser wallet';
+  if (await answers(vi.mocked(takeWalletReturn))) return 'wallet';
   const invite = await readPendingInviteDeepLink();
   if (invite) {
     expect(bindPendingInviteDeepLink).toHaveBeenCalledOnce();
     return `invite ${invite.code}`;
   }
   if (await answers(vi.mocked(offerReplay))) return 'replay';
-  const login = await answers(vi.mocked(routeOkxLoginDeepLink));
-  if (login && login !== 'not_login') return 'wallet sign-in';
-  if (await answers(vi.mocked(dispatchOkxWalletDeepLink))) return 'OKX wallet';
   return 'nobody';
 }
 
 it.each([
-  ['vorna://wallet/login?state=1', 'browser wallet'],
+  ['vorna://wallet/login?state=1', 'wallet'],
   ['vorna://invite?code=%20ab12', 'invite AB12'],
   ['intent://invite?code=ab12#Intent;scheme=vorna;end', 'invite AB12'],
   ['https://anywhere.example/invite/?from=qr&code=ab12', 'invite AB12'],
@@ -52,10 +44,10 @@ it.each([
   ['vorna://replay/r%201', 'replay'],
   ['https://anywhere.example/api/live/replays/r1/share/view/?a=b', 'replay'],
   ['https://anywhere.example/api/live/replays/r1', 'nobody'],
-  ['vorna://okx/login?state=1', 'wallet sign-in'],
+  ['vorna://okx/login?state=1', 'wallet'],
   ['vorna://auth/x?code=1', 'nobody'],
-  ['vorna://auth?signature=0x1', 'wallet sign-in'],
-  ['vorna://okx/sign?state=1', 'OKX wallet'],
+  ['vorna://auth?signature=0x1', 'wallet'],
+  ['vorna://okx/sign?state=1', 'wallet'],
   ['vorna://user/maya', 'nobody'],
   ['  ', 'nobody'],
 ])('%s is for: %s', async (url, taker) => {

@@ -1,25 +1,18 @@
 import { bindPendingInviteDeepLink } from '@/app/invites/inviteLinkBinding';
 import { normalizeExternalUrl } from '@/foundation/links/externalLinks';
 import { savePendingInviteDeepLink } from '@/tasks/invites/inviteRecords';
-import { routeOkxLoginDeepLink } from '@/wallet/core/okxLogin';
-import {
-  dispatchBrowserWalletDeepLink,
-  dispatchOkxWalletDeepLink,
-  retryPendingOkxWalletCallbacks,
-} from '@/wallet/core/walletLinks';
+import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
 import { offerReplay } from './replayLinks';
 
 /** Each takes the links that are its own; the first that does ends the way of a link. */
 const handlers: ((url: string) => Promise<boolean>)[] = [
-  dispatchBrowserWalletDeepLink,
+  takeWalletReturn,
   async (url) => {
     if (!(await savePendingInviteDeepLink(url))) return false;
     await bindPendingInviteDeepLink();
     return true;
   },
   async (url) => offerReplay(url),
-  async (url) => (await routeOkxLoginDeepLink(url)) !== 'not_login',
-  dispatchOkxWalletDeepLink,
 ];
 
 /** Where every link enters that opens the app or comes while it runs. */
@@ -28,7 +21,6 @@ export async function handleVornaDeepLink(address: string): Promise<void> {
   if (!url) return;
   try {
     for (const handle of handlers) if (await handle(url)) return;
-    await retryPendingOkxWalletCallbacks();
   } catch (error) {
     // The link may carry a signature: only its failure is told.
     console.warn('[DeepLink] not handled:', error instanceof Error ? error.message : error);

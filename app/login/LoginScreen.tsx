@@ -27,11 +27,7 @@ import { Button } from '@/foundation/ui/Button';
 import { useAppSafeAreaInsets, useModalSafeAreaTop } from '@/foundation/ui/safeArea';
 import { ScriptedWebView } from '@/platform/webview/ScriptedWebView';
 import type { ScriptedWebViewHandle } from '@/platform/webview/ScriptedWebView.types';
-import { parseOkxLoginCallbackUrl } from '@/wallet/core/okxLogin';
-import {
-  dispatchOkxWalletDeepLink,
-  retryPendingOkxWalletCallbacks,
-} from '@/wallet/core/walletLinks';
+import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
 import { WalletPickerSheet } from '@/wallet/screens/WalletPickerSheet';
 import { splashCover } from '../startup/splashCover';
 import { enterApp } from './enterApp';
@@ -46,7 +42,8 @@ import {
   type PageHook,
 } from './pageScripts';
 import { useLoginPage } from './useLoginPage';
-import { showDenied, useSignInMethods } from './useSignInMethods';
+import { showDenied } from './presentLoginError';
+import { useSignInMethods } from './useSignInMethods';
 
 const PAGE_VERSION = 'login-v17-20261123-textzoom';
 const USER_AGENT =
@@ -77,7 +74,7 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
   const { page, base, loadStarted, ready, report } = useLoginPage(candidates);
 
   const callPage = (hook: PageHook) => view.current?.run(callHookScript(hook));
-  const signIn = useSignInMethods(callPage, fromLogout);
+  const signIn = useSignInMethods(callPage);
 
   useEffect(() => {
     let isHere = true;
@@ -145,9 +142,7 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
   async function handleIntercepted(target: string) {
     const url = normalizeExternalUrl(target);
     if (!/^vorna:\/\//i.test(url)) return void (await safeOpenUrl(url));
-    if (parseOkxLoginCallbackUrl(url)) return signIn.handleOkxCallback(url);
-    await dispatchOkxWalletDeepLink(url);
-    await retryPendingOkxWalletCallbacks();
+    await takeWalletReturn(url);
   }
 
   const isWaiting = page.phase === 'loading' || signIn.isBusy;

@@ -31,8 +31,11 @@ export async function finishSignIn(
   response: LoginResponse,
   loginMethod: LoginMethod,
   tag: string,
+  /** False once somebody has signed in or out meanwhile. */
+  isWanted: () => boolean,
 ): Promise<void> {
   const im = await getImUserSig(response.accessToken);
+  if (!isWanted()) return;
   const session: AuthData = {
     user: normalizeAuthUserFields(response.user),
     im,

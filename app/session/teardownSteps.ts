@@ -4,4 +4,13 @@ import type { TeardownSteps } from '@/foundation/session/teardown';
 export const teardownSteps: TeardownSteps = {
   push: async () => (await import('@/chat/session/pushRegistration')).unregisterTencentPush,
   im: async () => (await import('@/chat/session/imSession')).logoutTencentIM,
+  okxWallet: async () =>
+    (await import('@/wallet/core/signing/okxAddress')).forgetOkxConnectedAddress,
+  walletConnect: async () => (await import('@/wallet/core/walletSession')).disconnectWallet,
+  pendingWalletTransfer: async () => {
+    const { dropTransfer } = await import('@/wallet/core/transfer/pendingTransfer');
+    return () => dropTransfer();
+  },
+  walletPreferences: async () =>
+    (await import('@/wallet/core/signing/signingPreferences')).forgetPreferencesOf,
 };

@@ -5,17 +5,20 @@ export type DeviceRecordName =
   | 'auth_data'
   | 'vorna_app_language_v1'
   | 'vorna_app_update_last_checked_at'
-  | 'vorna_browser_wallet_login_late_callback'
   | 'vorna_browser_wallet_login_pending'
+  | 'vorna_browser_wallet_sign_pending'
   | 'vorna_device_fingerprint_v1'
   | 'vorna_group_qr_status_v1'
   | 'vorna_message_notification_v1'
-  | 'vorna_okx_login_late_callback'
+  | 'vorna_okx_connected_address'
   | 'vorna_okx_login_pending'
+  | 'vorna_okx_sign_pending'
+  | 'vorna_pending_browser_wallet_transfer'
   | 'vorna_pending_invite_deep_link'
   | 'vorna_privacy_v1'
   | 'vorna_send_failure_v1'
-  | 'vorna_theme_preference';
+  | 'vorna_theme_preference'
+  | 'vorna_wallet_selected_chain_id';
 
 /** Kept for one account: a colon and whose it is follow the name. */
 export type AccountRecordName =
@@ -29,7 +32,9 @@ export type AccountRecordName =
   | 'vorna_invite_bind_prompt'
   | 'vorna_merger_message_cache'
   | 'vorna_selected_evm_wallet'
-  | 'vorna_send_failure_v1';
+  | 'vorna_send_failure_v1'
+  | 'vorna_wallet_bind_source'
+  | 'vorna_wallet_signing_method';
 
 /** Kept encrypted. */
-export type SecretRecordName = 'vorna_session_secrets_v1';
+export type SecretRecordName = 'vorna_session_secrets_v1' | 'vorna_imported_wallet_privkey';

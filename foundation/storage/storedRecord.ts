@@ -91,5 +91,9 @@ export const accountRecord =
   (account: string): StoredRecord<T> =>
     recordAt(keyValue, `${name}:${account}`, form);
 
-export const secretRecord = <T>(name: SecretRecordName, form: RecordForm<T>): StoredRecord<T> =>
-  recordAt(secureStore, name, form);
+/** Of the device, or with a colon and whose it is behind its name. */
+export const secretRecord = <T>(
+  name: SecretRecordName,
+  form: RecordForm<T>,
+  whose?: string,
+): StoredRecord<T> => recordAt(secureStore, whose ? `${name}:${whose}` : name, form);

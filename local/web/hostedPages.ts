@@ -2,17 +2,11 @@ import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
-import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
-import { openTestWallet } from '@/local/wallet/testWallet';
 import { legalPages, type LegalPage, type LegalPath } from './legalTexts';
+import { registerWalletPages } from './walletPages';
 
 const FOLDER = fileURLToPath(new URL('./pages/', import.meta.url));
-const WALLETS: Record<string, string> = {
-  okx: 'OKX Wallet',
-  tp: 'TokenPocket',
-  binance: 'Binance Wallet',
-};
 
 const escaped = (text: string) =>
   text.replace(/[&<>"']/g, (letter) => `&#${letter.codePointAt(0)};`);
@@ -86,39 +80,4 @@ export async function registerHostedPages(server: FastifyInstance, context: Loca
   }
 
   if (settings.control) registerWalletPages(server, context, document);
-}
-
-/** Stands in for a wallet app's browser: shows what is to be signed, signs, and returns by a link. */
-function registerWalletPages(
-  server: FastifyInstance,
-  { settings }: LocalContext,
-  document: (language: string, title: string, body: string) => string,
-) {
-  const wallet = openTestWallet(settings.dataFolder).accountOf('okx');
-  const pages = {
-    'okx-login-bridge.html': 'vorna://okx/login',
-    'wallet-browser-login.html': 'vorna://wallet/login',
-  };
-  for (const [page, returnLink] of Object.entries(pages)) {
-    server.get<{ Querystring: Record<string, string> }>(`/${page}`, (request, reply) => {
-      const { state = '', wallet: brand = 'okx', _vornaLang } = request.query;
-      const isChinese = _vornaLang === 'zh';
-      const name = WALLETS[brand] ?? 'Wallet';
-      const [title, sign, reject] = isChinese
-        ? [`${name}（本机测试钱包）`, '签名并登录', '拒绝']
-        : [`${name} (test wallet of this machine)`, 'Sign and continue', 'Reject'];
-      const data = { state, brand, returnLink, address: wallet.address, api: settings.apiOrigin };
-      const attributes = Object.entries(data)
-        .map(([key, value]) => `data-${key === 'returnLink' ? 'return' : key}="${escaped(value)}"`)
-        .join(' ');
-      const body = `<div class="wallet" ${attributes}><h1>${escaped(title)}</h1><code>…</code><button id="sign" disabled>${sign}</button><button id="reject" class="quiet">${reject}</button></div><script type="module" src="/pages/wallet.js"></script>`;
-      return reply.type('text/html').send(document(isChinese ? 'zh' : 'en', name, body));
-    });
-  }
-  server.post('/pages/sign', async (request) => {
-    const { message } = z
-      .object({ message: z.string().startsWith('Sign in to Vorna') })
-      .parse(request.body);
-    return { signature: await wallet.signMessage({ message }) };
-  });
 }

@@ -1,3 +1,4 @@
+import { onForegroundChange } from '@/platform/device/appState';
 import { openLink } from '@/platform/device/openLink';
 
 /** Opens a page inside a wallet app by the first link that the phone can open. */
@@ -13,4 +14,12 @@ const STORE_PAGES = {
 
 export function openStorePage(wallet: keyof typeof STORE_PAGES): Promise<boolean> {
   return openLink(STORE_PAGES[wallet]);
+}
+
+/** Hears the user come back from a wallet app (true) and leave for it (false). */
+export const onWalletWindowChange = onForegroundChange;
+
+/** A phone opens its wallet apps at any time. */
+export function reserveWalletWindow(): () => void {
+  return () => undefined;
 }

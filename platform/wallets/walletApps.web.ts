@@ -1,9 +1,43 @@
-/** A browser has no wallet apps; the page opens in a window of its own and acts as the wallet there. */
+const SIZE = 'popup,width=400,height=720';
+
+/** A browser has no wallet apps; a window of its own acts as one. */
+let wallet: { window: Window | null; isReserved: boolean } = { window: null, isReserved: false };
+let opened = 0;
+
+/** A name of its own each time: a window that is just closing would swallow the next page. */
+const openWindow = (page: string) => window.open(page, `vorna-wallet-${++opened}`, SIZE);
+
+/**
+ * To be called at the tap: browsers block windows that come later, and a payment is prepared first.
+ * Gives the way to close it again when nothing comes of it.
+ */
+export function reserveWalletWindow(): () => void {
+  const reserved = { window: openWindow('/waiting.html'), isReserved: true };
+  wallet = reserved;
+  return () => {
+    if (reserved.isReserved) reserved.window?.close();
+  };
+}
+
 export async function openBridgePage(page: string, _links: readonly string[]): Promise<boolean> {
-  const opened = window.open(page, 'vorna-wallet', 'popup,width=400,height=720');
-  return opened !== null;
+  if (wallet.isReserved && wallet.window && !wallet.window.closed) {
+    wallet.isReserved = false;
+    wallet.window.location.href = page;
+  } else {
+    wallet = { window: openWindow(page), isReserved: false };
+  }
+  return wallet.window !== null;
 }
 
 export async function openStorePage(_wallet: string): Promise<boolean> {
   return false;
+}
+
+/** Hears the user come back: the wallet's window is closed, and this one is in use again. */
+export function onWalletWindowChange(listener: (isBack: boolean) => void): () => void {
+  const hear = () => {
+    if (wallet.window?.closed) listener(true);
+  };
+  window.addEventListener('focus', hear);
+  return () => window.removeEventListener('focus', hear);
 }

@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import {
+  approve,
   button,
   goBack,
   isAtTheTabs,
@@ -7,6 +8,8 @@ import {
   openChat,
   sees,
   signIn,
+  signInWithOkx,
+  signOut,
   signUp,
   write,
 } from './steps';
@@ -36,10 +39,7 @@ journey('after Maya signs out, whoever comes next finds nothing of her', async (
   await openChat(phone, 'Leo Tanaka');
   await write(phone, 'See you at the boat');
   await goBack(phone);
-  await phone.getByRole('tab', { name: 'Me', exact: true }).click();
-  await button(phone, 'Settings').click();
-  await button(phone, 'Log out').click();
-  await phone.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
+  await signOut(phone);
 
   await signUp(phone, 'Ida Berg');
   await button(phone, 'Maybe later').click();
@@ -93,10 +93,7 @@ journey('a wallet’s return that comes twice signs in once', async ({ world }) 
     if (request.method() === 'POST' && /wallet.*(login|verify)|login.*wallet/.test(request.url()))
       signIns += 1;
   });
-  await loginPage(phone).getByRole('button', { name: 'Wallet' }).click();
-  const opened = phone.context().waitForEvent('page');
-  await phone.getByText('OKX').filter({ visible: true }).first().click();
-  const wallet = await opened;
+  const wallet = await signInWithOkx(phone);
   // The same link once more, as some wallets hand it over.
   await wallet.route('**/return.html*', async (route) => {
     const link = new URL(route.request().url()).searchParams.get('link');
@@ -107,7 +104,22 @@ journey('a wallet’s return that comes twice signs in once', async ({ world }) 
     }, link);
     await route.continue();
   });
-  await wallet.getByRole('button', { name: 'Sign and continue' }).click();
+  await approve(wallet, 2);
   await isAtTheTabs(phone);
   expect(signIns).toBe(1);
 });
+
+journey(
+  'a wallet that approves late signs nobody in who has decided otherwise',
+  async ({ world }) => {
+    const phone = await world.phone('wallet');
+    const wallet = await signInWithOkx(phone);
+    await signUp(phone, 'Ida Berg');
+    await approve(wallet, 2);
+    await button(phone, 'Maybe later').click();
+    await signOut(phone);
+    await loginPage(phone).getByRole('button', { name: 'Maya', exact: true }).waitFor();
+    await phone.waitForTimeout(3_000);
+    expect(await phone.getByRole('button', { name: 'New chat' }).count()).toBe(0);
+  },
+);

@@ -76,3 +76,25 @@ export async function write(phone: Page, ...texts: string[]): Promise<void> {
 }
 
 export const goBack = (phone: Page): Promise<void> => button(phone, 'Back').click();
+
+export async function signOut(phone: Page): Promise<void> {
+  await phone.getByRole('tab', { name: 'Me', exact: true }).click();
+  await button(phone, 'Settings').click();
+  await button(phone, 'Log out').click();
+  await phone.getByRole('dialog').getByRole('button', { name: 'Log out' }).click();
+}
+
+/** Opens the wallet's own window from the sign-in page. */
+export async function signInWithOkx(phone: Page): Promise<Page> {
+  await loginPage(phone).getByRole('button', { name: 'Wallet' }).click();
+  const opened = phone.context().waitForEvent('page');
+  await phone.getByText('OKX').filter({ visible: true }).first().click();
+  return opened;
+}
+
+/** The test wallet asks one thing after another: an account, then a signature. */
+export async function approve(wallet: Page, times = 1): Promise<void> {
+  for (let time = 0; time < times; time += 1) {
+    await wallet.getByRole('button', { name: 'Approve' }).click();
+  }
+}

@@ -21,7 +21,7 @@ import { profileTexts } from './profile';
 import { qrTexts } from './qr';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
-import { walletErrorsTexts } from './walletErrors';
+import { walletErrorsTexts, walletStepsTexts } from './walletErrors';
 
 /** Every text of the app. A new group is a file of its own, added here. */
 export const allTexts = {
@@ -47,6 +47,7 @@ export const allTexts = {
   ...qrTexts,
   ...tasksTexts,
   ...walletErrorsTexts,
+  ...walletStepsTexts,
   ...failuresTexts,
   ...chatKitTexts,
 };

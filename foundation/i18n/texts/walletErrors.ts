@@ -1,5 +1,11 @@
 import type { TextTable } from './table';
 
+/** What the wallet's own steps say, whichever page began them. */
+export const walletStepsTexts = {
+  'walletSession.choose': ['Choose a wallet', '选择钱包'],
+  'walletSession.lateTransferSent': ['Transfer submitted', '转账已提交'],
+} as const satisfies TextTable;
+
 /** Why something with a wallet did not happen, and what to do next. */
 export const walletErrorsTexts = {
   'walletError.requestFailed': ['This didn’t work. Please try again.', '请求失败'],
@@ -206,15 +212,19 @@ export const walletErrorsTexts = {
   'walletError.connectTimeout': ['OKX did not answer. Try again.', 'OKX 连接超时，请重试'],
   'walletError.okxBindTimeout': ['OKX did not answer. Try again.', 'OKX 授权超时，请重试'],
   'walletError.okxSignTimeout': ['OKX did not answer. Try again.', 'OKX 签名超时，请重试'],
+  'walletError.noAnswer': [
+    'No answer came from the wallet. Tap “Return to Vorna” there, or try again.',
+    '未收到钱包的回调。请在钱包中点击「返回 Vorna」，或重试',
+  ],
   'walletError.bindExpired': ['This took too long. Try again.', '绑定会话已过期，请重试'],
   'walletError.bindFailed': ['The wallet was not added. Try again.', '绑定失败，请重试'],
   'walletError.bindMismatch': [
-    'The wallet uses another address than the one entered. Use the same one, or leave the field empty.',
-    '当前钱包地址与填写地址不一致，请使用同一地址或留空后重试',
+    'The wallet uses {{active}}, not {{bound}}. Use the same address, or leave the field empty.',
+    '当前钱包地址 {{active}} 与填写地址 {{bound}} 不一致，请使用同一地址或留空后重试',
   ],
   'walletError.signMismatch': [
-    'The wallet uses another address than your account. Nothing was sent.',
-    '当前钱包地址与 Vorna 绑定地址不一致，未发送交易',
+    'The wallet uses {{active}}, not {{bound}}. Nothing was sent.',
+    '当前钱包地址 {{active}} 与 Vorna 绑定地址 {{bound}} 不一致，未发送交易',
   ],
   'walletError.signChainNotSwitched': [
     'The wallet did not switch networks. Nothing was sent.',

@@ -10,6 +10,8 @@ export class NodeError extends Error {
     message: string,
     /** The node is to blame and not the transaction: another one may serve. */
     readonly isNodeAtFault: boolean,
+    /** It has answered; what it refuses it surely has not done. */
+    readonly hasAnswered = true,
   ) {
     super(message);
   }
@@ -30,7 +32,7 @@ const asking =
       body: JSON.stringify({ jsonrpc: '2.0', id: 1, method, params }),
       signal,
     }).catch((cause: unknown) => {
-      throw new NodeError(String(cause), true);
+      throw new NodeError(String(cause), true, false);
     });
     const body = asRecord(await answer.json().catch(() => undefined));
     const error = asRecord(body.error);

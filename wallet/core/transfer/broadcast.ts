@@ -13,8 +13,8 @@ export const isAlreadySubmittedRpcError = (error: unknown): boolean =>
   error instanceof NodeError && (HAS_IT.test(error.message) || NONCE_USED.test(error.message));
 
 /**
- * Hands a signed transaction to the chain and gives its hash. Sending it twice pays once. A failure
- * with the reason "nodeTimeout" or "nodeFailed" leaves open whether a node has taken it.
+ * Hands a signed transaction to the chain and gives its hash. Sending it twice pays once. Where a node was
+ * silent it may still have taken it: then the reason is "resultUnknown", and nobody may be told to pay again.
  */
 export async function broadcastSignedTx(
   urls: readonly string[],
@@ -24,13 +24,16 @@ export async function broadcastSignedTx(
   const signed = signedTx.trim();
   if (!isHex(signed)) throw new WalletError('invalidTransaction');
   const hash = transactionHash(signed);
+  let silentNodes = 0;
   try {
     return await withFirstServingNode(withoutRepeats([preferUrl, ...urls]), async (ask) => {
+      silentNodes += 1;
       try {
         const answer = asText(await ask('eth_sendRawTransaction', [signed]));
         if (!answer) throw new WalletError('broadcastFailed');
         return answer;
       } catch (error) {
+        if (error instanceof NodeError && error.hasAnswered) silentNodes -= 1;
         if (!isAlreadySubmittedRpcError(error)) throw error;
         // Its place may have been taken by another payment: then this one will never be made.
         const isThere =
@@ -40,6 +43,8 @@ export async function broadcastSignedTx(
       }
     });
   } catch (error) {
+    const isSettled = error instanceof WalletError && error.reason === 'nonceUsed';
+    if (silentNodes > 0 && !isSettled) throw new WalletError('resultUnknown', {}, error);
     throw explainNodeError(error);
   }
 }

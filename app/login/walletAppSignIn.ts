@@ -1,0 +1,91 @@
+import { errorReason } from '@/foundation/errors/errorReason';
+import { errorDetail } from '@/foundation/errors/errorText';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { walletVerifyLogin } from '@/foundation/api/userCentre';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { handOff } from '@/wallet/core/handoff/handoffs';
+import type { AddressProof, WalletApp } from '@/wallet/core/handoff/returnLinks';
+import { loginPage, WALLET_APPS } from '@/wallet/core/handoff/walletApps';
+import { isWalletUserRejected } from '@/wallet/core/walletError';
+import { finishSignIn } from './enterApp';
+import { presentLoginError, showDenied } from './presentLoginError';
+import type { PageHook } from './pageScripts';
+import { markSession } from './sessionMark';
+
+/** What the sign-in page lends to a sign-in that leads out of the app. */
+export interface SignInHost {
+  isBusy(): boolean;
+  setBusy(busy: boolean): void;
+  callPage(hook: PageHook): void;
+}
+
+const HOOKS = { okx: '__vornaOnOkxLoginEnd', tp: '__vornaOnLoginEnd' } as const;
+
+/** What the wallet's page reports. */
+const REPORTED: Partial<Record<string, PlainTextKey>> = {
+  provider_not_found: 'loginError.walletNotFound',
+  expired: 'loginError.walletExpired',
+  invalid_callback: 'loginError.walletInvalidCallback',
+  sign_failed: 'loginError.walletSignFailed',
+};
+
+function present(app: WalletApp, error: unknown) {
+  const reason = errorReason(error) ?? '';
+  // Whoever gives up or comes back early finds the page ready for another try.
+  if (isWalletUserRejected(error) || reason === 'cancelled' || reason === 'noAnswer') return;
+  console.warn(`[Login] ${app} sign-in failed:`, String(error));
+  if (app === 'okx') return presentLoginError('okx', error);
+  if (showDenied(error)) return;
+  const { name } = WALLET_APPS[app];
+  const known = REPORTED[reason];
+  const failed = t('loginError.walletGeneric', { wallet: name });
+  const message = known ? t(known) : [failed, errorDetail(error)].filter(Boolean).join('\n');
+  showThemedAlert({ title: name, message });
+}
+
+async function prove(
+  app: WalletApp,
+  { walletAddress, signature, message }: AddressProof,
+  isWanted: () => boolean,
+) {
+  const method = app === 'okx' ? 'okx' : 'tokenpocket';
+  const source = app === 'okx' ? {} : { bindSource: method };
+  const response = await walletVerifyLogin({ walletAddress, signature, message, ...source });
+  await finishSignIn(response, method, 'wallet', isWanted);
+}
+
+/** Signing in with a wallet app: out to its page, back with a signature that the server checks. */
+export function createWalletAppSignIn(host: SignInHost) {
+  const newest = latestOnly();
+
+  async function run(app: WalletApp, signIn: (isWanted: () => boolean) => Promise<void>) {
+    const isNewest = newest.begin();
+    host.setBusy(true);
+    await signIn(markSession()).catch((error: unknown) => isNewest() && present(app, error));
+    if (!isNewest()) return;
+    host.setBusy(false);
+    host.callPage(HOOKS[app]);
+  }
+
+  return {
+    start(app: WalletApp): Promise<void> {
+      if (host.isBusy()) return Promise.resolve();
+      return run(app, async (isWanted) => {
+        const answer = await handOff({
+          app,
+          kind: 'login',
+          page: loginPage(app),
+          // The user may choose another way while the wallet is open.
+          onOpened: () => host.setBusy(false),
+        });
+        if (answer.type !== 'proved') return;
+        host.setBusy(true);
+        await prove(app, answer, isWanted);
+      });
+    },
+    /** For an answer that came to a restarted app. */
+    finish: (app: WalletApp, proof: AddressProof) =>
+      run(app, (isWanted) => prove(app, proof, isWanted)),
+  };
+}

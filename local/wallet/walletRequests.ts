@@ -1,0 +1,76 @@
+import { hexToBigInt, isHex, type Hex } from 'viem';
+import { z } from 'zod';
+import type { LocalChains } from '@/local/chain/localChains';
+import type { TestWallet } from './testWallet';
+
+const hex = z.custom<Hex>((value) => typeof value === 'string' && isHex(value));
+const amount = hex.transform((value) => hexToBigInt(value));
+const transactionForm = z.object({
+  to: hex,
+  value: amount.default(0n),
+  data: hex.optional(),
+  nonce: hex.transform(Number),
+  gas: amount,
+  chainId: hex.transform(Number),
+  gasPrice: amount.optional(),
+  maxFeePerGas: amount.optional(),
+  maxPriorityFeePerGas: amount.optional(),
+});
+const requestForm = z.object({
+  method: z.string(),
+  params: z.array(z.unknown()).default([]),
+  /** Whose key signs. */
+  account: z.string().max(40).default('okx'),
+});
+
+/** As wallets refuse: with a code of the common list. */
+export class WalletRefusal extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** What a wallet does once its owner has approved; the asking is the page's part. */
+export function createWalletRequests(wallet: TestWallet, chains: LocalChains) {
+  const sign = (account: string, given: unknown) => {
+    const { gasPrice, maxFeePerGas, maxPriorityFeePerGas, ...rest } = transactionForm.parse(given);
+    return wallet
+      .accountOf(account)
+      .signTransaction(
+        gasPrice === undefined
+          ? { ...rest, type: 'eip1559', maxFeePerGas, maxPriorityFeePerGas }
+          : { ...rest, type: 'legacy', gasPrice },
+      );
+  };
+  return async (body: unknown): Promise<unknown> => {
+    const { method, params, account } = requestForm.parse(body);
+    const [first] = params;
+    switch (method) {
+      case 'wallet_switchEthereumChain': {
+        const { chainId } = z.object({ chainId: hex }).parse(first);
+        if (!(await chains.open()).has(Number(chainId))) {
+          throw new WalletRefusal(4902, 'Unrecognized chain ID');
+        }
+        return null;
+      }
+      case 'personal_sign': {
+        const text = z.string().parse(first);
+        const message = isHex(text) ? { raw: text } : text;
+        return wallet.accountOf(account).signMessage({ message });
+      }
+      case 'eth_signTransaction':
+        return sign(account, first);
+      case 'eth_sendTransaction': {
+        const { chainId } = transactionForm.parse(first);
+        const chain = (await chains.open()).get(chainId);
+        if (!chain) throw new WalletRefusal(4902, 'Unrecognized chain ID');
+        return chain.send(await sign(account, first));
+      }
+      default:
+        throw new WalletRefusal(4200, `${method} is not supported`);
+    }
+  };
+}

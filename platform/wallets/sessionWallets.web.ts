@@ -1,0 +1,49 @@
+import type { FindSessionWallets, SessionWallet } from './sessionWallets.types';
+
+/** How browsers' wallets make themselves known (EIP-6963). */
+interface Announcement {
+  info: { uuid: string; name: string };
+  provider: { request(call: { method: string; params: readonly unknown[] }): Promise<unknown> };
+}
+
+const ANSWER_MS = 150;
+
+async function announced(): Promise<Announcement[]> {
+  const found = new Map<string, Announcement>();
+  const listen = (event: Event) => {
+    const { detail } = event as CustomEvent<Announcement>;
+    found.set(detail.info.uuid, detail);
+  };
+  window.addEventListener('eip6963:announceProvider', listen);
+  window.dispatchEvent(new Event('eip6963:requestProvider'));
+  await new Promise((resolve) => setTimeout(resolve, ANSWER_MS));
+  window.removeEventListener('eip6963:announceProvider', listen);
+  return [...found.values()];
+}
+
+/** The services of a developer's machine have a wallet of their own; others have no such page. */
+function loadTestWallet(webBase: string): Promise<void> {
+  return new Promise((resolve) => {
+    const script = document.createElement('script');
+    script.type = 'module';
+    script.src = `${webBase}/pages/testWallet.js`;
+    script.onload = () => resolve();
+    script.onerror = () => resolve();
+    document.head.append(script);
+  });
+}
+
+export const findSessionWallets: FindSessionWallets = async ({ webBase }) => {
+  let found = await announced();
+  if (!found.length) {
+    await loadTestWallet(webBase);
+    found = await announced();
+  }
+  return found.map(({ info, provider }): SessionWallet => ({
+    name: info.name,
+    connect: async () => ({
+      request: (method, params) => provider.request({ method, params }),
+      end: async () => undefined,
+    }),
+  }));
+};

@@ -1,0 +1,44 @@
+import type { LoginMethod } from '@/foundation/session/session.types';
+import { WalletError, type WalletErrorReason } from './walletError';
+
+export const shortAddress = (address: string | undefined) => {
+  const text = address?.trim() ?? '';
+  return text.length <= 14 ? text : `${text.slice(0, 8)}…${text.slice(-6)}`;
+};
+
+/** With the wallet's own address known, and without it. */
+type Pair = readonly [known: WalletErrorReason, unknown: WalletErrorReason];
+
+function reasonsFor(isBinding: boolean, loginMethod?: LoginMethod): Pair {
+  if (isBinding) return ['mismatchImport', 'mismatchImportUnknown'];
+  switch (loginMethod) {
+    case 'walletconnect':
+      return ['mismatchSession', 'mismatchSessionUnknown'];
+    case 'okx':
+      return ['mismatchOkxLogin', 'mismatchOkxLoginUnknown'];
+    case 'email':
+    case 'google':
+    case 'webview':
+      return ['mismatchWebLogin', 'mismatchWebLoginUnknown'];
+    default:
+      return ['mismatchTransfer', 'mismatchTransferUnknown'];
+  }
+}
+
+export interface AddressMismatch {
+  /** The address that the account expects. */
+  bound?: string;
+  /** The one that the wallet has answered with. */
+  active?: string;
+  /** While a wallet is being added, not while one pays. */
+  isBinding?: boolean;
+  loginMethod?: LoginMethod;
+}
+
+/** The wallet app holds another address than the account expects: both are named where they are known. */
+export function addressMismatch(mismatch: AddressMismatch): WalletError {
+  const [bound, active] = [shortAddress(mismatch.bound), shortAddress(mismatch.active)];
+  if (!bound) return new WalletError('mismatch');
+  const [known, unknown] = reasonsFor(mismatch.isBinding === true, mismatch.loginMethod);
+  return new WalletError(active ? known : unknown, { bound, active });
+}

@@ -1,0 +1,160 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { language } from '@/foundation/i18n/language';
+import { setAuth } from '@/foundation/session/sessionStore';
+import { openBridgePage } from '@/platform/wallets/walletApps';
+import {
+  beginHandoff,
+  nextHandoff,
+  type Handoff,
+  type HandoffEvent,
+  type Patience,
+} from './handoff';
+import { takeLatePayment } from '../signing/lateSignatures';
+import { handOff, returnedLogin, takeWalletReturn } from './handoffs';
+import { pendingHandoffs } from './pendingHandoffs';
+import { readWalletReturn } from './returnLinks';
+import { loginPage } from './walletApps';
+
+vi.mock('@/platform/wallets/walletApps');
+vi.mock('../signing/lateSignatures');
+vi.mock('@/platform/config/nativeConfig', () => ({
+  readNativeConfig: () => ({ WEB_LOGIN_BASE_URL: 'https://pages.example//' }),
+}));
+
+describe('the way to a wallet app and back', () => {
+  const patient: Patience = { reopensWhenBounced: false, afterReturnMs: null };
+  const login: Patience = { reopensWhenBounced: true, afterReturnMs: 1500 };
+  const at = (type: 'opened' | 'left' | 'returned' | 'tick', time: number): HandoffEvent => ({
+    type,
+    at: time,
+  });
+
+  it.each<[string, Patience, HandoffEvent[], Partial<Handoff>]>([
+    ['thrown back at once', login, [at('returned', 700)], { step: 'opening', hasReopened: true }],
+    [
+      'thrown back twice',
+      login,
+      [at('returned', 700), at('opened', 800), at('returned', 1500)],
+      { step: 'back', until: 800 + 2500 + 1500 },
+    ],
+    ['gone again', login, [at('returned', 9000), at('left', 9100)], { step: 'away' }],
+    [
+      'back without an answer',
+      login,
+      [at('returned', 9000), at('tick', 10_500)],
+      { by: 'noAnswer' },
+    ],
+    ['back too early to tell', login, [at('returned', 9000), at('tick', 10_499)], { step: 'back' }],
+    ['a payment waits for its end', patient, [at('returned', 9000)], { step: 'away' }],
+    ['nobody waits for ever', patient, [at('tick', 600_000)], { by: 'time' }],
+    [
+      'the first end counts',
+      login,
+      [
+        { type: 'ended', by: 'answer' },
+        { type: 'ended', by: 'cancelled' },
+      ],
+      { by: 'answer' },
+    ],
+  ])('%s', (_name, patience, events, expected) => {
+    const opened = nextHandoff(beginHandoff(0), at('opened', 0), patience);
+    const state = events.reduce((known, event) => nextHandoff(known, event, patience), opened);
+    expect(state).toMatchObject(expected);
+  });
+});
+
+describe('return links', () => {
+  const proof = 'walletAddress=0xA&signature=0x1&messageB64=5L2g5aW9';
+  const proved = { type: 'proved', walletAddress: '0xA', signature: '0x1', message: '你好' };
+  it.each([
+    [`vorna://okx/login?state=s&${proof}`, 'okx', 'login', proved],
+    [`VORNA://wallet//BIND?state=s&${proof}`, 'tp', 'bind', proved],
+    [`vorna://auth?state=s&${proof}`, 'okx', 'login', proved],
+    [`https://pages.example/okx/login/callback?state=s&${proof}`, 'okx', 'login', proved],
+    [
+      'https://go.example/?to=vorna://okx/sign?state=s&txHash=0x2',
+      'okx',
+      'sign',
+      { txHash: '0x2' },
+    ],
+    ['vorna://wallet/sign?state=s&error=sign_failed&unknown=1', 'tp', 'sign', { isUnknown: true }],
+    ['vorna://wallet/sign?state=s', 'tp', 'sign', { code: 'invalid_callback' }],
+    ['vorna://okx/bind?state=s&walletAddress=0xA', 'okx', 'bind', { code: 'invalid_callback' }],
+  ])('%s', (url, app, kind, answer) => {
+    expect(readWalletReturn(url)).toMatchObject({ app, kind, state: 's', answer });
+  });
+
+  it.each([
+    'vorna://okx/sdk',
+    'vorna://auth?code=1',
+    'https://evil.example/okx/login/callback?x=1',
+    'vorna://okx/sign?state=%',
+  ])('%s is none', (url) => expect(readWalletReturn(url)).toBeUndefined());
+});
+
+describe('a hand-off', () => {
+  let opened: URL[] = [];
+  beforeEach(() => {
+    language.set('en');
+    localStorage.clear();
+    returnedLogin.set(null);
+    opened = [];
+    vi.mocked(openBridgePage).mockImplementation(async (page) => opened.push(new URL(page)) > 0);
+  });
+  const bind = (expectedAddress?: string) =>
+    handOff({ app: 'okx', kind: 'bind', expectedAddress, page: loginPage('okx') });
+  const state = async () => {
+    await vi.waitFor(() => expect(opened).not.toHaveLength(0));
+    return opened.at(-1)?.searchParams.get('state') ?? '';
+  };
+  const answer = async (address: string) =>
+    takeWalletReturn(
+      `vorna://okx/bind?state=${await state()}&walletAddress=${address}&signature=0x1&message=m`,
+    );
+
+  it('takes the answer with its own state alone, and an address in any letter case', async () => {
+    const bound = bind('0xab');
+    await takeWalletReturn(
+      'vorna://okx/bind?state=forged&walletAddress=0xab&signature=1&message=m',
+    );
+    await answer('0xAB');
+    await expect(bound).resolves.toMatchObject({ walletAddress: '0xAB' });
+    await answer('0xAB');
+  });
+
+  it('refuses another address by name', async () => {
+    const bound = bind('0x1111111111111111');
+    void answer('0x2222222222222222');
+    await expect(bound).rejects.toMatchObject({ reason: 'mismatchImport' });
+  });
+
+  it('ends with the session, and its late answers are forgotten', async () => {
+    const login = handOff({ app: 'okx', kind: 'login', page: loginPage('okx') });
+    const own = await state();
+    const im = { sdkAppId: 1, userId: 'leo', userSig: 'x' };
+    const ended = expect(login).rejects.toMatchObject({ reason: 'cancelled' });
+    setAuth({ user: { wallets: [] }, im, accessToken: 't', loginMethod: 'email' } as never);
+    await ended;
+    setAuth(null);
+    await takeWalletReturn(
+      `vorna://okx/login?state=${own}&walletAddress=0x1&signature=0x1&message=m`,
+    );
+    expect(returnedLogin.get()).toBeNull();
+  });
+
+  it('is known again after a restart, once', async () => {
+    const createdAt = Date.now();
+    await pendingHandoffs.login.tp.write({ state: 'a', createdAt });
+    await pendingHandoffs.sign.okx.write({ state: 'b', createdAt });
+    const link = 'vorna://wallet/login?state=a&walletAddress=0x1&signature=0x1&message=m';
+    await takeWalletReturn(link);
+    expect(returnedLogin.get()).toMatchObject({ app: 'tp', proof: { walletAddress: '0x1' } });
+    returnedLogin.set(null);
+    await takeWalletReturn(link);
+    expect(returnedLogin.get()).toBeNull();
+    await takeWalletReturn('vorna://okx/sign?state=x&txHash=0x1');
+    expect(takeLatePayment).not.toHaveBeenCalled();
+    await takeWalletReturn('vorna://okx/sign?state=b&txHash=0x1');
+    expect(takeLatePayment).toHaveBeenCalledOnce();
+  });
+});

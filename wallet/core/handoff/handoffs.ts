@@ -1,0 +1,187 @@
+import type { LoginMethod } from '@/foundation/session/session.types';
+import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { createStore } from '@/foundation/flow/store';
+import { nativeMethod } from '@/platform/config/nativeMethods';
+import { randomHex } from '@/platform/device/random';
+import { onWalletWindowChange } from '@/platform/wallets/walletApps';
+import { isSameAddress } from '../activeWallet';
+import { WalletError } from '../walletError';
+import { beginHandoff, dueAt, nextHandoff, type Handoff, type HandoffEvent } from './handoff';
+import { findPending, forgetPending, pendingHandoffs } from './pendingHandoffs';
+import { endingOf, refusalOf } from './refusals';
+import {
+  readWalletReturn,
+  type AddressProof,
+  type HandoffKind,
+  type WalletAnswer,
+  type WalletApp,
+  type WalletReturn,
+} from './returnLinks';
+import { openInWalletApp, WALLET_APPS } from './walletApps';
+
+export interface HandoffRequest {
+  app: WalletApp;
+  kind: HandoffKind;
+  page(state: string): string;
+  /** Whose answer is wanted; any other address is refused by name. */
+  expectedAddress?: string;
+  loginMethod?: LoginMethod;
+  /** Of a payment. */
+  rawTx?: string;
+  /** Before the page opens, so that an answer that comes at once finds everything in place. */
+  prepare?(state: string): Promise<void>;
+  onOpened?(): void;
+}
+
+interface Running extends HandoffRequest {
+  state: string;
+  handoff: Handoff;
+  timer?: ReturnType<typeof setTimeout>;
+  resolve(answer: WalletAnswer): void;
+  reject(error: Error): void;
+}
+
+/** By state; at most one of each kind. */
+const running = new Map<string, Running>();
+const isKept = (kind: HandoffKind): kind is 'login' | 'sign' => kind === 'login' || kind === 'sign';
+
+/** The phone's own side keeps stray links of ours away from a user who is in the wallet. */
+function tellPhone() {
+  const newest = [...running.values()].at(-1);
+  nativeMethod('setOkxWalletFlowGuard')?.(newest !== undefined, newest?.state ?? null);
+}
+
+/**
+ * Sends the user to a wallet app and waits for what the wallet answers there. Every reason to stop waiting
+ * ends here: an answer, a refusal, the time, the user's return without an answer, or the end of the session.
+ */
+export function handOff(request: HandoffRequest): Promise<WalletAnswer> {
+  cancelHandoffs((kind) => kind === request.kind);
+  const state = randomHex(16);
+  return new Promise((resolve, reject) => {
+    const run: Running = { ...request, state, handoff: beginHandoff(Date.now()), resolve, reject };
+    running.set(state, run);
+    tellPhone();
+    void open(run, true);
+  });
+}
+
+async function open(run: Running, isFirst: boolean) {
+  const { app, kind, state, rawTx, expectedAddress: expectedFrom } = run;
+  try {
+    if (isFirst) {
+      if (isKept(kind)) {
+        const createdAt = Date.now();
+        await pendingHandoffs[kind][app].write({ state, createdAt, rawTx, expectedFrom });
+      }
+      await run.prepare?.(state);
+    }
+    if (running.get(state) !== run) return;
+    await openInWalletApp(app, run.page(state));
+    send(run, { type: 'opened', at: Date.now() });
+    run.onOpened?.();
+  } catch (error) {
+    finish(run, { type: 'ended', by: 'failure' });
+    run.reject(error instanceof Error ? error : new WalletError('okxFailed'));
+  }
+}
+
+function send(run: Running, event: HandoffEvent) {
+  if (running.get(run.state) !== run) return;
+  const before = run.handoff;
+  run.handoff = nextHandoff(before, event, WALLET_APPS[run.app].patience[run.kind]);
+  clearTimeout(run.timer);
+  if (run.handoff.step === 'ended') {
+    const { by } = run.handoff;
+    finish(run, { type: 'ended', by });
+    run.reject(endingOf(run, by));
+    return;
+  }
+  if (run.handoff.step === 'opening' && before.step !== 'opening') void open(run, false);
+  const wait = Math.max(0, dueAt(run.handoff) - Date.now());
+  run.timer = setTimeout(() => send(run, { type: 'tick', at: Date.now() }), wait);
+}
+
+function finish(run: Running, event: HandoffEvent & { type: 'ended' }) {
+  clearTimeout(run.timer);
+  running.delete(run.state);
+  tellPhone();
+  // A payment that took too long may still come back signed; its record tells what it was.
+  const mayReturn = run.kind === 'sign' && event.by === 'time';
+  if (isKept(run.kind) && !mayReturn) void forgetPending(run.kind, run.app, run.state);
+}
+
+function settle(run: Running, answer: WalletAnswer) {
+  finish(run, { type: 'ended', by: 'answer' });
+  const { expectedAddress } = run;
+  if (answer.type === 'refused') return run.reject(refusalOf(run, answer));
+  const walletAddress = 'walletAddress' in answer ? answer.walletAddress : undefined;
+  if (expectedAddress && walletAddress && !isSameAddress(expectedAddress, walletAddress)) {
+    const refusal = { type: 'refused', code: 'address_mismatch', isUnknown: false } as const;
+    return run.reject(refusalOf(run, { ...refusal, walletAddress, expectedAddress }));
+  }
+  run.resolve(answer);
+}
+
+export function cancelHandoffs(isMeant: (kind: HandoffKind) => boolean = () => true): void {
+  for (const run of [...running.values()]) {
+    if (isMeant(run.kind)) send(run, { type: 'ended', by: 'cancelled' });
+  }
+}
+
+// ---- answers that nobody waits for ----
+
+/** A sign-in whose answer came to a restarted app; the sign-in page takes it. */
+export const returnedLogin = createStore<{ app: WalletApp; proof: AddressProof } | null>(null);
+
+async function takeLate(back: WalletReturn): Promise<void> {
+  const { app, kind, state, answer } = back;
+  if (!isKept(kind) || !(await findPending(kind, app, state))) return bounceBack();
+  if (kind === 'sign') {
+    // Payments are finished where they are made; that code is loaded when somebody pays.
+    const { takeLatePayment } = await import('../signing/lateSignatures');
+    return takeLatePayment(back);
+  }
+  await forgetPending(kind, app, state);
+  if (answer.type === 'proved') returnedLogin.set({ app, proof: answer });
+}
+
+const BOUNCE_BACK_MS = 8000;
+
+/** A link of an earlier hand-off has pulled the user out of the wallet: they go back there. */
+function bounceBack() {
+  const isInWallet = [...running.values()].some(
+    ({ handoff }) => handoff.step === 'away' && Date.now() - handoff.startedAt <= BOUNCE_BACK_MS,
+  );
+  if (isInWallet) nativeMethod('moveTaskToBackground')?.();
+}
+
+/** False for a link that is no wallet's return. A return counts once, for the hand-off that it names. */
+export async function takeWalletReturn(url: string): Promise<boolean> {
+  const back = readWalletReturn(url);
+  if (!back) return false;
+  const run = running.get(back.state);
+  if (run && run.app === back.app && run.kind === back.kind) settle(run, back.answer);
+  else await takeLate(back);
+  return true;
+}
+
+onWalletWindowChange((isBack) => {
+  const event = { type: isBack ? 'returned' : 'left', at: Date.now() } as const;
+  for (const run of [...running.values()]) send(run, event);
+});
+
+let owner: string | undefined;
+
+// Whoever signs in or out has decided: nothing that was begun before may still come true.
+registerSessionObserver((session, how) => {
+  const user = session?.im.userId;
+  const isSame = user === owner;
+  owner = user;
+  if (isSame || how === 'restored') return;
+  cancelHandoffs();
+  returnedLogin.set(null);
+  for (const records of Object.values(pendingHandoffs)) {
+    for (const record of Object.values(records)) void record.remove();
+  }
+});

@@ -1,0 +1,45 @@
+import { asFilledText, asNumber } from '@/foundation/api/records';
+import { deviceRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import { HANDOFF_LIFETIME_MS } from './handoff';
+import type { WalletApp } from './returnLinks';
+
+/** What outlives the app while the user is in a wallet app, so that a late answer is known again. */
+export interface PendingHandoff {
+  state: string;
+  createdAt: number;
+  /** Of a payment: what the wallet was asked to sign. */
+  rawTx?: string;
+  expectedFrom?: string;
+}
+
+const form = jsonRecord<PendingHandoff>((stored) => {
+  const state = asFilledText(stored.state);
+  const createdAt = asNumber(stored.createdAt);
+  if (!state || createdAt === undefined) return undefined;
+  const rawTx = asFilledText(stored.rawTx);
+  const expectedFrom = asFilledText(stored.expectedFrom);
+  return { state, createdAt, ...(rawTx && { rawTx }), ...(expectedFrom && { expectedFrom }) };
+});
+
+/** A connection or a proof that comes back to a restarted app is asked for again instead. */
+export const pendingHandoffs = {
+  login: {
+    okx: deviceRecord('vorna_okx_login_pending', form),
+    tp: deviceRecord('vorna_browser_wallet_login_pending', form),
+  },
+  sign: {
+    okx: deviceRecord('vorna_okx_sign_pending', form),
+    tp: deviceRecord('vorna_browser_wallet_sign_pending', form),
+  },
+};
+
+/** The record that an answer belongs to; one that is too old counts as none. */
+export async function findPending(kind: 'login' | 'sign', app: WalletApp, state: string) {
+  const record = await pendingHandoffs[kind][app].read();
+  const isAlive = record && Date.now() - record.createdAt <= HANDOFF_LIFETIME_MS;
+  return isAlive && record.state === state ? record : undefined;
+}
+
+export async function forgetPending(kind: 'login' | 'sign', app: WalletApp, state: string) {
+  await pendingHandoffs[kind][app].update((known) => (known?.state === state ? undefined : known));
+}

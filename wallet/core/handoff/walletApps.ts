@@ -1,0 +1,70 @@
+import { getUserCenterAppName } from '@/foundation/config/appConfig';
+import { OKX_WALLET_WEB_HOST } from '@/foundation/links/externalLinks';
+import { openBridgePage, openStorePage } from '@/platform/wallets/walletApps';
+import type { WalletBindSource } from '../activeWallet';
+import { WalletError } from '../walletError';
+import { bridgePageUrl } from './bridgePages';
+import type { Patience } from './handoff';
+import type { HandoffKind, WalletApp } from './returnLinks';
+
+interface WalletAppProfile {
+  name: string;
+  bindSource: WalletBindSource;
+  /** Which generation of pages it opens. */
+  pages: string;
+  patience: Record<HandoffKind, Patience>;
+}
+
+const toTheEnd: Patience = { reopensWhenBounced: false, afterReturnMs: null };
+const untilBack: Patience = { reopensWhenBounced: false, afterReturnMs: 1500 };
+
+export const WALLET_APPS: Record<WalletApp, WalletAppProfile> = {
+  okx: {
+    name: 'OKX Wallet',
+    bindSource: 'okx',
+    pages: '9',
+    patience: {
+      login: { reopensWhenBounced: true, afterReturnMs: 1500 },
+      connect: untilBack,
+      bind: untilBack,
+      sign: toTheEnd,
+    },
+  },
+  tp: {
+    name: 'TokenPocket',
+    bindSource: 'tokenpocket',
+    pages: '3',
+    patience: { login: untilBack, connect: untilBack, bind: toTheEnd, sign: toTheEnd },
+  },
+};
+
+export function walletPage(
+  app: WalletApp,
+  page: string,
+  fields: Record<string, string | undefined>,
+) {
+  return bridgePageUrl(page, fields, WALLET_APPS[app].pages);
+}
+
+export const loginPage = (app: WalletApp) => (state: string) => {
+  const appName = getUserCenterAppName();
+  return app === 'okx'
+    ? walletPage(app, 'okx-login-bridge', { state, appName })
+    : walletPage(app, 'wallet-browser-login', { wallet: app, state, appName });
+};
+
+/** Opens a page inside the wallet app; fails with what the user can do about it. */
+export async function openInWalletApp(app: WalletApp, page: string): Promise<void> {
+  if (app === 'okx') {
+    const inside = `wallet/dapp/url?dappUrl=${encodeURIComponent(page)}`;
+    // The download page gets no address: whoever serves it would learn what is to be signed.
+    const links = [`okxwallet://${inside}`, `okx://${inside}`, `${OKX_WALLET_WEB_HOST}/download`];
+    if (!(await openBridgePage(page, links))) throw new WalletError('okxNotOpened');
+    return;
+  }
+  const params = JSON.stringify({ url: page, chain: 'ETH', source: 'Vorna' });
+  const links = [`tpdapp://open?params=${encodeURIComponent(params)}`, 'tpdapp://'];
+  if (await openBridgePage(page, links)) return;
+  const { name } = WALLET_APPS[app];
+  throw new WalletError((await openStorePage(app)) ? 'appNotFound' : 'appNotOpened', { name });
+}

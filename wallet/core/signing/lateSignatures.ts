@@ -1,0 +1,46 @@
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { isHex } from '@/platform/wallets/evm';
+import { findPending, forgetPending } from '../handoff/pendingHandoffs';
+import type { WalletReturn } from '../handoff/returnLinks';
+import { finishLateTransfer, retryLateTransfer, type LateAnswer } from '../transfer/lateTransfers';
+import { checkSigned } from './transactionChecks';
+
+type TakeLateAnswer = (answer: LateAnswer) => Promise<boolean>;
+const others = new Set<TakeLateAnswer>();
+
+/** For payments that are no transfers, such as a red packet's: true when the answer was theirs. */
+export function registerLateAnswer(take: TakeLateAnswer): () => void {
+  others.add(take);
+  return () => void others.delete(take);
+}
+
+/** One that came before the session was restored, or before its taker was there. */
+let waiting: WalletReturn | undefined;
+
+/** A payment's answer without its page: it finishes what it was asked for, and nothing else. */
+export async function takeLatePayment(back: WalletReturn): Promise<void> {
+  const { app, state, answer } = back;
+  if (!currentAuthRef.current) {
+    waiting = back;
+    return;
+  }
+  const pending = await findPending('sign', app, state);
+  if (!pending) return;
+  if (answer.type !== 'signed') return forgetPending('sign', app, state);
+  const { rawTx, expectedFrom } = pending;
+  const isSigned = !answer.txHash && answer.signedTx;
+  if (isSigned && rawTx && isHex(rawTx) && expectedFrom) checkSigned(rawTx, isSigned, expectedFrom);
+  const given = { state, signedTx: answer.signedTx, txHash: answer.txHash };
+  for (const take of [finishLateTransfer, ...others]) {
+    if (await take(given)) return forgetPending('sign', app, state);
+  }
+  waiting = back;
+}
+
+/** When somebody is signed in again, the app is back in front, or a new taker is there. */
+export async function retryLatePayments(): Promise<void> {
+  const back = waiting;
+  waiting = undefined;
+  if (back) await takeLatePayment(back);
+  await retryLateTransfer();
+}

@@ -1,0 +1,71 @@
+import { asFilledText } from '@/foundation/api/records';
+import { walletChainsQuery } from '@/foundation/api/wallet';
+import { queryClient } from '@/foundation/query/queryClient';
+import { readTransaction, type Hex } from '@/platform/wallets/evm';
+import { addressMismatch } from '../addressMismatch';
+import { isSameAddress } from '../activeWallet';
+import {
+  isChainNotAdded,
+  isWalletUserRejected,
+  walletErrorMessage,
+  WalletError,
+  WalletSignResultUnknown,
+} from '../walletError';
+import { connectedWallet, connectWallet, type ConnectedWallet } from '../walletSession';
+import { signRequestOf } from './transactionChecks';
+
+async function switchChain(wallet: ConnectedWallet, id: number): Promise<void> {
+  const chainId = `0x${id.toString(16)}`;
+  const change = () => wallet.request('wallet_switchEthereumChain', [{ chainId }], id);
+  const chains = await queryClient.ensureQueryData(walletChainsQuery(true));
+  const chain = chains.find((one) => one.chainId === String(id));
+  if (!chain) throw new WalletError('chainUnsupported', { chainId: String(id) });
+  try {
+    await change().catch(async (error: unknown) => {
+      if (!isChainNotAdded(error)) throw error;
+      const { chainName, nativeSymbol: symbol, rpcUrls, explorerUrl } = chain;
+      const details = {
+        chainId,
+        chainName,
+        nativeCurrency: { name: symbol, symbol, decimals: 18 },
+        rpcUrls,
+        ...(explorerUrl && { blockExplorerUrls: [explorerUrl] }),
+      };
+      await wallet.request('wallet_addEthereumChain', [details]);
+      await change();
+    });
+  } catch (error) {
+    if (isWalletUserRejected(error)) throw new WalletError('cancelled');
+    const details = walletErrorMessage(error);
+    throw new WalletError('chainNotSwitched', { chainId: String(id), details }, error);
+  }
+}
+
+/** A connected wallet sends what it signs. Without a session the user connects one first, if `mayConnect`. */
+export async function sendWithSession(
+  rawTx: Hex,
+  expectedFrom: string,
+  mayConnect: boolean,
+): Promise<{ txHash: string } | undefined> {
+  const known = connectedWallet();
+  if (!known && !mayConnect) return undefined;
+  const wallet = known ?? (await connectWallet());
+  const { walletAddress: active } = wallet;
+  if (!isSameAddress(active, expectedFrom)) {
+    throw addressMismatch({ bound: expectedFrom, active, loginMethod: 'walletconnect' });
+  }
+  const { chainId } = readTransaction(rawTx);
+  if (!chainId) throw new WalletError('missingChain');
+  await switchChain(wallet, chainId);
+  const params = [signRequestOf(rawTx, active)];
+  const answer = await wallet
+    .request('eth_sendTransaction', params, chainId)
+    .catch((error: unknown) => {
+      if (isWalletUserRejected(error)) throw new WalletError('cancelled');
+      // It was asked to send, and nobody can say whether it has.
+      throw new WalletSignResultUnknown('');
+    });
+  const txHash = asFilledText(answer);
+  if (!txHash || !/^0x[0-9a-f]{64}$/i.test(txHash)) throw new WalletError('sessionSignFailed');
+  return { txHash };
+}

@@ -1,0 +1,127 @@
+import { getUserCenterAppName } from '@/foundation/config/appConfig';
+import { isHex, type Hex } from '@/platform/wallets/evm';
+import { isSameAddress } from '../activeWallet';
+import { addressMismatch } from '../addressMismatch';
+import { toBase64 } from '../handoff/bridgePages';
+import { handOff } from '../handoff/handoffs';
+import type { WalletApp } from '../handoff/returnLinks';
+import { walletPage } from '../handoff/walletApps';
+import { dropTransfer, keepTransfer } from '../transfer/pendingTransfer';
+import { WalletError, WalletSignResultUnknown } from '../walletError';
+import { findLocalKey, signWithLocalKey } from './localKey';
+import { getOkxConnectedAddress } from './okxAddress';
+import { sendWithSession } from './signInSession';
+import { chooseChannel, isOkxWallet, type SigningChannel } from './signingChannel';
+import { preferOkx, readSigningPreferences } from './signingPreferences';
+import type { SignTransactionContext, SignTransactionResult } from './signing.types';
+import { checkSigned, signRequestOf } from './transactionChecks';
+
+const signPage = (app: WalletApp, rawTx: Hex, from: string) => {
+  const txB64 = toBase64(JSON.stringify(signRequestOf(rawTx, from)));
+  const appName = getUserCenterAppName();
+  return (state: string) =>
+    app === 'okx'
+      ? walletPage(app, 'okx-wallet-sign-bridge', { state, txB64, fromAddress: from, appName })
+      : walletPage(app, 'wallet-browser-sign', {
+          wallet: app,
+          state,
+          txB64,
+          expectedFrom: from,
+          appName,
+        });
+};
+
+/** Hands the payment to a wallet app. What comes back signed is what was asked for, or it is refused. */
+async function signInApp(
+  app: WalletApp,
+  rawTx: Hex,
+  context: SignTransactionContext,
+): Promise<SignTransactionResult> {
+  const { expectedFrom, loginMethod, transferRecovery: transfer, userId } = context;
+  const connected = app === 'okx' ? await getOkxConnectedAddress() : undefined;
+  if (connected && !isSameAddress(connected, expectedFrom)) {
+    throw addressMismatch({ bound: expectedFrom, active: connected, loginMethod });
+  }
+  let state = '';
+  const answer = await handOff({
+    app,
+    kind: 'sign',
+    rawTx,
+    expectedAddress: expectedFrom,
+    loginMethod,
+    page: signPage(app, rawTx, expectedFrom),
+    prepare: async (own) => {
+      state = own;
+      if (transfer) await keepTransfer({ ...transfer, state, userId, createdAt: Date.now() });
+    },
+  }).catch(async (error: unknown) => {
+    // Only a payment with an open end may still come back.
+    if (!(error instanceof WalletSignResultUnknown)) await dropTransfer(state);
+    throw error;
+  });
+  await dropTransfer(state);
+  if (answer.type !== 'signed') throw new WalletError('notSignedByOkx');
+  // What the wallet has sent itself needs no second sending.
+  if (answer.txHash) return { txHash: answer.txHash };
+  return { signedTx: checkSigned(rawTx, answer.signedTx ?? '', expectedFrom, loginMethod) };
+}
+
+async function signLocally(rawTx: Hex, { userId, expectedFrom }: SignTransactionContext) {
+  const signedTx = await signWithLocalKey(rawTx, userId, expectedFrom);
+  return signedTx && { signedTx };
+}
+
+async function channelFor(context: SignTransactionContext): Promise<SigningChannel> {
+  const { expectedFrom, userId, walletBindSource, loginMethod } = context;
+  if (walletBindSource) return walletBindSource;
+  const facts = {
+    walletBindSource,
+    loginMethod,
+    preferences: await readSigningPreferences(userId, expectedFrom),
+    hasLocalKey: (await findLocalKey(userId, expectedFrom)) !== undefined,
+    isOkxAddress: isSameAddress(await getOkxConnectedAddress(), expectedFrom),
+  };
+  if (!isOkxWallet(facts)) return chooseChannel(facts);
+  await preferOkx(userId, expectedFrom);
+  return 'okx';
+}
+
+/**
+ * Has a payment signed by whichever wallet holds the account's address. Gives it signed, still to be sent,
+ * or the hash under which the wallet has sent it itself.
+ */
+export async function signTransactionRaw(
+  rawTx: string,
+  given: SignTransactionContext,
+): Promise<SignTransactionResult> {
+  const context = { ...given, expectedFrom: given.expectedFrom.trim() };
+  const { expectedFrom } = context;
+  if (!expectedFrom) throw new WalletError('noBoundWallet');
+  if (!isHex(rawTx)) throw new WalletError('invalidTransaction');
+  switch (await channelFor(context)) {
+    case 'okx':
+      return signInApp('okx', rawTx, context);
+    case 'tokenpocket':
+      return signInApp('tp', rawTx, context);
+    case 'binance':
+      throw new WalletError('binanceNotSetUp');
+    case 'web3auth':
+      throw new WalletError('web3authDisabled');
+    case 'import': {
+      const signed = await signLocally(rawTx, context);
+      if (!signed) throw new WalletError('keyUnavailable');
+      return signed;
+    }
+    case 'walletconnect': {
+      const sent = await sendWithSession(rawTx, expectedFrom, true);
+      if (!sent) throw new WalletError('sessionLost');
+      return sent;
+    }
+    case 'unknown':
+      return (
+        (await signLocally(rawTx, context)) ??
+        (await sendWithSession(rawTx, expectedFrom, false)) ??
+        signInApp('okx', rawTx, context)
+      );
+  }
+}

@@ -1,0 +1,58 @@
+import type { LoginMethod } from '@/foundation/session/session.types';
+import { isHex, readTransaction, type EvmTransaction, type Hex } from '@/platform/wallets/evm';
+import { addressMismatch } from '../addressMismatch';
+import { isSameAddress } from '../activeWallet';
+import { WalletError } from '../walletError';
+
+const hex = (value: bigint | number) => `0x${value.toString(16)}`;
+
+/** A transaction in the form in which wallets are asked for it; the pages of wallet apps read it too. */
+export function signRequestOf(rawTx: Hex, from: string) {
+  const { to = '', data, value, nonce, gas, chainId, fee } = readTransaction(rawTx);
+  return {
+    from: from.trim(),
+    to,
+    data,
+    value: hex(value),
+    nonce: hex(nonce),
+    gas: hex(gas),
+    chainId: hex(chainId),
+    ...('gasPrice' in fee
+      ? { gasPrice: hex(fee.gasPrice) }
+      : {
+          type: '0x2',
+          maxFeePerGas: hex(fee.maxFeePerGas),
+          maxPriorityFeePerGas: hex(fee.maxPriorityFeePerGas),
+        }),
+  };
+}
+
+const isSamePayment = (one: EvmTransaction, other: EvmTransaction) =>
+  one.chainId === other.chainId &&
+  isSameAddress(one.to, other.to) &&
+  one.value === other.value &&
+  one.data.toLowerCase() === other.data.toLowerCase();
+
+/** Lets pass only what was asked for, signed by the one who was asked. Fees and nonce are the wallet's. */
+export function checkSigned(
+  rawTx: Hex,
+  signedTx: string,
+  expectedFrom: string,
+  loginMethod?: LoginMethod,
+): Hex {
+  const signed = signedTx.trim();
+  if (!isHex(signed)) throw new WalletError('changedTransaction');
+  let returned;
+  try {
+    returned = readTransaction(signed);
+  } catch (error) {
+    throw new WalletError('changedTransaction', {}, error);
+  }
+  if (!returned.sender || !isSamePayment(readTransaction(rawTx), returned)) {
+    throw new WalletError('changedTransaction');
+  }
+  if (!isSameAddress(returned.sender, expectedFrom)) {
+    throw addressMismatch({ bound: expectedFrom, active: returned.sender, loginMethod });
+  }
+  return signed;
+}
