@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { bubbleCorners } from '@/chat/kinds/bubbleShape';
+import { bubbleCorners } from '@/chat/kinds/bubble/bubbleShape';
 import type { ElementProps } from '@/chat/kinds/messageKind';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -70,6 +70,12 @@ export function readCustomElemString(record: UnknownRecord, ...keys: readonly st
   return '';
 }
 
+/** Which kind of card this is; senders spell the field in three ways. */
+export function businessIdOf(record: UnknownRecord): string {
+  const id = record.businessID ?? record.businessId ?? record.BusinessId;
+  return String(id ?? '').toLowerCase();
+}
+
 /** The card's own JSON. Some senders wrap it once more into a "data" text. */
 export function parseCustomElemDataJson(payload: UnknownRecord): UnknownRecord | null {
   const outer = parseJsonRecord(readCustomElemString(payload, 'data', 'Data'));

@@ -4,7 +4,7 @@ import { voiceTranscriptions } from '@/chat/actions/voiceToText';
 import { insertChatMention } from '@/chat/composer/composers';
 import { formatChatMessageTime } from '@/chat/core/timeFormat';
 import { pressMessage } from '@/chat/kinds/kindTable';
-import { MessageContent } from '@/chat/kinds/MessageContent';
+import { MessageContent } from '@/chat/kinds/bubble/MessageContent';
 import { failedSends } from '@/chat/sending/sendFailures';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';

@@ -1,6 +1,9 @@
 import type { UnknownRecord } from '@/foundation/api/records';
-import { businessIdOf } from '@/chat/kinds/interactionNotice';
-import { getRawCustomElemPayload, parseCustomElemDataJson } from '@/chat/kinds/customPayload';
+import {
+  businessIdOf,
+  getRawCustomElemPayload,
+  parseCustomElemDataJson,
+} from '@/chat/kinds/customPayload';
 import { isSystemImAccount } from '@/foundation/ui/systemAccount';
 
 export const MODERATION_NOTICE_BUSINESS_ID = 'vorna_moderation_notice';

@@ -1,7 +1,10 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { isGroupAnnouncementCard, isGroupAnnouncementRead } from '@/chat/kinds/groupAnnouncements';
+import {
+  isGroupAnnouncementCard,
+  isGroupAnnouncementRead,
+} from '@/chat/notices/groupAnnouncements';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { groupSettingsQuery } from '@/foundation/api/groups';
 import { queryClient } from '@/foundation/query/queryClient';

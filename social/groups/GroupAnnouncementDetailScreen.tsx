@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
-import { markGroupAnnouncementRead } from '@/chat/kinds/groupAnnouncements';
+import { markGroupAnnouncementRead } from '@/chat/notices/groupAnnouncements';
 import { groupSettingsQuery, updateGroupSettings } from '@/foundation/api/groups';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';

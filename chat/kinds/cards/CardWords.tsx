@@ -1,6 +1,6 @@
 import { resolveCustomElementDisplayData } from '../customPayload';
 import type { ElementProps } from '../messageKind';
-import { Words } from '../Words';
+import { Words } from '../bubble/Words';
 import type { TYPES } from '@/platform/im/constants';
 
 /** What a card says of itself, where nothing here can draw it. */

@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 import type { IMMessage } from '@/platform/im/models';
-import { useBubbleColors } from '../bubbleColors';
+import { useBubbleColors } from '../bubble/bubbleColors';
 
 /** What Vorna writes: a title of its own line, if there is one, and plain words. */
 export function NoticeText({ message, text }: { message: IMMessage; text: string }) {

@@ -1,7 +1,6 @@
 import type { UnknownRecord } from '@/foundation/api/records';
 import type { TextKey } from '@/foundation/i18n/texts';
-import { readCustomElemString } from '../customPayload';
-import { businessIdOf } from '../interactionNotice';
+import { businessIdOf, readCustomElemString } from '../customPayload';
 import { CardWords } from './CardWords';
 import { cardFinder, type CardFinder } from './cardKind';
 

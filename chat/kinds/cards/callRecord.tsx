@@ -2,10 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { isRecord, type UnknownRecord } from '@/foundation/api/records';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { Icon } from '@/foundation/ui/Icon';
-import { useBubbleColors } from '../bubbleColors';
-import { getRawCustomElemPayload, parseJsonRecord } from '../customPayload';
-import { businessIdOf } from '../interactionNotice';
-import { Words } from '../Words';
+import { useBubbleColors } from '../bubble/bubbleColors';
+import { businessIdOf, getRawCustomElemPayload, parseJsonRecord } from '../customPayload';
+import { Words } from '../bubble/Words';
 import type { CardKind, CardProps } from './cardKind';
 
 type CallKey = Extract<TextKey, `call.${string}`>;

@@ -1,5 +1,5 @@
 import type { TYPES } from '@/platform/im/constants';
-import { businessIdOf } from '../interactionNotice';
+import { businessIdOf } from '../customPayload';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
 import { cardRecordOf, type CardMessage, type FoundCard } from './cardKind';
 import { findCard } from './cardTable';

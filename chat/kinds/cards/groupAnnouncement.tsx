@@ -1,7 +1,6 @@
 import { asRecord, type UnknownRecord } from '@/foundation/api/records';
 import { useTexts } from '@/foundation/i18n/texts';
-import { readCustomElemString } from '../customPayload';
-import { businessIdOf } from '../interactionNotice';
+import { businessIdOf, readCustomElemString } from '../customPayload';
 import { ChatLine } from '../lines/ChatLine';
 import { noActions } from '../messageKind';
 import type { CardKind, CardProps } from './cardKind';

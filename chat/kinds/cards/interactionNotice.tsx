@@ -3,7 +3,7 @@ import {
   buildIxNoticeText,
   parseIxNoticePayload,
   type IxNoticePayload,
-} from '../interactionNotice';
+} from '@/chat/notices/interactionNotice';
 import type { CardKind, CardProps } from './cardKind';
 import { NoticeText } from './NoticeText';
 

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/foundation/ui/Icon';
 import type { TYPES } from '@/platform/im/constants';
-import { useBubbleColors } from '../bubbleColors';
+import { useBubbleColors } from '../bubble/bubbleColors';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
 
 type LocationType = typeof TYPES.MSG_LOCATION;

@@ -5,10 +5,10 @@ import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { withEmojiCharacters } from '@/platform/im/basicEmoji';
 import type { TYPES } from '@/platform/im/constants';
 import type { TextSegment } from '@/platform/im/models';
-import { useBubbleColors } from '../bubbleColors';
+import { useBubbleColors } from '../bubble/bubbleColors';
 import { parseJsonRecord } from '../customPayload';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { openLink } from '../openLink';
+import { openLink } from '../bubble/openLink';
 import { textPieces, type TextPiece } from './textPieces';
 
 type TextType = typeof TYPES.MSG_TEXT;

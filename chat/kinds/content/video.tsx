@@ -9,10 +9,10 @@ import { Icon } from '@/foundation/ui/Icon';
 import { StoreName, type TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
-import { bubbleCorners } from '../bubbleShape';
+import { bubbleCorners } from '../bubble/bubbleShape';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
 import { mediaSize, pictureSize } from '../pictureSize';
-import { UploadVeil } from '../UploadVeil';
+import { UploadVeil } from '../bubble/UploadVeil';
 
 type VideoType = typeof TYPES.MSG_VIDEO;
 

@@ -9,7 +9,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
-import { useBubbleColors } from '../bubbleColors';
+import { useBubbleColors } from '../bubble/bubbleColors';
 import {
   usualActions,
   type ElementProps,

@@ -1,24 +1,18 @@
-import { asNumber, isRecord, type UnknownRecord } from '@/foundation/api/records';
+import { asNumber, isRecord } from '@/foundation/api/records';
 import type { Translate } from '@/foundation/i18n/texts';
 import {
-  getRawCustomElemPayload,
+  businessIdOf,
   parseCustomElemDataJson,
   readCustomElemString,
-} from './customPayload';
+} from '@/chat/kinds/customPayload';
 
-export const IX_NOTICE_BUSINESS_ID = 'vorna_ix_notice';
+const IX_NOTICE_BUSINESS_ID = 'vorna_ix_notice';
 
 /** Tells of a reward for a post, or reminds of the day's tasks. */
 export interface IxNoticePayload {
   kind: 'lottery_win' | 'daily_reminder';
   points: number | null;
   postId: string | null;
-}
-
-/** Which kind of card this is; senders spell the field in three ways. */
-export function businessIdOf(record: UnknownRecord): string {
-  const id = record.businessID ?? record.businessId ?? record.BusinessId;
-  return String(id ?? '').toLowerCase();
 }
 
 /** Takes a card's record or its JSON text; null for any other card. */
@@ -33,14 +27,6 @@ export function parseIxNoticePayload(data: unknown): IxNoticePayload | null {
     points: asNumber(record.points) ?? null,
     postId: readCustomElemString(record, 'postId') || null,
   };
-}
-
-export function parseIxNoticeFromMessage(message: unknown): IxNoticePayload | null {
-  const payload = getRawCustomElemPayload(message);
-  return (
-    parseIxNoticePayload(parseCustomElemDataJson(payload)) ??
-    parseIxNoticePayload(readCustomElemString(payload, 'data', 'Data'))
-  );
 }
 
 export function buildIxNoticeText({ kind, points }: IxNoticePayload, t: Translate): string {

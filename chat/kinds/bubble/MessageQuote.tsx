@@ -10,8 +10,8 @@ import { showToast } from '@/foundation/ui/toasts';
 import { MessageQuoteTypeEnum as Quoted, TYPES } from '@/platform/im/constants';
 import type { MessageModel, MessageReply } from '@/platform/im/models';
 import { useBubbleColors } from './bubbleColors';
-import { previewOf } from './kindTable';
-import { pictureSize } from './pictureSize';
+import { previewOf } from '../kindTable';
+import { pictureSize } from '../pictureSize';
 import { useLoadedMessage } from './quotedMessage';
 
 interface MessageQuoteProps {

@@ -2,8 +2,7 @@ import type { GroupAnnouncement } from '@/foundation/api/groups';
 import { accountRecord, anyText } from '@/foundation/storage/storedRecord';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
-import { parseJsonRecord } from './customPayload';
-import { businessIdOf } from './interactionNotice';
+import { businessIdOf, parseJsonRecord } from '@/chat/kinds/customPayload';
 
 /** The card in the chat that tells everybody of a new or cleared announcement. */
 export function isGroupAnnouncementCard(message: IMMessage): boolean {

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { AppealButton } from '@/chat/notices/AppealButton';
 import { useBubbleColors } from './bubbleColors';
 import { bubbleCorners } from './bubbleShape';
-import { drawMessage, placementOf } from './kindTable';
-import type { ElementProps } from './messageKind';
+import { drawMessage, placementOf } from '../kindTable';
+import type { ElementProps } from '../messageKind';
 import { MessageQuote } from './MessageQuote';
 import { readReply } from './quotedMessage';
 
