@@ -11,6 +11,12 @@ export const teardownSteps: TeardownSteps = {
     const { dropTransfer } = await import('@/wallet/core/transfer/pendingTransfer');
     return () => dropTransfer();
   },
-  walletPreferences: async () =>
-    (await import('@/wallet/core/signing/signingPreferences')).forgetPreferencesOf,
+  walletPreferences: async () => {
+    const { forgetPreferencesOf } = await import('@/wallet/core/signing/signingPreferences');
+    const { forgetTokenRows } = await import('@/wallet/core/assets/tokenRows');
+    return async (session) => {
+      await forgetPreferencesOf(session);
+      await forgetTokenRows(session);
+    };
+  },
 };

@@ -34,7 +34,8 @@ export type AccountRecordName =
   | 'vorna_selected_evm_wallet'
   | 'vorna_send_failure_v1'
   | 'vorna_wallet_bind_source'
-  | 'vorna_wallet_signing_method';
+  | 'vorna_wallet_signing_method'
+  | 'vorna_wallet_token_rows';
 
 /** Kept encrypted. */
 export type SecretRecordName = 'vorna_session_secrets_v1' | 'vorna_imported_wallet_privkey';

@@ -6,7 +6,11 @@ import {
   type WalletChain,
 } from '@/foundation/api/wallet';
 import type { TokenBalance } from '@/foundation/api/walletTokens';
+import { fromLastKnown, type KeptAnswer } from '@/foundation/query/lastKnown';
 import { accessToken } from '@/foundation/session/accessToken';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import type { AuthData } from '@/foundation/session/session.types';
+import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 import { WalletError } from '../walletError';
 import { buildTrustWalletLogoUrl } from './trustWalletLogo';
 
@@ -64,11 +68,28 @@ async function readRows(client: QueryClient, filter: TokenRowsFilter, refresh = 
   return tokenRowsOf(balances, chains);
 }
 
+const rowsRecord = accountRecord<KeptAnswer<TokenBalanceRow[]>>(
+  'vorna_wallet_token_rows',
+  jsonRecord(({ of, data }) =>
+    // Written by this module alone, and read again before anybody pays by it.
+    typeof of === 'string' && Array.isArray(data) ? { of, data } : undefined,
+  ),
+);
+const lastRows = () => {
+  const userId = currentAuthRef.current?.im.userId;
+  return userId ? rowsRecord(userId) : undefined;
+};
+
+/** At the end of a session: what somebody owns is nobody else's to see. */
+export const forgetTokenRows = (session: AuthData | null) =>
+  session ? rowsRecord(session.im.userId).remove() : undefined;
+
 /** The tokens of one wallet. Its key names the wallet, so a late answer never stands under another one. */
 export const tokenRowsQuery = ({ walletAddress, chainId }: TokenRowsFilter) =>
   queryOptions({
     queryKey: ['wallet', 'tokens', 'rows', walletAddress.toLowerCase(), chainId ?? 'all'],
     queryFn: ({ client }) => readRows(client, { walletAddress, chainId }),
+    persister: fromLastKnown(lastRows),
   });
 
 /** For a user who asks for it: the server looks at the chains again, too. */

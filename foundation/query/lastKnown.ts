@@ -1,0 +1,31 @@
+import { notifyManager, type QueryKey, type QueryPersister } from '@tanstack/react-query';
+import type { StoredRecord } from '@/foundation/storage/storedRecord';
+
+export interface KeptAnswer<T> {
+  /** Which question it answers. */
+  of: string;
+  data: T;
+}
+
+/**
+ * For a query whose last answer stays on the device: after a start it shows that at once and asks behind it.
+ * One answer is kept, the newest; `recordOf` names whose.
+ */
+export const fromLastKnown =
+  <T, Key extends QueryKey>(
+    recordOf: () => StoredRecord<KeptAnswer<T>> | undefined,
+  ): QueryPersister<T, Key> =>
+  async (ask, context, query) => {
+    const record = recordOf();
+    const kept = query.state.data === undefined ? await record?.read() : undefined;
+    if (kept?.of === query.queryHash) {
+      notifyManager.schedule(() => {
+        query.setState({ dataUpdatedAt: 0 });
+        void query.fetch().catch(() => undefined);
+      });
+      return kept.data;
+    }
+    const data = await ask(context);
+    void record?.write({ of: query.queryHash, data });
+    return data;
+  };

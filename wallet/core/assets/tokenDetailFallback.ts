@@ -1,0 +1,37 @@
+import type { TokenDetailRecord } from '@/foundation/api/wallet';
+import { isNativeToken, NATIVE_TOKEN } from '@/foundation/api/walletTokens';
+import type { TokenBalanceRow } from './tokenRows';
+
+type Known = Pick<
+  TokenBalanceRow,
+  | 'chainId'
+  | 'chainIndex'
+  | 'tokenAddress'
+  | 'walletAddress'
+  | 'symbol'
+  | 'name'
+  | 'logoUrl'
+  | 'decimals'
+  | 'chainLabel'
+  /** The explorer's own front page. */
+  | 'explorerUrl'
+>;
+
+/** What a page knows of a token before the server has answered, or when it doesn't. */
+export function buildTokenDetailFallback(known: Known): TokenDetailRecord {
+  const { chainLabel, explorerUrl: explorer, ...token } = known;
+  const address = token.tokenAddress.trim();
+  const contractAddress = isNativeToken(address) ? null : address;
+  const place = contractAddress ? `token/${contractAddress}` : `address/${token.walletAddress}`;
+  return {
+    ...token,
+    tokenAddress: contractAddress ?? NATIVE_TOKEN,
+    contractAddress,
+    chainName: chainLabel,
+    explorerUrl: explorer && `${explorer.replace(/\/$/, '')}/${place}`,
+    officialWebsite: null,
+    socialUrls: [],
+    volume24h: null,
+    marketCap: null,
+  };
+}
