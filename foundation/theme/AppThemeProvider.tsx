@@ -29,6 +29,9 @@ export function AppThemeProvider({ children }: PropsWithChildren) {
     };
   }, []);
 
+  // Also at the start: the phone forgets it with the app.
+  useEffect(() => setAppearance(preference), [preference]);
+
   // Every screen restyles when this record changes, so its identity is part of the contract.
   const state = useMemo(
     () => ({
@@ -37,7 +40,6 @@ export function AppThemeProvider({ children }: PropsWithChildren) {
       resolvedScheme,
       setPreference: async (choice: ThemePreference) => {
         setChosen(choice);
-        setAppearance(choice);
         // The choice holds for this run even when it can't be kept.
         await storedPreference.write(choice).catch(() => undefined);
       },

@@ -71,7 +71,7 @@ export function ScriptedWebView({ ref, ...props }: ScriptedWebViewProps) {
       title="Vorna"
       onLoad={props.onLoadEnd}
       allow="clipboard-write; publickey-credentials-get"
-      style={{ flex: 1, width: '100%', border: 0, colorScheme: 'normal' }}
+      style={{ flex: 1, width: '100%', border: 0 }}
     />
   );
 }
