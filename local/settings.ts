@@ -14,6 +14,8 @@ export interface LocalSettings {
   appOrigin: string;
   apiOrigin: string;
   webOrigin: string;
+  /** Where people whose account was closed can write to. */
+  supportEmail: string;
   /** Where the store and all uploaded bytes live. */
   dataFolder: string;
   /** The built app; without it only the services answer. */
@@ -42,6 +44,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
     appOrigin: origin(0),
     apiOrigin: origin(1),
     webOrigin: origin(2),
+    supportEmail: environment.EXPO_PUBLIC_ACCOUNT_SUPPORT_EMAIL || 'support@vorna.example',
     dataFolder: resolve(environment.VORNA_DATA ?? '.data'),
     appFolder: resolve(environment.VORNA_APP ?? 'dist'),
     bundler: environment.VORNA_BUNDLER || null,

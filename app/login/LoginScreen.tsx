@@ -160,7 +160,7 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
             loginOrigins: candidates.map((host) => new URL(host).origin.toLowerCase()),
           })}
           afterLoad={AFTER_LOAD_SCRIPT}
-          interceptUrl={shouldInterceptWebViewUrl}
+          interceptUrl={(target) => shouldInterceptWebViewUrl(target) || /^mailto:/i.test(target)}
           onIntercepted={(url) => void handleIntercepted(url).catch(fail)}
           onLoadStart={loadStarted}
           onMessage={(text, pageUrl) => {

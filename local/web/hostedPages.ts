@@ -18,7 +18,7 @@ const fill = (page: string, values: Record<string, string>) =>
 /** The sign-in page, the legal pages, and the pages that a wallet app would open. */
 export async function registerHostedPages(server: FastifyInstance, context: LocalContext) {
   const { settings } = context;
-  const { appOrigin, apiOrigin } = settings;
+  const { appOrigin, apiOrigin, supportEmail } = settings;
   // The app's own scripts come over the private port and need to run; nothing else may.
   const policy = [
     `default-src 'none'`,
@@ -47,7 +47,8 @@ export async function registerHostedPages(server: FastifyInstance, context: Loca
     (query as { _vornaLang?: string })._vornaLang === 'zh' ? 'zh' : 'en';
   server.get('/', (request, reply) => {
     const page = readFileSync(`${FOLDER}login.html`, 'utf8');
-    const values = { appOrigin, apiOrigin, language: languageOf(request.query) };
+    const language = languageOf(request.query);
+    const values = { appOrigin, apiOrigin, supportEmail, language };
     return reply.type('text/html').send(fill(page, values));
   });
 

@@ -31,6 +31,9 @@ journey('a suspended account is told why it can’t go on, once', async ({ world
   await button(phone, 'Got it').click();
   await loginPage(phone).getByRole('button', { name: 'Maya', exact: true }).click();
   await loginPage(phone).getByText('This account has been deactivated.').waitFor();
+  await loginPage(phone)
+    .getByRole('link', { name: /^support@/ })
+    .waitFor();
 });
 
 journey(

@@ -21,7 +21,7 @@ const TEXTS = {
     agree: ['By continuing you agree to the ', 'Terms', ' and the ', 'Privacy Policy', '.'],
     wrong_password: 'This e-mail and password don’t fit together.',
     email_taken: 'This e-mail has an account already. Sign in instead.',
-    not_in_use: 'This account has been deactivated. Write to support to get it back.',
+    not_in_use: 'This account has been deactivated. To get it back, write to',
     offline: 'The server can’t be reached. Try again in a moment.',
   },
   zh: {
@@ -45,14 +45,14 @@ const TEXTS = {
     agree: ['继续即表示你同意', '用户协议', '和', '隐私政策', '。'],
     wrong_password: '邮箱或密码不正确',
     email_taken: '该邮箱已注册，请直接登录',
-    not_in_use: '该账号已被停用，请联系客服恢复',
+    not_in_use: '该账号已被停用，如需恢复请联系客服：',
     offline: '暂时无法连接服务器，请稍后再试',
   },
 };
 
-const api = /** @type {HTMLMetaElement} */ (document.querySelector('meta[name="vorna-api"]'))
-  .content;
 const find = (selector) => /** @type {any} */ (document.querySelector(selector));
+const api = find('meta[name="vorna-api"]').content;
+const support = find('meta[name="vorna-support"]').content;
 const language = () => /** @type {'en' | 'zh'} */ (document.documentElement.lang);
 const text = (key) => TEXTS[language()][key] ?? key;
 const say = (message) => window['ReactNativeWebView']?.postMessage(JSON.stringify(message));
@@ -108,6 +108,13 @@ async function ask(path, body) {
   throw new Error([answer.message].flat().join(' '));
 }
 
+function writeToSupport() {
+  const link = document.createElement('a');
+  link.href = `mailto:${support}`;
+  link.textContent = support;
+  return link;
+}
+
 let isBusy = false;
 async function enter(path, body) {
   if (isBusy) return;
@@ -119,6 +126,7 @@ async function enter(path, body) {
     say({ type: 'LOGIN_SUCCESS', payload: { ...payload, loginMethod: 'email' } });
   } catch (error) {
     find('.login-error').textContent = text(error.message);
+    if (error.message === 'not_in_use') find('.login-error').append(' ', writeToSupport());
     rest();
   }
 }
