@@ -1,8 +1,10 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { getFocusedRouteNameFromRoute } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { useQuery } from '@tanstack/react-query';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
+import { discoverUnreadQuery } from '@/discover/unreadCount';
 import { useTexts } from '@/foundation/i18n/texts';
 import {
   routesOf,
@@ -24,7 +26,7 @@ import {
   MomentsTabIcon,
   ProfileTabIcon,
 } from './TabIcons';
-import { useDiscoverNews } from './useDiscoverNews';
+
 import { badgeText, useUnreadTotal } from './useUnreadTotal';
 
 const Tab = createBottomTabNavigator<MainTabRoutes>();
@@ -113,7 +115,8 @@ export function MainTabs() {
   const { bottom } = useAppSafeAreaInsets();
   const badge = badgeText(useUnreadTotal(auth?.im.userId));
   const requests = useEngineData(StoreName.FRIEND, 'friendApplicationUnreadCount');
-  const hasNews = useDiscoverNews(auth?.accessToken);
+  const { data: news = 0 } = useQuery({ ...discoverUnreadQuery, enabled: !!auth?.accessToken });
+  const hasNews = news > 0;
   const bar = {
     height: 60 + bottom,
     paddingBottom: bottom,

@@ -1,4 +1,6 @@
-import type { GroupAnnouncement } from '@/foundation/api/groups';
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { groupSettingsQuery, type GroupAnnouncement } from '@/foundation/api/groups';
+import { queryClient } from '@/foundation/query/queryClient';
 import { accountRecord, anyText } from '@/foundation/storage/storedRecord';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
@@ -18,12 +20,21 @@ const lastReadIn = (userID: string, groupID: string) =>
 const versionOf = (announcement: GroupAnnouncement) =>
   announcement.updatedAt || JSON.stringify(announcement);
 
-export async function isGroupAnnouncementRead(
-  userID: string,
-  groupID: string,
-  announcement: GroupAnnouncement,
-): Promise<boolean> {
-  return (await lastReadIn(userID, groupID).read()) === versionOf(announcement);
+/** Which announcement of a group I have opened last on this device. */
+const lastReadQuery = (userID: string, groupID: string) =>
+  queryOptions({
+    queryKey: ['group', groupID, 'lastReadAnnouncement', userID],
+    queryFn: async () => (await lastReadIn(userID, groupID).read()) ?? '',
+    staleTime: Infinity,
+  });
+
+/** The group's announcement, until I have opened it. */
+export function useUnreadAnnouncement(groupID: string, userID: string): string | undefined {
+  const settings = useQuery({ ...groupSettingsQuery(groupID), refetchOnMount: 'always' });
+  const lastRead = useQuery(lastReadQuery(userID, groupID));
+  const announcement = settings.data?.announcement;
+  if (!announcement || lastRead.data === undefined) return undefined;
+  return lastRead.data === versionOf(announcement) ? undefined : announcement.content;
 }
 
 export function markGroupAnnouncementRead(
@@ -31,7 +42,9 @@ export function markGroupAnnouncementRead(
   groupID: string,
   announcement: GroupAnnouncement,
 ): void {
+  const version = versionOf(announcement);
+  queryClient.setQueryData(lastReadQuery(userID, groupID).queryKey, version);
   lastReadIn(userID, groupID)
-    .write(versionOf(announcement))
+    .write(version)
     .catch((error: unknown) => console.warn('[group] announcement stays unread', error));
 }

@@ -1,11 +1,7 @@
-import { useFocusEffect, useNavigation } from '@react-navigation/native';
-import { useCallback, useState } from 'react';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import {
-  isGroupAnnouncementCard,
-  isGroupAnnouncementRead,
-} from '@/chat/notices/groupAnnouncements';
-import { latestOnly } from '@/foundation/flow/latestOnly';
+import { isGroupAnnouncementCard, useUnreadAnnouncement } from '@/chat/notices/groupAnnouncements';
 import { groupSettingsQuery } from '@/foundation/api/groups';
 import { queryClient } from '@/foundation/query/queryClient';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -16,16 +12,16 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 
-/** Calls back now, and whenever the open chat gets a card about a changed announcement. */
-function followAnnouncements(onChange: () => void): () => void {
+/** Looks again whenever the open chat gets a card about a changed announcement. */
+function followAnnouncements(groupID: string): () => void {
   let newest: string | undefined;
-  onChange();
   return TUIStore.watch(StoreName.CHAT, {
     messageList(messages) {
       const last = messages.at(-1);
       const isNews = newest !== undefined && last !== undefined && last.ID !== newest;
       newest = last?.ID ?? newest;
-      if (isNews && isGroupAnnouncementCard(last)) onChange();
+      if (!isNews || !isGroupAnnouncementCard(last)) return;
+      void queryClient.invalidateQueries({ queryKey: groupSettingsQuery(groupID).queryKey });
     },
   });
 }
@@ -36,39 +32,13 @@ export function AnnouncementBar({ groupID }: { groupID: string }) {
   const { v9 } = useAppTheme().theme;
   const { auth } = useAuth();
   const navigation = useNavigation();
-  const [summary, setSummary] = useState('');
-  const accessToken = auth?.accessToken;
-  const userID = auth?.im.userId ?? '';
-
-  useFocusEffect(
-    useCallback(() => {
-      if (!accessToken) return undefined;
-      const newestLoad = latestOnly();
-      const load = async () => {
-        const isNewest = newestLoad.begin();
-        const { announcement } = await queryClient.fetchQuery({
-          ...groupSettingsQuery(groupID),
-          staleTime: 0,
-        });
-        const isRead =
-          !announcement || (await isGroupAnnouncementRead(userID, groupID, announcement));
-        if (isNewest()) setSummary(isRead ? '' : announcement.content.replace(/\s+/g, ' ').trim());
-      };
-      const end = followAnnouncements(() => {
-        load().catch((error: unknown) => console.warn('[group] announcement not read', error));
-      });
-      return () => {
-        end();
-        newestLoad.cancel();
-      };
-    }, [accessToken, groupID, userID]),
-  );
+  const summary = useUnreadAnnouncement(groupID, auth?.im.userId ?? '')
+    ?.replace(/\s+/g, ' ')
+    .trim();
+  useEffect(() => followAnnouncements(groupID), [groupID]);
 
   if (!summary) return null;
-  const open = () => {
-    setSummary('');
-    navigation.navigate('GroupAnnouncementDetail', { groupID });
-  };
+  const open = () => navigation.navigate('GroupAnnouncementDetail', { groupID });
   return (
     <Tappable
       onPress={open}

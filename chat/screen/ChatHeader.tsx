@@ -45,14 +45,19 @@ export function ChatHeader() {
 
 /** Who this chat is with, the way back, and the way to its settings. */
 function ConversationHeader() {
-  const { currentConversation, navigateBack, navigateToChatSetting } = useChatContext();
+  // Each on its own: a new message changes the conversation, but nothing that stands here.
+  const id = useChatContext((chat) => chat.currentConversation?.conversationID ?? '');
+  const name = useChatContext((chat) => chat.currentConversation?.getShowName() ?? '');
+  const avatar = useChatContext((chat) => chat.currentConversation?.getAvatar());
+  const memberCount = useChatContext(
+    (chat) => chat.currentConversation?.groupProfile?.memberCount ?? 0,
+  );
+  const navigateBack = useChatContext((chat) => chat.navigateBack);
+  const navigateToChatSetting = useChatContext((chat) => chat.navigateToChatSetting);
   const t = useTexts();
   const { colors, v9 } = useAppTheme().theme;
   const { top } = useAppSafeAreaInsets();
-  const isGroup = currentConversation?.type === TYPES.CONV_GROUP;
-  const memberCount = currentConversation?.groupProfile?.memberCount ?? 0;
-  const name = currentConversation?.getShowName() ?? '';
-  const id = currentConversation?.conversationID ?? '';
+  const isGroup = id.startsWith(TYPES.CONV_GROUP);
   // Vorna itself has no profile.
   const peer = isGroup || isSystemImAccount(id) ? undefined : id.replace(/^C2C/, '');
   const showPeer = (how: Partial<UserProfileTarget>) =>
@@ -70,13 +75,8 @@ function ConversationHeader() {
           <Icon name="chevron-back" color={colors.textPrimary} />
         </Tappable>
         <Tappable aria-label={t('userProfile.details')} disabled={!peer} onPress={showCard}>
-          {currentConversation && (
-            <SystemImAvatar
-              userId={isGroup ? undefined : id}
-              uri={currentConversation.getAvatar()}
-              name={name}
-              size={34}
-            />
+          {id !== '' && (
+            <SystemImAvatar userId={isGroup ? undefined : id} uri={avatar} name={name} size={34} />
           )}
         </Tappable>
         <View style={styles.titles}>

@@ -1,6 +1,7 @@
-import { QueryClient } from '@tanstack/react-query';
+import { focusManager, QueryClient } from '@tanstack/react-query';
 import { ApiError } from '@/foundation/api/apiError';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { onForegroundChange } from '@/platform/device/appState';
 
 const FRESH_MS = 30_000;
 const MOST_RETRIES = 2;
@@ -20,6 +21,9 @@ export const queryClient = new QueryClient({
     mutations: { networkMode: 'always' },
   },
 });
+
+// Whoever comes back to the app finds what is stale read again.
+focusManager.setEventListener(onForegroundChange);
 
 let owner: string | undefined;
 

@@ -1,3 +1,4 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { openConversation } from '@/chat/list/conversationActions';
@@ -5,15 +6,15 @@ import { ApiError } from '@/foundation/api/apiError';
 import { searchGroups } from '@/foundation/api/groups';
 import { asFilledText, asNumber, asRecord } from '@/foundation/api/records';
 import { errorText } from '@/foundation/errors/errorText';
-import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useTexts } from '@/foundation/i18n/texts';
+import { accessToken } from '@/foundation/session/accessToken';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Avatar } from '@/foundation/ui/Avatar';
 import { Button } from '@/foundation/ui/Button';
 import { GROUP_AVATAR_DEFAULT } from '@/foundation/ui/defaultPictures';
-import { LoadingState } from '@/foundation/ui/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts';
 import { TYPES } from '@/platform/im/constants';
@@ -47,6 +48,19 @@ function readFoundGroups(result: Record<string, unknown>): FoundGroup[] {
   });
 }
 
+const foundGroupsQuery = (keyword: string) =>
+  queryOptions({
+    queryKey: ['groups', 'search', keyword],
+    async queryFn() {
+      try {
+        return readFoundGroups(await searchGroups(accessToken(), keyword));
+      } catch (error) {
+        if (error instanceof ApiError && NOT_FOUND.has(error.code)) return [];
+        throw error;
+      }
+    },
+  });
+
 /** Tells the user itself when it fails. */
 async function joinGroup(groupID: string): Promise<'joined' | 'waiting' | 'failed'> {
   try {
@@ -64,36 +78,27 @@ export function GroupSearchPanel({ onAfterJoin }: { onAfterJoin?(): void }) {
   const t = useTexts();
   const { auth } = useAuth();
   const common = commonStylesFor(useAppTheme().theme);
-  const [newest] = useState(latestOnly);
   const [keyword, setKeyword] = useState('');
-  const [groups, setGroups] = useState<FoundGroup[] | null>(null);
-  const [isSearching, setSearching] = useState(false);
+  const [asked, setAsked] = useState('');
+  const {
+    data: groups,
+    error,
+    isFetching,
+    refetch,
+  } = useQuery({
+    ...foundGroupsQuery(asked),
+    enabled: asked !== '',
+  });
 
   const say = (text: string) => showToast({ type: 'info', text1: text });
-  const search = async () => {
+  const search = () => {
     if (!auth) return say(t('searchJoinGroup.loginRequired'));
     if (!keyword.trim()) return say(t('searchJoinGroup.enterKeyword'));
-    const isNewest = newest.begin();
-    setSearching(true);
-    const found = await searchGroups(auth.accessToken, keyword)
-      .then(readFoundGroups)
-      .catch((error: unknown) => {
-        if (error instanceof ApiError && NOT_FOUND.has(error.code)) return [];
-        console.warn('[chat] group search', error);
-        const text1 = errorText(error, 'searchJoinGroup.searchFailed');
-        if (isNewest()) showToast({ type: 'error', text1 });
-        return null;
-      });
-    if (!isNewest()) return;
-    setSearching(false);
-    setGroups(found);
+    setAsked(keyword.trim());
   };
   const edit = (text: string) => {
     setKeyword(text);
-    if (text) return;
-    newest.cancel();
-    setGroups(null);
-    setSearching(false);
+    if (!text) setAsked('');
   };
   const join = async ({ id }: FoundGroup) => {
     const outcome = await joinGroup(id);
@@ -108,16 +113,23 @@ export function GroupSearchPanel({ onAfterJoin }: { onAfterJoin?(): void }) {
       <SearchField
         value={keyword}
         onChangeText={edit}
-        onSubmitEditing={() => void search()}
+        onSubmitEditing={search}
         placeholder={t('searchJoinGroup.keywordPlaceholder')}
       />
-      {isSearching && <LoadingState />}
-      {!isSearching && groups?.length === 0 && (
+      {isFetching && <LoadingState />}
+      {!isFetching && error && (
+        <EmptyState
+          icon="cloud-offline-outline"
+          title={errorText(error, 'searchJoinGroup.searchFailed')}
+          action={{ label: t('loading.retry'), onPress: () => void refetch() }}
+        />
+      )}
+      {!isFetching && groups?.length === 0 && (
         <View style={common.emptyWrap}>
           <Text style={common.emptySubtitle}>{t('searchJoinGroup.noResults')}</Text>
         </View>
       )}
-      {!isSearching && groups && groups.length > 0 && (
+      {!isFetching && groups && groups.length > 0 && (
         <View style={[common.listGroup, styles.list]}>
           <FlatList
             data={groups}

@@ -14,7 +14,7 @@ export function UserSearch({ search }: { search: UserSearchState }) {
     <SearchField
       value={search.keyword}
       onChangeText={search.edit}
-      onSubmitEditing={() => void search.search()}
+      onSubmitEditing={search.search}
       placeholder={t('Conversation.SEARCH_USER')}
     />
   );

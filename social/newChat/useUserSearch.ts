@@ -1,6 +1,6 @@
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { searchUserByKeyword } from '@/foundation/api/userCentre';
-import { latestOnly } from '@/foundation/flow/latestOnly';
 import type { Person } from '@/foundation/ui/UserRow';
 import { TUIUserService } from '@/platform/im/engine';
 import type { UserProfile } from '@/platform/im/models';
@@ -34,33 +34,26 @@ async function findUsers(keyword: string, shown: readonly Person[]): Promise<rea
 
 /** The people of the sheet: friends, or what the last search has found. */
 export function useUserSearch(friends: readonly Person[]) {
-  const [newest] = useState(latestOnly);
   const [keyword, setKeyword] = useState('');
-  const [found, setFound] = useState<readonly Person[] | null>(null);
-  const [isSearching, setSearching] = useState(false);
-  const shown = found ?? friends;
+  const [asked, setAsked] = useState<string | null>(null);
+  const { data: found, isFetching: isSearching } = useQuery({
+    queryKey: ['people', 'search', asked],
+    queryFn: () => findUsers(asked ?? '', friends),
+    enabled: asked !== null,
+  });
 
   const clear = () => {
-    newest.begin();
     setKeyword('');
-    setFound(null);
-    setSearching(false);
+    setAsked(null);
   };
   return {
     keyword,
-    shown,
+    shown: found ?? friends,
     isSearching,
-    isSearched: found !== null,
+    isSearched: found !== undefined,
     clear,
     edit: (text: string) => (text ? setKeyword(text) : clear()),
-    async search() {
-      const isNewest = newest.begin();
-      setSearching(true);
-      const users = await findUsers(keyword.trim(), shown);
-      if (!isNewest()) return;
-      setFound(users);
-      setSearching(false);
-    },
+    search: () => setAsked(keyword.trim()),
   };
 }
 
