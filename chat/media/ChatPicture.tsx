@@ -1,6 +1,8 @@
 import { Image, type ImageContentFit } from 'expo-image';
+import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
 import { useChatMediaCache } from './mediaCache';
 
 interface ChatPictureProps {
@@ -21,16 +23,23 @@ export function ChatPicture({
 }: ChatPictureProps) {
   const { v9 } = useAppTheme().theme;
   const copy = useChatMediaCache({ sourceUri: source, kind: 'image', messageId });
+  const [broken, setBroken] = useState('');
+  const onError = () => {
+    if (copy.isUsingCache) copy.fallbackToRemote();
+    else setBroken(copy.uri);
+  };
   return (
     <View style={[styles.box, style]}>
-      {copy.uri !== '' ? (
+      {copy.uri !== '' && copy.uri === broken ? (
+        <Icon name="image-outline" color={v9.textSub} />
+      ) : copy.uri !== '' ? (
         <Image
           source={copy.uri}
           contentFit={contentFit}
           // The copy is the account's; another one beside it would outlive the sign-out.
           cachePolicy="memory"
           style={StyleSheet.absoluteFill}
-          onError={() => copy.isUsingCache && copy.fallbackToRemote()}
+          onError={onError}
         />
       ) : (
         copy.isCaching && <ActivityIndicator size="small" color={v9.textSub} />

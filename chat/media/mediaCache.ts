@@ -1,33 +1,29 @@
 import { useEffect, useMemo, useState } from 'react';
+import { useIsChatReady } from '@/chat/session/useIsChatReady';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { isRemoteChatMediaUri, type ChatMediaCacheRequest } from './mediaNames';
 import {
   downloadAndCacheChatMedia,
-  getCachedChatMediaUri,
   peekCachedChatMediaUri,
   removeCachedChatMedia,
 } from './mediaStore';
 
-interface ChatMediaSource extends ChatMediaCacheRequest {
-  /** Off for media that is fetched only when somebody plays it. */
-  autoDownload?: boolean;
-}
+const PAUSES_MS = [3000, 6000, 12_000, 24_000, 48_000];
 
 interface Shown {
   uri: string;
   isCaching: boolean;
 }
 
-function initially(request: ChatMediaCacheRequest, autoDownload: boolean): Shown {
+function initially(request: ChatMediaCacheRequest): Shown {
   const source = request.sourceUri.trim();
   if (!isRemoteChatMediaUri(source)) return { uri: source, isCaching: false };
   const copy = peekCachedChatMediaUri(request);
-  if (copy) return { uri: copy, isCaching: false };
-  return autoDownload ? { uri: '', isCaching: true } : { uri: source, isCaching: false };
+  return { uri: copy ?? '', isCaching: !copy };
 }
 
-/** Binds a picture, video or recording of a message to its copy on this device. */
-export function useChatMediaCache({ autoDownload = true, ...wanted }: ChatMediaSource) {
+/** Binds a picture of a message to its copy on this device, which is fetched when it is not there. */
+export function useChatMediaCache(wanted: ChatMediaCacheRequest) {
   const { sourceUri, kind, messageId, fileName } = wanted;
   const request = useMemo<ChatMediaCacheRequest>(
     () => ({ sourceUri, kind, messageId, fileName }),
@@ -35,37 +31,29 @@ export function useChatMediaCache({ autoDownload = true, ...wanted }: ChatMediaS
   );
   const source = sourceUri.trim();
   const isRemote = isRemoteChatMediaUri(source);
+  const isOnline = useIsChatReady();
   const [turns] = useState(latestOnly);
   const [found, setFound] = useState<Shown & { request: ChatMediaCacheRequest }>();
   // What was found for another source is never shown for this one, not even for a moment.
-  const shown = found?.request === request ? found : initially(request, autoDownload);
+  const shown = found?.request === request ? found : initially(request);
 
+  // What could not be had in a tunnel is fetched behind it, for whoever still looks at its place.
   useEffect(() => {
     const isNewest = turns.begin();
-    const find = async () => {
-      const copy = await getCachedChatMediaUri(request);
-      if (copy || !autoDownload) return copy;
-      return downloadAndCacheChatMedia(request);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const fetch = async (pauses: readonly number[]) => {
+      const copy = await downloadAndCacheChatMedia(request);
+      if (!isNewest()) return;
+      setFound({ request, uri: copy ?? request.sourceUri.trim(), isCaching: false });
+      const [pause, ...later] = pauses;
+      if (!copy && pause) timer = setTimeout(() => void fetch(later), pause);
     };
-    if (isRemoteChatMediaUri(request.sourceUri)) {
-      void find().then((copy) => {
-        if (isNewest()) {
-          setFound({ request, uri: copy ?? request.sourceUri.trim(), isCaching: false });
-        }
-      });
-    }
-    return turns.cancel;
-  }, [turns, request, autoDownload]);
-
-  /** Fetches it now, as when the user starts to play it. Gives the address to use. */
-  const ensureCached = async (): Promise<string> => {
-    if (!isRemote) return source;
-    const isNewest = turns.begin();
-    setFound({ request, uri: shown.uri, isCaching: true });
-    const uri = (await downloadAndCacheChatMedia(request)) ?? source;
-    if (isNewest()) setFound({ request, uri, isCaching: false });
-    return uri;
-  };
+    if (isRemoteChatMediaUri(request.sourceUri)) void fetch(PAUSES_MS);
+    return () => {
+      turns.cancel();
+      clearTimeout(timer);
+    };
+  }, [turns, request, isOnline]);
 
   /** For a copy that does not load: it is dropped, and fetched anew next time. */
   const fallbackToRemote = () => {
@@ -78,8 +66,6 @@ export function useChatMediaCache({ autoDownload = true, ...wanted }: ChatMediaS
     uri: shown.uri,
     isCaching: shown.isCaching,
     isUsingCache: isRemote && shown.uri !== '' && shown.uri !== source,
-    ensureCached,
     fallbackToRemote,
-    request,
   };
 }
