@@ -8,7 +8,7 @@ import { ChatFilePreviewModal } from '@/chat/files/ChatFilePreviewModal';
 import { MediaPreviewHost } from '@/chat/media/MediaPreviewHost';
 import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
 import { useStore } from '@/foundation/flow/store';
-import { startChatKitTexts } from '@/foundation/i18n/chatKitLanguage';
+import { startChatKitTexts } from '@/app/startup/startChatKitTexts';
 import { appLocaleReady } from '@/foundation/i18n/language';
 import { queryClient } from '@/foundation/query/queryClient';
 import { AuthProvider } from '@/foundation/session/AuthProvider';

@@ -3,7 +3,7 @@ import { bindPendingInviteDeepLink } from '@/app/invites/inviteLinkBinding';
 import { once } from '@/foundation/flow/once';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { getLaunchLink, onAppLink } from '@/platform/links/appLinks';
-import { handleVornaDeepLink } from './linkRouter';
+import { handleVornaDeepLink } from './handleDeepLink';
 import { openPendingReplay } from './replayLinks';
 
 /** Read once, also when the component below is mounted again. */

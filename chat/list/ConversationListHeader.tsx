@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 import logo from '@/assets/brand/vorna-mark-color.png';
-import { isConversationCreateShow } from './newChatState';
+import { isConversationCreateShow } from './isConversationCreateShow';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

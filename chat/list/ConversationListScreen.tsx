@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
 import { getImLoginPromise } from '@/chat/session/imSession';
 import { useIsChatReady } from '@/chat/session/useIsChatReady';
-import { isConversationCreateShow } from './newChatState';
+import { isConversationCreateShow } from './isConversationCreateShow';
 import { useTexts } from '@/foundation/i18n/texts';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { useAuth } from '@/foundation/session/AuthProvider';

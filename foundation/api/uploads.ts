@@ -1,4 +1,4 @@
-import { appendFile } from '@/platform/files/formFile';
+import { appendFile } from '@/platform/files/appendFile';
 import { apiError, ApiError } from './apiError';
 import { appHeaders, bearer } from './headers';
 import { asText, type UnknownRecord } from './records';

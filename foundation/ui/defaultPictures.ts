@@ -1,4 +1,4 @@
-import { publicPicture } from '@/platform/config/assetAddress';
+import { publicPicture } from '@/platform/config/publicPicture';
 
 /** Stands for a person without a picture. */
 export const USER_AVATAR_DEFAULT = publicPicture('user.png');

@@ -1,4 +1,4 @@
-import { browserTable } from '@/platform/storage/indexedDb.web';
+import { browserTable } from '@/platform/storage/browserTable.web';
 import type { DeviceFiles, FileFacts } from './deviceFiles.types';
 
 interface StoredFile extends FileFacts {

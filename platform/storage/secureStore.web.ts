@@ -1,5 +1,5 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import { browserTable } from './indexedDb.web';
+import { browserTable } from './browserTable.web';
 import type { SecureStore } from './secureStore.types';
 
 interface SealedText {

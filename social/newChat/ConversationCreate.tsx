@@ -30,7 +30,7 @@ import {
 } from '@/social/groups/CreateGroupOption';
 import { isValidCustomGroupId } from '@/social/groups/groupId';
 import { GroupSearchPanel } from '@/social/groups/GroupSearchPanel';
-import { isConversationCreateShow } from '@/chat/list/newChatState';
+import { isConversationCreateShow } from '@/chat/list/isConversationCreateShow';
 import { PeopleList, UserSearch } from './PeopleList';
 import { personOf, toggledUser, useUserSearch } from './useUserSearch';
 

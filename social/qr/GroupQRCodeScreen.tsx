@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
 import { useTexts } from '@/foundation/i18n/texts';
-import { buildVornaGroupQrPayload } from '@/foundation/links/qrPayloads';
+import { buildVornaGroupQrPayload } from '@/social/qr/qrPayloads';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -5,7 +5,7 @@ import {
   parseGroupIDFromScan,
   parseUserIDFromScan,
   type Viewer,
-} from '@/foundation/links/qrPayloads';
+} from '@/social/qr/qrPayloads';
 
 export type ScanResult =
   { kind: 'address' | 'group' | 'user'; value: string } | { kind: 'nothing'; why: PlainTextKey };

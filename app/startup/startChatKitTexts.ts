@@ -1,6 +1,6 @@
 import { TUITranslateService } from '@/platform/im/engine';
-import { chatKitTexts, piecesOfOneLanguage } from './chatKitTexts';
-import { language, type AppLocale } from './language';
+import { chatKitTexts, piecesOfOneLanguage } from '@/foundation/i18n/chatKitTexts';
+import { language, type AppLocale } from '@/foundation/i18n/language';
 
 type Tables = Record<string, Record<string, string>>;
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { bindPendingInviteDeepLink } from '@/app/invites/inviteLinkBinding';
 import { readPendingInviteDeepLink } from '@/tasks/invites/inviteRecords';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
-import { handleVornaDeepLink } from './linkRouter';
+import { handleVornaDeepLink } from './handleDeepLink';
 import type * as ReplayLinks from './replayLinks';
 import { offerReplay } from './replayLinks';
 
