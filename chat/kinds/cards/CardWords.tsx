@@ -1,9 +1,16 @@
-import { resolveCustomElementDisplayData } from '../customPayload';
-import type { ElementProps } from '../messageKind';
-import { Words } from '../bubble/Words';
+import { useTexts } from '@/foundation/i18n/texts';
 import type { TYPES } from '@/platform/im/constants';
+import { Words } from '../bubble/Words';
+import { isUsableCustomDescription, resolveCustomElementDisplayData } from '../customPayload';
+import type { ElementProps } from '../messageKind';
 
 /** What a card says of itself, where nothing here can draw it. */
-export const CardWords = ({ message }: ElementProps<typeof TYPES.MSG_CUSTOM>) => (
-  <Words message={message}>{resolveCustomElementDisplayData(message)}</Words>
-);
+export function CardWords({ message }: ElementProps<typeof TYPES.MSG_CUSTOM>) {
+  const t = useTexts();
+  const words = resolveCustomElementDisplayData(message);
+  return (
+    <Words message={message}>
+      {isUsableCustomDescription(words) ? words : t('chat.customMessage')}
+    </Words>
+  );
+}

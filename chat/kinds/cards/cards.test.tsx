@@ -3,6 +3,7 @@ import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import { placementOf, previewOf } from '../kindTable';
+import { readCallRecord } from './callRecord';
 import { provideCard } from './cardTable';
 import { sendLiveChatMessage } from './sendShareCard';
 import { buildLiveCardPayload, parseLiveCardPayload, parseReplayCardPayload } from './shareCards';
@@ -59,6 +60,18 @@ it.each([
 ])('%o reads %j as %j', (read, card, expected) => {
   if (expected) expect(read(card)).toMatchObject(expected);
   else expect(read(card)).toBeNull();
+});
+
+it.each([
+  [{ businessID: 'tuicall' }, 'canceled by hangup', 'call.hangup'],
+  [{ businessID: 'av_call' }, '', 'call.hangup'],
+  [{ businessID: 'av_call' }, '对方已取消', 'call.canceled'],
+  [{ kind: 'audio' }, 'Missed call', 'call.missedVoice'],
+  [{ kind: 'x' }, '无应答', 'call.missedCall'],
+  [{ callerImUserId: 'ann' }, '', 'call.callMessage'],
+  [{ businessID: 'poll' }, 'Vote!', null],
+])('%j, "%s", is the record of a call: %s', (card, description, key) => {
+  expect(readCallRecord(card, message(card, 'ann', description))).toBe(key);
 });
 
 describe('sharing a live room', () => {

@@ -19,8 +19,8 @@ export const callsTexts = {
   'call.missedVoice': ['Missed voice call', '未接语音通话'],
   'call.missedCall': ['Missed call', '未接来电'],
   'call.canceled': ['Canceled', '已取消'],
-  'call.hangup': ['Hang up', '挂断'],
-  'call.callMessage': ['[Call]', '[通话]'],
+  'call.hangup': ['Call ended', '通话已结束'],
+  'call.callMessage': ['Call message', '通话消息'],
 
   'livekitCall.peer': ['Peer', '对方'],
   'livekitCall.incoming': ['Incoming…', '来电中…'],

@@ -47,7 +47,7 @@ export const chatTexts = {
     '暂时无法验证群成员身份，请稍后重试',
   ],
   'chat.groupDissolved': ['This group has been dissolved.', '该群已解散'],
-  'chat.customMessage': ['[Message]', '[消息]'],
+  'chat.customMessage': ['Custom message', '自定义消息'],
   'chat.fileDownloadTitle': ['Downloading file', '正在下载'],
   'chat.fileDownloading': ['Downloading…', '下载中…'],
   'chat.fileOpenExternalFailed': ['Unable to open with a system app', '无法用系统应用打开'],
