@@ -14,6 +14,12 @@ const texts = isChinese
       late: '20 秒后签名',
       send: '由钱包自行发送',
       unclear: '发送后不告知结果',
+      network: '网络',
+      token: '代币',
+      to: '收款地址',
+      amount: '金额',
+      units: '最小单位数量',
+      data: '数据',
       yes: '确认',
       no: '拒绝',
     }
@@ -28,6 +34,12 @@ const texts = isChinese
       late: 'Signs after 20 seconds',
       send: 'Sends it itself',
       unclear: 'Sends it, and doesn’t say so',
+      network: 'Network',
+      token: 'Token',
+      to: 'To',
+      amount: 'Amount',
+      units: 'Smallest units',
+      data: 'Data',
       yes: 'Approve',
       no: 'Reject',
     };
@@ -129,17 +141,41 @@ async function connect() {
   return [account?.address];
 }
 
+const units = (hex, decimals) => {
+  const digits = BigInt(hex)
+    .toString()
+    .padStart(decimals + 1, '0');
+  return `${digits.slice(0, -decimals)}.${digits.slice(-decimals)}`.replace(/\.?0+$/, '');
+};
+
+/** A payment in words: a transfer of coins, or a token's own transfer with its smallest units. */
+function describe({ to, value, data = '0x', chainId: chain }) {
+  const isToken = data.startsWith('0xa9059cbb');
+  const lines = isToken
+    ? [
+        [texts.token, to],
+        [texts.to, `0x${data.slice(34, 74)}`],
+        [texts.units, BigInt(`0x${data.slice(74)}`)],
+      ]
+    : [
+        [texts.to, to],
+        [texts.amount, units(value, 18)],
+        ...(data === '0x' ? [] : [[texts.data, data]]),
+      ];
+  return [[texts.network, Number(chain)], ...lines]
+    .map(([name, text]) => `${name}: ${text}`)
+    .join('\n');
+}
+
 async function pay(method, params) {
   if (method === 'eth_signTransaction') {
-    const { to, value, data, chainId: chain } = params[0];
-    const details = JSON.stringify({ to, value, data, chainId: chain }, null, 1);
     const ways = ['now', 'late', 'send', 'unclear'].map((one) => [one, texts[one]]);
-    way = await ask(texts.pay, details, texts.way, ways, 'now');
+    way = await ask(texts.pay, describe(params[0]), texts.way, ways, 'now');
     if (way === 'send' || way === 'unclear') throw failure(4200, 'Signs only what it sends itself');
     if (way === 'late') await new Promise((wake) => setTimeout(wake, 20_000));
     return act(method, params);
   }
-  if (way === 'now') await ask(texts.pay, JSON.stringify(params[0], null, 1), '', [], '');
+  if (way === 'now') await ask(texts.pay, describe(params[0]), '', [], '');
   const hash = await act(method, params);
   if (way === 'unclear') throw failure(-32000, 'The connection was lost');
   return hash;

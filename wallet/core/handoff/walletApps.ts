@@ -1,7 +1,7 @@
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
 import { OKX_WALLET_WEB_HOST } from '@/foundation/links/externalLinks';
-import { openBridgePage, openStorePage } from '@/platform/wallets/walletApps';
-import type { WalletBindSource } from '../activeWallet';
+import { openBridgePage, openStorePage, reserveWalletWindow } from '@/platform/wallets/walletApps';
+import type { ActiveEvmWallet, WalletBindSource } from '../activeWallet';
 import { WalletError } from '../walletError';
 import { bridgePageUrl } from './bridgePages';
 import type { Patience } from './handoff';
@@ -67,4 +67,14 @@ export async function openInWalletApp(app: WalletApp, page: string): Promise<voi
   if (await openBridgePage(page, links)) return;
   const { name } = WALLET_APPS[app];
   throw new WalletError((await openStorePage(app)) ? 'appNotFound' : 'appNotOpened', { name });
+}
+
+/**
+ * To be called at the tap that starts a payment, before anything is awaited: browsers block a window that
+ * opens later. Gives what closes it again when the payment ends before its wallet is asked.
+ */
+export function prepareWallet({ bindSource }: Pick<ActiveEvmWallet, 'bindSource'>): () => void {
+  const isReachedByPage =
+    bindSource === null || bindSource === 'okx' || bindSource === 'tokenpocket';
+  return isReachedByPage ? reserveWalletWindow() : () => undefined;
 }
