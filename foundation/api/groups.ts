@@ -1,25 +1,19 @@
 import { queryOptions } from '@tanstack/react-query';
 import { accessToken } from '@/foundation/session/accessToken';
-import type { Phrase } from '@/foundation/i18n/texts';
 import { apiError, ApiError } from './apiError';
-import { appHeaders, appJsonHeaders } from './headers';
+import { appHeaders } from './headers';
 import { asFilledText, asNumber, asRecord, type UnknownRecord } from './records';
 import {
+  appRequest,
   failureOf,
   formatNetworkRequestError,
   imRequest,
   resultOf,
   sendJson,
-  type RequestOptions,
 } from './transport';
 
 const groupPath = (groupId: string, what: string) =>
   `/api/im/group/${encodeURIComponent(groupId)}/${what}`;
-
-async function ask(token: string, path: string, failed: Phrase, options: RequestOptions = {}) {
-  const headers = options.method ? appJsonHeaders(token) : appHeaders(token);
-  return resultOf(await sendJson(path, { ...options, headers }), failed);
-}
 
 export interface FriendRequest {
   friendUserId: string;
@@ -49,7 +43,7 @@ export async function addImFriend(
 }
 
 export const getGroupInfo = (token: string, groupId: string) =>
-  ask(token, groupPath(groupId, 'info'), 'failure.groupInfo');
+  appRequest(token, groupPath(groupId, 'info'), 'failure.groupInfo');
 
 export interface GroupAnnouncement {
   content: string;
@@ -84,7 +78,7 @@ function readGroupSettings(record: UnknownRecord): GroupSettings {
 
 export async function getGroupSettings(token: string, groupId: string): Promise<GroupSettings> {
   return readGroupSettings(
-    await ask(token, groupPath(groupId, 'settings'), 'failure.groupSettings'),
+    await appRequest(token, groupPath(groupId, 'settings'), 'failure.groupSettings'),
   );
 }
 
@@ -107,29 +101,37 @@ export async function updateGroupSettings(
 ): Promise<GroupSettings> {
   const options = { method: 'PATCH', body: patch } as const;
   return readGroupSettings(
-    await ask(token, groupPath(groupId, 'settings'), 'failure.updateGroupSettings', options),
+    await appRequest(token, groupPath(groupId, 'settings'), 'failure.updateGroupSettings', options),
   );
 }
 
 export async function updateGroupProfile(token: string, request: object): Promise<void> {
-  await ask(token, '/api/im/group/profile', 'failure.updateGroupProfile', {
+  await appRequest(token, '/api/im/group/profile', 'failure.updateGroupProfile', {
     method: 'PUT',
     body: request,
   });
 }
 
 export const joinGroup = (token: string, groupId: string) =>
-  ask(token, '/api/im/group/join', 'failure.joinGroup', { method: 'POST', body: { groupId } });
+  appRequest(token, '/api/im/group/join', 'failure.joinGroup', {
+    method: 'POST',
+    body: { groupId },
+  });
 
 export const quitGroup = (token: string, groupId: string) =>
-  ask(token, '/api/im/group/quit', 'failure.quitGroup', { method: 'POST', body: { groupId } });
+  appRequest(token, '/api/im/group/quit', 'failure.quitGroup', {
+    method: 'POST',
+    body: { groupId },
+  });
 
 export async function dismissGroup(token: string, groupId: string): Promise<void> {
   const path = '/api/im/group/dismiss';
   const options = { method: 'POST', body: { groupId } } as const;
-  const result = await ask(token, path, 'failure.dismissGroup', options).catch((error: unknown) => {
-    throw error instanceof ApiError ? error : formatNetworkRequestError(path, error);
-  });
+  const result = await appRequest(token, path, 'failure.dismissGroup', options).catch(
+    (error: unknown) => {
+      throw error instanceof ApiError ? error : formatNetworkRequestError(path, error);
+    },
+  );
   const code = asNumber(result.ErrorCode);
   if (code) throw failureOf(code, result, 'failure.dismissGroup', asFilledText(result.ErrorInfo));
 }

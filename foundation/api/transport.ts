@@ -2,7 +2,7 @@ import { readAppConfig, DEVELOPMENT_WEB_HOST } from '@/foundation/config/appConf
 import { notifyApiErrorMayForceLogout } from '@/foundation/session/forceLogout';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { apiError, ApiError } from './apiError';
-import { appJsonHeaders, mergeUserCenterHeaders, type Headers } from './headers';
+import { appHeaders, appJsonHeaders, mergeUserCenterHeaders, type Headers } from './headers';
 import { isUnreachable } from '@/foundation/errors/errorReason';
 import { asNumber, asRecord, isRecord, type UnknownRecord } from './records';
 import { parseAuthDeniedResponse, readMessage } from './refusals';
@@ -151,6 +151,17 @@ export async function postUserCenterJson(
 }
 
 type AppRequest = Pick<RequestOptions, 'method' | 'body'>;
+
+/** For most paths of the app; `failed` is said where the server has no words of its own. */
+export async function appRequest(
+  token: string,
+  path: string,
+  failed: Phrase,
+  options: AppRequest = {},
+): Promise<UnknownRecord> {
+  const headers = options.method ? appJsonHeaders(token) : appHeaders(token);
+  return resultOf(await sendJson(path, { ...options, headers }), failed);
+}
 
 /** Chat administration. */
 export async function imRequest(token: string, path: string, options: AppRequest = {}) {
