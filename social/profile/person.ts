@@ -79,6 +79,8 @@ export function usePerson(target: UserProfileTarget) {
 
   const known = isSelf ? auth?.user : record.data;
   const isLoading = scanned.isLoading || record.isLoading || profile.isLoading;
+  const email = isSelf ? known?.email : undefined;
+  const name = first(friend?.remark, known?.name, profile.data?.nick, target.nick, email);
   return {
     userID,
     isSelf,
@@ -88,14 +90,7 @@ export function usePerson(target: UserProfileTarget) {
     isFriend: friend !== undefined,
     isBlocked,
     remark: friend?.remark ?? target.remark ?? '',
-    name:
-      first(
-        friend?.remark,
-        known?.name,
-        profile.data?.nick,
-        target.nick,
-        isSelf ? known?.email : undefined,
-      ) ?? (isLoading ? '' : given || '—'),
+    name: name ?? (isLoading ? '' : given || '—'),
     about: first(known?.description, target.description, profile.data?.selfSignature),
     avatar: first(known?.profileImage, profile.data?.avatar, target.avatar),
     gender: known?.gender,
