@@ -1,5 +1,6 @@
 import { onForegroundChange } from '@/platform/device/appState';
 import { openLink } from '@/platform/device/openLink';
+import type { WalletWindowChange } from './walletApps.types';
 
 /** Opens a page inside a wallet app by the first link that the phone can open. */
 export async function openBridgePage(_page: string, links: readonly string[]): Promise<boolean> {
@@ -16,8 +17,8 @@ export function openStorePage(wallet: keyof typeof STORE_PAGES): Promise<boolean
   return openLink(STORE_PAGES[wallet]);
 }
 
-/** Hears the user come back from a wallet app (true) and leave for it (false). */
-export const onWalletWindowChange = onForegroundChange;
+export const onWalletWindowChange = (listener: (change: WalletWindowChange) => void) =>
+  onForegroundChange((isHere) => listener(isHere ? 'returned' : 'left'));
 
 /** A phone opens its wallet apps at any time. */
 export function reserveWalletWindow(): () => void {

@@ -1,3 +1,5 @@
+import type { WalletWindowChange } from './walletApps.types';
+
 const SIZE = 'popup,width=400,height=720';
 
 /** A browser has no wallet apps; a window of its own acts as one. */
@@ -33,10 +35,10 @@ export async function openStorePage(_wallet: string): Promise<boolean> {
   return false;
 }
 
-/** Hears the user come back: the wallet's window is closed, and this one is in use again. */
-export function onWalletWindowChange(listener: (isBack: boolean) => void): () => void {
+/** A closed window tells nobody, but this one is then in use again. */
+export function onWalletWindowChange(listener: (change: WalletWindowChange) => void): () => void {
   const hear = () => {
-    if (wallet.window?.closed) listener(true);
+    if (wallet.window?.closed) listener('closed');
   };
   window.addEventListener('focus', hear);
   return () => window.removeEventListener('focus', hear);

@@ -24,7 +24,10 @@ vi.mock('@/platform/config/nativeConfig', () => ({
 describe('the way to a wallet app and back', () => {
   const patient: Patience = { reopensWhenBounced: false, afterReturnMs: null };
   const login: Patience = { reopensWhenBounced: true, afterReturnMs: 1500 };
-  const at = (type: 'opened' | 'left' | 'returned' | 'tick', time: number): HandoffEvent => ({
+  const at = (
+    type: 'opened' | 'left' | 'returned' | 'closed' | 'tick',
+    time: number,
+  ): HandoffEvent => ({
     type,
     at: time,
   });
@@ -46,6 +49,12 @@ describe('the way to a wallet app and back', () => {
     ],
     ['back too early to tell', login, [at('returned', 9000), at('tick', 10_499)], { step: 'back' }],
     ['a payment waits for its end', patient, [at('returned', 9000)], { step: 'away' }],
+    [
+      'a closed window says no more',
+      patient,
+      [at('closed', 9000), at('tick', 10_500)],
+      { by: 'noAnswer' },
+    ],
     ['nobody waits for ever', patient, [at('tick', 600_000)], { by: 'time' }],
     [
       'the first end counts',

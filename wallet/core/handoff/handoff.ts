@@ -1,7 +1,11 @@
+import type { WalletWindowChange } from '@/platform/wallets/walletApps.types';
+
 /** How long the user may take for everything in the wallet app. */
 export const HANDOFF_LIFETIME_MS = 600_000;
 /** Whoever is back within this time was thrown back by the wallet app, not by their own wish. */
 const BOUNCE_MS = { from: 600, to: 8000 };
+/** An answer may be on its way while the window that sent it closes. */
+const CLOSING_MS = 1500;
 /** So long a wallet app needs at least to do anything. */
 const LEAST_AWAY_MS = 2500;
 
@@ -29,7 +33,7 @@ export type HandoffEnd =
   | 'cancelled';
 
 export type HandoffEvent =
-  { type: 'opened' | 'left' | 'returned' | 'tick'; at: number } | { type: 'ended'; by: HandoffEnd };
+  { type: 'opened' | WalletWindowChange | 'tick'; at: number } | { type: 'ended'; by: HandoffEnd };
 
 export const beginHandoff = (startedAt: number): Handoff => ({
   step: 'opening',
@@ -50,6 +54,9 @@ export function nextHandoff(state: Handoff, event: HandoffEvent, patience: Patie
   }
   const { openedAt } = state;
   if (type === 'left') return { step: 'away', startedAt, openedAt, hasReopened };
+  if (type === 'closed') {
+    return { step: 'back', startedAt, openedAt, hasReopened, until: at + CLOSING_MS };
+  }
   if (type === 'returned' && state.step === 'away') {
     const away = at - openedAt;
     const isBounced = away >= BOUNCE_MS.from && away <= BOUNCE_MS.to;

@@ -166,9 +166,8 @@ export async function takeWalletReturn(url: string): Promise<boolean> {
   return true;
 }
 
-onWalletWindowChange((isBack) => {
-  const event = { type: isBack ? 'returned' : 'left', at: Date.now() } as const;
-  for (const run of [...running.values()]) send(run, event);
+onWalletWindowChange((type) => {
+  for (const run of [...running.values()]) send(run, { type, at: Date.now() });
 });
 
 let owner: string | undefined;
