@@ -27,6 +27,16 @@ async function proofFromApp(
   return answer;
 }
 
+/** Asks OKX which wallet it uses at the moment, without a signature. */
+export async function connectOkx(expectedAddress?: string): Promise<string> {
+  const page = (state: string) =>
+    walletPage('okx', 'okx-wallet-bind-bridge', { state, connectOnly: '1', expectedAddress });
+  const answer = await handOff({ app: 'okx', kind: 'connect', expectedAddress, page });
+  if (answer.type !== 'connected') throw new WalletError('okxInvalidReturn');
+  await setOkxConnectedAddress(answer.walletAddress);
+  return answer.walletAddress;
+}
+
 /** Has OKX sign a text with the wallet that is named, on any chain that it knows. */
 export async function signMessageInOkx(
   walletAddress: string,

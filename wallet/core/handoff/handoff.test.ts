@@ -9,7 +9,9 @@ import {
   type HandoffEvent,
   type Patience,
 } from './handoff';
+import { connectOkx } from '../binding/bindWallet';
 import { takeLatePayment } from '../signing/lateSignatures';
+import { getOkxConnectedAddress } from '../signing/okxAddress';
 import { handOff, returnedLogin, takeWalletReturn } from './handoffs';
 import { pendingHandoffs } from './pendingHandoffs';
 import { readWalletReturn } from './returnLinks';
@@ -129,6 +131,14 @@ describe('a hand-off', () => {
     await answer('0xAB');
     await expect(bound).resolves.toMatchObject({ walletAddress: '0xAB' });
     await answer('0xAB');
+  });
+
+  it('only asks which wallet OKX uses, and remembers it', async () => {
+    const connected = connectOkx();
+    await takeWalletReturn(`vorna://okx/connect?state=${await state()}&walletAddress=0xAB`);
+    await expect(connected).resolves.toBe('0xAB');
+    expect(opened[0]?.pathname).toBe('/okx-wallet-bind-bridge.html');
+    expect(await getOkxConnectedAddress()).toBe('0xab');
   });
 
   it('refuses another address by name', async () => {

@@ -106,8 +106,8 @@ function finish(run: Running, event: HandoffEvent & { type: 'ended' }) {
   clearTimeout(run.timer);
   running.delete(run.state);
   tellPhone();
-  // A payment that took too long may still come back signed; its record tells what it was.
-  const mayReturn = run.kind === 'sign' && event.by === 'time';
+  // A payment that nobody waits for any more may still come back signed; its record tells what it was.
+  const mayReturn = run.kind === 'sign' && (event.by === 'time' || event.by === 'noAnswer');
   if (isKept(run.kind) && !mayReturn) void forgetPending(run.kind, run.app, run.state);
 }
 

@@ -3,11 +3,12 @@ import { isHex, type Hex } from '@/platform/wallets/evm';
 import { isSameAddress } from '../activeWallet';
 import { addressMismatch } from '../addressMismatch';
 import { toBase64 } from '../handoff/bridgePages';
-import { handOff } from '../handoff/handoffs';
+import { cancelHandoffs, handOff } from '../handoff/handoffs';
 import type { WalletApp } from '../handoff/returnLinks';
 import { walletPage } from '../handoff/walletApps';
 import { dropTransfer, keepTransfer } from '../transfer/pendingTransfer';
 import { WalletError, WalletSignResultUnknown } from '../walletError';
+import { cancelWalletChoice } from '../walletSession';
 import { findLocalKey, signWithLocalKey } from './localKey';
 import { getOkxConnectedAddress } from './okxAddress';
 import { sendWithSession } from './signInSession';
@@ -124,4 +125,10 @@ export async function signTransactionRaw(
         signInApp('okx', rawTx, context)
       );
   }
+}
+
+/** For a payment page that is closed: what is signed from now on is not sent by the app. */
+export function cancelSigning(): void {
+  cancelHandoffs((kind) => kind === 'sign');
+  cancelWalletChoice();
 }
