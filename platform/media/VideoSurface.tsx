@@ -51,6 +51,8 @@ export function VideoSurface(props: VideoSurfaceProps) {
       player={player}
       nativeControls={false}
       contentFit="contain"
+      // Fades with the layer that it lies on, and lets the controls lie above it.
+      surfaceType="textureView"
       style={StyleSheet.absoluteFill}
     />
   );
