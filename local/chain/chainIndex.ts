@@ -218,6 +218,15 @@ export function createChainIndex(store: Store) {
       );
     },
 
+    transfersIn: (hash: string) =>
+      store.all<Transfer>('SELECT * FROM chain_transfers WHERE hash = ? ORDER BY position', hash),
+    transfersOfToken: (token: string, limit: number) =>
+      store.all<Transfer>(
+        'SELECT * FROM chain_transfers WHERE token = ? ORDER BY time DESC, id DESC LIMIT ?',
+        token,
+        limit,
+      ),
+
     /** The coin's own balance is the node's to tell, since fees leave no trace here. */
     tokensOf: (owner: string) =>
       store.all<{ chain: number; token: Address; amount: string }>(

@@ -49,7 +49,12 @@ export interface HistoryQuestion {
 }
 
 /** What a wallet has sent and received; what is on its way stands on top. */
-export function createHistory(store: Store, index: ChainIndex, { describe }: Holdings) {
+export function createHistory(
+  store: Store,
+  index: ChainIndex,
+  { describe }: Holdings,
+  explorer: string,
+) {
   const shownTime = (seconds: number) => new Date(seconds * 1000).toISOString();
 
   function onTheirWay(chains: Chains, { owner, chain, token }: HistoryQuestion) {
@@ -76,7 +81,7 @@ export function createHistory(store: Store, index: ChainIndex, { describe }: Hol
           symbol: report.symbol,
           status: isLost ? 'failed' : 'pending',
           txTime: shownTime(report.time),
-          explorerUrl: null,
+          explorerUrl: `${explorer}/tx/${report.hash}`,
         };
       });
   }
@@ -99,7 +104,7 @@ export function createHistory(store: Store, index: ChainIndex, { describe }: Hol
             symbol: facts ? facts.symbol : 'NFT',
             status: transfer.status,
             txTime: shownTime(transfer.time),
-            explorerUrl: null,
+            explorerUrl: `${explorer}/tx/${transfer.hash}`,
           };
         }),
       );

@@ -31,13 +31,13 @@ export function describePostcard(tokenId: string, artUrl: (name: string) => stri
 
 const painted = new Map<string, Buffer>();
 
-export function paintPostcard(tokenId: string, size: number): Buffer | undefined {
+export function paintPostcard(tokenId: string, width: number): Buffer | undefined {
   const place = placeOf(tokenId);
   if (!place) return undefined;
-  const key = `${tokenId}:${size}`;
+  const key = `${tokenId}:${width}`;
   const known = painted.get(key);
   if (known) return known;
-  const picture = paintPng(landscape(place[1], place[2], Number(tokenId)), size, size);
+  const picture = paintPng(landscape(place[1], place[2], Number(tokenId)), width, (width * 3) / 4);
   painted.set(key, picture);
   return picture;
 }

@@ -8,6 +8,7 @@ import { contracts } from '@/local/chain/contracts';
 import type { Chains } from '@/local/chain/localChains';
 import { endpointsOf } from '@/local/chain/rpcDoor';
 import type { Service } from '@/local/service';
+import { registerExplorer } from './explorer';
 import { createHistory, historyMigrations } from './history';
 import { createHoldings, holdingsMigrations, networkOf } from './holdings';
 import { describePostcard, paintPostcard } from './postcards';
@@ -58,11 +59,13 @@ const UNAVAILABLE = [
 /** The wallet index of the core API: it tells what stands on the two chains of this machine. */
 export const wallet: Service = {
   migrations: [...factsMigrations, ...holdingsMigrations, ...historyMigrations],
-  register({ api }, { chains: localChains, store, gate, settings }) {
+  register({ api, web }, { chains: localChains, store, gate, settings }) {
     const artUrl = (name: string) => `${settings.apiOrigin}/wallet-art/${name}`;
     const readFacts = createTokenFacts(store);
     const holdings = createHoldings(store, localChains.index, readFacts, artUrl);
-    const history = createHistory(store, localChains.index, holdings);
+    const explorer = `${settings.webOrigin}/explorer`;
+    const history = createHistory(store, localChains.index, holdings, explorer);
+    registerExplorer(web, localChains, localChains.index, holdings);
 
     let isToldOf = false;
     async function openChains(request: FastifyRequest): Promise<Chains> {
@@ -100,7 +103,7 @@ export const wallet: Service = {
             chainName,
             nativeSymbol,
             logoUrl: artUrl(`${logo}.svg`),
-            explorerUrl: null,
+            explorerUrl: explorer,
             isEnabled: true,
             isTestnet: false,
             rpcUrl,
@@ -168,7 +171,9 @@ export const wallet: Service = {
           contractAddress,
           walletAddress: owner ?? '',
           chainName: networkOf(chain.id).chainName,
-          explorerUrl: null,
+          explorerUrl: contractAddress
+            ? `${explorer}/token/${contractAddress}`
+            : `${explorer}/address/${owner ?? ''}`,
         });
       },
     );
