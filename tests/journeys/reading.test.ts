@@ -91,6 +91,8 @@ journey(
     await write(phone, 'Wait for me at the pier');
     const failed = button(phone, 'Not sent. Tap to try again.');
     await failed.waitFor();
+    // Within one second nobody could say which came first.
+    await phone.waitForTimeout(1100);
     im.sendText(leo, maya, 'Where are you?');
     await sees(phone, 'Where are you?');
 

@@ -6,7 +6,7 @@ import { showToast } from '@/foundation/ui/toasts';
 import { pickDocuments, pickFromAlbum, takeWithCamera } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
 import { composerOf } from '../composers';
-import type { ComposerTool, ToolTarget } from '../panels/tools';
+import type { ComposerTool, ToolTarget } from '../panels/tools.types';
 import { sendFiles } from './sendMedia';
 
 const MOST_AT_ONCE = 9;

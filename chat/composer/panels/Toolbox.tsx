@@ -4,7 +4,8 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { composerTools, type ComposerTool, type ToolTarget } from './tools';
+import { composerTools } from './tools';
+import type { ComposerTool, ToolTarget } from './tools.types';
 
 interface ToolboxProps {
   target: ToolTarget;
