@@ -36,7 +36,12 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
       const account = accounts.byAnyId(request.params.id);
       if (!account || account.status === 'deleted')
         throw new Refusal(404, 'There is no such person');
-      return ok(gate.publicRecord(account));
+      if (!request.headers.authorization) return ok(gate.publicRecord(account));
+      // Where somebody can be paid is told to those who are signed in.
+      gate.asking(request);
+      const wallets = gate.wallets.of(account);
+      const walletAddress = wallets.find((wallet) => wallet.isPrimary)?.walletAddress ?? null;
+      return ok({ ...gate.publicRecord(account), walletAddress, wallets });
     });
   }
 

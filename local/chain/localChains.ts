@@ -1,5 +1,6 @@
+import type { Hex } from 'viem';
 import type { Store } from '@/local/store/database';
-import { createChainIndex } from './chainIndex';
+import { createChainIndex, type Block, type Receipt } from './chainIndex';
 import { deployContracts } from './contracts';
 import { openChain, type LocalChain } from './localChain';
 
@@ -7,6 +8,7 @@ import { openChain, type LocalChain } from './localChain';
 export const CHAIN_IDS = [31337, 31338] as const;
 
 const YEAR_S = 365 * 86_400;
+const NEWS_S = 300;
 
 export type Chains = ReadonlyMap<number, LocalChain>;
 /** Writes what happened on the chains before their first day here. May be called again after a crash. */
@@ -20,12 +22,24 @@ export function createLocalChains(store: Store, folder: string) {
   let opened: Promise<Chains> | undefined;
   let writePast: WritePast | undefined;
 
+  const listeners = new Set<(hashes: Hex[]) => void>();
+  /** What has just moved is told once the block is kept; the past is nobody's news. */
+  const tellNews = (block: Block) => {
+    if (Number(block.timestamp) < Date.now() / 1000 - NEWS_S) return;
+    const hashes = block.transactions.map(({ hash }) => hash);
+    for (const listener of listeners) setImmediate(listener, hashes);
+  };
+
   const isWritten = () =>
     !!store.get("SELECT 1 AS found FROM chain_notes WHERE name = 'past written'");
 
   async function openAll(): Promise<Chains> {
     const chains = new Map<number, LocalChain>();
-    const options = { store, folder, onBlock: index.add };
+    const onBlock = (id: number, block: Block, receipts: Receipt[]) => {
+      index.add(id, block, receipts);
+      tellNews(block);
+    };
+    const options = { store, folder, onBlock };
     for (const chain of await Promise.all(CHAIN_IDS.map((id) => openChain({ id, ...options })))) {
       chains.set(chain.id, chain);
     }
@@ -44,6 +58,8 @@ export function createLocalChains(store: Store, folder: string) {
       opened ??= openAll();
       return opened;
     },
+    /** Hears which transactions have just been made. */
+    onNews: (listener: (hashes: Hex[]) => void) => void listeners.add(listener),
     onFirstStart: (write: WritePast) => void (writePast = write),
     async close() {
       const chains = await opened?.catch(() => undefined);

@@ -12,6 +12,7 @@ import { registerExplorer } from './explorer';
 import { createHistory, historyMigrations } from './history';
 import { createHoldings, holdingsMigrations, networkOf } from './holdings';
 import { describePostcard, paintPostcard } from './postcards';
+import { tellReceivers } from './receipts';
 import { createTokenFacts, factsMigrations } from './tokenFacts';
 
 const ART = new URL('./art/', import.meta.url);
@@ -59,12 +60,14 @@ const UNAVAILABLE = [
 /** The wallet index of the core API: it tells what stands on the two chains of this machine. */
 export const wallet: Service = {
   migrations: [...factsMigrations, ...holdingsMigrations, ...historyMigrations],
-  register({ api, web }, { chains: localChains, store, gate, settings }) {
+  register({ api, web }, context) {
+    const { chains: localChains, store, gate, settings } = context;
     const artUrl = (name: string) => `${settings.apiOrigin}/wallet-art/${name}`;
     const readFacts = createTokenFacts(store);
     const holdings = createHoldings(store, localChains.index, readFacts, artUrl);
     const explorer = `${settings.webOrigin}/explorer`;
     const history = createHistory(store, localChains.index, holdings, explorer);
+    tellReceivers(context, holdings, explorer);
     registerExplorer(web, localChains, localChains.index, holdings);
 
     let isToldOf = false;

@@ -96,6 +96,21 @@ describe('the wallet index', () => {
     expect(next.data.items).toMatchObject([{ amount: '1.5', symbol: 'TUSD', status: 'success' }]);
   });
 
+  it('tells others where to pay somebody, and somebody that they were paid', async () => {
+    const { accounts, gate, im } = services.context;
+    const bo = accounts.create({ name: 'Bo' });
+    const wallet = privateKeyToAccount(`0x${'d4'.repeat(32)}`);
+    gate.wallets.bind(bo, wallet.address, 'okx');
+    const profile = await fetch(`${services.settings.apiOrigin}/api/auth/user/${bo.imUserId}`, {
+      headers: { Authorization: `Bearer ${token}` },
+    });
+    expect(await profile.json()).toMatchObject({ data: { walletAddress: wallet.address } });
+    await transfer(ada, wallet.address, parseEther('0.02'));
+    const chats = () => JSON.stringify(im.as(bo.imUserId, 'getConversations', {}));
+    await expect.poll(chats).toContain('vorna_wallet_receive');
+    expect(chats()).toMatch(/0\.02.*HBR/);
+  });
+
   it('shows a payment on its way once, and as done when the chain has it', async () => {
     harbor().hold(true);
     const { hash } = await transfer(ada, ben.address, parseEther('0.01'));

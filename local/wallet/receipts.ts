@@ -1,0 +1,38 @@
+import type { Transfer } from '@/local/chain/chainIndex';
+import type { LocalContext } from '@/local/service';
+import { networkOf, type Holdings } from './holdings';
+import { inUnits } from './units';
+
+/** Vorna writes to everybody whose wallet has just received something. */
+export function tellReceivers(
+  { chains, gate, accounts, im }: LocalContext,
+  { describe }: Holdings,
+  explorer: string,
+) {
+  async function tell({ chain: id, hash, token, sender, recipient, amount, time }: Transfer) {
+    const owner = gate.wallets.ownerOf(recipient);
+    const account = owner === undefined ? undefined : accounts.byId(owner);
+    const chain = (await chains.open()).get(id);
+    const facts = account && chain && (await describe(chain, token));
+    if (!account || !facts) return;
+    const card = {
+      businessID: 'vorna_wallet_receive',
+      amount: inUnits(amount, facts.decimals),
+      symbol: facts.symbol,
+      chainId: String(id),
+      chainName: networkOf(id).chainName,
+      fromAddress: sender,
+      txHash: hash,
+      txTime: new Date(time * 1000).toISOString(),
+      explorerUrl: `${explorer}/tx/${hash}`,
+    };
+    im.sendCustom({ user: account.imUserId }, card);
+  }
+  chains.onNews((hashes) => {
+    const isNews = ({ status, isNft, sender, recipient }: Transfer) =>
+      status === 'success' && !isNft && sender !== recipient;
+    for (const transfer of hashes.flatMap(chains.index.transfersIn).filter(isNews)) {
+      void tell(transfer).catch((error: unknown) => console.error('[wallet]', error));
+    }
+  });
+}
