@@ -115,8 +115,9 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
             ref={list}
             data={rows}
             keyExtractor={(row: Row) => row.key}
-            getItemType={(row: Row) => row.message.type}
+            getItemType={shapeOf}
             estimatedItemSize={64}
+            recycleItems
             renderItem={({ item }: { item: Row }) => <MessageRow row={item} />}
             initialScrollAtEnd
             maintainVisibleContentPosition
@@ -137,6 +138,10 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
     </View>
   );
 }
+
+/** Rows that are built alike take each other's place while the list scrolls. */
+const shapeOf = ({ message, startsDay, joinsPrevious }: Row) =>
+  `${message.type} ${message.flow} ${startsDay} ${joinsPrevious}`;
 
 const FOLLOWING = {
   animated: false,

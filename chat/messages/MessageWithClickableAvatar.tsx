@@ -56,20 +56,15 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
         <AvatarPlace message={message} isShown={!joinsPrevious} />
         <View style={[styles.column, isMine && styles.columnMine]}>
           {!joinsPrevious && <NameAndTime message={message} />}
-          <View style={styles.bubbleLine}>
-            {isMine && (
-              <ChatInlineMessageStatus
-                message={message}
-                isFailed={isFailed}
-                onPressFailedStatus={() => showFailedMenu(message, reason)}
-              />
-            )}
+          <View style={[styles.bubbleLine, isMine && styles.mine]}>
             <Pressable
               onPress={press}
               onLongPress={hold}
               style={[styles.content, isFailed && styles.failed]}
             >
               <MessageContent
+                // A row that scrolls out serves the next message: players and pictures begin anew.
+                key={message.type === TYPES.MSG_TEXT ? 'text' : message.ID}
                 ref={bubble}
                 message={message}
                 joinsPrevious={joinsPrevious}
@@ -78,6 +73,13 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
               />
               <HighlightFlash messageID={message.ID} />
             </Pressable>
+            {isMine && (
+              <ChatInlineMessageStatus
+                message={message}
+                isFailed={isFailed}
+                onPressFailedStatus={() => showFailedMenu(message, reason)}
+              />
+            )}
           </View>
           <Transcription message={message} />
         </View>
@@ -173,21 +175,25 @@ function Rejected() {
   );
 }
 
+/** The others' bubbles are no wider than one's own, which have their status beside them. */
+const STATUS_WIDTH = 32;
+const WIDEST_BUBBLE = 560;
+
 const styles = StyleSheet.create({
   block: { paddingHorizontal: 12 },
   row: { flexDirection: 'row', gap: 12 },
   mine: { flexDirection: 'row-reverse' },
   selecting: { paddingLeft: 34 },
   avatar: { width: 36, minHeight: 36 },
-  column: { flexShrink: 1, minWidth: 0, maxWidth: '78%', alignItems: 'flex-start' },
-  // As wide as the others' bubbles, beside the mark of its state.
-  columnMine: { maxWidth: '100%', alignItems: 'flex-end' },
-  identity: { maxWidth: '100%', flexDirection: 'row', alignItems: 'baseline', gap: 8 },
+  // Its width is known at once, which spares the layout of every row several rounds.
+  column: { flex: 1, minWidth: 0, paddingRight: STATUS_WIDTH },
+  columnMine: { paddingRight: 0 },
+  identity: { flexDirection: 'row', gap: 8 },
   small: { fontSize: 12, lineHeight: 16 },
   name: { flexShrink: 1, marginBottom: 4 },
   time: { flexShrink: 0 },
-  bubbleLine: { maxWidth: '100%', flexDirection: 'row' },
-  content: { flexShrink: 1, minWidth: 0 },
+  bubbleLine: { flexDirection: 'row' },
+  content: { flexShrink: 1, minWidth: 0, maxWidth: WIDEST_BUBBLE },
   failed: { opacity: 0.45 },
   transcription: { marginTop: 4, padding: 10, borderRadius: 12, gap: 2 },
   spoken: { fontSize: 14, lineHeight: 19 },

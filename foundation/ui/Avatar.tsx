@@ -39,7 +39,7 @@ interface SystemImAvatarProps extends AvatarProps {
 export function SystemImAvatar(props: SystemImAvatarProps) {
   const { userId, uri, size = 40, name, styles: extra } = props;
   const radius = props.radius ?? size / 2;
-  const letter = avatarLetter(name);
+  const letter = uri ? '' : avatarLetter(name);
   if (isSystemImAccount(userId)) {
     return (
       <View aria-hidden style={[styles.box, styles.logo, square(size, radius), extra]}>

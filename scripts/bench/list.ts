@@ -11,8 +11,11 @@ import type { Measurement } from './im';
 
 const MESSAGES = 10_000;
 const RUNS = 7;
+const SCROLLS = 5;
 const SCROLL_MS = 5000;
 const FIRST = 'Where it all began';
+/** The compiler marks functions by a helper that the page does not have. */
+const KEEPS_NAMES = 'globalThis.__name = (named) => named';
 const NEWEST = 'Do you remember?';
 
 const median = (values: number[]) =>
@@ -46,6 +49,20 @@ async function scrolled(page: Page, session: CDPSession) {
   const gaps = frames.slice(1).map((time, at) => time - (frames[at] ?? time));
   const dropped = gaps.reduce((sum, gap) => sum + Math.max(0, Math.round(gap / 16.7) - 1), 0);
   return { script, dropped };
+}
+
+class Scrolls {
+  private readonly runs: Awaited<ReturnType<typeof scrolled>>[] = [];
+  constructor(
+    private readonly page: Page,
+    private readonly session: CDPSession,
+  ) {}
+  async run() {
+    await this.page.bringToFront();
+    this.runs.push(await scrolled(this.page, this.session));
+  }
+  script = () => median(this.runs.map(({ script }) => script));
+  dropped = () => median(this.runs.map(({ dropped }) => dropped));
 }
 
 async function usedMemory(session: CDPSession): Promise<number> {
@@ -85,6 +102,7 @@ async function openBareList(world: World, heights: readonly number[]): Promise<P
   const given = `globalThis.heights = ${JSON.stringify(heights)}; globalThis.count = ${MESSAGES};`;
   await page.setContent('<body style="margin:0"><div id="root"></div></body>');
   await page.addScriptTag({ content: given + (outputFiles[0]?.text ?? '') });
+  await page.evaluate(KEEPS_NAMES);
   return page;
 }
 
@@ -115,10 +133,12 @@ export async function measureList(): Promise<Measurement[]> {
     const answer = { type: TYPES.MSG_TEXT, payload: { text: NEWEST } };
     const cloudCustomData = JSON.stringify({ messageReply });
     im.write(friend, { user: maya }, { ...answer, cloudCustomData });
+    // The very last one stands in the list of chats too.
+    im.sendText(friend, maya, 'That was us');
 
     const phone = await world.phone('maya');
     await signIn(phone, 'Maya');
-    await phone.evaluate('globalThis.__name = (named) => named');
+    await phone.evaluate(KEEPS_NAMES);
     const session = await phone.context().newCDPSession(phone);
     await session.send('Performance.enable');
     const opened: number[] = [];
@@ -135,12 +155,8 @@ export async function measureList(): Promise<Measurement[]> {
     await button(phone, /To the newest message/).click();
     await sees(phone, NEWEST);
     await phone.waitForTimeout(1000);
-    const app = await scrolled(phone, session);
     const heights = await rowHeights(phone);
-    await goBack(phone);
-    await phone.waitForTimeout(1000);
-    const left = (await usedMemory(session)) - before;
-
+    if (heights.length < 8) throw new Error('The rows of the chat were not found');
     const bare = await openBareList(world, heights);
     const bareSession = await bare.context().newCDPSession(bare);
     await bareSession.send('Performance.enable');
@@ -148,15 +164,23 @@ export async function measureList(): Promise<Measurement[]> {
       bare.getByText('Open').click(),
     );
     await bare.waitForTimeout(1000);
-    const alone = await scrolled(bare, bareSession);
+    // By turns, so that a busy machine is busy for both.
+    const [app, alone] = [new Scrolls(phone, session), new Scrolls(bare, bareSession)];
+    for (let run = 0; run < SCROLLS; run += 1) {
+      await app.run();
+      await alone.run();
+    }
+    await goBack(phone);
+    await phone.waitForTimeout(1000);
+    const left = (await usedMemory(session)) - before;
     return [
       { what: `newest of ${MESSAGES} messages after a tap`, ms: median(opened) },
       { what: `the same, ${MESSAGES} plain rows in the bare list component`, ms: bareOpened },
       { what: `a jump to the first of ${MESSAGES} messages`, ms: jumped },
-      { what: 'script in 5 s of scrolling, all of them loaded', ms: app.script },
-      { what: 'the same, bare list component', ms: alone.script },
-      { what: 'frames dropped meanwhile (a count)', ms: app.dropped },
-      { what: 'the same, bare list component', ms: alone.dropped },
+      { what: 'script in 5 s of scrolling, all of them loaded', ms: app.script() },
+      { what: 'the same, bare list component', ms: alone.script() },
+      { what: 'frames dropped meanwhile (a count)', ms: app.dropped() },
+      { what: 'the same, bare list component', ms: alone.dropped() },
       { what: 'memory that stays after the chat was closed (MB)', ms: left },
     ];
   } finally {

@@ -79,6 +79,43 @@ journey(
   },
 );
 
+journey('a tap on a quote of a far message brings it to the middle', async ({ world }) => {
+  const { im } = world.services.context;
+  const [maya, wen] = [idOf(world, 'maya'), idOf(world, 'wen')];
+  im.writeLongTalk({ between: [maya, wen], count: 600, lineAt: (at) => `Line ${at + 1}` });
+  const conversationID = `C2C${wen}`;
+  const oldest = im.as(maya, 'getMessages', { conversationID, before: 60 }).messageList.at(-1);
+  const messageReply = {
+    version: 1,
+    messageID: oldest?.ID,
+    messageAbstract: 'What we said then',
+    messageSender: '陈文静',
+    messageType: 1,
+    messageTime: oldest?.time,
+    messageSequence: oldest?.sequence,
+  };
+  im.write(
+    wen,
+    { user: maya },
+    {
+      type: TYPES.MSG_TEXT,
+      payload: { text: 'Remember?' },
+      cloudCustomData: JSON.stringify({ messageReply }),
+    },
+  );
+  const phone = await world.phone('maya');
+  await signIn(phone, 'Maya');
+  await openChat(phone, '陈文静');
+  await phone.getByText('What we said then').click();
+  const text = oldest?.type === TYPES.MSG_TEXT ? oldest.payload.text : '';
+  const quoted = phone.getByText(text, { exact: true }).filter({ visible: true }).first();
+  await quoted.waitFor();
+  await phone.waitForTimeout(500);
+  const box = await quoted.boundingBox();
+  // The middle of the messages, between header and field.
+  expect(Math.abs((box?.y ?? 0) + (box?.height ?? 0) / 2 - 420)).toBeLessThan(60);
+});
+
 journey(
   'a refused text stays in its place over a restart, is sent again once and seen by nobody else',
   async ({ world }) => {
