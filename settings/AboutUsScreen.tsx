@@ -11,7 +11,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { showToast } from '@/foundation/ui/toasts';
 import { runCheckAppUpdate } from './appUpdate';
-import { SettingsPage } from './SettingsPage';
+import { Page } from '@/foundation/ui/Page';
 
 export function AboutUsScreen() {
   const t = useTexts();
@@ -37,7 +37,7 @@ export function AboutUsScreen() {
   const terms = t('settings.about.userAgreement');
   const privacy = t('settings.about.privacyPolicy');
   return (
-    <SettingsPage title={t('settings.about.title')}>
+    <Page title={t('settings.about.title')}>
       <View style={common.emptyWrap}>
         <Text style={common.titleLg}>{displayName}</Text>
         <Text style={common.subText}>{`V${versionName}`}</Text>
@@ -52,6 +52,6 @@ export function AboutUsScreen() {
         <ListRow title={privacy} chevron onPress={openLegal(privacy, 'privacy')} />
       </ListGroup>
       <Text style={common.subText}>{t('settings.about.stickers')}</Text>
-    </SettingsPage>
+    </Page>
   );
 }

@@ -9,7 +9,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { ThemedConfirmDialog } from '@/foundation/ui/ConfirmDialog';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { SettingsPage } from './SettingsPage';
+import { Page } from '@/foundation/ui/Page';
 import { signOut } from './signOut';
 
 export function AllSettingsScreen() {
@@ -26,7 +26,7 @@ export function AllSettingsScreen() {
   const open = (route: 'GeneralSettings' | 'PrivacySettings' | 'StorageSettings') => () =>
     navigation.navigate(route);
   return (
-    <SettingsPage title={t('settings.allSettingsTitle')}>
+    <Page title={t('settings.allSettingsTitle')}>
       <ListGroup>
         <ListRow title={t('settings.general.title')} chevron onPress={open('GeneralSettings')} />
         <ListRow title={t('privacy.title')} chevron onPress={open('PrivacySettings')} />
@@ -55,7 +55,7 @@ export function AllSettingsScreen() {
         onCancel={() => setAsking(false)}
         onConfirm={() => void leave()}
       />
-    </SettingsPage>
+    </Page>
   );
 }
 

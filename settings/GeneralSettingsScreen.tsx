@@ -6,7 +6,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { PostActionSheet } from '@/foundation/ui/ActionSheet';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { SettingsPage } from './SettingsPage';
+import { Page } from '@/foundation/ui/Page';
 import { THEME_TEXTS } from './themeTexts';
 
 const LANGUAGES = { en: 'settings.langEn', zh: 'settings.langZh' } as const;
@@ -22,7 +22,7 @@ export function GeneralSettingsScreen() {
       console.warn('[settings] language not remembered', error),
     );
   return (
-    <SettingsPage title={t('settings.general.title')}>
+    <Page title={t('settings.general.title')}>
       <ListGroup>
         <ListRow
           title={t('settings.language')}
@@ -54,6 +54,6 @@ export function GeneralSettingsScreen() {
           onPress: () => void choose(locale),
         }))}
       />
-    </SettingsPage>
+    </Page>
   );
 }

@@ -9,7 +9,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts';
-import { SettingsPage } from './SettingsPage';
+import { Page } from '@/foundation/ui/Page';
 
 export function StorageSettingsScreen() {
   const t = useTexts();
@@ -55,7 +55,7 @@ export function StorageSettingsScreen() {
       ],
     });
   return (
-    <SettingsPage title={t('settings.storage.title')}>
+    <Page title={t('settings.storage.title')}>
       <View style={[common.card, common.sectionGap]}>
         <Text style={common.rowTitleMedium}>
           {bytes === undefined
@@ -71,6 +71,6 @@ export function StorageSettingsScreen() {
           onPress={ask}
         />
       </View>
-    </SettingsPage>
+    </Page>
   );
 }

@@ -4,14 +4,14 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { SettingsPage } from './SettingsPage';
+import { Page } from '@/foundation/ui/Page';
 import { THEME_TEXTS } from './themeTexts';
 
 export function ThemeModeScreen() {
   const t = useTexts();
   const { theme, preference, setPreference } = useAppTheme();
   return (
-    <SettingsPage title={t('settings.theme.title')}>
+    <Page title={t('settings.theme.title')}>
       <ListGroup>
         {(['system', 'light', 'dark'] as const).map((choice) => (
           <ListRow
@@ -25,6 +25,6 @@ export function ThemeModeScreen() {
         ))}
       </ListGroup>
       <Text style={commonStylesFor(theme).subText}>{t('settings.theme.hint')}</Text>
-    </SettingsPage>
+    </Page>
   );
 }

@@ -132,14 +132,13 @@ export function MainTabs() {
       screenOptions={{
         headerShown: false,
         lazy: true,
-        tabBarActiveTintColor: v9.brand,
+        tabBarActiveTintColor: v9.brandDeep,
         tabBarInactiveTintColor: v9.textSub,
         tabBarStyle: bar,
-        tabBarItemStyle: styles.item,
         tabBarIconStyle: styles.icon,
         // Without the address: in a browser it would load the whole app anew.
-        tabBarButton: ({ ref: _ref, href: _href, ...props }) => (
-          <Pressable {...props} android_ripple={null} />
+        tabBarButton: ({ ref: _ref, href: _href, style, ...props }) => (
+          <Pressable {...props} android_ripple={null} style={[style, styles.tab]} />
         ),
       }}
     >
@@ -202,7 +201,8 @@ export function MainTabs() {
 }
 
 const styles = StyleSheet.create({
-  item: { paddingVertical: 4, justifyContent: 'center', alignItems: 'center' },
+  // As high and wide as its part of the bar.
+  tab: { flex: 1, justifyContent: 'center', padding: 0 },
   icon: { width: 32, height: 28 },
   label: { alignItems: 'center', gap: 3 },
   mark: { width: 4, height: 4, borderRadius: 2 },

@@ -28,7 +28,6 @@ export function ConversationListHeader({ title }: { title: string }) {
         </Text>
         <Tappable
           aria-label={t('chatList.newChat')}
-          hitSlop={8}
           onPressIn={() => isConversationCreateShow.set(true)}
           // Pressing with a keyboard or a screen reader gives no touch to react to.
           onPress={() => isConversationCreateShow.set(true)}

@@ -14,7 +14,9 @@ export function commonStylesFor(theme: AppTheme): CommonStyles {
   return built;
 }
 
-function buildCommonStyles({ v9, radius }: AppTheme) {
+function buildCommonStyles({ v9, colors, radius }: AppTheme) {
+  // On a solid ground a word is white in both themes.
+  const onSolid = colors.textOnSolidPrimary;
   const header = {
     minHeight: 44,
     flexDirection: 'row',
@@ -30,7 +32,7 @@ function buildCommonStyles({ v9, radius }: AppTheme) {
     justifyContent: 'center',
     paddingHorizontal: 16,
   } as const;
-  const buttonText = { fontSize: 16, fontWeight: '600' } as const;
+  const buttonText = { fontSize: 16, lineHeight: 21, fontWeight: '600' } as const;
   const input = {
     minHeight: 44,
     borderRadius: radius.lg,
@@ -49,8 +51,8 @@ function buildCommonStyles({ v9, radius }: AppTheme) {
 
     header: { ...header, backgroundColor: v9.bgPage },
     headerWhite: { ...header, backgroundColor: v9.bgCard },
-    headerTitle: { color: v9.textTitle, fontSize: 17, fontWeight: '600' },
-    headerAction: { color: v9.brand, fontSize: 16, fontWeight: '600' },
+    headerTitle: { color: v9.textTitle, fontSize: 17, lineHeight: 23, fontWeight: '600' },
+    headerAction: { color: v9.brandDeep, fontSize: 16, lineHeight: 21, fontWeight: '600' },
     headerIconBtn: { minWidth: 36, minHeight: 36, alignItems: 'center', justifyContent: 'center' },
     headerSide: { flexDirection: 'row', alignItems: 'center', gap: 12 },
 
@@ -71,13 +73,13 @@ function buildCommonStyles({ v9, radius }: AppTheme) {
     dividerSoft: { height: line, backgroundColor: v9.dividerSoft },
     divider: { height: line, backgroundColor: v9.divider },
     rowBody: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
-    rowTitle: { color: v9.textTitle, fontSize: 16, flexGrow: 1, flexShrink: 1 },
-    rowTitleMedium: { color: v9.textTitle, fontSize: 16, fontWeight: '600' },
-    rowValue: { color: v9.textSub, fontSize: 14 },
-    rowChevron: { color: v9.textSub, fontSize: 16, marginLeft: 8 },
+    rowTitle: { color: v9.textTitle, fontSize: 16, lineHeight: 21, flexGrow: 1, flexShrink: 1 },
+    rowTitleMedium: { color: v9.textTitle, fontSize: 16, lineHeight: 21, fontWeight: '600' },
+    rowValue: { color: v9.textSub, fontSize: 14, lineHeight: 19 },
+    rowChevron: { color: v9.textSub, fontSize: 16, lineHeight: 21, marginLeft: 8 },
 
     btnPrimary: { ...button, backgroundColor: v9.brand },
-    btnPrimaryText: { ...buttonText, color: v9.bgCard },
+    btnPrimaryText: { ...buttonText, color: onSolid },
     btnTonal: { ...button, backgroundColor: v9.brandSoft },
     btnTonalText: { ...buttonText, color: v9.brandDeep },
     btnTonalSm: {
@@ -87,7 +89,7 @@ function buildCommonStyles({ v9, radius }: AppTheme) {
       paddingHorizontal: 12,
       backgroundColor: v9.brandSoft,
     },
-    btnTonalSmText: { color: v9.brandDeep, fontSize: 14, fontWeight: '600' },
+    btnTonalSmText: { color: v9.brandDeep, fontSize: 14, lineHeight: 19, fontWeight: '600' },
     btnOutline: {
       ...button,
       backgroundColor: v9.bgCard,
@@ -96,7 +98,7 @@ function buildCommonStyles({ v9, radius }: AppTheme) {
     },
     btnOutlineText: { ...buttonText, color: v9.textTitle },
     btnDangerSolid: { ...button, backgroundColor: v9.danger },
-    btnDangerSolidText: { ...buttonText, color: v9.bgCard },
+    btnDangerSolidText: { ...buttonText, color: onSolid },
     btnDangerText: {
       ...button,
       backgroundColor: v9.bgCard,
@@ -118,8 +120,8 @@ function buildCommonStyles({ v9, radius }: AppTheme) {
       paddingHorizontal: 10,
       gap: 6,
     },
-    searchPlaceholder: { color: v9.textSub, fontSize: 14 },
-    fieldLabel: { color: v9.textTitle, fontSize: 14, fontWeight: '600' },
+    searchPlaceholder: { color: v9.textSub, fontSize: 14, lineHeight: 19 },
+    fieldLabel: { color: v9.textTitle, fontSize: 14, lineHeight: 19, fontWeight: '600' },
 
     pillTabRow: {
       flexDirection: 'row',
@@ -136,17 +138,17 @@ function buildCommonStyles({ v9, radius }: AppTheme) {
       justifyContent: 'center',
     },
     pillTabActive: { backgroundColor: v9.brand },
-    pillTabText: { color: v9.textSub, fontSize: 14, fontWeight: '600' },
-    pillTabTextActive: { color: v9.bgCard },
+    pillTabText: { color: v9.textSub, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+    pillTabTextActive: { color: onSolid },
 
-    titleLg: { color: v9.textTitle, fontSize: 28, fontWeight: '700' },
-    titleMd: { color: v9.textTitle, fontSize: 20, fontWeight: '700' },
-    sectionTitle: { color: v9.textTitle, fontSize: 15, fontWeight: '700' },
-    bodyText: { color: v9.textTitle, fontSize: 15 },
-    subText: { color: v9.textSub, fontSize: 13 },
-    linkText: { color: v9.brand, fontSize: 14, fontWeight: '600' },
-    amountText: { color: v9.textTitle, fontSize: 22, fontWeight: '700' },
-    dangerText: { color: v9.danger, fontSize: 15 },
+    titleLg: { color: v9.textTitle, fontSize: 28, lineHeight: 34, fontWeight: '700' },
+    titleMd: { color: v9.textTitle, fontSize: 20, lineHeight: 26, fontWeight: '700' },
+    sectionTitle: { color: v9.textTitle, fontSize: 15, lineHeight: 22, fontWeight: '700' },
+    bodyText: { color: v9.textTitle, fontSize: 15, lineHeight: 22 },
+    subText: { color: v9.textSub, fontSize: 13, lineHeight: 18 },
+    linkText: { color: v9.brandDeep, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+    amountText: { color: v9.textTitle, fontSize: 22, lineHeight: 28, fontWeight: '700' },
+    dangerText: { color: v9.dangerText, fontSize: 15, lineHeight: 22 },
 
     badgeDot: {
       minWidth: 18,
@@ -157,11 +159,17 @@ function buildCommonStyles({ v9, radius }: AppTheme) {
       justifyContent: 'center',
       paddingHorizontal: 5,
     },
-    badgeDotText: { color: v9.bgCard, fontSize: 11, fontWeight: '600' },
+    badgeDotText: { color: onSolid, fontSize: 11, lineHeight: 14, fontWeight: '600' },
 
     emptyWrap: { alignItems: 'center', paddingVertical: 48, paddingHorizontal: 32, gap: 8 },
-    emptyTitle: { color: v9.textTitle, fontSize: 16, fontWeight: '600', marginTop: 12 },
-    emptySubtitle: { color: v9.textSub, fontSize: 14, textAlign: 'center' },
+    emptyTitle: {
+      color: v9.textTitle,
+      fontSize: 16,
+      lineHeight: 21,
+      fontWeight: '600',
+      marginTop: 12,
+    },
+    emptySubtitle: { color: v9.textSub, fontSize: 14, lineHeight: 19, textAlign: 'center' },
 
     mask: { ...StyleSheet.absoluteFill, backgroundColor: v9.mask },
     sheet: {
@@ -181,6 +189,7 @@ function buildCommonStyles({ v9, radius }: AppTheme) {
     sheetTitle: {
       color: v9.textTitle,
       fontSize: 17,
+      lineHeight: 23,
       fontWeight: '700',
       textAlign: 'center',
       marginBottom: 8,

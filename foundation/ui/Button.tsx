@@ -30,7 +30,6 @@ export function Button(props: ButtonProps) {
       aria-label={label}
       aria-busy={loading}
       disabled={disabled || loading}
-      hitSlop={kind === 'small' ? 6 : undefined}
       onPress={onPress}
       style={[box, styles.row, block && common.btnBlock, disabled && common.btnDisabled, style]}
     >
@@ -50,13 +49,11 @@ export function Button(props: ButtonProps) {
 
 function looksFor(theme: AppTheme) {
   const common = commonStylesFor(theme);
-  // On a solid ground the label stays white in both themes.
-  const onSolid = { color: theme.colors.textOnSolidPrimary };
   return {
-    primary: { box: common.btnPrimary, text: [common.btnPrimaryText, onSolid] },
+    primary: { box: common.btnPrimary, text: common.btnPrimaryText },
     tonal: { box: common.btnTonal, text: common.btnTonalText },
     outline: { box: common.btnOutline, text: common.btnOutlineText },
-    danger: { box: common.btnDangerSolid, text: [common.btnDangerSolidText, onSolid] },
+    danger: { box: common.btnDangerSolid, text: common.btnDangerSolidText },
     dangerOutline: { box: common.btnDangerText, text: common.btnDangerTextText },
     small: { box: common.btnTonalSm, text: common.btnTonalSmText },
   };

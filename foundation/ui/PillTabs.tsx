@@ -11,8 +11,7 @@ interface PillTabsProps<T extends string> {
 
 /** Switches between a few views of the same page. */
 export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsProps<T>) {
-  const { theme } = useAppTheme();
-  const common = commonStylesFor(theme);
+  const common = commonStylesFor(useAppTheme().theme);
   return (
     <View role="tablist" style={common.pillTabRow}>
       {tabs.map(({ key, label }) => {
@@ -22,13 +21,12 @@ export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsP
             key={key}
             role="tab"
             aria-selected={isActive}
-            hitSlop={{ top: 4, bottom: 4 }}
             onPress={() => onChange(key)}
             style={[common.pillTab, styles.tab, isActive && common.pillTabActive]}
           >
             <Text
               numberOfLines={1}
-              style={[common.pillTabText, isActive && { color: theme.colors.textOnSolidPrimary }]}
+              style={[common.pillTabText, isActive && common.pillTabTextActive]}
             >
               {label}
             </Text>

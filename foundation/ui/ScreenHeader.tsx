@@ -24,11 +24,9 @@ export function ScreenHeader(props: ScreenHeaderProps) {
   return (
     <View
       style={[
+        styles.header,
         { paddingTop: insets.top, backgroundColor: backgroundColor ?? colors.bgCanvas },
-        bordered && {
-          borderBottomWidth: StyleSheet.hairlineWidth,
-          borderBottomColor: colors.borderInteractive,
-        },
+        bordered && { borderBottomColor: colors.borderInteractive },
         style,
       ]}
     >
@@ -36,7 +34,6 @@ export function ScreenHeader(props: ScreenHeaderProps) {
         {onBack ? (
           <Tappable
             aria-label={t('common.back')}
-            hitSlop={12}
             onPress={onBack}
             style={[styles.end, styles.back]}
           >
@@ -61,6 +58,8 @@ export function ScreenHeader(props: ScreenHeaderProps) {
 }
 
 const styles = StyleSheet.create({
+  // The line has its place, so that nothing moves when it comes.
+  header: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: 'transparent' },
   row: {
     minHeight: 48,
     flexDirection: 'row',
@@ -72,5 +71,5 @@ const styles = StyleSheet.create({
   back: { height: 44, alignItems: 'center', justifyContent: 'center' },
   // Over the whole row, so that the title stays in the middle whatever the ends hold.
   titleLayer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-  title: { maxWidth: '62%', fontSize: 18, fontWeight: '600', textAlign: 'center' },
+  title: { maxWidth: '62%', fontSize: 18, lineHeight: 24, fontWeight: '600', textAlign: 'center' },
 });

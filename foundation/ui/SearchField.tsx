@@ -31,7 +31,7 @@ export function SearchField({ value, onChangeText, ...input }: SearchFieldProps)
         value={value}
       />
       {value ? (
-        <Tappable aria-label={t('common.clear')} hitSlop={13} onPress={() => onChangeText('')}>
+        <Tappable aria-label={t('common.clear')} onPress={() => onChangeText('')}>
           <Icon name="close-circle" size={18} color={v9.textSub} />
         </Tappable>
       ) : null}

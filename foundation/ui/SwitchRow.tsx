@@ -21,7 +21,7 @@ export function SwitchRow({ title, value, onChange }: SwitchRowProps) {
           aria-label={title}
           value={value}
           onValueChange={onChange}
-          trackColor={{ true: v9.brand, false: v9.divider }}
+          trackColor={{ true: v9.brand, false: v9.textSub }}
           thumbColor={thumb}
           {...inBrowser}
         />

@@ -1,18 +1,46 @@
-import { Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
+import type { ReactNode } from 'react';
+import {
+  Pressable,
+  StyleSheet,
+  View,
+  type PressableProps,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 
-interface TappableProps extends Omit<PressableProps, 'style'> {
+interface TappableProps extends Omit<PressableProps, 'style' | 'children' | 'hitSlop'> {
   style?: StyleProp<ViewStyle>;
   /** "fade" for buttons and icons, "highlight" for rows, whose ground darkens under the finger. */
   feedback?: 'fade' | 'highlight';
+  children?: ReactNode;
 }
 
-/** Anything that reacts to a tap. Give it a label when it shows no text. */
-export function Tappable({ style, feedback = 'fade', ...rest }: TappableProps) {
+/** Anything that reacts to a tap, however small it looks. Give it a label when it shows no text. */
+export function Tappable({ style, feedback = 'fade', children, ...rest }: TappableProps) {
   const { theme } = useAppTheme();
-  const pressedStyle =
-    feedback === 'fade' ? { opacity: 0.6 } : { backgroundColor: theme.v9.bgField };
+  const isRow = feedback === 'highlight';
+  const pressedStyle = isRow ? { backgroundColor: theme.v9.bgField } : styles.faded;
   return (
-    <Pressable role="button" style={({ pressed }) => [style, pressed && pressedStyle]} {...rest} />
+    <Pressable role="button" style={({ pressed }) => [style, pressed && pressedStyle]} {...rest}>
+      {!isRow && <View style={styles.reach} />}
+      {children}
+    </Pressable>
   );
 }
+
+const FINGER = 44;
+
+const styles = StyleSheet.create({
+  faded: { opacity: 0.6 },
+  // Around the middle of what is smaller than a finger; a browser knows no `hitSlop`.
+  reach: {
+    position: 'absolute',
+    top: '50%',
+    left: '50%',
+    width: FINGER,
+    height: FINGER,
+    marginTop: -FINGER / 2,
+    marginLeft: -FINGER / 2,
+  },
+});

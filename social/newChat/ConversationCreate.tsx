@@ -148,13 +148,12 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
             {t(TITLES[step])}
           </Text>
           {back && (
-            <Tappable hitSlop={10} onPress={back} disabled={isBusy}>
+            <Tappable onPress={back} disabled={isBusy}>
               <Text style={[styles.action, { color: v9.textSub }]}>{t('Common.CANCEL')}</Text>
             </Tappable>
           )}
           {next && (
             <Tappable
-              hitSlop={10}
               onPress={next.run}
               disabled={isBusy}
               style={[styles.end, !next.isReady && styles.notReady]}
@@ -171,7 +170,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
             </Tappable>
           )}
           {step === 'newChat' && isPageBuilt('ScanQR') && (
-            <Tappable aria-label={t('newChat.scan')} hitSlop={10} onPress={scan} style={styles.end}>
+            <Tappable aria-label={t('newChat.scan')} onPress={scan} style={styles.end}>
               <Icon name="scan-outline" size={22} color={v9.textTitle} />
             </Tappable>
           )}

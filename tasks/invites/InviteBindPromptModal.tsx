@@ -61,11 +61,7 @@ function PromptCard(props: Omit<InviteBindPromptModalProps, 'visible'>) {
           onChangeText={setCode}
           style={[styles.input, { color: v9.textTitle }]}
         />
-        <Tappable
-          aria-label={t('taskCenter.invite.paste')}
-          hitSlop={10}
-          onPress={() => void paste()}
-        >
+        <Tappable aria-label={t('taskCenter.invite.paste')} onPress={() => void paste()}>
           <Icon name="clipboard-outline" size={20} color={v9.brand} />
         </Tappable>
       </View>

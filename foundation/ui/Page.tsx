@@ -1,0 +1,53 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState, type ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { useAppSafeAreaInsets } from './safeArea';
+import { ScreenHeader } from './ScreenHeader';
+
+interface PageProps {
+  title: string;
+  /** The first page of a tab: nothing lies behind it. */
+  isRoot?: boolean;
+  right?: ReactNode;
+  /** Stays at the lower edge, such as the button that saves. */
+  footer?: ReactNode;
+  children: ReactNode;
+}
+
+/** A title with the way back, and cards that scroll below it. */
+export function Page({ title, isRoot, right, footer, children }: PageProps) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const { bottom } = useAppSafeAreaInsets();
+  const [isScrolled, setScrolled] = useState(false);
+  // The tab bar has the system's bar below it already.
+  const end = isRoot || footer ? 24 : bottom + 24;
+  return (
+    <View style={common.page}>
+      <ScreenHeader
+        title={title}
+        onBack={isRoot ? undefined : () => navigation.goBack()}
+        right={right}
+        backgroundColor={theme.v9.bgPage}
+        bordered={isScrolled}
+      />
+      <ScrollView
+        contentContainerStyle={[common.body, { paddingBottom: end }]}
+        keyboardShouldPersistTaps="handled"
+        onScroll={({ nativeEvent }) => setScrolled(nativeEvent.contentOffset.y > 0)}
+        scrollEventThrottle={32}
+        showsVerticalScrollIndicator={false}
+      >
+        {children}
+      </ScrollView>
+      {footer ? (
+        <View style={{ paddingHorizontal: 16, paddingTop: 12, paddingBottom: bottom + 12 }}>
+          {footer}
+        </View>
+      ) : null}
+    </View>
+  );
+}
