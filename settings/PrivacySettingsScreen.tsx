@@ -17,7 +17,7 @@ import { PostActionSheet, type SheetAction } from '@/foundation/ui/ActionSheet';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { SettingsPage } from './SettingsPage';
+import { Page } from '@/foundation/ui/Page';
 
 /** What the screen offers; a card of one's own can't be told from other ways yet. */
 const CHOICES = {
@@ -67,7 +67,7 @@ export function PrivacySettingsScreen() {
   const [open, setOpen] = useState<Field | null>(null);
   if (!privacy.data) {
     return (
-      <SettingsPage title={t('privacy.title')}>
+      <Page title={t('privacy.title')}>
         {privacy.isError ? (
           <EmptyState
             icon="cloud-offline-outline"
@@ -77,7 +77,7 @@ export function PrivacySettingsScreen() {
         ) : (
           <LoadingState />
         )}
-      </SettingsPage>
+      </Page>
     );
   }
   const chosen = privacy.data;
@@ -90,7 +90,7 @@ export function PrivacySettingsScreen() {
       onPress: () => void publish({ ...chosen, [field]: value }),
     }));
   return (
-    <SettingsPage title={t('privacy.title')}>
+    <Page title={t('privacy.title')}>
       <ListGroup>
         {FIELDS.map((field) => (
           <ListRow
@@ -109,7 +109,7 @@ export function PrivacySettingsScreen() {
         actions={open ? actions(open) : []}
         onClose={() => setOpen(null)}
       />
-    </SettingsPage>
+    </Page>
   );
 }
 

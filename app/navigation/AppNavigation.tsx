@@ -77,6 +77,9 @@ function useNavigationTheme(): Theme {
   }, [theme, resolvedScheme]);
 }
 
+// Lets a developer's console, and the tour in pictures, open any page.
+if (__DEV__) Object.assign(globalThis, { navigationRef, routes });
+
 function goBack(): boolean {
   if (!navigationRef.isReady() || !navigationRef.canGoBack()) return false;
   navigationRef.goBack();

@@ -37,18 +37,17 @@ function sourceState() {
 
 export const expoEnvironment = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1' };
 
-export async function exportApp(platform, folder) {
+export async function exportApp(platform, folder, options = []) {
   await makeDocumentPages();
-  return run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder], {
-    env: expoEnvironment,
-  });
+  const target = ['--platform', platform, '--output-dir', folder];
+  return run('npx', ['expo', 'export', ...target, ...options], { env: expoEnvironment });
 }
 
-/** Builds the app for the browser into `dist`, unless it is up to date. */
-export async function buildBrowserApp() {
-  const stamp = join(root, 'dist', '.built-from');
+/** Builds the app for the browser, unless it is up to date; "--dev" with the pages for developers. */
+export async function buildBrowserApp(folder = 'dist', options = []) {
+  const stamp = join(root, folder, '.built-from');
   const state = sourceState();
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return;
-  await step('Building the app', () => exportApp('web', 'dist'));
+  await step('Building the app', () => exportApp('web', folder, options));
   writeFileSync(stamp, state);
 }

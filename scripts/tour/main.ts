@@ -1,0 +1,81 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { buildBrowserApp } from '@/scripts/lib/build.mjs';
+import { World, type PhoneOptions } from '@/tests/journeys/phones';
+import { fillWorld } from './longLives';
+import { stops } from './stops';
+import { Tour } from './tour';
+
+const PICTURES = resolve('test-results', 'tour');
+const APP = join('node_modules', '.cache', 'tour');
+
+const LOOKS = [
+  { width: 390, theme: 'light', language: 'en' },
+  { width: 390, theme: 'dark', language: 'zh' },
+  { width: 360, theme: 'light', language: 'zh' },
+  { width: 360, theme: 'dark', language: 'en' },
+] as const satisfies PhoneOptions[];
+
+type Look = (typeof LOOKS)[number];
+const folderOf = ({ width, theme, language }: Look) => `${width}-${theme}-${language}`;
+
+async function photograph(look: Look, names: readonly string[]): Promise<string[]> {
+  const failed: string[] = [];
+  const world = await World.start();
+  try {
+    fillWorld(world.services.context);
+    const phone = await world.phone('tour', look);
+    const tour = new Tour(world, phone, look);
+    const folder = join(PICTURES, folderOf(look));
+    mkdirSync(folder, { recursive: true });
+    await phone.frameLocator('iframe').getByRole('button', { name: 'Maya', exact: true }).click();
+    await phone.getByRole('tab').first().waitFor();
+    for (const name of names) {
+      try {
+        await phone.context().setOffline(false);
+        await phone.goto(world.address);
+        await phone.getByRole('tab').first().waitFor();
+        await tour.find('Leo Tanaka').waitFor();
+        await stops[name]?.(tour);
+        await phone.waitForTimeout(500);
+      } catch (error) {
+        failed.push(`${folderOf(look)} ${name}: ${String(error).split('\n', 3).join(' ')}`);
+      }
+      await phone.screenshot({ path: join(folder, `${name}.png`) });
+    }
+  } finally {
+    await world.stop();
+  }
+  return failed;
+}
+
+/** All pictures on one page: a row for each stop, a column for each look. */
+function writeAlbum(names: readonly string[]): void {
+  const row = (name: string) =>
+    `<h2>${name}</h2><div>${LOOKS.map((look) => `<img src="${folderOf(look)}/${encodeURIComponent(name)}.png">`).join('')}</div>`;
+  const style =
+    'body{background:#888;font:14px sans-serif}div{display:flex;gap:12px}img{width:24%;object-fit:contain}';
+  writeFileSync(
+    join(PICTURES, 'index.html'),
+    `<!doctype html><meta charset="utf-8"><title>Vorna</title><style>${style}</style>${names.map(row).join('')}`,
+  );
+}
+
+/** `npm run tour`, or `npm run tour chat group` for the stops with one of these words. */
+async function main(words: string[]) {
+  const names = Object.keys(stops).filter(
+    (name) => words.length === 0 || words.some((word) => name.includes(word)),
+  );
+  await buildBrowserApp(APP, ['--dev']);
+  process.env.VORNA_APP = APP;
+  const failed = await Promise.all(LOOKS.map((look) => photograph(look, names)));
+  writeAlbum(names);
+  for (const line of failed.flat()) console.error(line);
+  console.info(`${names.length * LOOKS.length} pictures: ${join(PICTURES, 'index.html')}`);
+  process.exitCode = failed.flat().length > 0 ? 1 : 0;
+}
+
+main(process.argv.slice(2)).catch((error: unknown) => {
+  console.error(error);
+  process.exitCode = 1;
+});

@@ -1,0 +1,73 @@
+import type { Locator, Page } from 'playwright-core';
+import { allTexts } from '@/foundation/i18n/texts/allTexts';
+import type { TextKey } from '@/foundation/i18n/texts';
+import type { RouteName } from '@/foundation/navigation/routes';
+import type { PhoneOptions, World } from '@/tests/journeys/phones';
+
+/** The development build leaves these in the page. */
+interface AppGlobals {
+  navigationRef: { isReady(): boolean; navigate(name: string, params?: object): void };
+  routes: Record<string, { in: readonly string[]; params?: unknown }>;
+}
+
+const TABS = { chatTab: 'ChatTab', contacts: 'ContactsTab', profile: 'ProfileTab' } as const;
+
+const STILL_MS = 450;
+
+/** One phone with somebody signed in, and the ways to lead it somewhere in either language. */
+export class Tour {
+  constructor(
+    readonly world: World,
+    readonly phone: Page,
+    private readonly options: Required<Pick<PhoneOptions, 'language'>>,
+  ) {}
+
+  textOf = (key: TextKey): string => allTexts[key][this.options.language === 'en' ? 0 : 1];
+
+  /** Whatever shows this text or is labelled with it. */
+  find(words: string): Locator {
+    const { phone } = this;
+    const named = phone.getByLabel(words, { exact: true });
+    return named
+      .or(phone.getByText(words, { exact: true }))
+      .filter({ visible: true })
+      .last();
+  }
+
+  async tap(...keys: TextKey[]): Promise<void> {
+    for (const key of keys) {
+      await this.find(this.textOf(key)).click();
+      await this.phone.waitForTimeout(STILL_MS);
+    }
+  }
+
+  async openChat(name: string): Promise<void> {
+    await this.find(name).click();
+    await this.phone.waitForTimeout(2 * STILL_MS);
+  }
+
+  open(route: RouteName, params?: object): Promise<void> {
+    return this.phone.evaluate(
+      ([name, tabs, given]) => {
+        const { navigationRef, routes } = globalThis as unknown as AppGlobals;
+        const stacks = routes[name]?.in ?? [];
+        const page = { screen: name, params: given };
+        const tab = Object.entries(tabs).find(([stack]) => stacks.includes(stack))?.[1];
+        if (stacks.includes('root')) navigationRef.navigate(name, given);
+        else if (stacks.includes('chat')) navigationRef.navigate('ChatOverlay', page);
+        else navigationRef.navigate('Main', { screen: tab, params: { ...page, initial: false } });
+      },
+      [route, TABS, params] as const,
+    );
+  }
+
+  async drag(words: string, byX: number, byY = 0): Promise<void> {
+    const box = await this.find(words).boundingBox();
+    if (!box) throw new Error(`Nothing shows "${words}"`);
+    const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+    await this.phone.mouse.move(x, y);
+    await this.phone.mouse.down();
+    await this.phone.mouse.move(x + byX, y + byY, { steps: 8 });
+    await this.phone.mouse.up();
+  }
+}
