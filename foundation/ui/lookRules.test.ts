@@ -17,9 +17,9 @@ describe('a toast stays as long as its text takes to read', () => {
 
 describe('the space that system bars take', () => {
   it.each([
-    [34, 24, undefined, 0],
-    [35, 24, undefined, 24],
-    [30, 24, true, 24],
+    [30, 24, undefined, 24],
+    [34, 24, false, 0],
+    [35, 24, false, 24],
     [35, -3, undefined, 0],
   ])('at the top, API level %i and inset %i: %s %i', (apiLevel, insetTop, edgeToEdge, top) => {
     const bars = { platform: 'android', apiLevel, insetTop, edgeToEdgeEnabled: edgeToEdge };

@@ -1,5 +1,5 @@
-/** Whether the app draws under the status bar on every API level. */
-export const ANDROID_EDGE_TO_EDGE_ENABLED = false;
+/** Builds draw under the status bar on every API level: `edgeToEdgeEnabled` in the Android project. */
+export const ANDROID_EDGE_TO_EDGE_ENABLED = true;
 
 const FIRST_LEVEL_EDGE_TO_EDGE = 35;
 
