@@ -1,0 +1,33 @@
+import { QueryClient, QueryObserver } from '@tanstack/react-query';
+import { expect, it } from 'vitest';
+import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import { fromLastKnown, type KeptAnswer } from './lastKnown';
+
+const recordOf = accountRecord<KeptAnswer<string>>(
+  'vorna_wallet_token_rows',
+  jsonRecord(({ of, data }) => ({ of: String(of), data: String(data) })),
+);
+
+/** A start of the app: what a page shows, one after another, when the server says `answer`. */
+async function shownAfterStart(wallet: string, answer: string) {
+  const shown: string[] = [];
+  const query = new QueryObserver(new QueryClient(), {
+    queryKey: ['rows', wallet],
+    queryFn: async () => answer,
+    persister: fromLastKnown(() => recordOf('maya')),
+    staleTime: 60_000,
+  });
+  const stop = query.subscribe(({ data }) => {
+    if (data !== undefined && data !== shown.at(-1)) shown.push(data);
+  });
+  await expect.poll(() => shown.at(-1)).toBe(answer);
+  await recordOf('maya').read();
+  stop();
+  return shown;
+}
+
+it('shows the last answer at once and the new one behind it, each for its own question', async () => {
+  expect(await shownAfterStart('one', 'old')).toEqual(['old']);
+  expect(await shownAfterStart('one', 'new')).toEqual(['old', 'new']);
+  expect(await shownAfterStart('other', 'theirs')).toEqual(['theirs']);
+});
