@@ -1,8 +1,9 @@
+import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
 import { actionsOf } from '@/chat/kinds/kindTable';
 import type { MessageAction } from '@/chat/kinds/messageKind';
 import type { TextKey } from '@/foundation/i18n/texts';
 import type { IconName } from '@/foundation/ui/Icon';
-import { TYPES, type GroupRole } from '@/platform/im/constants';
+import type { GroupRole } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
 
 /** How long a message can be taken back by whoever wrote it. */
@@ -19,8 +20,7 @@ export interface ActionSituation {
 
 export function canRecall(message: MessageModel, { now, isGroup, role }: ActionSituation): boolean {
   const isRecent = Math.floor(now) - message.time < RECALL_WITHIN_SECONDS;
-  const isKeeper = role === TYPES.GRP_MBR_ROLE_OWNER || role === TYPES.GRP_MBR_ROLE_ADMIN;
-  return (message.flow === 'out' && isRecent) || (isGroup && isKeeper);
+  return (message.flow === 'out' && isRecent) || (isGroup && isGroupOwnerOrAdmin(role));
 }
 
 interface ActionRule {

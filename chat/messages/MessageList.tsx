@@ -13,10 +13,11 @@ import { useChatContext } from '@/chat/core/ChatContext';
 import { useEngineData } from '@/chat/core/engineData';
 import { subscribeChatFollowLatestIntent } from '@/chat/core/followLatest';
 import { placementOf } from '@/chat/kinds/kindTable';
+import { GroupJoinApplicationTip } from '@/chat/notices/GroupJoinApplicationTip';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { StoreName } from '@/platform/im/constants';
+import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
 import { createMessageListController } from './listController';
@@ -126,7 +127,7 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
             onScroll={onScroll}
             scrollEventThrottle={16}
             ListHeaderComponent={<HistoryStart isLoading={isLoadingOlder} />}
-            ListFooterComponent={<TerminalNotice conversationID={conversationID} />}
+            ListFooterComponent={<ListEnd conversationID={conversationID} />}
             keyboardShouldPersistTaps="handled"
             keyboardDismissMode="interactive"
             showsVerticalScrollIndicator={false}
@@ -172,6 +173,18 @@ function HistoryStart({ isLoading }: { isLoading: boolean }) {
         <Text style={[styles.words, { color: v9.textSub }]}>{t('chat.historyStart')}</Text>
       )}
     </View>
+  );
+}
+
+function ListEnd({ conversationID }: { conversationID: string }) {
+  const isGroup = conversationID.startsWith(TYPES.CONV_GROUP);
+  return (
+    <>
+      {isGroup && (
+        <GroupJoinApplicationTip groupID={conversationID.slice(TYPES.CONV_GROUP.length)} />
+      )}
+      <TerminalNotice conversationID={conversationID} />
+    </>
   );
 }
 

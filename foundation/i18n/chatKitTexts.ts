@@ -73,12 +73,12 @@ export const chatKitTexts = {
   'Conversation.AVCHATROOM': ['Live broadcast group (AVChatRoom)', '直播群 (AVChatRoom)'],
   'Conversation.COMMUNITY': ['Community', '社群 (Community)'],
   'Conversation.WORK_DETAIL': [
-    'Users can join the group only via invitation by existing members. The invitation does not need to be agreed by the invitee or approved by the group owner. See the documentation for details.',
-    '好友工作群(work)：类似普通微信群，创建后仅支持已在群内的好友邀请加群，且无需被邀请方同意或群主审批。详见产品文档',
+    'People come in when a member invites them. Nobody has to approve it.',
+    '由群成员邀请好友进群，无需审批。',
   ],
   'Conversation.PUBLIC_DETAIL': [
-    'After a public group is created, the group owner can designate group admins. To join the group, a user needs to search the group ID and send a request, which needs to be approved by the group owner or an admin before the user can join the group. See the documentation for details.',
-    '陌生人社交群(Public)：类似 QQ 群，创建后群主可以指定群管理员，用户搜索群 ID 发起加群申请后，需要群主或管理员审批通过才能入群。详见产品文档',
+    'Anybody can find the group by its name or ID and join. In its details you can ask for an admin’s approval instead.',
+    '任何人都可以通过群名称或群 ID 找到并加入，也可以在群聊详情中改为需要管理员审批。',
   ],
   'Conversation.MEETING_DETAIL': [
     'After the group is created, a user can join and quit the group freely and can view the messages sent before joining the group. It is suitable for scenarios that integrate real-time communication, such as audio and video conferences and online education. See the documentation for details.',

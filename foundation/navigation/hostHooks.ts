@@ -1,26 +1,13 @@
 import { createStore, useStore } from '@/foundation/flow/store';
 
-export interface GroupMemberTarget {
-  groupID: string;
-  userID: string;
-  /** Runs once the chat may be opened, before it opens. */
-  onAllowed?(): void;
-}
-
 /**
  * What the screen that is open offers to parts of the app that can't reach it. Whoever calls one
  * tests first that it is there.
  */
 export interface HostHooks {
   __onChatSearch(conversationID: string): void;
-  __onGroupSettingSearchChat(conversationID: string): void;
-  __onGroupSettingInvite(groupID: string): void;
-  __onGroupSettingApplicationList(groupID: string): void;
-  __onGroupSettingShowQr(group: { groupID: string; name: string; avatar: string }): void;
-  __onGroupSettingOpenAnnouncement(group: { groupID: string }): void;
   /** For whoever has opened the scanner to find out where to pay. */
   __onScanQRWalletAddressSuccess(address: string): void;
-  __onGroupSettingOpenPrivateChat(member: GroupMemberTarget): Promise<void>;
 }
 
 const hooks = createStore<Partial<HostHooks>>({});

@@ -60,6 +60,7 @@ export function createGroupApplications(
           applicant: row.applicant,
           applicantNick: profiles.faceOf(row.applicant).nick,
           userID: row.invitee || row.applicant,
+          ...profiles.faceOf(row.invitee || row.applicant),
           toUser: row.invitee,
           applicationType: row.invitee ? 2 : 0,
           note: row.note,

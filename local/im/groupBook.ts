@@ -14,7 +14,7 @@ import type { Membership } from './membership';
 import type { Profiles } from './profiles';
 import type { Views } from './views';
 
-export const MOST_MEMBERS = 2000;
+export const MOST_MEMBERS = 10_000;
 
 export interface GroupRow {
   id: string;

@@ -63,16 +63,17 @@ export function createGroupSettings(
     /** An empty announcement clears it. */
     changeSettings(user: string, groupID: string, change: GroupSettingsChange): GroupSettings {
       return journal.change(() => {
-        book.allowed(groupID, user, looksAfterGroup);
+        const { mine } = book.allowed(groupID, user, looksAfterGroup);
         const { announcement: given, ...flags } = change;
         const next = { ...settings(groupID), ...flags };
         if (given) {
           const content = given.content.trim();
+          const { nameCard, nick } = book.toMember(mine);
           const announcement = {
             content,
             mentionAll: content !== '' && given.mentionAll,
             updatedAt: new Date(journal.now() * 1000).toISOString(),
-            updatedBy: user,
+            updatedBy: nameCard || nick,
           };
           next.announcement = content ? announcement : null;
           tellAnnouncement(user, groupID, announcement);

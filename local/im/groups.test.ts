@@ -48,7 +48,7 @@ it('an announcement is a card in the chat, and calls everybody when asked to', (
     return payload && 'data' in payload ? (JSON.parse(payload.data) as unknown) : undefined;
   };
   announce(' Meet at noon ');
-  const announcement = { content: 'Meet at noon', mentionAll: true, updatedBy: anna };
+  const announcement = { content: 'Meet at noon', mentionAll: true, updatedBy: 'Anna' };
   expect(card()).toMatchObject({
     businessID: 'vorna_group_announcement',
     groupId: groupID,

@@ -39,6 +39,7 @@ const FRIEND_CODES: Record<FriendRequestOutcome, number> = {
   alreadyFriends: 30515,
 };
 const NO_SUCH_ACCOUNT = 30003;
+const HAS_LEFT = new Set<number>([REFUSAL.notMember, REFUSAL.groupNotFound]);
 
 const groupInfo = (group: Group) => ({
   GroupId: group.groupID,
@@ -97,7 +98,12 @@ export function registerImPaths(server: FastifyInstance, { im, accounts, gate }:
     return ok({ status });
   });
   server.post('/api/im/group/quit', (request) => {
-    groups.quit(userOf(request), groupForm.parse(request.body).groupId);
+    try {
+      groups.quit(userOf(request), groupForm.parse(request.body).groupId);
+    } catch (error) {
+      // Phones leave at the chat service first, and tell it here.
+      if (!(error instanceof ImError) || !HAS_LEFT.has(error.code)) throw error;
+    }
     return ok({ ErrorCode: 0 });
   });
   server.post('/api/im/group/dismiss', (request) => {

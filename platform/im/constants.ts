@@ -189,6 +189,7 @@ export const ERROR_CODE = {
   OFFLINE: -2,
   CONVERSATION_NOT_FOUND: -100003,
   GROUP_NOT_FOUND: 10010,
+  NOT_IN_GROUP: 10011,
   MUTED: 10017,
   PEER_BLACKLIST: 20007,
   /** Nothing was recognised, whatever the language. */

@@ -87,10 +87,13 @@ export interface Group {
 export interface GroupApplication {
   groupID: string;
   groupName: string;
-  /** Who wants in, or who was invited. */
+  /** Who wants in, or the member who invites somebody. */
   applicant: string;
   applicantNick: string;
+  /** Who would come in. */
   userID: string;
+  nick: string;
+  avatar: string;
   /** The person it concerns when a member invited somebody; else empty. */
   toUser: string;
   /** 2 for a member's invitation, anything else for a request to join. */

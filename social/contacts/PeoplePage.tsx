@@ -16,13 +16,17 @@ interface PeoplePageProps<T> {
   keyOf(row: T): string;
   renderRow(row: T): ReactElement;
   empty: ReactElement;
+  /** More rows may follow. */
+  onEndReached?(): void;
+  /** Stays under the list, such as what to do with the chosen people. */
+  below?: ReactNode;
 }
 
 const ROW = 62;
 
 /** A page with people or groups on one card. */
 export function PeoplePage<T>(props: PeoplePageProps<T>) {
-  const { title, above, rows, keyOf, renderRow, empty } = props;
+  const { title, above, rows, keyOf, renderRow, empty, onEndReached, below } = props;
   const navigation = useNavigation();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -39,6 +43,8 @@ export function PeoplePage<T>(props: PeoplePageProps<T>) {
       <LegendList
         data={rows}
         keyExtractor={keyOf}
+        // A row also shows what the page knows, such as whether it is chosen.
+        extraData={renderRow}
         estimatedItemSize={ROW}
         renderItem={({ item, index }) => (
           <View
@@ -53,12 +59,14 @@ export function PeoplePage<T>(props: PeoplePageProps<T>) {
           </View>
         )}
         ListEmptyComponent={empty}
+        onEndReached={onEndReached}
         keyboardShouldPersistTaps="handled"
         onScroll={dismissConversationSwipeActions}
         showsVerticalScrollIndicator={false}
         style={styles.list}
-        contentContainerStyle={{ paddingBottom: bottom + 24 }}
+        contentContainerStyle={{ paddingBottom: below ? 12 : bottom + 24 }}
       />
+      {below && <View style={[styles.below, { paddingBottom: bottom + 12 }]}>{below}</View>}
     </View>
   );
 }
@@ -66,6 +74,7 @@ export function PeoplePage<T>(props: PeoplePageProps<T>) {
 const styles = StyleSheet.create({
   above: { paddingHorizontal: 16, paddingBottom: 12 },
   list: { flex: 1 },
+  below: { paddingHorizontal: 16, paddingTop: 8 },
   row: { marginHorizontal: 16, overflow: 'hidden' },
   first: { borderTopLeftRadius: 16, borderTopRightRadius: 16 },
   last: { borderBottomLeftRadius: 16, borderBottomRightRadius: 16 },

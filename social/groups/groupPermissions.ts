@@ -1,12 +1,26 @@
-import { getIMChat } from '@/chat/session/imSession';
-import { checkC2CSendFriendship } from '@/chat/sending/sendChecks';
-import { getGroupSettings } from '@/foundation/api/groups';
+import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
 import { TYPES } from '@/platform/im/constants';
-import { TUIChatEngine } from '@/platform/im/engine';
-import type { GroupMember } from '@/platform/im/models';
+import type { Group, GroupMember } from '@/platform/im/models';
 
-export const isGroupOwnerOrAdmin = (role?: string): boolean =>
-  role === TYPES.GRP_MBR_ROLE_OWNER || role === TYPES.GRP_MBR_ROLE_ADMIN;
+/** What I am offered to change about a group; the service holds the same rules and has the last word. */
+export function rightsIn({ type, inviteOption, selfInfo }: Group) {
+  const isLeader = isGroupOwnerOrAdmin(selfInfo?.role);
+  const isOwner = selfInfo?.role === TYPES.GRP_MBR_ROLE_OWNER;
+  const isRoom = type === TYPES.GRP_AVCHATROOM;
+  const isPrivate = type === TYPES.GRP_WORK;
+  const isOpenToAll = type === TYPES.GRP_PUBLIC || type === TYPES.GRP_COMMUNITY;
+  const takesInvitations = isPrivate || inviteOption !== TYPES.INVITE_OPTIONS_DISABLE_INVITE;
+  return {
+    isLeader,
+    isOwner,
+    canRename: isLeader || isPrivate,
+    canChangeJoining: isLeader && isOpenToAll,
+    canChangeInviting: isLeader && !isRoom,
+    canChooseAdmins: isOwner && !isRoom && !isPrivate,
+    canHandOver: isOwner && !isRoom,
+    canInvite: !isRoom && (isLeader || takesInvitations),
+  };
+}
 
 /** Whom I may mute and remove: admins look after members, the owner after everybody else. */
 export function canManage(me: GroupMember | undefined, member: GroupMember): boolean {
@@ -14,21 +28,3 @@ export function canManage(me: GroupMember | undefined, member: GroupMember): boo
   if (me.role === TYPES.GRP_MBR_ROLE_OWNER) return true;
   return me.role === TYPES.GRP_MBR_ROLE_ADMIN && !isGroupOwnerOrAdmin(member.role);
 }
-
-interface ContactRequest {
-  accessToken: string;
-  groupID: string;
-  userID: string;
-  /** Mine and the member's. */
-  roles: readonly (string | undefined)[];
-}
-
-/** Whether the group lets its members write to each other; those who lead it and friends always may. */
-export async function canMemberContactInGroup(request: ContactRequest): Promise<boolean> {
-  const { accessToken, groupID, userID, roles } = request;
-  if (roles.some(isGroupOwnerOrAdmin)) return true;
-  if ((await getGroupSettings(accessToken, groupID)).allowMemberContact) return true;
-  return (await checkC2CSendFriendship(getIMChat(), userID)) === 'friend';
-}
-
-export const myUserID = (): string => TUIChatEngine.getMyUserID();

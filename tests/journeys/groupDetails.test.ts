@@ -1,11 +1,11 @@
 import { expect } from 'vitest';
-import { button, goBack, openChat, rowOf, sees, signIn, write } from './steps';
+import { button, goBack, openChat, rowOf, sees, seesNot, signIn, write } from './steps';
 import { journey } from './world';
 
 const GROUP = 'Saturday hikers 🥾';
 
 journey(
-  'a group hears its new notice, and goes on when its owner hands it over and leaves',
+  'a group goes to the person who was chosen, whatever was searched for in between',
   async ({ world }) => {
     const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
     await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
@@ -13,16 +13,11 @@ journey(
     const confirm = (action: string) =>
       maya.getByRole('dialog').getByRole('button', { name: action }).click();
 
-    await maya.getByText('Details').click();
-    await button(maya, 'Edit Group Notice').click();
-    await maya.getByRole('textbox', { name: 'Edit Group Notice' }).fill('Platform 7 now!');
-    await confirm('Save');
-    await sees(leo, 'Notice: Platform 7 now!');
-    await goBack(maya);
-
     await button(maya, 'Group details').click();
+    await button(maya, 'Search members').click();
     await rowOf(maya, 'Leo Tanaka').click();
     await button(maya, 'Private Message').click();
+    await maya.getByRole('dialog').waitFor({ state: 'detached' });
     await maya.getByRole('heading', { name: 'Leo Tanaka' }).waitFor();
     await write(leo, 'Seen it');
     await goBack(maya);
@@ -31,13 +26,78 @@ journey(
 
     await openChat(maya, GROUP);
     await button(maya, 'Group details').click();
-    await rowOf(maya, 'Leo Tanaka').click();
     await button(maya, 'Transfer ownership').click();
-    await confirm('OK');
+    const handOver = button(maya, 'Transfer ownership');
+    const member = (name: string) => maya.getByRole('checkbox').filter({ hasText: name });
+    await member('Leo Tanaka').click();
+    const search = maya
+      .getByRole('searchbox', { name: 'Search members' })
+      .filter({ visible: true });
+    await search.fill('tom');
+    await member('Leo Tanaka').waitFor({ state: 'detached' });
+    // Nobody is chosen who can't be seen, and nobody has slipped into their place.
+    expect(await handOver.isDisabled()).toBe(true);
+    expect(await member('Tom').getAttribute('aria-checked')).toBe('false');
+    await search.fill('');
+    await handOver.click();
+    await sees(maya, 'Make Leo Tanaka the owner of this group?');
+    await confirm('Transfer ownership');
+    await sees(maya, 'Leo Tanaka is the owner now');
+
+    await maya.context().setOffline(true);
+    await button(maya, 'Leave group').click();
+    await confirm('Leave group');
+    await sees(maya, /No connection|taking too long/);
+    await maya.context().setOffline(false);
+    await goBack(maya);
+    await write(maya, 'Still here');
+    await sees(leo, 'Still here');
+
+    await button(maya, 'Group details').click();
     await button(maya, 'Leave group').click();
     await confirm('Leave group');
     await rowOf(maya, GROUP).waitFor({ state: 'detached' });
     await button(leo, 'Group details').click();
-    await button(leo, 'Disband group').waitFor();
+    await button(leo, 'Disband group').click();
+    await leo.getByRole('dialog').getByRole('button', { name: 'Disband group' }).click();
+    await rowOf(leo, GROUP).waitFor({ state: 'detached' });
+  },
+);
+
+journey(
+  'a notice to everybody stands above the chat until it is read, and again after a change',
+  async ({ world }) => {
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+    await Promise.all([openChat(maya, GROUP), openChat(leo, GROUP)]);
+    const announce = async (text: string) => {
+      await maya
+        .getByRole('textbox', { name: 'Notice Content' })
+        .filter({ visible: true })
+        .fill(text);
+      await button(maya, 'Save').click();
+      await sees(maya, text);
+    };
+
+    await maya.getByText('Details').click();
+    await button(maya, 'Edit').click();
+    await maya.getByRole('switch', { name: '@all' }).click();
+    await announce('Platform 7 now!');
+    await sees(leo, 'Notice: Platform 7 now!');
+    await sees(leo, /@All The owner updated the notice/);
+    await leo.getByText('Notice: Platform 7 now!').click();
+    await sees(leo, /Maya Lindqvist/);
+    await leo.reload();
+    await openChat(leo, GROUP);
+    await sees(leo, /@All The owner updated the notice/);
+    await seesNot(leo, /^Notice:/);
+
+    await button(maya, 'Edit').click();
+    await announce('Platform 9, sorry');
+    await sees(leo, 'Notice: Platform 9, sorry');
+    await button(maya, 'Clear notice').click();
+    await maya.getByRole('dialog').getByRole('button', { name: 'Clear' }).click();
+    await sees(maya, 'No group notice');
+    await seesNot(leo, /^Notice:/);
   },
 );

@@ -6,7 +6,7 @@ import type { GroupService } from '../engine.types';
 import { requireSession, type EngineContext } from '../engineContext';
 import type { Group, GroupMember } from '../models';
 
-const MEMBER_PAGE = 100;
+const MEMBER_PAGE = 200;
 
 export interface OwnGroupService extends GroupService {
   /** Takes over changed groups, when one of them is the current one. */

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { Text } from 'react-native';
+import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
 import { groupSettingsQuery } from '@/foundation/api/groups';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -8,7 +9,8 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
-import { isGroupOwnerOrAdmin } from '@/social/groups/groupPermissions';
+import { useGroupMember } from '@/social/groups/members/groupMembers';
+import { MemberManagement } from '@/social/groups/members/MemberManagement';
 import { sendMessageTo } from '../contactActions';
 import { usePerson } from '../person';
 import { AddFriendButton } from './AddFriendButton';
@@ -19,19 +21,24 @@ import { PersonHead } from './PersonHead';
 export function MemberCard({ target, groupID }: { target: UserProfileTarget; groupID: string }) {
   const t = useTexts();
   const person = usePerson(target);
+  const member = useGroupMember(groupID, person.userID);
   const common = commonStylesFor(useAppTheme().theme);
   const rules = useQuery({ ...groupSettingsQuery(groupID), staleTime: 0 });
   const isExempt =
     person.isFriend ||
     isGroupOwnerOrAdmin(target.myRoleInGroup) ||
-    isGroupOwnerOrAdmin(target.memberRoleInGroup);
+    isGroupOwnerOrAdmin(member?.role ?? target.memberRoleInGroup);
   const canSee = isExempt || rules.data?.allowViewMemberProfile === true;
   const canContact = isExempt || rules.data?.allowMemberContact === true;
+
+  // A closed contact hides the ids too, by which somebody could be written to all the same.
+  const nameless = { ...person, vornaId: undefined, userID: '' };
+  const seen = canSee && canContact ? person : nameless;
 
   if (!isExempt && rules.isPending) {
     return (
       <>
-        <PersonHead person={{ ...person, vornaId: undefined, userID: '' }} />
+        <PersonHead person={nameless} />
         <LoadingState />
       </>
     );
@@ -47,9 +54,9 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
   }
   return (
     <>
-      <PersonHead person={canSee ? person : { ...person, vornaId: undefined, userID: '' }} />
+      <PersonHead person={seen} />
       {canSee ? (
-        <PersonFacts person={person} />
+        <PersonFacts person={seen} />
       ) : (
         <Text style={common.subText}>{t('groupSetting.memberProfileDisabled')}</Text>
       )}
@@ -66,6 +73,7 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
       ) : (
         <Text style={common.subText}>{t('groupSetting.memberContactDisabled')}</Text>
       )}
+      {member && <MemberManagement groupID={groupID} member={member} />}
     </>
   );
 }

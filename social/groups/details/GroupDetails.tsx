@@ -9,22 +9,24 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/Avatar';
-import { Button } from '@/foundation/ui/Button';
 import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TextPrompt } from '@/foundation/ui/TextPrompt';
-import { StoreName, TYPES } from '@/platform/im/constants';
+import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models';
-import { changeGroup, endMembership } from './groupActions';
+import { changeGroup } from '../groupActions';
+import { rightsIn } from '../groupPermissions';
+import { GroupFacts } from './GroupFacts';
 import { GroupInformation } from './GroupInformation';
-import { GroupMembers } from './GroupMembers';
-import { isGroupOwnerOrAdmin } from './groupPermissions';
-import { SwitchRow } from '@/foundation/ui/SwitchRow';
+import { GroupRules } from './GroupRules';
+import { MembersCard } from './MembersCard';
+import { WayOut } from './WayOut';
 
 /** Everything about the open group: who is in it, how it reaches me, and the way out. */
 export function GroupDetails({ navigateBack }: { navigateBack(): void }) {
@@ -64,23 +66,13 @@ function Details() {
   return (
     <ScrollView contentContainerStyle={[common.body, { paddingBottom: bottom + 24 }]}>
       <GroupHead group={group} />
-      <GroupMembers group={group} />
+      <MembersCard group={group} />
       <GroupInformation group={group} />
       <MyChoices />
+      <GroupFacts group={group} />
+      {rightsIn(group).isLeader && <GroupRules groupID={group.groupID} />}
       <WayOut group={group} />
     </ScrollView>
-  );
-}
-
-/** The owner can't leave the others alone: they hand the group over first, or end it. */
-function WayOut({ group: { groupID, selfInfo } }: { group: Group }) {
-  const t = useTexts();
-  const [how, label] =
-    selfInfo?.role === TYPES.GRP_MBR_ROLE_OWNER
-      ? (['disband', 'ChatSetting.DISBAND_GROUP'] as const)
-      : (['leave', 'ChatSetting.LEAVE_GROUP'] as const);
-  return (
-    <Button kind="dangerOutline" label={t(label)} onPress={() => endMembership(how, groupID)} />
   );
 }
 
@@ -89,8 +81,8 @@ function GroupHead({ group }: { group: Group }) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const [isEditing, setEditing] = useState(false);
-  const { groupID, name, avatar, selfInfo } = group;
-  const canRename = group.type === TYPES.GRP_WORK || isGroupOwnerOrAdmin(selfInfo?.role);
+  const { groupID, name, avatar } = group;
+  const { canRename } = rightsIn(group);
   return (
     <View style={[common.card, styles.head]}>
       <SystemImAvatar uri={avatar} name={name} size={64} radius={20} />

@@ -1,0 +1,32 @@
+import { useNavigation } from '@react-navigation/native';
+import { StyleSheet, Text } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { useGroupApplications } from './groupApplications';
+
+/** Below the newest message, for those who can let people in: somebody waits. */
+export function GroupJoinApplicationTip({ groupID }: { groupID: string }) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const navigation = useNavigation();
+  const isAnybodyWaiting = useGroupApplications(groupID).length > 0;
+  if (!isAnybodyWaiting || !isPageBuilt('GroupApplication')) return null;
+  return (
+    <Tappable
+      onPress={() => navigation.navigate('GroupApplication', { groupID })}
+      style={styles.tip}
+    >
+      <Text style={[styles.text, { color: v9.textSub }]}>
+        {t('groupApplication.pendingTipPrefix')}
+        <Text style={{ color: v9.brandDeep }}>{t('groupApplication.pendingTipAction')}</Text>
+      </Text>
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  tip: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 16 },
+  text: { fontSize: 13, lineHeight: 18, textAlign: 'center' },
+});

@@ -1,0 +1,58 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { useEngineData } from '@/chat/core/engineData';
+import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
+import { withEveryChat, withIMAction } from '@/chat/session/imSession';
+import { queryClient } from '@/foundation/query/queryClient';
+import type { IMChatEvents } from '@/platform/im/chat.types';
+import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
+import type { GroupApplication, IMMessage } from '@/platform/im/models';
+
+const ANNOUNCES: ReadonlySet<number> = new Set([
+  TYPES.GRP_NOTICE_JOIN_APPLICATION,
+  TYPES.GRP_NOTICE_INVITE_APPLICATION,
+]);
+
+export const announcesApplication = (message: IMMessage): boolean =>
+  message.type === TYPES.MSG_GRP_SYS_NOTICE && ANNOUNCES.has(message.payload.operationType);
+
+/** Who waits to be let into any of the groups that I look after. */
+export const groupApplicationsQuery = queryOptions({
+  queryKey: ['groupApplications'],
+  queryFn: () =>
+    withIMAction({
+      actionName: 'get-group-application-list',
+      run: async (chat) => (await chat.getGroupApplicationList()).data.applicationList,
+    }),
+});
+
+const readAgain = () =>
+  void queryClient.invalidateQueries({ queryKey: groupApplicationsQuery.queryKey });
+
+function followApplications(): () => void {
+  return withEveryChat((chat) => {
+    const hear = ({ data }: IMChatEvents['onMessageReceived']) => {
+      if (data.some(announcesApplication)) readAgain();
+    };
+    chat.on(EVENT.MESSAGE_RECEIVED, hear);
+    // Somebody whom another admin has let in waits no more.
+    chat.on(EVENT.GROUP_MEMBER_UPDATED, readAgain);
+    return () => {
+      chat.off(EVENT.MESSAGE_RECEIVED, hear);
+      chat.off(EVENT.GROUP_MEMBER_UPDATED, readAgain);
+    };
+  });
+}
+
+/** Who waits before this group, for those who may answer them; the last known ones while nobody can be asked. */
+export function useGroupApplications(groupID: string): readonly GroupApplication[] {
+  const group = useEngineData(StoreName.GRP, 'currentGroup');
+  const mayAnswer = group?.groupID === groupID && isGroupOwnerOrAdmin(group.selfInfo?.role);
+  const { data } = useQuery({
+    ...groupApplicationsQuery,
+    enabled: mayAnswer,
+    refetchOnMount: 'always',
+  });
+  useEffect(() => (mayAnswer ? followApplications() : undefined), [mayAnswer]);
+  return mayAnswer && data ? data.filter((one) => one.groupID === groupID) : [];
+}

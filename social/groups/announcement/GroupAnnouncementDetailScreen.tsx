@@ -1,0 +1,158 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useEngineData } from '@/chat/core/engineData';
+import { formatChatMessageTime, formatConversationListTime } from '@/chat/core/timeFormat';
+import { openLink } from '@/chat/kinds/bubble/openLink';
+import { textPieces } from '@/chat/kinds/content/textPieces';
+import { markGroupAnnouncementRead } from '@/chat/notices/groupAnnouncements';
+import {
+  groupSettingsQuery,
+  updateGroupSettings,
+  type GroupAnnouncement,
+} from '@/foundation/api/groups';
+import { errorText } from '@/foundation/errors/errorText';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { queryClient } from '@/foundation/query/queryClient';
+import { accessToken } from '@/foundation/session/accessToken';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { StoreName } from '@/platform/im/constants';
+import { changeGroup, confirmDestructive } from '../groupActions';
+import { rightsIn } from '../groupPermissions';
+
+/** What the people who lead the group want everybody to know. */
+export function GroupAnnouncementDetailScreen({ route }: ScreenProps<'GroupAnnouncementDetail'>) {
+  const { groupID } = route.params;
+  const t = useTexts();
+  const { auth } = useAuth();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const group = useEngineData(StoreName.GRP, 'currentGroup');
+  const canEdit = group?.groupID === groupID && rightsIn(group).isLeader;
+  const userID = auth?.im.userId ?? '';
+  const settings = useQuery({ ...groupSettingsQuery(groupID), refetchOnMount: 'always' });
+  const announcement = settings.data?.announcement;
+  const [isClearing, setClearing] = useState(false);
+
+  useEffect(() => {
+    if (announcement) markGroupAnnouncementRead(userID, groupID, announcement);
+  }, [announcement, groupID, userID]);
+
+  const edit = () => navigation.navigate('GroupAnnouncementEditor', { groupID });
+  const clear = async () => {
+    setClearing(true);
+    await changeGroup(async () => {
+      const patch = { announcement: { content: '', mentionAll: false } };
+      const changed = await updateGroupSettings(accessToken(), groupID, patch);
+      queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
+    }, 'groupAnnouncement.saveFailed');
+    setClearing(false);
+  };
+  return (
+    <View style={common.page}>
+      <ScreenHeader
+        title={t('groupAnnouncement.title')}
+        onBack={() => navigation.goBack()}
+        backgroundColor={theme.v9.bgPage}
+        bordered={false}
+      />
+      {settings.isPending && <LoadingState />}
+      {settings.isLoadingError && (
+        <EmptyState
+          icon="cloud-offline-outline"
+          title={errorText(settings.error, 'loading.pageError')}
+          action={{ label: t('loading.retry'), onPress: () => void settings.refetch() }}
+        />
+      )}
+      {announcement === null && (
+        <EmptyState
+          icon="megaphone-outline"
+          title={t('groupAnnouncement.emptyTitle')}
+          subtitle={t('groupAnnouncement.emptyText')}
+          action={canEdit ? { label: t('groupAnnouncement.write'), onPress: edit } : undefined}
+        />
+      )}
+      {announcement && (
+        <ScrollView contentContainerStyle={common.body}>
+          <Announcement announcement={announcement} />
+          {canEdit && (
+            <View style={styles.actions}>
+              <Button
+                kind="tonal"
+                label={t('groupAnnouncement.editShort')}
+                onPress={edit}
+                style={styles.action}
+              />
+              <Button
+                kind="dangerOutline"
+                label={t('groupAnnouncement.clear')}
+                loading={isClearing}
+                onPress={() =>
+                  confirmDestructive(
+                    t('groupAnnouncement.clearConfirm'),
+                    t('common.clear'),
+                    () => void clear(),
+                  )
+                }
+                style={styles.action}
+              />
+            </View>
+          )}
+        </ScrollView>
+      )}
+    </View>
+  );
+}
+
+function Announcement({ announcement }: { announcement: GroupAnnouncement }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const locale = useStore(language);
+  const { content, updatedAt, updatedBy } = announcement;
+  const posted = Date.parse(updatedAt);
+  const [day, hour] = [
+    formatConversationListTime(posted, locale),
+    formatChatMessageTime(posted, locale),
+  ];
+  const time = day === hour ? hour : `${day} ${hour}`;
+  const when =
+    posted > 0 ? t('groupAnnouncement.publishedAt', { time }) : t('groupAnnouncement.justNow');
+  return (
+    <View style={[common.card, common.sectionGap]}>
+      <Text selectable style={[common.bodyText, styles.content]}>
+        {textPieces(content).map(({ text, url }, index) =>
+          url ? (
+            <Text
+              key={index}
+              role="link"
+              style={{ color: theme.v9.brandDeep }}
+              onPress={() => void openLink(url)}
+            >
+              {text}
+            </Text>
+          ) : (
+            text
+          ),
+        )}
+      </Text>
+      <Text style={common.subText}>{[when, updatedBy].filter(Boolean).join(' · ')}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { lineHeight: 22 },
+  actions: { flexDirection: 'row', gap: 12 },
+  action: { flex: 1 },
+});

@@ -1,0 +1,171 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useState, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { groupSettingsQuery, updateGroupSettings } from '@/foundation/api/groups';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { queryClient } from '@/foundation/query/queryClient';
+import { accessToken } from '@/foundation/session/accessToken';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
+import { ListGroup } from '@/foundation/ui/ListRow';
+import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { SwitchRow } from '@/foundation/ui/SwitchRow';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { TextPrompt } from '@/foundation/ui/TextPrompt';
+import { showToast } from '@/foundation/ui/toasts';
+import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { changeGroup } from '../groupActions';
+import { linkFrom, LONGEST_ANNOUNCEMENT, withinLength, withNewLine } from './announcementText';
+
+const EMOJI = [...'😀😂😍😎🥳🤝🔥🎉👍🙏💡✨🧠📌☕'];
+
+/** Where an owner or admin writes to the whole group. */
+export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnouncementEditor'>) {
+  const { groupID } = route.params;
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const before = useQuery(groupSettingsQuery(groupID)).data?.announcement;
+  // What somebody has typed stays, whenever the answer comes.
+  const [typed, setTyped] = useState<string>();
+  const [isForAll, setForAll] = useState<boolean>();
+  const [isPickingEmoji, setPickingEmoji] = useState(false);
+  const [isLinking, setLinking] = useState(false);
+  const [isSaving, setSaving] = useState(false);
+  const text = typed ?? before?.content ?? '';
+  const mentionAll = isForAll ?? before?.mentionAll ?? false;
+  const write = (next: string) => setTyped(withinLength(next));
+
+  const save = async () => {
+    const content = text.trim();
+    if (!content) return showToast({ type: 'info', text1: t('groupAnnouncement.contentRequired') });
+    const isUnchanged = content === before?.content && mentionAll === before.mentionAll;
+    if (isUnchanged) return navigation.goBack();
+    setSaving(true);
+    const isSaved = await changeGroup(async () => {
+      const patch = { announcement: { content, mentionAll } };
+      const changed = await updateGroupSettings(accessToken(), groupID, patch);
+      queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
+    }, 'groupAnnouncement.saveFailed');
+    setSaving(false);
+    if (isSaved) navigation.goBack();
+  };
+  const link = async (address: string) => {
+    const url = linkFrom(address);
+    if (url) write(withNewLine(text, url));
+    else showToast({ type: 'info', text1: t('groupAnnouncement.linkInvalid') });
+    return url !== undefined;
+  };
+  return (
+    <View style={common.page}>
+      <KeyboardRoom>
+        <ScreenHeader
+          title={t('groupAnnouncement.edit')}
+          onBack={() => navigation.goBack()}
+          backgroundColor={theme.v9.bgPage}
+          bordered={false}
+        />
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={common.body}>
+          <View style={[common.card, styles.paper]}>
+            <TextInput
+              multiline
+              aria-label={t('groupAnnouncement.content')}
+              placeholder={t('groupAnnouncement.contentPlaceholder')}
+              placeholderTextColor={theme.v9.textSub}
+              value={text}
+              onChangeText={write}
+              style={[common.bodyText, styles.field]}
+            />
+            {isPickingEmoji && (
+              <View style={styles.emoji}>
+                {EMOJI.map((emoji) => (
+                  <Tappable
+                    key={emoji}
+                    onPress={() => {
+                      write(text + emoji);
+                      setPickingEmoji(false);
+                    }}
+                    style={styles.aid}
+                  >
+                    <Text style={styles.character}>{emoji}</Text>
+                  </Tappable>
+                ))}
+              </View>
+            )}
+            <View style={styles.aids}>
+              <Aid
+                label={t('groupAnnouncement.emoji')}
+                onPress={() => setPickingEmoji(!isPickingEmoji)}
+              >
+                <Icon name="happy-outline" size={22} color={theme.v9.brandDeep} />
+              </Aid>
+              <Aid label={t('groupAnnouncement.link')} onPress={() => setLinking(true)}>
+                <Icon name="link-outline" size={22} color={theme.v9.brandDeep} />
+              </Aid>
+              <Aid
+                label={t('groupAnnouncement.numberedList')}
+                onPress={() => write(withNewLine(text, '1. '))}
+              >
+                <Text style={[styles.number, { color: theme.v9.brandDeep }]}>1.</Text>
+              </Aid>
+              <Aid
+                label={t('groupAnnouncement.bulletList')}
+                onPress={() => write(withNewLine(text, '- '))}
+              >
+                <Icon name="list-outline" size={22} color={theme.v9.brandDeep} />
+              </Aid>
+              <Text style={[common.subText, styles.count]}>
+                {`${[...text].length} / ${LONGEST_ANNOUNCEMENT}`}
+              </Text>
+            </View>
+          </View>
+          <ListGroup>
+            <SwitchRow
+              title={t('groupAnnouncement.notifyAll')}
+              value={mentionAll}
+              onChange={setForAll}
+            />
+          </ListGroup>
+          <Text style={[common.subText, styles.hint]}>{t('groupAnnouncement.notifyAllHint')}</Text>
+          <Button label={t('common.save')} loading={isSaving} onPress={() => void save()} />
+        </ScrollView>
+      </KeyboardRoom>
+      <TextPrompt
+        visible={isLinking}
+        title={t('groupAnnouncement.insertLinkTitle')}
+        onSave={link}
+        onClose={() => setLinking(false)}
+      />
+    </View>
+  );
+}
+
+interface AidProps {
+  label: string;
+  onPress(): void;
+  children: ReactNode;
+}
+
+/** Writes something for whoever is writing. */
+const Aid = ({ label, onPress, children }: AidProps) => (
+  <Tappable aria-label={label} onPress={onPress} style={styles.aid}>
+    {children}
+  </Tappable>
+);
+
+const styles = StyleSheet.create({
+  paper: { paddingBottom: 6, gap: 4 },
+  field: { minHeight: 180, lineHeight: 22, textAlignVertical: 'top', outlineWidth: 0 },
+  emoji: { flexDirection: 'row', flexWrap: 'wrap' },
+  aids: { flexDirection: 'row', alignItems: 'center', marginLeft: -10 },
+  aid: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  character: { fontSize: 24, lineHeight: 30 },
+  number: { fontSize: 17, lineHeight: 22, fontWeight: '600' },
+  count: { marginLeft: 'auto' },
+  hint: { paddingHorizontal: 16, lineHeight: 18 },
+});

@@ -1,0 +1,82 @@
+import { useState } from 'react';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { TextPrompt } from '@/foundation/ui/TextPrompt';
+import { TYPES, type GroupType, type InviteOption, type JoinOption } from '@/platform/im/constants';
+import { TUIGroupService } from '@/platform/im/engine';
+import type { Group } from '@/platform/im/models';
+import { changeGroup } from '../groupActions';
+import { rightsIn } from '../groupPermissions';
+import { OptionRow } from './OptionRow';
+
+const KINDS: Readonly<Record<GroupType, PlainTextKey>> = {
+  [TYPES.GRP_WORK]: 'groupSetting.groupTypeWork',
+  [TYPES.GRP_PUBLIC]: 'groupSetting.groupTypePublic',
+  [TYPES.GRP_MEETING]: 'groupSetting.groupTypeMeeting',
+  [TYPES.GRP_COMMUNITY]: 'groupSetting.groupTypeCommunity',
+  [TYPES.GRP_AVCHATROOM]: 'groupSetting.groupTypeLive',
+};
+const JOINING: Readonly<Record<JoinOption, PlainTextKey>> = {
+  [TYPES.JOIN_OPTIONS_DISABLE_APPLY]: 'ChatSetting.DISABLE_JOIN',
+  [TYPES.JOIN_OPTIONS_NEED_PERMISSION]: 'ChatSetting.ADMIN_APPROVAL',
+  [TYPES.JOIN_OPTIONS_FREE_ACCESS]: 'ChatSetting.AUTO_APPROVAL',
+};
+const INVITING: Readonly<Record<InviteOption, PlainTextKey>> = {
+  [TYPES.INVITE_OPTIONS_DISABLE_INVITE]: 'ChatSetting.DISABLE_INVITE',
+  [TYPES.INVITE_OPTIONS_NEED_PERMISSION]: 'ChatSetting.ADMIN_APPROVAL',
+  [TYPES.INVITE_OPTIONS_FREE_ACCESS]: 'ChatSetting.AUTO_APPROVAL',
+};
+
+/** What kind of group it is, how people get into it, and my name in it. */
+export function GroupFacts({ group }: { group: Group }) {
+  const t = useTexts();
+  const { groupID, type, joinOption, inviteOption } = group;
+  const { canChangeJoining, canChangeInviting } = rightsIn(group);
+  const change = (option: { joinOption: JoinOption } | { inviteOption: InviteOption }) =>
+    void changeGroup(() => TUIGroupService.updateGroupProfile({ groupID, ...option }));
+  return (
+    <ListGroup>
+      <MyNameRow group={group} />
+      <ListRow title={t('ChatSetting.TYPE')} value={t(KINDS[type])} />
+      <OptionRow
+        title={t('ChatSetting.JOIN_OPTIONS')}
+        options={JOINING}
+        value={joinOption}
+        onChoose={canChangeJoining ? (chosen) => change({ joinOption: chosen }) : undefined}
+      />
+      <OptionRow
+        title={t('ChatSetting.INVITE_OPTIONS')}
+        options={INVITING}
+        value={inviteOption}
+        onChoose={canChangeInviting ? (chosen) => change({ inviteOption: chosen }) : undefined}
+      />
+    </ListGroup>
+  );
+}
+
+function MyNameRow({ group: { groupID, selfInfo } }: { group: Group }) {
+  const t = useTexts();
+  const [isEditing, setEditing] = useState(false);
+  const nameCard = selfInfo?.nameCard ?? '';
+  return (
+    <>
+      <ListRow
+        title={t('ChatSetting.NAMECARD')}
+        value={nameCard || selfInfo?.nick}
+        chevron
+        onPress={() => setEditing(true)}
+      />
+      <TextPrompt
+        visible={isEditing}
+        title={t('ChatSetting.EDIT_NAMECARD')}
+        initialText={nameCard || selfInfo?.nick}
+        maxLength={50}
+        canBeEmpty
+        onClose={() => setEditing(false)}
+        onSave={(text) =>
+          changeGroup(() => TUIGroupService.setGroupMemberNameCard({ groupID, nameCard: text }))
+        }
+      />
+    </>
+  );
+}

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ListRow } from '@/foundation/ui/ListRow';
+import { Sheet } from '@/foundation/ui/Sheet';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { Tick } from '@/foundation/ui/Tick';
+
+interface OptionRowProps<Option extends string> {
+  title: string;
+  options: Readonly<Record<Option, PlainTextKey>>;
+  value: Option;
+  /** Missing for those who can only read it. */
+  onChoose?(option: Option): void;
+}
+
+/** What is chosen out of a few; a sheet offers the others. */
+export function OptionRow<Option extends string>(props: OptionRowProps<Option>) {
+  const { title, options, value, onChoose } = props;
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [isChoosing, setChoosing] = useState(false);
+  const nameOf = (option: Option) => {
+    const key: PlainTextKey = options[option];
+    return t(key);
+  };
+  return (
+    <>
+      <ListRow
+        title={title}
+        value={nameOf(value)}
+        chevron={!!onChoose}
+        onPress={onChoose && (() => setChoosing(true))}
+      />
+      <Sheet visible={isChoosing} onClose={() => setChoosing(false)} title={title}>
+        <View role="radiogroup">
+          {(Object.keys(options) as Option[]).map((option) => (
+            <Tappable
+              key={option}
+              role="radio"
+              aria-checked={option === value}
+              feedback="highlight"
+              onPress={() => {
+                setChoosing(false);
+                if (option !== value) onChoose?.(option);
+              }}
+              style={styles.option}
+            >
+              <Text style={[common.rowTitle, styles.label]}>{nameOf(option)}</Text>
+              <Tick isOn={option === value} />
+            </Tappable>
+          ))}
+        </View>
+      </Sheet>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  option: { minHeight: 54, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  label: { lineHeight: 21 },
+});

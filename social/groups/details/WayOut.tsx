@@ -1,0 +1,65 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { useTexts } from '@/foundation/i18n/texts';
+import { Button } from '@/foundation/ui/Button';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { showToast } from '@/foundation/ui/toasts';
+import { TYPES } from '@/platform/im/constants';
+import { TUIChatService } from '@/platform/im/engine';
+import type { Group } from '@/platform/im/models';
+import { changeGroup, confirmDestructive } from '../groupActions';
+import { rightsIn } from '../groupPermissions';
+import { endMembership, ENDINGS } from './endMembership';
+
+/** The owner can't leave the others alone: they hand the group over first, or end it. */
+export function WayOut({ group }: { group: Group }) {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const [isBusy, setBusy] = useState(false);
+  const { groupID } = group;
+  const { isOwner, canHandOver } = rightsIn(group);
+  const how = isOwner ? 'disband' : 'leave';
+  const { question, action } = ENDINGS[how];
+
+  const clear = async () => {
+    const conversationID = TYPES.CONV_GROUP + groupID;
+    if (!(await changeGroup(() => TUIChatService.clearHistoryMessage(conversationID)))) return;
+    showToast({ type: 'success', text1: t('groupSetting.historyCleared') });
+  };
+  const end = async () => {
+    setBusy(true);
+    await endMembership(how, groupID);
+    setBusy(false);
+  };
+  return (
+    <>
+      <ListGroup>
+        <ListRow
+          destructive
+          title={t('ChatSetting.CLEAR_CHAT_HISTORY')}
+          onPress={() =>
+            confirmDestructive(
+              t('ChatSetting.CONFIRM_CLEAR_HISTORY'),
+              t('common.clear'),
+              () => void clear(),
+            )
+          }
+        />
+        {canHandOver && (
+          <ListRow
+            destructive
+            title={t('ChatSetting.TRANSFER_OWNER')}
+            chevron
+            onPress={() => navigation.navigate('GroupMembers', { groupID, choosesOwner: true })}
+          />
+        )}
+      </ListGroup>
+      <Button
+        kind="dangerOutline"
+        label={t(action)}
+        loading={isBusy}
+        onPress={() => confirmDestructive(t(question), t(action), () => void end())}
+      />
+    </>
+  );
+}

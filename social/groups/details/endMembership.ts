@@ -1,0 +1,60 @@
+import { leaveChatToConversationList } from '@/chat/core/chatNavigation';
+import { forgetRetainedConversation } from '@/chat/list/retention';
+import { withIMAction } from '@/chat/session/imSession';
+import { dismissGroup, quitGroup } from '@/foundation/api/groups';
+import { t } from '@/foundation/i18n/texts';
+import { accessToken } from '@/foundation/session/accessToken';
+import { showToast } from '@/foundation/ui/toasts';
+import { ChatError } from '@/platform/im/chatError';
+import { ERROR_CODE, TYPES } from '@/platform/im/constants';
+import { TUIConversationService } from '@/platform/im/engine';
+import { changeGroup } from '../groupActions';
+
+/** Nobody waits long for a line that is not there. */
+const LINE_PATIENCE = { readyTimeoutMs: 1500, timeoutMs: 4000 };
+const OUT_ALREADY = new Set<number>([ERROR_CODE.GROUP_NOT_FOUND, ERROR_CODE.NOT_IN_GROUP]);
+
+async function leaveGroup(groupID: string): Promise<void> {
+  try {
+    // A dead line may still carry what was written into it, after it has been called a failure.
+    await withIMAction({
+      actionName: 'find-group',
+      ...LINE_PATIENCE,
+      run: (chat) => chat.getGroupProfile({ groupID }),
+    });
+    await withIMAction({ actionName: 'quit-group', run: (chat) => chat.quitGroup(groupID) });
+  } catch (error) {
+    if (!(error instanceof ChatError) || !OUT_ALREADY.has(error.code)) throw error;
+    // The others have seen to it that I am out; what is left is the chat.
+    await TUIConversationService.deleteConversation(TYPES.CONV_GROUP + groupID);
+  }
+  quitGroup(accessToken(), groupID).catch((error: unknown) =>
+    console.warn('[group] the core API does not know that I have left', error),
+  );
+}
+
+export const ENDINGS = {
+  leave: {
+    question: 'ChatSetting.CONFIRM_LEAVE',
+    action: 'ChatSetting.LEAVE_GROUP',
+    run: leaveGroup,
+    done: 'groupSetting.leaveSuccess',
+    failed: 'groupSetting.leaveFailed',
+  },
+  disband: {
+    question: 'ChatSetting.CONFIRM_DISBAND',
+    action: 'ChatSetting.DISBAND_GROUP',
+    run: (groupID: string) => dismissGroup(accessToken(), groupID),
+    done: 'groupSetting.dismissSuccess',
+    failed: 'groupSetting.dismissFailed',
+  },
+} as const;
+
+/** Afterwards the chat is gone and the list of conversations shows; a failure leaves everything as it was. */
+export async function endMembership(how: keyof typeof ENDINGS, groupID: string): Promise<void> {
+  const { run, done, failed } = ENDINGS[how];
+  if (!(await changeGroup(() => run(groupID), failed))) return;
+  leaveChatToConversationList();
+  forgetRetainedConversation(TYPES.CONV_GROUP + groupID);
+  showToast({ type: 'success', text1: t(done) });
+}

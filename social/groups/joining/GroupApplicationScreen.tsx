@@ -1,0 +1,98 @@
+import { useQuery } from '@tanstack/react-query';
+import { StyleSheet, View } from 'react-native';
+import { groupApplicationsQuery, useGroupApplications } from '@/chat/notices/groupApplications';
+import { withIMAction } from '@/chat/session/imSession';
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { onShowUserInfo } from '@/foundation/people/profileLayer';
+import { queryClient } from '@/foundation/query/queryClient';
+import { Button } from '@/foundation/ui/Button';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import type { GroupApplication } from '@/platform/im/models';
+import { PeoplePage } from '@/social/contacts/PeoplePage';
+import { PersonAndAction } from '@/social/contacts/PersonAndAction';
+import { useBusyKeys } from '@/social/contacts/useBusyKeys';
+import { changeGroup } from '../groupActions';
+
+const INVITATION = 2;
+
+async function answer(application: GroupApplication, isWelcome: boolean): Promise<void> {
+  await changeGroup(
+    () =>
+      withIMAction({
+        actionName: isWelcome ? 'approve-group-application' : 'reject-group-application',
+        run: (chat) =>
+          chat.handleGroupApplication({
+            handleAction: isWelcome ? 'Agree' : 'Reject',
+            application,
+          }),
+      }),
+    isWelcome ? 'groupApplication.approveFailed' : 'groupApplication.rejectFailed',
+  );
+  // Also after a refusal: another admin may have been quicker.
+  await queryClient.invalidateQueries({ queryKey: groupApplicationsQuery.queryKey });
+}
+
+/** Who waits to be let into the group. */
+export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'>) {
+  const { groupID } = route.params;
+  const t = useTexts();
+  const waiting = useGroupApplications(groupID);
+  const { isPending, error, refetch } = useQuery(groupApplicationsQuery);
+  const busy = useBusyKeys();
+
+  const empty = isPending ? (
+    <LoadingState />
+  ) : error ? (
+    <EmptyState
+      icon="cloud-offline-outline"
+      title={errorText(error, 'groupApplication.loadFailed')}
+      action={{ label: t('loading.retry'), onPress: () => void refetch() }}
+    />
+  ) : (
+    <EmptyState icon="checkmark-done-outline" title={t('groupApplication.empty')} />
+  );
+  return (
+    <PeoplePage
+      title={t('groupApplication.title')}
+      rows={waiting}
+      keyOf={({ messageKey }) => messageKey}
+      renderRow={(application) => {
+        const { messageKey, userID, nick, avatar, note, applicationType, applicantNick } =
+          application;
+        const about =
+          applicationType === INVITATION
+            ? t('groupApplication.invitedBy', { name: applicantNick })
+            : note || t('groupApplication.applyToJoin');
+        const isBusy = busy.isBusy(messageKey);
+        const run = (isWelcome: boolean) =>
+          void busy.run(messageKey, () => answer(application, isWelcome));
+        return (
+          <PersonAndAction
+            user={{ userID, name: nick || userID, avatar, about }}
+            onPress={() => onShowUserInfo({ userID, nick, avatar, addFriendEntry: 'group' })}
+          >
+            <View style={styles.answers}>
+              <Button
+                kind="small"
+                label={t('groupApplication.reject')}
+                disabled={isBusy}
+                onPress={() => run(false)}
+              />
+              <Button
+                kind="small"
+                label={t('groupApplication.approve')}
+                loading={isBusy}
+                onPress={() => run(true)}
+              />
+            </View>
+          </PersonAndAction>
+        );
+      }}
+      empty={empty}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ answers: { flexDirection: 'row', gap: 8 } });

@@ -1,0 +1,138 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useEngineData } from '@/chat/core/engineData';
+import { withIMAction } from '@/chat/session/imSession';
+import { errorText } from '@/foundation/errors/errorText';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { Button } from '@/foundation/ui/Button';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { SearchField } from '@/foundation/ui/SearchField';
+import { showToast } from '@/foundation/ui/toasts';
+import { UserRow } from '@/foundation/ui/UserRow';
+import { StoreName } from '@/platform/im/constants';
+import { TUIGroupService } from '@/platform/im/engine';
+import { PeoplePage } from '@/social/contacts/PeoplePage';
+import { changeGroup } from '../groupActions';
+import { inviteOutcome, type InviteOutcome } from './inviteOutcome';
+
+/** Which of these people are in the group, however many others are. */
+const insideQuery = (groupID: string, userIDList: readonly string[]) => ({
+  queryKey: ['group', groupID, 'inside', userIDList],
+  queryFn: async () => {
+    const { data } = await withIMAction({
+      actionName: 'get-group-members',
+      run: (chat) => chat.getGroupMemberProfile({ groupID, userIDList }),
+    });
+    return data.memberList.map(({ userID }) => userID);
+  },
+  staleTime: 0,
+});
+
+function tellOutcome({ joined, waiting, refused }: InviteOutcome): void {
+  const parts = [
+    joined > 0 && say('inviteToGroup.joined', { count: joined }),
+    waiting > 0 && say('inviteToGroup.waiting', { count: waiting }),
+    refused > 0 && say('inviteToGroup.refused', { count: refused }),
+  ];
+  const hasWorked = joined + waiting > 0;
+  showToast({ type: hasWorked ? 'success' : 'error', text1: parts.filter(Boolean).join(', ') });
+}
+
+/** Brings friends into the group. */
+export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
+  const { groupID } = route.params;
+  const t = useTexts();
+  const navigation = useNavigation();
+  const friends = useEngineData(StoreName.FRIEND, 'friendList').map(
+    ({ userID, remark, profile }) => ({
+      userID,
+      name: remark || profile.nick || userID,
+      avatar: profile.avatar,
+    }),
+  );
+  const inside = useQuery(
+    insideQuery(
+      groupID,
+      friends.map(({ userID }) => userID),
+    ),
+  );
+  const [keyword, setKeyword] = useState('');
+  const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
+  const [isBusy, setBusy] = useState(false);
+
+  const candidates = inside.data
+    ? friends.filter(({ userID }) => !inside.data.includes(userID))
+    : [];
+  const wanted = keyword.trim().toLowerCase();
+  const shown = candidates.filter(({ userID, name }) =>
+    [userID, name].some((text) => text.toLowerCase().includes(wanted)),
+  );
+  const toggle = (userID: string) =>
+    setSelected((chosen) => {
+      const next = new Set(chosen);
+      if (!next.delete(userID)) next.add(userID);
+      return next;
+    });
+  const invite = async () => {
+    setBusy(true);
+    let hasWorked = false;
+    await changeGroup(async () => {
+      const userIDList = [...selected];
+      const { data } = await TUIGroupService.addGroupMember({ groupID, userIDList });
+      const outcome = inviteOutcome(data, userIDList.length);
+      tellOutcome(outcome);
+      hasWorked = outcome.joined + outcome.waiting > 0;
+    }, 'inviteToGroup.inviteFailed');
+    setBusy(false);
+    if (hasWorked) navigation.goBack();
+  };
+
+  const empty = inside.isPending ? (
+    <LoadingState />
+  ) : inside.isError ? (
+    <EmptyState
+      icon="cloud-offline-outline"
+      title={errorText(inside.error, 'loading.pageError')}
+      action={{ label: t('loading.retry'), onPress: () => void inside.refetch() }}
+    />
+  ) : (
+    <EmptyState
+      icon="people-outline"
+      title={t(wanted ? 'inviteToGroup.noResults' : 'inviteToGroup.empty')}
+    />
+  );
+  return (
+    <PeoplePage
+      title={t('inviteToGroup.title')}
+      above={
+        <SearchField
+          value={keyword}
+          onChangeText={setKeyword}
+          placeholder={t('inviteToGroup.search')}
+        />
+      }
+      rows={shown}
+      keyOf={({ userID }) => userID}
+      renderRow={(friend) => (
+        <UserRow
+          user={friend}
+          isChecked={selected.has(friend.userID)}
+          onPress={() => toggle(friend.userID)}
+        />
+      )}
+      empty={empty}
+      below={
+        candidates.length > 0 && (
+          <Button
+            label={t('inviteToGroup.inviteCount', { count: selected.size })}
+            disabled={selected.size === 0}
+            loading={isBusy}
+            onPress={() => void invite()}
+          />
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import { useTexts } from '@/foundation/i18n/texts';
+import { Button } from '@/foundation/ui/Button';
+import { TYPES } from '@/platform/im/constants';
+import type { FoundGroup } from './foundGroups';
+import { joinGroup, type JoinOutcome } from './joinGroup';
+
+interface JoinButtonProps {
+  group: FoundGroup;
+  isSmall?: boolean;
+  onJoined?(): void;
+}
+
+const LABELS = {
+  waiting: 'searchJoinGroup.waiting',
+  closed: 'searchJoinGroup.joinDisabled',
+} as const;
+
+export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
+  const t = useTexts();
+  const [isJoining, setJoining] = useState(false);
+  const [outcome, setOutcome] = useState<JoinOutcome | undefined>(
+    group.joinOption === TYPES.JOIN_OPTIONS_DISABLE_APPLY ? 'closed' : undefined,
+  );
+  const ending = outcome === 'waiting' || outcome === 'closed' ? outcome : undefined;
+  const join = async () => {
+    setJoining(true);
+    setOutcome(await joinGroup(group.id, onJoined));
+    setJoining(false);
+  };
+  return (
+    <Button
+      kind={isSmall ? 'small' : 'primary'}
+      block={!isSmall}
+      label={t(ending ? LABELS[ending] : 'searchJoinGroup.join')}
+      disabled={ending !== undefined}
+      loading={isJoining}
+      onPress={() => void join()}
+    />
+  );
+}

@@ -1,0 +1,83 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { StyleSheet, Text, View } from 'react-native';
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Avatar } from '@/foundation/ui/Avatar';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { GroupSearchPanel } from '../GroupSearchPanel';
+import { groupByIdQuery } from './foundGroups';
+import { JoinButton } from './JoinButton';
+
+/** The group behind a scanned code, or a search for any other. */
+export function SearchJoinGroupScreen({ route }: ScreenProps<'SearchJoinGroup'>) {
+  const { groupId, fromQr } = route.params ?? {};
+  const groupID = groupId?.trim() ?? '';
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const leave = () => navigation.goBack();
+  return (
+    <View style={common.page}>
+      <ScreenHeader
+        title={t('searchJoinGroup.title')}
+        onBack={leave}
+        backgroundColor={theme.v9.bgPage}
+        bordered={false}
+      />
+      <View style={[common.body, styles.fill]}>
+        {fromQr && groupID ? (
+          <ScannedGroup groupID={groupID} onJoined={leave} />
+        ) : (
+          <GroupSearchPanel initialKeyword={groupID} onAfterJoin={leave} />
+        )}
+      </View>
+    </View>
+  );
+}
+
+function ScannedGroup({ groupID, onJoined }: { groupID: string; onJoined(): void }) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const { data: group, error, refetch } = useQuery(groupByIdQuery(groupID));
+  if (group === null) {
+    return <EmptyState icon="people-outline" title={t('searchJoinGroup.noResults')} />;
+  }
+  if (!group) {
+    if (!error) return <LoadingState />;
+    return (
+      <EmptyState
+        icon="cloud-offline-outline"
+        title={errorText(error, 'searchJoinGroup.searchFailed')}
+        action={{ label: t('loading.retry'), onPress: () => void refetch() }}
+      />
+    );
+  }
+  const { name, avatar, memberCount } = group;
+  return (
+    <View style={[common.card, styles.card]}>
+      <Avatar uri={avatar} size={80} radius={24} />
+      <Text role="heading" numberOfLines={3} style={[common.titleMd, styles.centred]}>
+        {name}
+      </Text>
+      {memberCount !== undefined && (
+        <Text style={[common.subText, styles.count]}>
+          {t('searchJoinGroup.memberCount', { count: memberCount })}
+        </Text>
+      )}
+      <JoinButton group={group} onJoined={onJoined} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  card: { alignItems: 'center', gap: 8, paddingVertical: 28, paddingHorizontal: 24 },
+  centred: { textAlign: 'center', lineHeight: 26, marginTop: 8 },
+  count: { marginBottom: 16 },
+});

@@ -1,0 +1,60 @@
+import { openConversation } from '@/chat/list/conversationActions';
+import { withIMAction } from '@/chat/session/imSession';
+import { joinGroup as recordMembership } from '@/foundation/api/groups';
+import { errorText } from '@/foundation/errors/errorText';
+import { t } from '@/foundation/i18n/texts';
+import { accessToken } from '@/foundation/session/accessToken';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showToast } from '@/foundation/ui/toasts';
+import type { IMChat } from '@/platform/im/chat.types';
+import { ChatError } from '@/platform/im/chatError';
+import { TYPES, type JoinStatus } from '@/platform/im/constants';
+
+const DONE = {
+  [TYPES.JOIN_STATUS_SUCCESS]: 'searchJoinGroup.joined',
+  [TYPES.JOIN_STATUS_ALREADY_IN_GROUP]: 'searchJoinGroup.alreadyInGroup',
+  [TYPES.JOIN_STATUS_WAIT_APPROVAL]: 'searchJoinGroup.applySentWaitApproval',
+} as const satisfies Record<JoinStatus, string>;
+
+/** A search can be older than the group's rules. */
+async function isClosed(chat: IMChat, groupID: string): Promise<boolean> {
+  const { data } = await chat.getGroupProfile({ groupID });
+  return data.group.joinOption === TYPES.JOIN_OPTIONS_DISABLE_APPLY;
+}
+
+async function askToJoin(chat: IMChat, groupID: string): Promise<JoinStatus | 'Closed'> {
+  try {
+    return (await chat.joinGroup({ groupID })).data.status;
+  } catch (error) {
+    if (error instanceof ChatError && (await isClosed(chat, groupID))) return 'Closed';
+    throw error;
+  }
+}
+
+export type JoinOutcome = 'joined' | 'waiting' | 'closed' | 'failed';
+
+/** Joins or asks to, says what has come of it, and opens the group to whoever is in it. */
+export async function joinGroup(groupID: string, onJoined?: () => void): Promise<JoinOutcome> {
+  try {
+    const status = await withIMAction({
+      actionName: 'join-group',
+      run: (chat) => askToJoin(chat, groupID),
+    });
+    if (status === 'Closed') {
+      showThemedAlert({ message: t('searchJoinGroup.groupDisableJoin') });
+      return 'closed';
+    }
+    showToast({ type: 'success', text1: t(DONE[status]) });
+    if (status === TYPES.JOIN_STATUS_WAIT_APPROVAL) return 'waiting';
+  } catch (error) {
+    console.warn('[group] not joined', error);
+    showThemedAlert({ message: errorText(error, 'searchJoinGroup.joinFailed') });
+    return 'failed';
+  }
+  recordMembership(accessToken(), groupID).catch((error: unknown) =>
+    console.warn('[group] the core API does not know that I am in', error),
+  );
+  onJoined?.();
+  openConversation(TYPES.CONV_GROUP + groupID);
+  return 'joined';
+}

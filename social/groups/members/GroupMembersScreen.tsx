@@ -1,0 +1,127 @@
+import { useNavigation } from '@react-navigation/native';
+import { useDeferredValue, useState } from 'react';
+import { useEngineData } from '@/chat/core/engineData';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { onShowUserInfo } from '@/foundation/people/profileLayer';
+import { Button } from '@/foundation/ui/Button';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { SearchField } from '@/foundation/ui/SearchField';
+import { showToast } from '@/foundation/ui/toasts';
+import { UserRow } from '@/foundation/ui/UserRow';
+import { StoreName } from '@/platform/im/constants';
+import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
+import type { GroupMember } from '@/platform/im/models';
+import { PeoplePage } from '@/social/contacts/PeoplePage';
+import { changeGroup, confirmDestructive } from '../groupActions';
+import { membersNamed, nameOfMember, useGroupMembers } from './groupMembers';
+import { RoleMark } from './RoleMark';
+
+/** Everybody in the group: to look at one of them, or to choose the next owner. */
+export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
+  const { groupID, choosesOwner = false } = route.params;
+  const t = useTexts();
+  const navigation = useNavigation();
+  const group = useEngineData(StoreName.GRP, 'currentGroup');
+  const [keyword, setKeyword] = useState('');
+  const wanted = useDeferredValue(keyword.trim().toLowerCase());
+  const { members, isCompleted, hasFailed, loadMore } = useGroupMembers(groupID, wanted !== '');
+  const [chosenID, setChosenID] = useState<string>();
+  const [isBusy, setBusy] = useState(false);
+
+  const me = TUIChatEngine.getMyUserID();
+  const found = membersNamed(members, wanted);
+  const shown = choosesOwner ? found.filter(({ userID }) => userID !== me) : found;
+  // Whoever the search has put out of sight is not chosen.
+  const chosen = choosesOwner ? shown.find(({ userID }) => userID === chosenID) : undefined;
+
+  const press = (member: GroupMember) => {
+    const { userID, nick, avatar, role } = member;
+    if (choosesOwner) return setChosenID(userID === chosenID ? undefined : userID);
+    onShowUserInfo({
+      userID,
+      nick,
+      avatar,
+      groupID,
+      myRoleInGroup: group?.selfInfo?.role,
+      memberRoleInGroup: role,
+      addFriendEntry: 'group',
+    });
+  };
+  const handOver = (member: GroupMember) => {
+    const name = nameOfMember(member);
+    const request = { groupID, newOwnerID: member.userID };
+    confirmDestructive(
+      t('groupSetting.transferConfirm', { name }),
+      t('ChatSetting.TRANSFER_OWNER'),
+      async () => {
+        setBusy(true);
+        const isDone = await changeGroup(() => TUIGroupService.changeGroupOwner(request));
+        setBusy(false);
+        if (!isDone) return;
+        showToast({ type: 'success', text1: t('groupSetting.transferred', { name }) });
+        navigation.goBack();
+      },
+    );
+  };
+
+  const isLoading = !isCompleted && !hasFailed;
+  const empty = isLoading ? (
+    <LoadingState />
+  ) : hasFailed ? (
+    <EmptyState
+      icon="cloud-offline-outline"
+      title={t('groupSetting.membersFailed')}
+      action={{ label: t('loading.retry'), onPress: loadMore }}
+    />
+  ) : (
+    <EmptyState icon="search-outline" title={t('groupSetting.nobodyFound')} />
+  );
+  const count = group?.groupID === groupID ? group.memberCount : members.length;
+  return (
+    <PeoplePage
+      title={
+        choosesOwner
+          ? t('ChatSetting.TRANSFER_OWNER')
+          : `${t('ChatSetting.GROUP_MEMBERS')} (${count})`
+      }
+      above={
+        <SearchField
+          value={keyword}
+          onChangeText={setKeyword}
+          placeholder={t('groupSetting.searchMembers')}
+        />
+      }
+      rows={shown}
+      keyOf={({ userID }) => userID}
+      renderRow={(member) => {
+        const { userID, avatar } = member;
+        const name = nameOfMember(member);
+        return (
+          <UserRow
+            user={{
+              userID,
+              avatar,
+              name: userID === me ? `${name} (${t('ChatSetting.YOU')})` : name,
+            }}
+            isChecked={choosesOwner ? userID === chosen?.userID : undefined}
+            right={<RoleMark member={member} />}
+            onPress={() => press(member)}
+          />
+        );
+      }}
+      onEndReached={loadMore}
+      empty={empty}
+      below={
+        choosesOwner && (
+          <Button
+            label={t('ChatSetting.TRANSFER_OWNER')}
+            disabled={!chosen}
+            loading={isBusy}
+            onPress={() => chosen && handOver(chosen)}
+          />
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { useEngineData } from '@/chat/core/engineData';
+import { useTexts } from '@/foundation/i18n/texts';
+import { closeUserProfile } from '@/foundation/people/profileLayer';
+import { queryClient } from '@/foundation/query/queryClient';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { StoreName, TYPES } from '@/platform/im/constants';
+import { TUIGroupService } from '@/platform/im/engine';
+import type { GroupMember } from '@/platform/im/models';
+import { changeGroup, confirmDestructive } from '../groupActions';
+import { canManage, rightsIn } from '../groupPermissions';
+import { isMuted, memberQuery, nameOfMember } from './groupMembers';
+
+const DAY_S = 86_400;
+
+/** What those who lead the group can do with one of its members; only what the service will allow. */
+export function MemberManagement({ groupID, member }: { groupID: string; member: GroupMember }) {
+  const t = useTexts();
+  const group = useEngineData(StoreName.GRP, 'currentGroup');
+  const [isBusy, setBusy] = useState(false);
+  if (group?.groupID !== groupID || !canManage(group.selfInfo, member)) return null;
+
+  const { userID } = member;
+  const isAdmin = member.role === TYPES.GRP_MBR_ROLE_ADMIN;
+  const muteTime = isMuted(member) ? 0 : DAY_S;
+  const run = async (change: () => Promise<unknown>) => {
+    if (isBusy) return false;
+    setBusy(true);
+    const isDone = await changeGroup(change);
+    await queryClient.invalidateQueries({ queryKey: memberQuery(groupID, userID).queryKey });
+    setBusy(false);
+    return isDone;
+  };
+  const changeRole = () => {
+    const role = isAdmin ? TYPES.GRP_MBR_ROLE_MEMBER : TYPES.GRP_MBR_ROLE_ADMIN;
+    void run(() => TUIGroupService.setGroupMemberRole({ groupID, userID, role }));
+  };
+  const mute = () =>
+    void run(() => TUIGroupService.setGroupMemberMuteTime({ groupID, userID, muteTime }));
+  const remove = () => {
+    const question = t('groupSetting.removeConfirm', { name: nameOfMember(member) });
+    confirmDestructive(question, t('ChatSetting.DELETE_MEMBER'), () => {
+      const request = { groupID, userIDList: [userID] };
+      void run(() => TUIGroupService.deleteGroupMember(request)).then(
+        (isDone) => isDone && closeUserProfile(),
+      );
+    });
+  };
+  return (
+    <ListGroup>
+      {rightsIn(group).canChooseAdmins && (
+        <ListRow
+          icon="ribbon-outline"
+          title={t(isAdmin ? 'ChatSetting.CANCEL_ADMIN' : 'ChatSetting.SET_ADMIN')}
+          onPress={changeRole}
+        />
+      )}
+      <ListRow
+        icon={muteTime ? 'mic-off-outline' : 'mic-outline'}
+        title={t(muteTime ? 'userProfile.mute' : 'userProfile.unmute')}
+        value={muteTime ? t('groupSetting.muteForDay') : undefined}
+        onPress={mute}
+      />
+      <ListRow
+        icon="person-remove-outline"
+        destructive
+        title={t('groupSetting.removeMember')}
+        onPress={remove}
+      />
+    </ListGroup>
+  );
+}

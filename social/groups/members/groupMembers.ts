@@ -1,0 +1,72 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useEngineData } from '@/chat/core/engineData';
+import { withIMAction } from '@/chat/session/imSession';
+import { StoreName } from '@/platform/im/constants';
+import { TUIGroupService } from '@/platform/im/engine';
+import type { GroupMember } from '@/platform/im/models';
+
+export const nameOfMember = ({ nameCard, nick, userID }: GroupMember) => nameCard || nick || userID;
+
+export const isMuted = ({ muteUntil }: GroupMember) => muteUntil * 1000 > Date.now();
+
+/** By any of the names that somebody goes by in the group, or their id. */
+export function membersNamed(members: readonly GroupMember[], wanted: string) {
+  if (!wanted) return members;
+  return members.filter(({ nameCard, nick, userID }) =>
+    [nameCard, nick, userID].some((name) => name.toLowerCase().includes(wanted)),
+  );
+}
+
+const NOBODY: readonly GroupMember[] = [];
+
+async function readNextPage(groupID: string): Promise<boolean> {
+  try {
+    await TUIGroupService.getGroupMemberList({ groupID });
+    return true;
+  } catch (error) {
+    console.warn('[group] members not read', error);
+    return false;
+  }
+}
+
+/** The open group's members as far as they are here. They come page by page; a search needs them all. */
+export function useGroupMembers(groupID: string, needsAll = false) {
+  const isOpen = useEngineData(StoreName.GRP, 'currentGroupID') === groupID;
+  const listed = useEngineData(StoreName.GRP, 'currentGroupMemberList');
+  const isCompleted = useEngineData(StoreName.GRP, 'isCompleted');
+  const members = isOpen ? listed : NOBODY;
+  const [hasFailed, setFailed] = useState(false);
+
+  const loadMore = () => {
+    if (isOpen && !isCompleted) void readNextPage(groupID).then((isRead) => setFailed(!isRead));
+  };
+  const lacksMembers = isOpen && !isCompleted && !hasFailed && (needsAll || members.length === 0);
+  const ask = useEffectEvent(loadMore);
+  // Each page that comes asks for the next one.
+  useEffect(() => {
+    if (lacksMembers) ask();
+  }, [lacksMembers, members.length]);
+  return { members, isCompleted, hasFailed, loadMore };
+}
+
+export const memberQuery = (groupID: string, userID: string) =>
+  queryOptions({
+    queryKey: ['group', groupID, 'member', userID],
+    queryFn: async () => {
+      const { data } = await withIMAction({
+        actionName: 'get-group-member',
+        run: (chat) => chat.getGroupMemberProfile({ groupID, userIDList: [userID] }),
+      });
+      return data.memberList[0] ?? null;
+    },
+    staleTime: 0,
+  });
+
+/** Somebody in the open group, also one whose page of the list has not come yet. */
+export function useGroupMember(groupID: string, userID: string): GroupMember | undefined {
+  const { members } = useGroupMembers(groupID);
+  const listed = members.find((member) => member.userID === userID);
+  const { data } = useQuery({ ...memberQuery(groupID, userID), enabled: !listed });
+  return listed ?? data ?? undefined;
+}
