@@ -23,6 +23,10 @@ const stampOf = (path: string) => `${path}.access`;
 
 const ignore = () => undefined;
 
+/** When a copy's last use was written down in this run, and how long that is good enough. */
+const stamped = new Map<string, number>();
+const STAMP_PAUSE_MS = 60_000;
+
 /** Files being fetched right now. One that is no longer named here has been given up. */
 const underWay = new Set<string>();
 /** Copies seen in this run, so that a row that comes back draws its picture at once. */
@@ -31,13 +35,18 @@ const known = new Map<string, string>();
 async function removeCopy(path: string): Promise<void> {
   known.delete(path);
   await deviceFiles.remove(path).catch(ignore);
+  stamped.delete(path);
   await deviceFiles.remove(stampOf(path)).catch(ignore);
 }
 
 async function openCopy(path: string): Promise<string> {
   const address = await deviceFiles.addressOf(path);
   known.set(path, address);
-  await deviceFiles.write(stampOf(path), String(Date.now())).catch(ignore);
+  // Whoever scrolls through a chat uses its pictures again and again.
+  if (Date.now() - (stamped.get(path) ?? 0) > STAMP_PAUSE_MS) {
+    stamped.set(path, Date.now());
+    await deviceFiles.write(stampOf(path), String(Date.now())).catch(ignore);
+  }
   return address;
 }
 
