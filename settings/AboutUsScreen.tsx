@@ -6,12 +6,15 @@ import { errorDetail } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
+import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { showToast } from '@/foundation/ui/toasts';
 import { runCheckAppUpdate } from './appUpdate';
 import { Page } from '@/foundation/ui/Page';
+
+const PLACES_LICENCE = 'https://creativecommons.org/licenses/by/4.0/';
 
 export function AboutUsScreen() {
   const t = useTexts();
@@ -52,6 +55,13 @@ export function AboutUsScreen() {
         <ListRow title={privacy} chevron onPress={openLegal(privacy, 'privacy')} />
       </ListGroup>
       <Text style={common.subText}>{t('settings.about.stickers')}</Text>
+      <Text
+        role="link"
+        onPress={() => void safeOpenUrl(PLACES_LICENCE, { webPagesOnly: true })}
+        style={common.subText}
+      >
+        {t('settings.about.places')}
+      </Text>
     </Page>
   );
 }

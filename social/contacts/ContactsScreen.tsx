@@ -23,7 +23,20 @@ const keyOf = (item: ContactItem) => item.key;
 const kindOf = (item: ContactItem) => item.kind;
 const heightOf = (item: ContactItem) => HEIGHTS[item.kind];
 
-const renderRow = ({ item }: { item: ContactItem }) => <ContactRow item={item} />;
+// Plain values: when one friend changes, only that row is drawn again.
+const renderRow = ({ item }: { item: ContactItem }) =>
+  item.kind === 'letter' ? (
+    <Letter letter={item.letter} />
+  ) : (
+    <ContactRow
+      userID={item.friend.userID}
+      name={item.name}
+      remark={item.friend.remark}
+      avatar={item.friend.profile.avatar}
+      isFirst={item.isFirst}
+      isLast={item.isLast}
+    />
+  );
 
 /** Everybody I know, below the ways to know more people. */
 export function ContactsScreen() {
@@ -110,34 +123,35 @@ function Entries() {
   );
 }
 
-const ContactRow = memo(function ContactRow({ item }: { item: ContactItem }) {
-  const { theme } = useAppTheme();
-  const common = commonStylesFor(theme);
-  if (item.kind === 'letter')
-    return <Text style={[common.subText, styles.letter]}>{item.letter}</Text>;
-  const { friend, name, isFirst, isLast } = item;
-  const { userID, profile, remark } = friend;
+function Letter({ letter }: { letter: string }) {
+  const common = commonStylesFor(useAppTheme().theme);
+  return <Text style={[common.subText, styles.letter]}>{letter}</Text>;
+}
+
+interface ContactRowProps {
+  userID: string;
+  name: string;
+  remark: string;
+  avatar: string;
+  isFirst: boolean;
+  isLast: boolean;
+}
+
+const ContactRow = memo(function ContactRow(props: ContactRowProps) {
+  const { userID, name, remark, avatar, isFirst, isLast } = props;
+  const { v9 } = useAppTheme().theme;
+  const show = () =>
+    onShowUserInfo({ userID, nick: name, remark, avatar, addFriendEntry: 'other' });
   return (
     <View
       style={[
-        { backgroundColor: theme.v9.bgCard },
+        { backgroundColor: v9.bgCard },
         styles.row,
         isFirst && styles.first,
         isLast && styles.last,
       ]}
     >
-      <UserRow
-        user={{ userID, name, avatar: profile.avatar }}
-        onPress={() =>
-          onShowUserInfo({
-            userID,
-            nick: name,
-            remark,
-            avatar: profile.avatar,
-            addFriendEntry: 'other',
-          })
-        }
-      />
+      <UserRow user={{ userID, name, avatar }} onPress={show} />
     </View>
   );
 });

@@ -74,6 +74,10 @@ export const settingsTexts = {
     'Stickers: Fluent Emoji © Microsoft (MIT); people by Pablo Stanley, Open Peeps (CC0).',
     '贴纸：Fluent Emoji © Microsoft（MIT）；人物来自 Pablo Stanley 的 Open Peeps（CC0）。',
   ],
+  'settings.about.places': [
+    'Places: GeoNames (geonames.org), CC BY 4.0, shortened and changed; names of regions © Unicode, Inc.',
+    '地名：GeoNames（geonames.org），CC BY 4.0，有删减和改动；地区名称 © Unicode, Inc.',
+  ],
   'settings.about.title': ['About', '关于'],
   'settings.about.checkUpdate': ['Check for updates', '检查更新'],
   'settings.about.checkFailed': ['Update check failed', '检查更新失败'],
