@@ -48,7 +48,7 @@ const PAGE_OF_LIST = `${LISTED} WHERE v.user = ?1 AND v.conversation IN (
     AND (v.isPinned, c.lastTime, v.conversation) < (?2, ?3, ?4)
   ${IN_ORDER} LIMIT ?5) ${IN_ORDER}`;
 
-const PAGE = 250;
+const PAGE = 500;
 /** Characters; a slow line must bring a page within seconds. */
 const PAGE_SIZE = 200_000;
 

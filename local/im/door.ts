@@ -92,10 +92,10 @@ export function createDoor(options: DoorOptions) {
     maxPayload: MAX_FRAME,
     // Lists shrink to a tenth, which decides on a slow line whether they arrive at all.
     perMessageDeflate: {
-      threshold: 4096,
+      threshold: 32 * 1024,
       serverNoContextTakeover: true,
       clientNoContextTakeover: true,
-      zlibDeflateOptions: { level: 3 },
+      zlibDeflateOptions: { level: 1 },
     },
   });
   const alive = new WeakSet<WebSocket>();
