@@ -22,6 +22,8 @@ export interface LocalSettings {
   appFolder: string;
   /** While developing: the address of the bundler that builds the app on request. */
   bundler: string | null;
+  /** Shows the app's pages for developers. */
+  developerPages: boolean;
   /** Opens the control door, through which tests and developers steer the services. */
   control: boolean;
   /** Without one, this machine itself recognises English. */
@@ -48,6 +50,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
     dataFolder: resolve(environment.VORNA_DATA ?? '.data'),
     appFolder: resolve(environment.VORNA_APP ?? 'dist'),
     bundler: environment.VORNA_BUNDLER || null,
+    developerPages: environment.VORNA_DEVELOPER_PAGES === 'on',
     control: environment.VORNA_CONTROL !== 'off',
     speech: environment.VORNA_SPEECH_URL
       ? {

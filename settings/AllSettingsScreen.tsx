@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { getAppVersionMeta } from '@/foundation/config/appConfig';
+import { getAppVersionMeta, hasDeveloperPages } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -31,7 +31,7 @@ export function AllSettingsScreen() {
         <ListRow title={t('settings.general.title')} chevron onPress={open('GeneralSettings')} />
         <ListRow title={t('privacy.title')} chevron onPress={open('PrivacySettings')} />
         <ListRow title={t('settings.storage.title')} chevron onPress={open('StorageSettings')} />
-        {__DEV__ && (
+        {hasDeveloperPages() && (
           <ListRow title="Gallery" chevron onPress={() => navigation.navigate('Gallery')} />
         )}
       </ListGroup>

@@ -8,6 +8,7 @@ import { Platform } from 'react-native';
 import { LoginScreen } from '@/app/login/LoginScreen';
 import { MainScreen } from '@/app/MainScreen';
 import { SplashScreen } from '@/app/startup/SplashScreen';
+import { hasDeveloperPages } from '@/foundation/config/appConfig';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import {
   routes,
@@ -78,7 +79,7 @@ function useNavigationTheme(): Theme {
 }
 
 // Lets a developer's console, and the tour in pictures, open any page.
-if (__DEV__) Object.assign(globalThis, { navigationRef, routes });
+if (hasDeveloperPages()) Object.assign(globalThis, { navigationRef, routes });
 
 function goBack(): boolean {
   if (!navigationRef.isReady() || !navigationRef.canGoBack()) return false;

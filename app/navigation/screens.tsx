@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { chatScreens } from '@/chat/screens';
 import { settingsScreens } from '@/settings/screens';
 import { socialScreens } from '@/social/screens';
+import { hasDeveloperPages } from '@/foundation/config/appConfig';
 import { setBuiltPages } from '@/foundation/navigation/builtPages';
 import type { RouteName, Screens } from '@/foundation/navigation/routes';
 import { whenOpened } from '@/foundation/navigation/whenOpened';
@@ -16,7 +17,7 @@ const screens: Screens = {
     const { LegalWebViewScreen } = await import('@/foundation/legal/LegalWebViewScreen');
     return LegalWebViewScreen;
   }),
-  ...(__DEV__ && {
+  ...(hasDeveloperPages() && {
     Gallery: whenOpened(async () => (await import('@/foundation/ui/Gallery')).Gallery),
   }),
 };

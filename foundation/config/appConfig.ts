@@ -88,6 +88,9 @@ function readSwitch(key: string, fallback: boolean): boolean {
   return fallback;
 }
 
+/** Pages for developers, such as the Gallery; the services of this machine can ask for them too. */
+export const hasDeveloperPages = (): boolean => __DEV__ || readSwitch('DEVELOPER_PAGES', false);
+
 export function isLiveKitCallEnabled(): boolean {
   const channel = textOf('APP_CHANNEL')?.trim().toLowerCase();
   return readSwitch('LIVEKIT_CALL_ENABLED', channel === 'test' || channel === 'dev');

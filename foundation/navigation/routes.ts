@@ -1,5 +1,6 @@
 import type { NavigatorScreenParams, RouteProp } from '@react-navigation/native';
 import type { ComponentType } from 'react';
+import { hasDeveloperPages } from '@/foundation/config/appConfig';
 
 type Stack = 'root' | 'chatTab' | 'chat' | 'contacts' | 'profile';
 
@@ -176,7 +177,7 @@ export type Screens = { readonly [Name in RouteName]?: ComponentType<ScreenProps
 export const routesOf = <Where extends Stack>(stack: Where): (keyof RoutesOf<Where>)[] =>
   (Object.keys(routes) as RouteName[]).filter((name) => {
     const { in: stacks, isForDevelopers }: RouteDeclaration = routes[name];
-    return stacks.includes(stack) && (__DEV__ || !isForDevelopers);
+    return stacks.includes(stack) && (!isForDevelopers || hasDeveloperPages());
   }) as (keyof RoutesOf<Where>)[];
 
 type EveryRoute = RootStackParamList & Omit<AllParams, keyof RootStackParamList>;

@@ -15,6 +15,7 @@ function appConfig(settings: LocalSettings) {
     TENCENT_PUSH_SDK_APP_ID: 1400000001,
     TENCENT_PUSH_APP_KEY: 'local-push',
     APP_CHANNEL: 'dev',
+    DEVELOPER_PAGES: settings.developerPages,
     APP_DISPLAY_NAME: 'Vorna',
     APP_VERSION_NAME: version,
     APP_VERSION_CODE: versionCode,

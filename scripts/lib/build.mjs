@@ -37,17 +37,18 @@ function sourceState() {
 
 export const expoEnvironment = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1' };
 
-export async function exportApp(platform, folder, options = []) {
+export async function exportApp(platform, folder) {
   await makeDocumentPages();
-  const target = ['--platform', platform, '--output-dir', folder];
-  return run('npx', ['expo', 'export', ...target, ...options], { env: expoEnvironment });
+  return run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder], {
+    env: expoEnvironment,
+  });
 }
 
-/** Builds the app for the browser, unless it is up to date; "--dev" with the pages for developers. */
-export async function buildBrowserApp(folder = 'dist', options = []) {
-  const stamp = join(root, folder, '.built-from');
+/** Builds the app for the browser into `dist`, unless it is up to date. */
+export async function buildBrowserApp() {
+  const stamp = join(root, 'dist', '.built-from');
   const state = sourceState();
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return;
-  await step('Building the app', () => exportApp('web', folder, options));
+  await step('Building the app', () => exportApp('web', 'dist'));
   writeFileSync(stamp, state);
 }

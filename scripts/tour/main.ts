@@ -7,7 +7,6 @@ import { stops } from './stops';
 import { Tour } from './tour';
 
 const PICTURES = resolve('test-results', 'tour');
-const APP = join('node_modules', '.cache', 'tour');
 
 const LOOKS = [
   { width: 390, theme: 'light', language: 'en' },
@@ -66,8 +65,8 @@ async function main(words: string[]) {
   const names = Object.keys(stops).filter(
     (name) => words.length === 0 || words.some((word) => name.includes(word)),
   );
-  await buildBrowserApp(APP, ['--dev']);
-  process.env.VORNA_APP = APP;
+  await buildBrowserApp();
+  process.env.VORNA_DEVELOPER_PAGES = 'on';
   const failed = await Promise.all(LOOKS.map((look) => photograph(look, names)));
   writeAlbum(names);
   for (const line of failed.flat()) console.error(line);

@@ -16,6 +16,38 @@ export const stops: Record<string, Stop> = {
     await tour.open('GeneralSettings');
     await tour.tap('settings.language');
   },
+  contacts: (tour) => tour.tap('tabs.contacts'),
+  'friend requests': (tour) => tour.open('ContactListDetail', { type: 'new' }),
+  'blocked people': (tour) => tour.open('ContactListDetail', { type: 'blocked' }),
+  'joined groups': (tour) => tour.open('ContactListDetail', { type: 'group' }),
+  contact: async (tour) => {
+    await tour.tap('tabs.contacts');
+    await tour.openChat('Leo Tanaka');
+  },
+  me: (tour) => tour.tap('tabs.profile'),
+  'my profile': async (tour) => {
+    await tour.tap('tabs.profile');
+    await tour.openChat('Maya Lindqvist');
+  },
+  'my QR code': (tour) => tour.open('MyQRCode'),
+  settings: (tour) => tour.open('AllSettings'),
+  privacy: (tour) => tour.open('PrivacySettings'),
+  about: (tour) => tour.open('AboutUs'),
+  gallery: (tour) => tour.open('Gallery'),
+  'every kind of message': (tour) => tour.openChat('Amara Okafor'),
+  'emoji panel': async (tour) => {
+    await tour.openChat('Leo Tanaka');
+    await tour.tap('composer.emoji');
+  },
+  'chat card': async (tour) => {
+    await tour.openChat('Leo Tanaka');
+    await tour.tap('userProfile.details');
+  },
+  'chat offline': async (tour) => {
+    await tour.openChat('Leo Tanaka');
+    await tour.phone.context().setOffline(true);
+    await tour.phone.waitForTimeout(2500);
+  },
   chat: (tour) => tour.openChat('Leo Tanaka'),
   group: (tour) => tour.openChat('Saturday hikers 🥾'),
   'group details': async (tour) => {
