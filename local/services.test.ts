@@ -82,13 +82,14 @@ it('pages of other websites reach neither the control door nor anything else', a
   const foreign = { Host: `evil.example:${port}` };
   const answers = [
     await post(port, end, {}),
+    await post(port, end.replace('c', '%63'), {}),
     await post(port, end, { 'Content-Type': 'text/plain' }),
     await post(port, end, { ...json, ...foreign }, '{}'),
     await post(port, '/user-api/auth/email/login', { ...json, ...foreign }, '{}'),
     await post(port, end, json, '{}'),
     await post(port, '/control/answers', json, '{"path": "/api/im/usersig", "status": 500}'),
   ];
-  expect(answers).toEqual([415, 415, 421, 421, 200, 200]);
+  expect(answers).toEqual([415, 415, 415, 421, 421, 200, 200]);
   await services.end();
 });
 

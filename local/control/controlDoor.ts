@@ -58,7 +58,8 @@ export function registerControlDoor(server: FastifyInstance, { accounts, im, gat
 
   server.addHook('onRequest', async (request, reply: FastifyReply) => {
     const path = request.url.split('?')[0];
-    if (path?.startsWith('/control/')) {
+    // The path that answers, however it was written: "/%63ontrol/" leads here too.
+    if (request.routeOptions.url?.startsWith('/control/')) {
       if (!isFromHere(request)) throw new Refusal(403, 'The control door opens only from here');
       // A page of any website can send everything else without being asked.
       if (!request.headers['content-type']?.startsWith('application/json')) {
