@@ -1,3 +1,5 @@
+import { readFile } from 'node:fs/promises';
+import { fileURLToPath } from 'node:url';
 import { crc32 } from 'node:zlib';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
@@ -52,6 +54,20 @@ it('knows who signed up until the session expires', async () => {
   expect(await me()).toMatchObject({ status: 200, body: { code: 0, data: { imUserId } } });
   setClockAhead(31 * DAY_MS);
   expect((await me()).status).toBe(401);
+});
+
+it('guessing many passwords at once keeps nobody else waiting', async () => {
+  let tried = 0;
+  const guesses = Array.from({ length: 100 }, async (_, at) => {
+    const form = { email: `nobody${at}@example.com`, password: PASSWORD };
+    const { status } = await call('POST', '/user-api/auth/email/login', form);
+    if (status === 400) tried += 1;
+    return status;
+  });
+  await Promise.any(guesses);
+  await readFile(fileURLToPath(import.meta.url));
+  expect(tried).toBeLessThan(20);
+  expect(await Promise.all(guesses)).toContain(429);
 });
 
 it('finds a person by every form of their id, but lets no stranger count through everybody', async () => {

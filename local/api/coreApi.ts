@@ -25,7 +25,9 @@ export async function prepareCoreApi(server: FastifyInstance, settings: LocalSet
     allowedHeaders: CLIENT_HEADERS,
     methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
   });
-  await server.register(multipart, { limits: { fileSize: LARGEST_PICTURE, files: 1 } });
+  await server.register(multipart, {
+    limits: { fileSize: LARGEST_PICTURE, files: 1, fields: 10, fieldSize: 10_000 },
+  });
   // The app names JSON also where it sends no body, as when it declines a call.
   const parseJson = server.getDefaultJsonParser('error', 'error');
   server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) =>
