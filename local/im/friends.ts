@@ -119,6 +119,10 @@ export function createFriends(
     }
   };
 
+  /** Only what the greeted one does opens the door again; others could make friends anew all day. */
+  const letGreetAgain = (user: string, friend: string) =>
+    store.run('DELETE FROM im_greetings WHERE user = ? AND friend = ?', friend, user);
+
   return {
     isFriend,
     areFriends: (a: string, b: string) => isFriend(a, b) && isFriend(b, a),
@@ -141,11 +145,8 @@ export function createFriends(
 
     /** New friends may greet each other, whatever they allow otherwise. False after the first time. */
     greetOnce: (user: string, friend: string) =>
-      store.run(
-        'UPDATE im_friends SET hasGreeted = 1 WHERE user = ? AND friend = ? AND hasGreeted = 0',
-        user,
-        friend,
-      ).changes > 0,
+      store.run('INSERT INTO im_greetings VALUES (?, ?) ON CONFLICT DO NOTHING', user, friend)
+        .changes > 0,
 
     requestFriend(
       user: string,
@@ -161,6 +162,7 @@ export function createFriends(
         const theirs = application(target, user);
         // Whoever asks back has agreed.
         if (theirs || allowType === TYPES.ALLOW_TYPE_ALLOW_ANY) {
+          if (theirs) letGreetAgain(target, user);
           befriend(user, target, remark, theirs?.remark);
           return 'added';
         }
@@ -185,6 +187,7 @@ export function createFriends(
     accept(user: string, { userID, remark = '' }: ServiceCalls['acceptFriend']['request']) {
       journal.change(() => {
         const asked = application(userID, user) ?? refuse('badRequest', 'This request is gone');
+        letGreetAgain(user, userID);
         befriend(user, userID, remark, asked.remark);
       });
     },
@@ -240,6 +243,7 @@ export function createFriends(
         const remove = 'DELETE FROM im_friends WHERE user = ? AND friend = ?';
         for (const friend of friends) {
           store.run(remove, user, friend);
+          letGreetAgain(user, friend);
           views.remarkChanged(user, friend);
           if (isBothWays && store.run(remove, friend, user).changes > 0) {
             lists.changed(friend, 'friends');

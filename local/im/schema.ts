@@ -240,4 +240,16 @@ export const imMigrations: Migration[] = [
     name: 'chat service: credentials end with the session',
     sql: 'CREATE TABLE im_endings (user TEXT PRIMARY KEY, count INTEGER NOT NULL) WITHOUT ROWID',
   },
+  {
+    name: 'chat service: greetings outlast friendships',
+    sql: `
+      CREATE TABLE im_greetings (
+        user TEXT NOT NULL,
+        friend TEXT NOT NULL,
+        PRIMARY KEY (user, friend)
+      ) WITHOUT ROWID;
+      INSERT INTO im_greetings SELECT user, friend FROM im_friends WHERE hasGreeted = 1;
+      ALTER TABLE im_friends DROP COLUMN hasGreeted;
+    `,
+  },
 ];
