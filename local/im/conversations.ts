@@ -52,6 +52,9 @@ const PAGE = 500;
 /** Characters; a slow line must bring a page within seconds. */
 const PAGE_SIZE = 200_000;
 
+/** Whoever mentions somebody all day makes their list no longer. */
+const MOST_MENTIONS = 20;
+
 /** The list of conversations: what is read, pinned, muted and deleted, and how it looks. */
 export function createConversations(
   { store, journal, lines }: Ground,
@@ -65,7 +68,8 @@ export function createConversations(
   const mentions = (view: ViewRow) =>
     store
       .all<{ seq: number; user: string; sender: string }>(
-        `SELECT * FROM im_mentions WHERE conversation = ? AND seq > ? AND user IN (?, '*') AND sender != ?`,
+        `SELECT * FROM im_mentions WHERE conversation = ? AND seq > ? AND user IN (?, '*') AND sender != ?
+         ORDER BY user = '*', seq DESC LIMIT ${MOST_MENTIONS}`,
         view.conversation,
         view.readSeq,
         view.user,

@@ -19,7 +19,13 @@ const LARGEST_QUESTION = 1024 * 1024;
 const LARGEST_GREETING = 4096;
 /** So many questions of one phone are answered before the others get their turn. */
 const AT_ONCE = 4;
+const TURN_MS = 4;
 const MOST_WAITING = 500;
+/** Characters. */
+const LARGEST_WAITING = 4 * 1024 * 1024;
+/** Bytes of answers that a phone has not read yet. */
+const MOST_UNREAD = 8 * 1024 * 1024;
+const UNREAD_PAUSE_MS = 50;
 
 export type Login = ServiceCalls['login'];
 
@@ -61,27 +67,44 @@ function refusalOf(error: unknown): { code: number; message: string } {
   return { code: REFUSAL.failed, message: 'The chat service failed' };
 }
 
-/** Takes what a phone says a little at a time, so that a flood from one holds up nobody else. */
+/**
+ * Takes what a phone says a little at a time, so that a flood from one holds up nobody else. Who does not
+ * read the answers gets no more of them: they would fill the memory.
+ */
 function inTurns(socket: WebSocket, take: (socket: WebSocket, text: string) => void) {
   let waiting: string[] = [];
+  let size = 0;
   let taken = 0;
-  const answer = (text: string) => {
-    taken += 1;
-    if (taken === 1) setImmediate(next);
-    take(socket, text);
-  };
-  const next = () => {
-    taken = 0;
-    const now = waiting.slice(0, AT_ONCE);
-    waiting = waiting.slice(AT_ONCE);
-    now.forEach(answer);
+  let turnEnds = 0;
+  let isPlanned = false;
+
+  const mayGoOn = () => taken < AT_ONCE && (taken === 0 || performance.now() < turnEnds);
+  const isReading = () => socket.bufferedAmount < MOST_UNREAD;
+  const go = () => {
+    while (waiting.length > 0 && mayGoOn() && isReading()) {
+      if (taken === 0) turnEnds = performance.now() + TURN_MS;
+      const text = waiting.shift() ?? '';
+      taken += 1;
+      size -= text.length;
+      take(socket, text);
+    }
     if (socket.isPaused && waiting.length < AT_ONCE) socket.resume();
+    if (isPlanned || (taken === 0 && waiting.length === 0)) return;
+    isPlanned = true;
+    if (isReading()) setImmediate(beginTurn);
+    else setTimeout(beginTurn, UNREAD_PAUSE_MS);
+  };
+  const beginTurn = () => {
+    isPlanned = false;
+    taken = 0;
+    go();
   };
   socket.once('close', () => (waiting = []));
   return (text: string) => {
-    if (waiting.length === 0 && taken < AT_ONCE) return answer(text);
     waiting.push(text);
-    if (waiting.length > MOST_WAITING) socket.pause();
+    size += text.length;
+    go();
+    if (waiting.length > MOST_WAITING || size > LARGEST_WAITING) socket.pause();
   };
 }
 

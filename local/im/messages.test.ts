@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { Audience } from './privacy';
 import { startTestService, textTo, type TestService } from './testService';
@@ -186,7 +187,7 @@ it.each<[string, unknown, boolean]>([
   expect(outcomes).toEqual([isTaken, isTaken]);
 });
 
-it('a greeting passes once for each new friendship', () => {
+it('a greeting passes once, until the greeted one makes room for another', () => {
   allow(bo, 'off');
   const greet = () =>
     service.im.as(anna, 'sendMessage', {
@@ -195,6 +196,9 @@ it('a greeting passes once for each new friendship', () => {
     });
   service.im.people.requestFriend(anna, bo);
   greet();
+  expect(greet).toThrow();
+  service.im.people.unfriend(anna, [bo], true);
+  service.im.people.requestFriend(anna, bo);
   expect(greet).toThrow();
   service.im.people.unfriend(bo, [anna], true);
   service.im.people.requestFriend(anna, bo);
@@ -245,6 +249,23 @@ it('a flood from one phone holds up nobody else', async () => {
   await Promise.all(sends);
   const large = flooding.ask('sendMessage', textTo(bo, 'x'.repeat(2 * 1024 * 1024)));
   await expect(large).rejects.toMatchObject({ code: 10004 });
+});
+
+it('who reads no answers gets no more of them until they do', async () => {
+  const deaf = await service.line(anna, 'phone');
+  await deaf.login;
+  for (let at = 0; at < 40; at += 1) {
+    service.im.sendText(bo, anna, randomBytes(9000).toString('base64'));
+  }
+  deaf.socket.pause();
+  const request = { conversationID: `C2C${bo}`, count: 500 };
+  const pages = Array.from({ length: 60 }, () => deaf.ask('getMessages', request));
+  const last = deaf.ask('sendMessage', textTo(bo, 'at last'));
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(texts(bo, anna)).not.toContain('at last');
+  deaf.socket.resume();
+  await Promise.all([...pages, last]);
+  expect(texts(bo, anna)).toContain('at last');
 });
 
 it('pictures of foreign hosts, which would learn who looks at them, are refused', async () => {

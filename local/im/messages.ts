@@ -15,7 +15,7 @@ import type { Membership } from './membership';
 import { isOfficial } from './officialKinds';
 import { admits, isGreeting } from './privacy';
 import type { Profiles } from './profiles';
-import type { MessageRow, ToRecord } from './records';
+import { sizeOf, type MessageRow, type ToRecord } from './records';
 import { conversationIDOf, type Views } from './views';
 
 const PAGE = 20;
@@ -169,7 +169,7 @@ export function createMessages(
         most + 1,
       );
       let size = 0;
-      const full = rows.findIndex((row) => (size += row.payload.length) > PAGE_SIZE);
+      const full = rows.findIndex((row) => (size += sizeOf(row)) > PAGE_SIZE);
       const length = full < 0 ? most : Math.min(most, full + 1);
       const isCompleted = rows.length <= length;
       const peerReadSeq = view.isGroup ? 0 : views.find(view.peer, view.conversation)?.readSeq;

@@ -3,7 +3,7 @@ import type { Conversations } from './conversations';
 import type { Ground } from './ground';
 import type { Groups } from './groups';
 import type { PersonalLists } from './personalLists';
-import type { MessageRow, ToRecord } from './records';
+import { sizeOf, type MessageRow, type ToRecord } from './records';
 import { conversationIDOf, type ViewRow } from './views';
 
 /** More than this is quicker read anew, page by page. */
@@ -52,6 +52,7 @@ export function createMissed(
       user,
       known,
     );
+    if (views.length > MOST_MISSED) return undefined;
     const born: { row: MessageRow; view: ChangedView }[] = [];
     const revoked: Revoked = [];
     const read: ServiceEvent[] = [];
@@ -59,7 +60,7 @@ export function createMissed(
     for (const view of views) {
       const conversationID = conversationIDOf(view);
       for (const row of messagesSince(view, known)) {
-        size += row.payload.length;
+        size += sizeOf(row);
         if (row.bornRev > known) born.push({ row, view });
         else if (row.revoker !== null) {
           revoked.push({ conversationID, ID: row.id, revoker: row.revoker });

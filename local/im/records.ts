@@ -20,6 +20,10 @@ export interface MessageRow {
   rev: number;
 }
 
+/** Characters that it brings to a phone, whichever field they stand in. */
+export const sizeOf = (row: MessageRow) =>
+  row.payload.length + row.cloudCustomData.length + (row.atUserList?.length ?? 0);
+
 /** A recalled message says nothing any more. */
 function readPayload({ payload: text, revoker }: Pick<MessageRow, 'payload' | 'revoker'>) {
   // The column holds the payload that came in with this type.
@@ -28,13 +32,20 @@ function readPayload({ payload: text, revoker }: Pick<MessageRow, 'payload' | 'r
 }
 
 const PREVIEW = 300;
+const NAMED = 10;
+/** No card of the app comes near; whoever writes larger ones would fill everybody's list. */
+const LARGEST_PREVIEW = 8000;
 
 /** As much of it as a row in the list of conversations shows. */
 export function readPreview(row: Pick<MessageRow, 'type' | 'payload' | 'revoker'>) {
   const payload = readPayload(row);
   if (row.payload.length <= PREVIEW) return payload;
   if ('text' in payload) return { ...payload, text: payload.text.slice(0, PREVIEW) };
-  return row.type === TYPES.MSG_MERGER ? { ...payload, abstractList: [] } : payload;
+  if ('abstractList' in payload) return { ...payload, abstractList: [] };
+  if ('memberList' in payload) {
+    return { ...payload, userIDList: [], memberList: payload.memberList.slice(0, NAMED) };
+  }
+  return row.payload.length > LARGEST_PREVIEW ? (emptied(payload) as typeof payload) : payload;
 }
 
 function emptied(value: unknown): unknown {

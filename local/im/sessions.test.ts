@@ -91,6 +91,18 @@ it('wherever the line breaks among the news of one change, the rest comes later'
   }
 });
 
+it('a phone that has missed more than its line can bring reads it page by page', async () => {
+  const phone = await service.line(anna, 'phone');
+  const { upTo } = await phone.login;
+  phone.leave();
+  const cloudCustomData = 'x'.repeat(20_000);
+  for (let at = 0; at < 101; at += 1) {
+    service.im.as(bo, 'sendMessage', { ...textTo(anna, 'hi'), cloudCustomData });
+  }
+  const returned = await service.line(anna, 'phone', upTo);
+  await expect(returned.login).resolves.toMatchObject({ isGap: true });
+});
+
 it('a phone that knows more than the store reads everything anew', async () => {
   const phone = await service.line(anna, 'phone');
   const { upTo } = await phone.login;
