@@ -180,6 +180,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
             changed(message);
           });
           delete message.progress;
+          if (message.isDeleted) throw new ChatError(-1, 'The message was deleted meanwhile');
           const sent = await call('sendMessage', outgoing(message), SEND_PATIENCE);
           Object.assign(message, received(sent));
         } catch (error) {
@@ -194,6 +195,13 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       // A second try while the first is under way is the same message.
       (message) => message.ID,
     );
+
+    const takeBack = (message: IMMessage) => {
+      message.isDeleted = true;
+      connection.withdraw(
+        (frame) => frame.call === 'sendMessage' && frame.request.ID === message.ID,
+      );
+    };
 
     const conversationIDs = (groupID?: string, userIDList: readonly string[] = []) => [
       ...(groupID ? [`${TYPES.CONV_GROUP}${groupID}`] : []),
@@ -233,6 +241,8 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
         }
         for (const [conversationID, together] of byConversation) {
           const known = together.filter((message) => message.sequence !== undefined);
+          // What has not gone yet must not go later, when the line is back.
+          for (const message of together) if (!known.includes(message)) takeBack(message);
           if (known.length > 0) {
             await call('deleteMessages', { conversationID, IDs: known.map(({ ID }) => ID) });
           }

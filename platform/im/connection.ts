@@ -220,6 +220,12 @@ export function createConnection(options: ConnectionOptions) {
   connect();
   return {
     call,
+    /** Ends the calls that still wait for a line, where `isUnwanted` says so. */
+    withdraw(isUnwanted: (frame: ClientFrame) => boolean) {
+      for (const [id, { frame, isSent }] of [...calls]) {
+        if (!isSent && isUnwanted(frame)) settle(id)?.reject(offline());
+      }
+    },
     isSignedIn: () => state === 'signedIn',
     /** The device is awake again: try at once, or find out whether the line has survived. */
     wake() {

@@ -48,7 +48,8 @@ export function createTimelines(models: MessageModels) {
     const added = new Map<string, MessageModel>();
     for (const record of records) {
       const known = added.get(record.ID) ?? timeline.byID.get(record.ID);
-      if (known && !isNews(known, record)) continue;
+      // A send that ends after its message was deleted does not bring it back.
+      if (known ? !isNews(known, record) : record.isDeleted) continue;
       if (known && !added.has(record.ID)) removed.push(known);
       added.set(record.ID, models.of(known ? carryOver(known, record) : record));
     }

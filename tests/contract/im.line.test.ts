@@ -39,6 +39,19 @@ it('what is written offline waits, and arrives once and in order', async () => {
   ]);
 });
 
+it('what is deleted while it waits for a line never arrives', async () => {
+  await anna.open(toBo());
+  anna.goOffline();
+  await expect.poll(() => anna.chat.isReady()).toBe(false);
+  const sends = ['regretted', 'meant'].map((text) => anna.say(text));
+  await anna.messages()[0]?.deleteMessage();
+  anna.goOnline();
+  expect(await Promise.allSettled(sends)).toMatchObject([{ status: 'rejected' }, {}]);
+  await bo.open(toAnna());
+  expect(bo.shown()).toEqual(['meant']);
+  expect(anna.shown()).toEqual(['meant']);
+});
+
 it('two hundred missed messages arrive once and in order', async () => {
   await world.ask('flood', anna.id, bo.id, 5);
   await bo.open(toAnna());
