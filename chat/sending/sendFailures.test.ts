@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { tellSessionObservers } from '@/foundation/session/sessionObservers';
 import type { AuthData } from '@/foundation/session/session.types';
-import { TUIChatService } from '@/platform/im/engine';
-import type { IMMessage, MessageStatus } from '@/platform/im/models';
+import { TUIChatService, TUIStore } from '@/platform/im/engine';
+import type { IMMessage, MessageModel, MessageStatus } from '@/platform/im/models';
 import { nextSendFailure, type SendFailureRecord } from './sendFailureRules';
 import { failedSends, restoreFailedSends } from './sendFailures';
 
@@ -88,6 +88,18 @@ describe('unsent messages', () => {
     signIn('');
     signIn('maya');
     expect(await restored()).toEqual([]);
+  });
+
+  it('are none when the history has them: the app ended before it heard so', async () => {
+    tell(message('fail'));
+    await settle();
+    const found = vi.spyOn(TUIStore, 'getMessageModel');
+    found.mockReturnValue(message('success') as MessageModel);
+    signIn('');
+    signIn('maya');
+    await settle();
+    found.mockRestore();
+    expect([failedSends.get().size, await restored()]).toEqual([0, []]);
   });
 
   it('come back after a restart, for whoever wrote them', async () => {

@@ -5,7 +5,8 @@ import { registerSessionObserver } from '@/foundation/session/sessionObservers';
 import { accountRecord, deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { onForegroundChange } from '@/platform/device/appState';
-import { TUIChatService } from '@/platform/im/engine';
+import { StoreName } from '@/platform/im/constants';
+import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models';
 import { extractBlacklistErrorFromMessage, extractMuteErrorFromMessage } from './sendChecks';
 import {
@@ -134,6 +135,16 @@ async function load(owner: string): Promise<void> {
   // What was sent since then is newer.
   failures = new Map([...saved, ...failures]);
   tellFailed();
+  dropDelivered();
+}
+
+/** What the history holds has arrived, though the app may have ended before it heard so. */
+function dropDelivered(): void {
+  for (const [key, failure] of failures) {
+    const found = TUIStore.getMessageModel(failure.message.ID);
+    if (found?.status !== 'success') continue;
+    change(key, nextSendFailure(failure, found, { now: Date.now() }));
+  }
 }
 
 registerSessionObserver((session) => {
@@ -159,6 +170,7 @@ TUIChatService.followSends((message) => {
   if (message.status === 'fail') void saveNow();
   if (message.status === 'success') disproveSendBlock(message.conversationID);
 });
+TUIStore.watch(StoreName.CHAT, { messageList: dropDelivered });
 onForegroundChange((isHere) => !isHere && saveTimer && void saveNow());
 
 /** Puts the unsent messages of an open conversation back in their places after a restart. */
@@ -178,8 +190,8 @@ export async function resendMessage(message: IMMessage): Promise<void> {
     await TUIChatService.resendMessage(message);
   } catch (error) {
     console.warn('[chat] resend failed', error);
-    // The app's own rules have said already why.
-    if (!(error instanceof ChatSendBlockedError)) {
+    // The app's own rules have said already why; whoever has deleted it meanwhile asks no more.
+    if (!(error instanceof ChatSendBlockedError) && failures.has(makeSendFailureKey(message))) {
       showThemedAlert({ message: t('chat.resendFailed') });
     }
   }
