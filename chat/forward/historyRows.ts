@@ -20,7 +20,10 @@ export const rowID = (historyID: string, at: number) => `merger:${historyID}:${a
 /** The message as the chat draws it; one without content that could be drawn, as its words. */
 export function shownModel(message: MergedMessage, ID: string, t: Translate): MessageModel {
   const isSilent = message.type === TYPES.MSG_AUDIO && !message.payload.url;
-  if (isMergedMessageWhole(message) && !isSilent) return TUIStore.modelOf({ ...message, ID });
+  // Whoever put the history together may have written anybody's name into it: nothing in it is official.
+  if (isMergedMessageWhole(message) && !isSilent) {
+    return TUIStore.modelOf({ ...message, ID, from: '' });
+  }
   const payload = { text: summaryOf(message, t) };
   return TUIStore.modelOf({ ...message, ID, type: TYPES.MSG_TEXT, payload });
 }
