@@ -1,7 +1,10 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { useChatContext } from '@/chat/core/ChatContext';
+import { readCurrentConversationID } from '@/chat/history/paging';
 import { withTimeout } from '@/foundation/flow/withTimeout';
+import { t } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
 import type { MessageListController } from './listController';
@@ -20,6 +23,9 @@ async function findRow(wanted: PendingLocateMessage): Promise<string | undefined
     console.warn('[chat] far message not reached', error);
   }
   const message = TUIStore.getMessageModel(ID);
+  if (!message && readCurrentConversationID() === conversationID) {
+    showToast({ type: 'info', text1: t('Chat.UNABLE_TO_QUOTED_MESSAGE') });
+  }
   return message && getMessageRenderKey(message);
 }
 

@@ -79,7 +79,9 @@ export function ChatSearchScreen({ route }: ScreenProps<'ChatSearch'>) {
     // Something may have been said since.
     gcTime: 0,
   });
-  const hits = word === '' ? [] : (search.data?.pages.flatMap(({ messages }) => messages) ?? []);
+  const found = search.data?.pages.flatMap(({ messages }) => messages) ?? [];
+  // What was said meanwhile moves the pages: a hit may stand on two of them.
+  const hits = word === '' ? [] : [...new Map(found.map((hit) => [hit.ID, hit])).values()];
   const isSearching = word !== '' && (word !== settled || search.isFetching);
 
   const nothing = () => {
