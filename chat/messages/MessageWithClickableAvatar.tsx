@@ -12,6 +12,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { isSystemImAccount } from '@/foundation/ui/systemAccount';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
@@ -94,6 +95,8 @@ const nameOf = ({ nameCard, nick, from }: MessageModel) => nameCard || nick || f
 
 function showSender(message: MessageModel): void {
   const { from, nick, avatar, conversationID } = message;
+  // Vorna itself has no profile.
+  if (isSystemImAccount(from)) return;
   const person = { userID: from, nick, avatar };
   if (message.conversationType !== TYPES.CONV_GROUP) {
     return onShowUserInfo({ ...person, addFriendEntry: 'other', chatProfileCard: true });
