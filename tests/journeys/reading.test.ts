@@ -126,7 +126,7 @@ journey(
     await openChat(phone, 'Leo Tanaka');
     im.as(leo, 'deleteFriends', { userIDList: [maya], type: TYPES.SNS_DELETE_TYPE_BOTH });
     await write(phone, 'Wait for me at the pier');
-    const failed = button(phone, 'Not sent. Tap to try again.');
+    const failed = button(phone, 'Retry sending');
     await failed.waitFor();
     // Within one second nobody could say which came first.
     await phone.waitForTimeout(1100);
@@ -161,7 +161,7 @@ journey(
     await signIn(phone, 'Maya');
     await openChat(phone, 'Leo Tanaka');
     await failed.click();
-    await button(phone, 'Send again').click();
+    await button(phone, 'Resend').click();
     await openChat(other, 'Maya Lindqvist');
     await sees(other, 'Wait for me at the pier');
     await expect.poll(() => failed.count()).toBe(0);

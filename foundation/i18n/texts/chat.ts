@@ -66,10 +66,10 @@ export const chatTexts = {
     'You’re muted in this group, so this wasn’t sent.',
     '你已被禁言，消息未发送',
   ],
-  'chat.sendFailRetryHint': ['Not sent. Tap to try again.', '发送失败，点按重试'],
+  'chat.sendFailRetryHint': ['Retry sending', '重试发送'],
   'chat.sendFailTitle': ['Send failed', '发送失败'],
   'chat.sendFailResendConfirm': ['Resend this message?', '是否重新发送该消息？'],
-  'chat.resend': ['Send again', '重新发送'],
+  'chat.resend': ['Resend', '重新发送'],
   'chat.resendFailed': ['Resend failed, please try again later', '重新发送失败，请稍后重试'],
   'chat.sendRejectedByPeer': [
     'Message sent, but rejected by the recipient.',
@@ -80,7 +80,7 @@ export const chatTexts = {
     '该消息已由管理员移除，请遵守社区规范',
   ],
 
-  'chatAudio.transcribe': ['Convert to text', '转文字'],
+  'chatAudio.transcribe': ['To Text', '转文字'],
 
   'chatVideo.unplayable': ["Can't play this video", '无法播放视频'],
   'chatVideo.close': ['Close', '关闭'],
