@@ -16,6 +16,9 @@ const NATIVE_FORM = /^(|native|0xe{40})$/i;
 export const isNativeToken = (address: string | null | undefined): boolean =>
   NATIVE_FORM.test((address ?? '').trim());
 
+/** The checksum, which not everybody writes, is tested when a payment is built. */
+export const isValidEvmAddress = (text: string): boolean => /^0x[0-9a-f]{40}$/i.test(text.trim());
+
 /** The address as the servers know it. */
 export const tokenAddressForApi = (address: string | null | undefined): string =>
   isNativeToken(address) ? NATIVE_TOKEN : (address ?? '').trim().toLowerCase();
@@ -61,6 +64,25 @@ export interface TokenBalance extends TokenRef {
   balance: string | null;
   valueUsd: string | null;
   logoUrl: string | null;
+}
+
+/** A token as every list of the wallet and of payments shows it, and as pages hand it to each other. */
+export interface TokenBalanceRow extends TokenBalance {
+  /** The name of its network. */
+  chainLabel: string;
+  walletAddress: string;
+  /** The explorer's own front page. */
+  explorerUrl: string | null;
+}
+
+/** A token to pay with, from one wallet. */
+export interface ChatPaymentToken extends TokenRef {
+  symbol: string;
+  decimals: number | null;
+  chainLabel: string;
+  fromAddress: string;
+  /** Decimal text. */
+  balance: string | null;
 }
 
 export function readTokenBalance(record: UnknownRecord): TokenBalance {

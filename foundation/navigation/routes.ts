@@ -1,6 +1,8 @@
 import type { NavigatorScreenParams, RouteProp } from '@react-navigation/native';
 import type { ComponentType } from 'react';
 import { hasDeveloperPages } from '@/foundation/config/appConfig';
+import type { NftRef } from '@/foundation/api/nfts';
+import type { ChatPaymentToken, TokenBalanceRow } from '@/foundation/api/walletTokens';
 
 type Stack = 'root' | 'chatTab' | 'chat' | 'contacts' | 'profile';
 
@@ -70,17 +72,25 @@ export const routes = {
 
   MyWallet: { in: ['profile'] },
   MyAssets: { in: ['profile'] },
-  TokenDetail: { in: ['profile'], params: given<object | undefined>() },
-  TokenReceive: { in: ['profile'], params: given<object | undefined>() },
-  WalletTransactionHistory: { in: ['profile'], params: given<object | undefined>() },
+  TokenDetail: { in: ['profile'], params: given<TokenBalanceRow>() },
+  TokenReceive: {
+    in: ['profile'],
+    params: given<{ walletAddress: string; chainLabel?: string; symbol?: string }>(),
+  },
+  WalletTransactionHistory: {
+    in: ['profile'],
+    params: given<
+      { chainId?: string; tokenAddress?: string; symbol?: string; chainLabel?: string } | undefined
+    >(),
+  },
   WalletSendTokenPicker: { in: ['profile'] },
   WalletMore: { in: ['profile'] },
   WalletHiddenTokens: { in: ['profile'] },
   WalletTokenManage: { in: ['profile'] },
   WalletNetworkPicker: { in: ['profile'] },
-  WalletImportCustomNetwork: { in: ['profile'], params: given<object | undefined>() },
-  TransferFriendPicker: { in: ['profile'], params: given<object | undefined>() },
-  NftDetail: { in: ['profile'], params: given<object | undefined>() },
+  WalletImportCustomNetwork: { in: ['profile'] },
+  TransferFriendPicker: { in: ['profile'], params: given<ChatPaymentToken>() },
+  NftDetail: { in: ['profile'], params: given<NftRef & { chainLabel?: string }>() },
   RedpacketHistory: { in: ['profile'] },
   RedpacketDetail: {
     in: ['chatTab', 'chat', 'profile'],

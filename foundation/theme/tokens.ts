@@ -82,6 +82,10 @@ export const v9LightColors = {
   gold: '#FFF1D6',
   pinRow: '#F3F8FF',
   iconTileBg: '#EAF3FF',
+  income: '#16794A',
+  incomeSoft: '#D9F2EB',
+  outgo: '#B26A1B',
+  outgoSoft: '#FAECD9',
 };
 
 export type V9Colors = Readonly<typeof v9LightColors>;
@@ -107,4 +111,8 @@ export const v9DarkColors: V9Colors = {
   gold: '#332B1A',
   pinRow: '#1C2A3B',
   iconTileBg: '#22303F',
+  income: '#5BD39A',
+  incomeSoft: '#1B3A2E',
+  outgo: '#F0B26A',
+  outgoSoft: '#3B2D1C',
 };

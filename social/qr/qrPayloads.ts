@@ -1,3 +1,5 @@
+import { isValidEvmAddress } from '@/foundation/api/walletTokens';
+
 const OWN = /^vorna:\/\//i;
 const WEB = /^https?:\/\//i;
 const ADDRESS = /0x[0-9a-f]{40}(?![0-9a-f])/i;
@@ -68,9 +70,6 @@ export function parseEvmAddressFromScan(scanned: string): string | null {
   const found = ADDRESS.exec(text)?.[0];
   return found?.startsWith('0x') ? found : null;
 }
-
-export const isValidEvmAddress = (value: unknown): boolean =>
-  /^0x[0-9a-fA-F]{40}$/.test(String(value ?? '').trim());
 
 export interface Viewer {
   imUserId?: string | null;

@@ -21,6 +21,7 @@ import { profileTexts } from './profile';
 import { qrTexts } from './qr';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
+import { walletTexts } from './wallet';
 import { walletErrorsTexts, walletStepsTexts } from './walletErrors';
 
 /** Every text of the app. A new group is a file of its own, added here. */
@@ -46,6 +47,7 @@ export const allTexts = {
   ...profileTexts,
   ...qrTexts,
   ...tasksTexts,
+  ...walletTexts,
   ...walletErrorsTexts,
   ...walletStepsTexts,
   ...failuresTexts,

@@ -1,6 +1,5 @@
 import type { TokenDetailRecord } from '@/foundation/api/wallet';
-import { isNativeToken, NATIVE_TOKEN } from '@/foundation/api/walletTokens';
-import type { TokenBalanceRow } from './tokenRows';
+import { isNativeToken, NATIVE_TOKEN, type TokenBalanceRow } from '@/foundation/api/walletTokens';
 
 type Known = Pick<
   TokenBalanceRow,
@@ -13,7 +12,6 @@ type Known = Pick<
   | 'logoUrl'
   | 'decimals'
   | 'chainLabel'
-  /** The explorer's own front page. */
   | 'explorerUrl'
 >;
 

@@ -5,7 +5,7 @@ import {
   type WalletBalances,
   type WalletChain,
 } from '@/foundation/api/wallet';
-import type { TokenBalance } from '@/foundation/api/walletTokens';
+import type { TokenBalanceRow } from '@/foundation/api/walletTokens';
 import { fromLastKnown, type KeptAnswer } from '@/foundation/query/lastKnown';
 import { accessToken } from '@/foundation/session/accessToken';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
@@ -13,14 +13,6 @@ import type { AuthData } from '@/foundation/session/session.types';
 import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 import { WalletError } from '../walletError';
 import { buildTrustWalletLogoUrl } from './trustWalletLogo';
-
-/** A token as every list of the wallet and of payments shows it. */
-export interface TokenBalanceRow extends TokenBalance {
-  /** The name of its network. */
-  chainLabel: string;
-  walletAddress: string;
-  explorerUrl: string | null;
-}
 
 /** From this value on a token stands among the main ones. */
 export const WALLET_MAIN_ASSET_MIN_USD = 1;

@@ -1,0 +1,32 @@
+import { useNavigation } from '@react-navigation/native';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+
+interface ListPageProps {
+  title: string;
+  /** At the right end of the title. */
+  right?: ReactNode;
+  /** Among them a list, which scrolls by itself. */
+  children: ReactNode;
+}
+
+/** A page of the wallet that is one list. */
+export function ListPage({ title, right, children }: ListPageProps) {
+  const { theme } = useAppTheme();
+  const navigation = useNavigation();
+  return (
+    <View style={commonStylesFor(theme).page}>
+      <ScreenHeader
+        title={title}
+        onBack={() => navigation.goBack()}
+        right={right}
+        backgroundColor={theme.v9.bgPage}
+        bordered={false}
+      />
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,91 @@
+import { Image, type ImageSource } from 'expo-image';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import type { TokenRef } from '@/foundation/api/walletTokens';
+import { avatarLetter, avatarPalette } from '@/foundation/ui/avatarRules';
+import { bundledChainLogo, bundledTokenLogo } from './bundledLogos';
+import { logoAddresses } from './logoAddresses';
+
+interface WalletTokenLogoProps extends TokenRef {
+  logoUrl?: string | null;
+  /** Its first letter stands where no logo is known. */
+  symbol: string;
+  size?: number;
+  /** The network's own mark instead of its coin's. */
+  isChain?: boolean;
+}
+
+const PATIENCE_MS = 6000;
+
+/** Which address has shown something, so that a row which comes back does not try them all again. */
+const served = new Map<string, number>();
+
+/** The logo of a token or a network: its letter until a picture has come. */
+export function WalletTokenLogo(props: WalletTokenLogoProps) {
+  const { symbol, size = 40, isChain, ...token } = props;
+  const bundled = isChain ? bundledChainLogo(token.chainId) : bundledTokenLogo(token);
+  const addresses = bundled ? [] : logoAddresses(token);
+  const places = addresses.map(({ uri }) => uri).join(' ');
+  const letter = avatarLetter(symbol).toUpperCase() || '?';
+  const { bg, fg } = avatarPalette(letter);
+  return (
+    <View
+      aria-hidden
+      style={[
+        styles.box,
+        { width: size, height: size, borderRadius: size / 2, backgroundColor: bg },
+      ]}
+    >
+      <Text
+        allowFontScaling={false}
+        style={[styles.letter, { color: fg, fontSize: Math.round(size * 0.4) }]}
+      >
+        {letter}
+      </Text>
+      {bundled ? (
+        <Image source={bundled} style={styles.picture} />
+      ) : (
+        <FirstThatLoads key={places} name={places} addresses={addresses} />
+      )}
+    </View>
+  );
+}
+
+interface FirstThatLoadsProps {
+  name: string;
+  addresses: readonly ImageSource[];
+}
+
+function FirstThatLoads({ name, addresses }: FirstThatLoadsProps) {
+  const [tried, setTried] = useState(served.get(name) ?? 0);
+  const [isLoaded, setLoaded] = useState(false);
+  const source = addresses[tried];
+
+  useEffect(() => {
+    if (!source || isLoaded) return;
+    const timer = setTimeout(() => setTried(tried + 1), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, [source, isLoaded, tried]);
+
+  if (!source) return null;
+  return (
+    <Image
+      // The next start shows it without the network.
+      cachePolicy="memory-disk"
+      source={source}
+      onLoad={() => {
+        served.set(name, tried);
+        setLoaded(true);
+      }}
+      onError={() => setTried(tried + 1)}
+      style={[styles.picture, !isLoaded && styles.unseen]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  letter: { fontWeight: '600' },
+  picture: { ...StyleSheet.absoluteFill },
+  unseen: { opacity: 0 },
+});
