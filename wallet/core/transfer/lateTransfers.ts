@@ -1,9 +1,7 @@
-import { confirmTransfer, ingestTransfer } from '@/foundation/api/wallet';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { t } from '@/foundation/i18n/texts';
-import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { showToast } from '@/foundation/ui/toasts';
 import { broadcastSignedTx } from './broadcast';
@@ -13,6 +11,7 @@ import {
   readPendingTransfer,
   type PendingTransfer,
 } from './pendingTransfer';
+import { reportTransfer } from './reportTransfer';
 
 const KEPT_MS = 1_800_000;
 
@@ -20,14 +19,6 @@ export interface LateAnswer {
   state: string;
   signedTx?: string;
   txHash?: string;
-}
-
-type TellPeer = (transfer: PendingTransfer & { txHash: string }) => Promise<void>;
-let tellPeer: TellPeer | undefined;
-
-/** The chat's card about a transfer belongs to a room above this one. */
-export function onLateTransferSent(tell: TellPeer): void {
-  tellPeer = tell;
 }
 
 /** One after another: of two answers for one hand-off, the second finds nothing to do. */
@@ -50,21 +41,7 @@ async function finish(transfer: PendingTransfer, known?: string): Promise<void> 
   }
   await dropTransfer(state);
   showToast({ type: 'success', text1: t('walletSession.lateTransferSent') });
-  await report(transfer, txHash);
-}
-
-/** The payment is made; what fails from here on changes nothing about that. */
-async function report(transfer: PendingTransfer, txHash: string): Promise<void> {
-  const { from, chainId, toAddress, amount, symbol, tokenAddress } = transfer;
-  const token = currentAuthRef.current?.accessToken ?? '';
-  const names = { from, fromAddress: from, toAddress, chainId, txHash };
-  const warn = (step: string) => (error: unknown) =>
-    console.warn(`[wallet] late transfer: ${step} failed:`, String(error));
-  const record = { ...names, amount, symbol, ...(tokenAddress && { tokenAddress }) };
-  await ingestTransfer(token, record).catch(warn('report'));
-  if (transfer.peerUserId) await tellPeer?.({ ...transfer, txHash }).catch(warn('chat card'));
-  await confirmTransfer(token, txHash, chainId).catch(() => undefined);
-  await queryClient.invalidateQueries({ queryKey: ['wallet'] });
+  await reportTransfer({ ...transfer, txHash });
 }
 
 /** Takes an answer that came after its page was gone. False when it belongs to no transfer of this user. */

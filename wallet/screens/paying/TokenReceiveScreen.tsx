@@ -1,0 +1,49 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { copyText } from '@/foundation/ui/copyText';
+import { Page } from '@/foundation/ui/Page';
+import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
+
+/** Where others pay to: the address as a code, in full, and to copy. */
+export function TokenReceiveScreen({ route }: ScreenProps<'TokenReceive'>) {
+  const { walletAddress, chainLabel, symbol } = route.params;
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const token = symbol?.trim() || t('assets.tokenGeneric');
+  return (
+    <Page title={t('assets.tokenReceive')}>
+      <View style={[common.cardLg, styles.card]}>
+        {chainLabel ? (
+          <Text style={[common.bodyText, styles.centred]}>
+            {t('assets.tokenReceiveHint', { token, chain: chainLabel })}
+          </Text>
+        ) : null}
+        <View style={styles.code}>
+          <SvgQrCode value={walletAddress} size={220} />
+        </View>
+        <Text style={common.subText}>{t('assets.tokenReceiveAddress')}</Text>
+        <Text selectable style={[common.bodyText, styles.centred, styles.address]}>
+          {walletAddress}
+        </Text>
+        <Button
+          block
+          icon="copy-outline"
+          label={t('assets.tokenCopyAddress')}
+          onPress={() => copyText(walletAddress, t('assets.tokenAddressCopied'))}
+        />
+      </View>
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center', gap: 16 },
+  centred: { textAlign: 'center' },
+  // Light in both themes, as cameras like it.
+  code: { padding: 12, borderRadius: 16, backgroundColor: '#FFFFFF' },
+  address: { fontWeight: '600', maxWidth: 260 },
+});

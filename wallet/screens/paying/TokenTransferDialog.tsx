@@ -1,0 +1,191 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { walletChainsQuery } from '@/foundation/api/wallet';
+import { tokenKeyOf, type ChatPaymentToken } from '@/foundation/api/walletTokens';
+import { errorReason } from '@/foundation/errors/errorReason';
+import { errorText } from '@/foundation/errors/errorText';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts';
+import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { Button } from '@/foundation/ui/Button';
+import { Sheet } from '@/foundation/ui/Sheet';
+import { showToast } from '@/foundation/ui/toasts';
+import { formatTokenAmount, formatWalletAddress } from '@/wallet/core/assets/format';
+import { cancelSigning } from '@/wallet/core/signing/signTransaction';
+import {
+  feeOfTransfer,
+  sendTransfer,
+  type TransferOrder,
+} from '@/wallet/core/transfer/sendTransfer';
+import { isWalletUserRejected } from '@/wallet/core/walletError';
+import { formatFeeWei, problemOf, typedAmount } from './amount';
+import { Keypad } from './Keypad';
+
+/** A payment that only lacks its amount. */
+export interface TokenTransferContext {
+  /** Left out for a bare address: then nobody is told in a chat. */
+  peerUserId?: string;
+  peerDisplayName: string;
+  peerAvatar?: string;
+  peerWalletAddress: string;
+  token: ChatPaymentToken;
+}
+
+interface TokenTransferDialogProps {
+  /** The dialog shows as long as there is one. */
+  context: TokenTransferContext | null;
+  onClose: () => void;
+}
+
+/** Pays a token to one person or address. */
+export function TokenTransferDialog({ context, onClose }: TokenTransferDialogProps) {
+  const t = useTexts();
+  const [runs] = useState(latestOnly);
+  const leave = () => {
+    runs.cancel();
+    cancelSigning();
+    onClose();
+  };
+  return (
+    <Sheet visible={context !== null} onClose={leave} title={t('assets.transferDialogTitle')}>
+      {context && <TransferForm context={context} runs={runs} onSent={onClose} />}
+    </Sheet>
+  );
+}
+
+type Outcome = 'sent' | 'given up' | { failure: string };
+
+async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outcome> {
+  try {
+    if ((await sendTransfer(order, isWanted)) === 'sent') {
+      showToast({ type: 'success', text1: say('assets.transferSubmitted') });
+      return 'sent';
+    }
+    showToast({ type: 'info', text1: say('assets.transferSignedButAbandoned') });
+  } catch (error) {
+    if (!isWanted() || isWalletUserRejected(error)) return 'given up';
+    const failure = errorText(error, 'assets.transferFailed');
+    if (errorReason(error) !== 'resultUnknown') return { failure };
+    // It may be paid: this must be read, and the form must not offer to pay again.
+    showThemedAlert({ message: failure, buttons: [{ text: say('common.confirm') }] });
+    return 'sent';
+  }
+  return 'given up';
+}
+
+interface TransferFormProps {
+  context: TokenTransferContext;
+  runs: ReturnType<typeof latestOnly>;
+  onSent: () => void;
+}
+
+function TransferForm({ context, runs, onSent }: TransferFormProps) {
+  const { token, peerUserId, peerDisplayName, peerAvatar, peerWalletAddress: toAddress } = context;
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const [amount, setAmount] = useState('');
+  const [isPaying, setPaying] = useState(false);
+  const [failure, setFailure] = useState('');
+  const { data: chains } = useQuery(walletChainsQuery(true));
+  const coin = chains?.find(({ chainId }) => chainId === token.chainId)?.nativeSymbol ?? '';
+  const fee = useQuery({
+    queryKey: ['wallet', 'fee', tokenKeyOf(token), token.fromAddress, toAddress],
+    queryFn: () => feeOfTransfer({ token, toAddress }),
+    retry: false,
+  });
+
+  const problem = problemOf(amount, token);
+  const notice =
+    failure ||
+    (problem === 'exceedsBalance' && t('assets.transferInsufficientBalance')) ||
+    (problem === 'tooFine' &&
+      t('walletError.tooManyDecimals', { decimals: token.decimals ?? 0 })) ||
+    (fee.error && errorText(fee.error, 'assets.transferFailed'));
+  const isRestricted = errorReason(fee.error) === 'tokenRestricted';
+  const type = (typed: string) => {
+    setFailure('');
+    setAmount((before) => typedAmount(before, typed));
+  };
+  const confirm = async () => {
+    const isWanted = runs.begin();
+    setFailure('');
+    setPaying(true);
+    const outcome = await pay({ token, toAddress, amount, peerUserId }, isWanted);
+    if (!isWanted()) return;
+    setPaying(false);
+    if (outcome === 'sent') onSent();
+    else if (outcome !== 'given up') setFailure(outcome.failure);
+  };
+
+  return (
+    <>
+      <View style={styles.person}>
+        <SystemImAvatar userId={peerUserId} uri={peerAvatar} name={peerDisplayName} size={48} />
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={common.rowTitleMedium}>
+            {peerDisplayName}
+          </Text>
+          <Text numberOfLines={1} style={common.subText}>
+            {t('assets.transferAddressLine', { address: formatWalletAddress(toAddress) })}
+          </Text>
+        </View>
+      </View>
+      <View style={[styles.amount, { backgroundColor: theme.v9.bgPage }]}>
+        <Text style={common.subText}>{t('assets.transferAmountLabel')}</Text>
+        <View style={styles.line}>
+          <TextInput
+            autoFocus
+            aria-label={t('assets.transferAmountLabel')}
+            editable={!isPaying}
+            inputMode="decimal"
+            placeholder="0"
+            placeholderTextColor={theme.v9.textSub}
+            // The keys below type; those of a keyboard do, too.
+            showSoftInputOnFocus={false}
+            value={amount}
+            onChangeText={type}
+            style={[common.titleLg, styles.input, amount.length > 10 && styles.long]}
+          />
+          <Text style={common.titleMd}>{token.symbol}</Text>
+        </View>
+        <Text style={common.subText}>
+          {t('assets.transferAvailableBalance')}: {formatTokenAmount(token.balance)} {token.symbol}
+        </Text>
+        <Text style={common.subText}>
+          {t('assets.transferEstimatedFee')}:{' '}
+          {fee.isPending ? '…' : `${formatFeeWei(fee.data)} ${coin}`}
+        </Text>
+        {notice ? (
+          <Text role="alert" style={common.dangerText}>
+            {notice}
+          </Text>
+        ) : null}
+      </View>
+      <Keypad
+        disabled={isPaying}
+        onKey={(key) => type(amount + key)}
+        onDelete={() => type(amount.slice(0, -1))}
+      />
+      <Button
+        label={t('assets.tokenTransfer')}
+        disabled={problem !== undefined || isRestricted}
+        loading={isPaying}
+        onPress={() => void confirm()}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  person: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  texts: { flex: 1, gap: 2 },
+  amount: { borderRadius: 16, padding: 16, gap: 4 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  input: { flex: 1, minWidth: 0, height: 48, padding: 0, outlineWidth: 0 },
+  long: { fontSize: 20 },
+});

@@ -1,0 +1,158 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useEngineData } from '@/chat/core/engineData';
+import { getUserProfileById } from '@/foundation/api/userCentre';
+import { isValidEvmAddress } from '@/foundation/api/walletTokens';
+import { errorText } from '@/foundation/errors/errorText';
+import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { provideHostHooks } from '@/foundation/navigation/hostHooks';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { accessToken } from '@/foundation/session/accessToken';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { EmptyState } from '@/foundation/ui/EmptyState';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { showToast } from '@/foundation/ui/toasts';
+import { UserRow } from '@/foundation/ui/UserRow';
+import { readClipboard } from '@/platform/device/clipboard';
+import { StoreName } from '@/platform/im/constants';
+import type { Friend } from '@/platform/im/models';
+import { isSameAddress } from '@/wallet/core/activeWallet';
+import { formatWalletAddress } from '@/wallet/core/assets/format';
+import { CardList } from '../CardList';
+import { ListPage } from '../ListPage';
+import { TokenTransferDialog, type TokenTransferContext } from './TokenTransferDialog';
+
+const nameOf = ({ remark, profile, userID }: Friend) => remark || profile.nick || userID;
+
+/** Where a friend can be paid; says why not. */
+async function findWalletOf(friend: Friend): Promise<string | undefined> {
+  try {
+    const { walletAddress } = await getUserProfileById(friend.userID, accessToken());
+    if (walletAddress?.trim()) return walletAddress.trim();
+    showToast({ type: 'error', text1: say('assets.transferPeerNoWallet') });
+  } catch (error) {
+    showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });
+  }
+  return undefined;
+}
+
+/** Who is paid: a friend, or any address that is typed, pasted or scanned. */
+export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFriendPicker'>) {
+  const token = route.params;
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const friends = useEngineData(StoreName.FRIEND, 'friendList');
+  const [text, setText] = useState('');
+  const [asked, setAsked] = useState<string | null>(null);
+  const [context, setContext] = useState<TokenTransferContext | null>(null);
+
+  const refuse = (why: PlainTextKey) => showToast({ type: 'error', text1: t(why) });
+  const payAddress = (given: string) => {
+    const address = given.trim();
+    setText(address);
+    if (!address) return undefined;
+    if (!isValidEvmAddress(address)) return refuse('assets.transferInvalidAddress');
+    if (isSameAddress(address, token.fromAddress)) return refuse('assets.transferSelfAddress');
+    const peerDisplayName = formatWalletAddress(address);
+    return setContext({ peerDisplayName, peerWalletAddress: address, token });
+  };
+  const payFriend = async (friend: Friend) => {
+    setAsked(friend.userID);
+    const peerWalletAddress = await findWalletOf(friend);
+    setAsked(null);
+    if (!peerWalletAddress) return;
+    setContext({
+      peerUserId: friend.userID,
+      peerDisplayName: nameOf(friend),
+      peerAvatar: friend.profile.avatar,
+      peerWalletAddress,
+      token,
+    });
+  };
+  const scanned = useEffectEvent(payAddress);
+  useEffect(
+    () => provideHostHooks({ __onScanQRWalletAddressSuccess: (address) => scanned(address) }),
+    [],
+  );
+
+  return (
+    <ListPage
+      title={t('wallet.actionSend')}
+      right={
+        <Tappable
+          aria-label={t('assets.transferScan')}
+          onPress={() => navigation.navigate('ScanQR', { walletAddressMode: true })}
+          style={styles.tool}
+        >
+          <Icon name="scan-outline" />
+        </Tappable>
+      }
+    >
+      <CardList
+        rows={friends}
+        keyOf={({ userID }) => userID}
+        renderRow={(friend) => (
+          <UserRow
+            user={{
+              userID: friend.userID,
+              name: nameOf(friend),
+              avatar: friend.profile.avatar,
+              about: friend.profile.selfSignature,
+            }}
+            disabled={asked !== null && asked !== friend.userID}
+            right={
+              asked === friend.userID ? (
+                <ActivityIndicator />
+              ) : (
+                <Icon name="chevron-forward" size={18} color={theme.v9.textSub} />
+              )
+            }
+            onPress={() => asked === null && void payFriend(friend)}
+          />
+        )}
+        header={
+          <View style={styles.header}>
+            <Text style={common.subText}>{t('assets.transferHint')}</Text>
+            <Text style={common.fieldLabel}>{t('assets.transferReceiveAddress')}</Text>
+            <View style={styles.address}>
+              <TextInput
+                aria-label={t('assets.transferReceiveAddress')}
+                autoCapitalize="none"
+                autoCorrect={false}
+                placeholder={t('assets.transferAddressPlaceholder')}
+                placeholderTextColor={theme.v9.textSub}
+                returnKeyType="done"
+                value={text}
+                onChangeText={setText}
+                onSubmitEditing={() => payAddress(text)}
+                style={[common.input, styles.input]}
+              />
+              <Button
+                kind="tonal"
+                icon="clipboard-outline"
+                label={t('assets.transferPaste')}
+                onPress={() => void readClipboard().then(payAddress)}
+              />
+            </View>
+            <Text style={common.sectionTitle}>{t('assets.transferMyFriends')}</Text>
+          </View>
+        }
+        empty={<EmptyState icon="people-outline" title={t('assets.transferNoFriends')} />}
+      />
+      <TokenTransferDialog context={context} onClose={() => setContext(null)} />
+    </ListPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  header: { paddingHorizontal: 16, paddingBottom: 8, gap: 12 },
+  address: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  input: { flex: 1, minWidth: 0 },
+});

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest';
+import { formatFeeWei, problemOf, typedAmount } from './amount';
+
+it.each([
+  ['.', '0.'],
+  ['07', '7'],
+  ['00', '0'],
+  ['1.2.3', '1.23'],
+  ['1,5', '1.5'],
+  ['1x', '1'],
+  ['1234567890123456789', '123456789012345678'],
+  ['123456789012345678.', '123456789012345678.'],
+])('typing %s leaves %s', (keys, expected) => {
+  expect([...keys].reduce((amount, key) => typedAmount(amount, amount + key), '')).toBe(expected);
+});
+
+it.each([
+  ['0.', '5', 18, 'missing'],
+  ['0.3', '0.3', 18, undefined],
+  ['0.300000000000000001', '0.3', 18, 'exceedsBalance'],
+  ['1.0000001', '5', 6, 'tooFine'],
+  ['1.5000000', '5', 6, undefined],
+  ['9', null, null, undefined],
+])('%s of %s with %s decimals: %s', (amount, balance, decimals, expected) => {
+  expect(problemOf(amount, { balance, decimals })).toBe(expected);
+});
+
+it('shows what the network takes', () => {
+  expect(formatFeeWei('0')).toBe('<0.000001');
+  expect(formatFeeWei('21000000000000')).toBe('0.000021');
+});
