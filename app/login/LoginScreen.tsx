@@ -28,7 +28,7 @@ import { useAppSafeAreaInsets, useModalSafeAreaTop } from '@/foundation/ui/safeA
 import { ScriptedWebView } from '@/platform/webview/ScriptedWebView';
 import type { ScriptedWebViewHandle } from '@/platform/webview/ScriptedWebView.types';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
-import { WalletPickerSheet } from '@/wallet/screens/WalletPickerSheet';
+import { WalletPickerSheet } from '@/wallet/screens/adding/WalletPickerSheet';
 import { splashCover } from '../startup/splashCover';
 import { enterApp } from './enterApp';
 import { buildLoginWebViewCandidates, isFromLoginHost } from './loginHosts';

@@ -7,7 +7,7 @@ import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
 import { googleSignIn } from '@/platform/google/googleSignIn';
 import { returnedLogin } from '@/wallet/core/handoff/handoffs';
 import { BINANCE_WALLET_CONNECT_ID, connectWallet } from '@/wallet/core/walletSession';
-import type { WalletPickerChoice } from '@/wallet/screens/WalletBrandIcon';
+import type { WalletPickerChoice } from '@/wallet/screens/adding/WalletBrandIcon';
 import { finishSignIn } from './enterApp';
 import { resolveGoogleIdTokenFromSignIn } from './googleIdToken';
 import type { PageHook } from './pageScripts';

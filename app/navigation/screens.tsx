@@ -3,6 +3,7 @@ import { chatScreens } from '@/chat/screens';
 import { settingsScreens } from '@/settings/screens';
 import { socialScreens } from '@/social/screens';
 import { hasDeveloperPages } from '@/foundation/config/appConfig';
+import { walletScreens } from '@/wallet/screens/screens';
 import { setBuiltPages } from '@/foundation/navigation/builtPages';
 import type { RouteName, Screens } from '@/foundation/navigation/routes';
 import { whenOpened } from '@/foundation/navigation/whenOpened';
@@ -13,6 +14,7 @@ const screens: Screens = {
   ...chatScreens,
   ...socialScreens,
   ...settingsScreens,
+  ...walletScreens,
   LegalWebView: whenOpened(async () => {
     const { LegalWebViewScreen } = await import('@/foundation/legal/LegalWebViewScreen');
     return LegalWebViewScreen;

@@ -2,7 +2,7 @@ import { infiniteQueryOptions, queryOptions } from '@tanstack/react-query';
 import { accessToken } from '@/foundation/session/accessToken';
 import { asFilledText, asIdText, asRecord, isRecord, type UnknownRecord } from './records';
 import { askWallet, recordsOf, withQuery } from './wallet';
-import { asWebLink } from './walletTokens';
+import { asWebLink, type NftRef } from './walletTokens';
 
 const PAGE = 20;
 
@@ -91,12 +91,6 @@ export const nftsQuery = (wallet: { chainId: string; walletAddress: string }) =>
     },
     getNextPageParam: (page) => page.next,
   });
-
-export interface NftRef {
-  chainId: string;
-  contractAddress: string;
-  tokenId: string;
-}
 
 export const nftDetailQuery = ({ chainId, contractAddress, tokenId }: NftRef) =>
   queryOptions({

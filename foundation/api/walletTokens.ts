@@ -11,6 +11,12 @@ export interface TokenRef {
   tokenAddress: string;
 }
 
+export interface NftRef {
+  chainId: string;
+  contractAddress: string;
+  tokenId: string;
+}
+
 const NATIVE_FORM = /^(|native|0xe{40})$/i;
 
 export const isNativeToken = (address: string | null | undefined): boolean =>

@@ -1,8 +1,7 @@
 import type { NavigatorScreenParams, RouteProp } from '@react-navigation/native';
 import type { ComponentType } from 'react';
 import { hasDeveloperPages } from '@/foundation/config/appConfig';
-import type { NftRef } from '@/foundation/api/nfts';
-import type { ChatPaymentToken, TokenBalanceRow } from '@/foundation/api/walletTokens';
+import type { ChatPaymentToken, NftRef, TokenBalanceRow } from '@/foundation/api/walletTokens';
 
 type Stack = 'root' | 'chatTab' | 'chat' | 'contacts' | 'profile';
 

@@ -6,9 +6,11 @@ import type { VideoSurfaceProps } from './VideoSurface.types';
 const PROGRESS_EVERY_S = 0.25;
 
 export function VideoSurface(props: VideoSurfaceProps) {
-  const { ref, uri, isPaused } = props;
+  const { ref, uri, isPaused, isAnimation = false } = props;
   const player = useVideoPlayer(uri, (created) => {
     created.timeUpdateEventInterval = PROGRESS_EVERY_S;
+    created.loop = isAnimation;
+    created.muted = isAnimation;
   });
   const tellProgress = useEffectEvent(() => {
     const { currentTime, duration, bufferedPosition } = player;

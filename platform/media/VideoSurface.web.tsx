@@ -7,7 +7,7 @@ const bufferedOf = ({ buffered }: HTMLVideoElement) =>
   buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
 
 export function VideoSurface(props: VideoSurfaceProps) {
-  const { ref, uri, isPaused, onProgress, onBuffering, onEnd, onError } = props;
+  const { ref, uri, isPaused, isAnimation, onProgress, onBuffering, onEnd, onError } = props;
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {
     if (isPaused) video.current?.pause();
@@ -37,6 +37,8 @@ export function VideoSurface(props: VideoSurfaceProps) {
       ref={video}
       src={uri}
       playsInline
+      loop={isAnimation}
+      muted={isAnimation}
       preload="auto"
       style={fill}
       onLoadedData={tellProgress}

@@ -54,4 +54,60 @@ export const stops: Record<string, Stop> = {
     await tour.openChat('Saturday hikers 🥾');
     await tour.tap('ChatSetting.GROUP_DETAILS');
   },
+  wallet: (tour) => tour.open('MyWallet'),
+  'wallet networks': (tour) => tour.open('WalletNetworkPicker'),
+  'wallet account': async (tour) => {
+    await tour.open('MyWallet');
+    await tour.find(tour.textOf('wallet.actionSend')).waitFor();
+    await tour.phone.getByText(/ · 0x/).last().click();
+  },
+  'wallet add': async (tour) => {
+    await tour.open('MyWallet');
+    await tour.find(tour.textOf('wallet.actionSend')).waitFor();
+    await tour.phone.getByText(/ · 0x/).last().click();
+    await tour.tap('wallet.importWallet');
+    await tour.phone.getByText('OKX Wallet').click();
+  },
+  'wallet token': async (tour) => {
+    await tour.open('MyWallet');
+    await tour.find('HBR').click();
+  },
+  'wallet receive': async (tour) => {
+    await tour.open('MyWallet');
+    await tour.find('HBR').waitFor();
+    await tour.tap('wallet.actionReceive');
+  },
+  'wallet history': (tour) => tour.open('WalletTransactionHistory'),
+  'wallet more': (tour) => tour.open('WalletMore'),
+  'wallet manage': (tour) => tour.open('WalletTokenManage'),
+  'wallet hidden': (tour) => tour.open('WalletHiddenTokens'),
+  'wallet import': (tour) => tour.open('WalletImportCustomNetwork'),
+  'wallet send': (tour) => tour.open('WalletSendTokenPicker'),
+  'wallet friend': async (tour) => {
+    await tour.open('WalletSendTokenPicker');
+    await tour.find('HBR').click();
+  },
+  'wallet transfer': async (tour) => {
+    await tour.open('WalletSendTokenPicker');
+    await tour.find('HBR').click();
+    await tour.phone.waitForTimeout(500);
+    await tour.find('Leo Tanaka').click();
+    await tour.find(tour.textOf('assets.transferAmountLabel')).waitFor();
+  },
+  'wallet assets': (tour) => tour.open('MyAssets'),
+  'wallet nfts': async (tour) => {
+    await tour.open('WalletNetworkPicker');
+    await tour.find('Harbor').click();
+    await tour.open('MyAssets');
+    await tour.tap('assets.tabNft');
+    await tour.phone.waitForTimeout(500);
+  },
+  'wallet nft': async (tour) => {
+    await tour.open('MyAssets');
+    await tour.tap('assets.tabNft');
+    await tour.phone
+      .getByText(/^Token ID /)
+      .first()
+      .click();
+  },
 };

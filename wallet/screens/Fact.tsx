@@ -1,0 +1,29 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+
+/** Something that can be looked up and copied, such as the address of a contract. */
+export function Fact({ name, value }: { name: string; value: string }) {
+  const common = commonStylesFor(useAppTheme().theme);
+  return (
+    <View style={styles.row}>
+      <Text style={common.rowValue}>{name}</Text>
+      <Text selectable style={[common.bodyText, styles.value]}>
+        {value}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 16,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+  },
+  value: { flexShrink: 1, textAlign: 'right' },
+});

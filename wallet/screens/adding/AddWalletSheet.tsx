@@ -1,0 +1,139 @@
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { isValidEvmAddress } from '@/foundation/api/walletTokens';
+import { errorText } from '@/foundation/errors/errorText';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Sheet } from '@/foundation/ui/Sheet';
+import { showToast } from '@/foundation/ui/toasts';
+import { bindWallet, cancelBinding } from '@/wallet/core/binding/bindWallet';
+import { isWalletUserRejected } from '@/wallet/core/walletError';
+
+import type { WalletPickerChoice } from './WalletBrandIcon';
+import { WalletChoices } from './WalletPickerSheet';
+
+interface AddWalletSheetProps {
+  visible: boolean;
+  onClose: () => void;
+}
+
+/** Undefined when the wallet has been added; else what to say, which is nothing to who changed their mind. */
+async function addWallet(brand: WalletPickerChoice, address: string): Promise<string | undefined> {
+  try {
+    await bindWallet(brand, address);
+    return undefined;
+  } catch (error) {
+    return isWalletUserRejected(error) ? '' : errorText(error, 'wallet.actionFailed');
+  }
+}
+
+/** Adds a wallet that the user has in another app: which one, and with whose address. */
+export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [brand, setBrand] = useState<WalletPickerChoice | null>(null);
+  const [address, setAddress] = useState('');
+  const [isBusy, setBusy] = useState(false);
+  const [failure, setFailure] = useState('');
+  // A hand-off that was given up may still end: it has no say in the next one.
+  const [runs] = useState(latestOnly);
+
+  const begin = async (chosen: WalletPickerChoice) => {
+    if (address.trim() && !isValidEvmAddress(address))
+      return setFailure(t('wallet.invalidAddress'));
+    const isNewest = runs.begin();
+    setFailure('');
+    setBusy(true);
+    const problem = await addWallet(chosen, address.trim());
+    if (!isNewest()) return;
+    setBusy(false);
+    if (problem !== undefined) return setFailure(problem);
+    showToast({ type: 'success', text1: t('wallet.importSuccess') });
+    leave();
+  };
+  const leave = () => {
+    setBrand(null);
+    setAddress('');
+    setFailure('');
+    onClose();
+  };
+  const cancel = () => {
+    runs.cancel();
+    if (isBusy) cancelBinding();
+    setBusy(false);
+    leave();
+  };
+  const choose = (choice: WalletPickerChoice) => {
+    setFailure('');
+    // This one connects by a session and asks for the account itself.
+    if (choice === 'binance') void begin(choice);
+    else setBrand(choice);
+  };
+
+  const problem = failure ? (
+    <Text role="alert" style={common.dangerText}>
+      {failure}
+    </Text>
+  ) : null;
+  const cancelButton = (
+    <Button kind="outline" label={t('common.cancel')} onPress={cancel} style={styles.button} />
+  );
+  if (!brand) {
+    return (
+      <Sheet
+        visible={visible}
+        onClose={cancel}
+        title={t('loginAlert.walletPickerTitle')}
+        footer={<View style={styles.buttons}>{cancelButton}</View>}
+      >
+        <WalletChoices showBinance busy={isBusy} onSelect={choose} />
+        {problem}
+      </Sheet>
+    );
+  }
+  const isOkx = brand === 'okx';
+  return (
+    <Sheet
+      visible={visible}
+      onClose={cancel}
+      title={t('wallet.importWallet')}
+      footer={
+        <View style={styles.buttons}>
+          {cancelButton}
+          <Button
+            label={t(isOkx ? 'wallet.importConfirm' : 'wallet.importConfirmTp')}
+            loading={isBusy}
+            onPress={() => void begin(brand)}
+            style={styles.button}
+          />
+        </View>
+      }
+    >
+      <Text style={common.subText}>
+        {t(isOkx ? 'wallet.importOkxHint' : 'wallet.importTpHint')}
+      </Text>
+      <TextInput
+        aria-label={t('wallet.importAddressPlaceholder')}
+        autoCapitalize="none"
+        autoCorrect={false}
+        editable={!isBusy}
+        placeholder={t('wallet.importAddressPlaceholder')}
+        placeholderTextColor={StyleSheet.flatten(common.subText).color}
+        value={address}
+        onChangeText={setAddress}
+        onSubmitEditing={() => void begin(brand)}
+        style={common.inputField}
+      />
+      {isBusy && <Text style={common.subText}>{t('wallet.importStatusOpenWallet')}</Text>}
+      {problem}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', gap: 10 },
+  button: { flex: 1 },
+});

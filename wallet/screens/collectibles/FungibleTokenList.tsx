@@ -1,0 +1,42 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQueryClient } from '@tanstack/react-query';
+import { tokenKeyOf } from '@/foundation/api/walletTokens';
+import { useTexts } from '@/foundation/i18n/texts';
+import { formatUsdCompact } from '@/wallet/core/assets/format';
+import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
+import { refreshTokenRows } from '@/wallet/core/assets/tokenRows';
+import { CardList } from '../CardList';
+import { ListState } from '../ListState';
+import { TokenRow } from '../tokens/TokenRow';
+import { useTokenRows } from '../tokens/useTokenRows';
+import { useActiveWallet } from '../useActiveWallet';
+
+export function FungibleTokenList() {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const client = useQueryClient();
+  const walletAddress = useActiveWallet()?.walletAddress;
+  const chainId = useSelectedWalletChainId();
+  const query = useTokenRows(walletAddress, chainId);
+  return (
+    <CardList
+      rows={query.data ?? []}
+      keyOf={tokenKeyOf}
+      renderRow={(row) => (
+        <TokenRow
+          token={row}
+          right={formatUsdCompact(row.valueUsd)}
+          onPress={() => navigation.navigate('TokenDetail', row)}
+        />
+      )}
+      empty={
+        <ListState
+          query={{ ...query, isPending: query.isPending && walletAddress !== undefined }}
+          icon="wallet-outline"
+          title={t(walletAddress ? 'assets.emptyFungible' : 'assets.noWalletBound')}
+        />
+      }
+      onRefresh={async () => walletAddress && refreshTokenRows(client, { walletAddress, chainId })}
+    />
+  );
+}

@@ -1,0 +1,30 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { PillTabs } from '@/foundation/ui/PillTabs';
+import { ListPage } from '../ListPage';
+import { FungibleTokenList } from './FungibleTokenList';
+import { NftGridList } from './NftGridList';
+
+/** Everything that the active wallet holds: what can be divided, and what there is only one of. */
+export function MyAssetsScreen() {
+  const t = useTexts();
+  const [tab, setTab] = useState<'fungible' | 'nft'>('fungible');
+  return (
+    <ListPage title={t('assets.title')}>
+      <View style={styles.tabs}>
+        <PillTabs
+          tabs={[
+            { key: 'fungible', label: t('assets.tabFungible') },
+            { key: 'nft', label: t('assets.tabNft') },
+          ]}
+          active={tab}
+          onChange={setTab}
+        />
+      </View>
+      {tab === 'fungible' ? <FungibleTokenList /> : <NftGridList />}
+    </ListPage>
+  );
+}
+
+const styles = StyleSheet.create({ tabs: { paddingHorizontal: 16, paddingBottom: 12 } });

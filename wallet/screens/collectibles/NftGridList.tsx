@@ -1,0 +1,152 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useNavigation } from '@react-navigation/native';
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { Image } from 'expo-image';
+import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { getNftThumbnail, nftsQuery, type NftItem } from '@/foundation/api/nfts';
+import { walletChainsQuery } from '@/foundation/api/wallet';
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { Icon } from '@/foundation/ui/Icon';
+import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
+import { ListState } from '../ListState';
+import { useActiveWallet } from '../useActiveWallet';
+
+const WIDE = 400;
+
+/** The collectibles of the chosen network; they are listed for one network at a time. */
+export function NftGridList() {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const chainId = useSelectedWalletChainId();
+  const walletAddress = useActiveWallet()?.walletAddress;
+  if (chainId === undefined) return <LoadingState />;
+  if (!walletAddress) return <EmptyState icon="images-outline" title={t('assets.noWalletBound')} />;
+  if (chainId) return <NftGrid chainId={chainId} walletAddress={walletAddress} />;
+  return (
+    <EmptyState
+      icon="images-outline"
+      title={t('assets.emptyNft')}
+      subtitle={t('wallet.nftSelectNetworkRequired')}
+      action={{
+        label: t('wallet.networkPickerTitle'),
+        onPress: () => navigation.navigate('WalletNetworkPicker'),
+      }}
+    />
+  );
+}
+
+function NftGrid({ chainId, walletAddress }: { chainId: string; walletAddress: string }) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const navigation = useNavigation();
+  const { bottom } = useAppSafeAreaInsets();
+  const columns = useWindowDimensions().width >= WIDE ? 3 : 2;
+  const { data: chains } = useQuery(walletChainsQuery());
+  const query = useInfiniteQuery(nftsQuery({ chainId, walletAddress }));
+  const { fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError, error } = query;
+  const chainLabel = chains?.find((chain) => chain.chainId === chainId)?.chainName;
+  const items = query.data?.pages.flatMap((page) => page.items) ?? [];
+  const open = ({ contractAddress, tokenId }: NftItem) => {
+    if (!contractAddress) return;
+    navigation.navigate('NftDetail', { chainId, contractAddress, tokenId, chainLabel });
+  };
+  return (
+    <LegendList
+      key={columns}
+      data={items}
+      numColumns={columns}
+      keyExtractor={({ contractAddress, tokenId }) => `${contractAddress ?? 'na'}-${tokenId}`}
+      estimatedItemSize={230}
+      renderItem={({ item }) => <NftCard item={item} onPress={() => open(item)} />}
+      ListEmptyComponent={
+        <ListState query={query} icon="images-outline" title={t('assets.emptyNft')} />
+      }
+      ListFooterComponent={
+        hasNextPage ? (
+          <View style={styles.footer}>
+            {isFetchNextPageError && (
+              <Text style={common.dangerText}>{errorText(error, 'assets.loadFailed')}</Text>
+            )}
+            {isFetchingNextPage ? (
+              <ActivityIndicator />
+            ) : (
+              <Button
+                kind="small"
+                label={t('assets.loadMore')}
+                onPress={() => void fetchNextPage()}
+              />
+            )}
+          </View>
+        ) : null
+      }
+      onEndReached={() => {
+        if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) void fetchNextPage();
+      }}
+      onEndReachedThreshold={0.4}
+      onRefresh={() => void query.refetch()}
+      refreshing={query.isRefetching && !isFetchingNextPage}
+      showsVerticalScrollIndicator={false}
+      style={styles.list}
+      contentContainerStyle={{ paddingBottom: bottom + 24 }}
+    />
+  );
+}
+
+function NftCard({ item, onPress }: { item: NftItem; onPress: () => void }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const picture = getNftThumbnail(item);
+  return (
+    <Tappable onPress={onPress} style={styles.place}>
+      <View style={common.cardFlat}>
+        <View style={[styles.picture, { backgroundColor: theme.v9.bgField }]}>
+          {picture ? (
+            <Image source={picture} recyclingKey={picture} style={StyleSheet.absoluteFill} />
+          ) : (
+            <Text style={common.subText}>NFT</Text>
+          )}
+          {item.animationUrl && (
+            <View style={styles.play}>
+              <Icon name="play" size={14} color="#FFFFFF" />
+            </View>
+          )}
+        </View>
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={common.rowTitleMedium}>
+            {item.name ?? `#${item.tokenId}`}
+          </Text>
+          <Text numberOfLines={1} style={common.subText}>
+            {t('assets.nftTokenId')} {item.tokenId}
+          </Text>
+        </View>
+      </View>
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1, marginHorizontal: 10 },
+  place: { padding: 6 },
+  picture: { aspectRatio: 1, alignItems: 'center', justifyContent: 'center' },
+  play: {
+    position: 'absolute',
+    right: 8,
+    bottom: 8,
+    width: 26,
+    height: 26,
+    borderRadius: 13,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0, 0, 0, 0.5)',
+  },
+  texts: { padding: 10, gap: 2 },
+  footer: { alignItems: 'center', gap: 8, paddingTop: 12 },
+});

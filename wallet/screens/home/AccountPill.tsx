@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { copyText } from '@/foundation/ui/copyText';
+import { Icon } from '@/foundation/ui/Icon';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { Sheet } from '@/foundation/ui/Sheet';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { isSameAddress } from '@/wallet/core/activeWallet';
+import { formatWalletAddress } from '@/wallet/core/assets/format';
+
+interface AccountPillProps {
+  /** The chosen network, or the wallet's own name. */
+  title: string;
+  address: string;
+  onAddWallet: () => void;
+}
+
+/** Which wallet this is; a tap offers the others, and a new one. */
+export function AccountPill({ title, address, onAddWallet }: AccountPillProps) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { auth, setSelectedWalletAddress } = useAuth();
+  const [isOpen, setOpen] = useState(false);
+  const wallets = auth?.user.wallets.filter(({ chainType }) => chainType === 'evm') ?? [];
+  const choose = (chosen: string) => {
+    setOpen(false);
+    if (!isSameAddress(chosen, address)) setSelectedWalletAddress(chosen);
+  };
+  return (
+    <View style={[styles.pill, { backgroundColor: theme.v9.bgCard }]}>
+      <Tappable onPress={() => setOpen(true)} style={styles.account}>
+        <Text numberOfLines={1} style={[common.bodyText, styles.text]}>
+          {title} · {formatWalletAddress(address)}
+        </Text>
+        <Icon name="chevron-down" size={16} color={theme.v9.textSub} />
+      </Tappable>
+      <Tappable
+        aria-label={t('wallet.copyAddress')}
+        onPress={() => copyText(address, t('wallet.addressCopied'))}
+        style={styles.copy}
+      >
+        <Icon name="copy-outline" size={18} color={theme.v9.brandDeep} />
+      </Tappable>
+      <Sheet visible={isOpen} onClose={() => setOpen(false)} title={t('wallet.yourWallets')}>
+        <ListGroup>
+          {wallets.map(({ walletAddress }) => (
+            <ListRow
+              key={walletAddress}
+              title={formatWalletAddress(walletAddress, { head: 10, tail: 8 })}
+              right={
+                isSameAddress(walletAddress, address) && (
+                  <Icon name="checkmark" size={20} color={theme.v9.brandDeep} />
+                )
+              }
+              onPress={() => choose(walletAddress)}
+            />
+          ))}
+        </ListGroup>
+        <ListGroup>
+          <ListRow
+            icon="add-circle-outline"
+            title={t('wallet.importWallet')}
+            onPress={() => {
+              setOpen(false);
+              onAddWallet();
+            }}
+          />
+        </ListGroup>
+      </Sheet>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: {
+    alignSelf: 'center',
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderRadius: 22,
+  },
+  account: {
+    flexShrink: 1,
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingLeft: 16,
+  },
+  text: { flexShrink: 1 },
+  copy: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,62 @@
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { EmptyState } from '@/foundation/ui/EmptyState';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { refreshWallets } from '@/wallet/core/binding/bindWallet';
+import { AddWalletSheet } from '../adding/AddWalletSheet';
+import { ListPage } from '../ListPage';
+import { useActiveWallet } from '../useActiveWallet';
+import { WalletFungiblePanel } from './WalletFungiblePanel';
+
+/** What somebody owns, and the ways to pay and be paid; without a wallet, the way to add one. */
+export function MyWalletScreen() {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const wallet = useActiveWallet();
+  const [isAdding, setAdding] = useState(false);
+
+  // Wallets may have been added on another phone.
+  useFocusEffect(
+    useCallback(() => {
+      refreshWallets().catch((error: unknown) => console.warn('[wallet] not refreshed', error));
+    }, []),
+  );
+  return (
+    <ListPage
+      title={t('profile.menu.myWallet')}
+      right={
+        wallet && (
+          <Tappable
+            aria-label={t('wallet.networkPickerTitle')}
+            onPress={() => navigation.navigate('WalletNetworkPicker')}
+            style={styles.tool}
+          >
+            <Icon name="settings-outline" />
+          </Tappable>
+        )
+      }
+    >
+      {wallet ? (
+        <WalletFungiblePanel
+          boundAddress={wallet.walletAddress}
+          onAddWallet={() => setAdding(true)}
+        />
+      ) : (
+        <EmptyState
+          drawing="wallet"
+          title={t('wallet.emptyTitle')}
+          subtitle={t('wallet.unboundHint')}
+          action={{ label: t('wallet.importWallet'), onPress: () => setAdding(true) }}
+        />
+      )}
+      <AddWalletSheet visible={isAdding} onClose={() => setAdding(false)} />
+    </ListPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,62 @@
+import { useNavigation } from '@react-navigation/native';
+import { StyleSheet, Text, View } from 'react-native';
+import type { TokenBalanceRow } from '@/foundation/api/walletTokens';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon, type IconName } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { showToast } from '@/foundation/ui/toasts';
+import { receiveTokenOf } from './walletTotals';
+
+interface WalletActionsProps {
+  address: string;
+  rows: readonly TokenBalanceRow[];
+}
+
+/** Pay, be paid, look back, and the rest. */
+export function WalletActions({ address, rows }: WalletActionsProps) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const send = () => {
+    if (rows.length > 0) navigation.navigate('WalletSendTokenPicker');
+    else showToast({ type: 'info', text1: t('assets.emptyFungible') });
+  };
+  const receive = () => {
+    const token = receiveTokenOf(rows);
+    const { chainLabel, symbol } = token ?? {};
+    navigation.navigate('TokenReceive', { walletAddress: address, chainLabel, symbol });
+  };
+  const actions: [IconName, PlainTextKey, () => void][] = [
+    ['arrow-up-outline', 'wallet.actionSend', send],
+    ['arrow-down-outline', 'wallet.actionReceive', receive],
+    [
+      'document-text-outline',
+      'wallet.actionHistory',
+      () => navigation.navigate('WalletTransactionHistory'),
+    ],
+    ['grid-outline', 'wallet.actionMore', () => navigation.navigate('WalletMore')],
+  ];
+  return (
+    <View style={[common.card, styles.card]}>
+      {actions.map(([icon, label, onPress]) => (
+        <Tappable key={label} onPress={onPress} style={styles.action}>
+          <View style={[styles.tile, { backgroundColor: theme.v9.brandSoft }]}>
+            <Icon name={icon} size={20} color={theme.v9.brandDeep} />
+          </View>
+          <Text numberOfLines={1} style={common.subText}>
+            {t(label)}
+          </Text>
+        </Tappable>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', paddingHorizontal: 4 },
+  action: { flex: 1, alignItems: 'center', gap: 8 },
+  tile: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,163 @@
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { walletTransactionsQuery, type WalletTransaction } from '@/foundation/api/wallet';
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { safeOpenUrl } from '@/foundation/links/externalLinks';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { showToast } from '@/foundation/ui/toasts';
+import { formatWalletAddress } from '@/wallet/core/assets/format';
+import { CardList } from '../CardList';
+import { ListPage } from '../ListPage';
+import { ListState } from '../ListState';
+import { useActiveWallet } from '../useActiveWallet';
+import {
+  directionOf,
+  formatTransactionTime,
+  signedAmount,
+  type Direction,
+} from './transactionView';
+
+/** What has come into the wallet and gone out of it, newest first. */
+export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTransactionHistory'>) {
+  const { chainId, tokenAddress, symbol, chainLabel: chain } = route.params ?? {};
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const wallet = useActiveWallet()?.walletAddress;
+  const query = useInfiniteQuery({
+    ...walletTransactionsQuery({ from: wallet, chainId, tokenAddress }),
+    enabled: wallet !== undefined,
+  });
+  const { fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError, error } = query;
+  const rows = query.data?.pages.flatMap(({ items }) => items) ?? [];
+  const more = () => void fetchNextPage();
+  return (
+    <ListPage title={t('wallet.actionHistory')}>
+      {chain ? (
+        <Text style={[common.subText, styles.filter]}>
+          {symbol
+            ? t('wallet.txHistoryFilterToken', { symbol, chain })
+            : t('wallet.txHistoryFilterChain', { chain })}
+        </Text>
+      ) : null}
+      <CardList
+        rows={rows}
+        keyOf={({ key }) => key}
+        renderRow={(row) => <TransactionRow transaction={row} wallet={wallet ?? ''} />}
+        empty={
+          <ListState
+            query={{ ...query, isPending: query.isPending && wallet !== undefined }}
+            icon="document-text-outline"
+            title={t(wallet ? 'wallet.txHistoryEmpty' : 'wallet.noBoundAddress')}
+          />
+        }
+        footer={
+          rows.length > 0 && hasNextPage ? (
+            <View style={styles.footer}>
+              {isFetchNextPageError && (
+                <Text style={common.dangerText}>{errorText(error, 'assets.loadFailed')}</Text>
+              )}
+              {isFetchingNextPage ? (
+                <ActivityIndicator />
+              ) : (
+                <Button kind="small" label={t('assets.loadMore')} onPress={more} />
+              )}
+            </View>
+          ) : null
+        }
+        onRefresh={() => query.refetch()}
+        onEndReached={() => {
+          if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) more();
+        }}
+      />
+    </ListPage>
+  );
+}
+
+const TITLES: Record<Direction, PlainTextKey> = {
+  in: 'wallet.txDirectionIn',
+  out: 'wallet.txDirectionOut',
+  other: 'wallet.txDirectionOther',
+};
+
+function TransactionRow({
+  transaction,
+  wallet,
+}: {
+  transaction: WalletTransaction;
+  wallet: string;
+}) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const { v9 } = theme;
+  const common = commonStylesFor(theme);
+  const direction = directionOf(transaction, wallet);
+  const isIn = direction === 'in';
+  const { explorerUrl, status, fromAddress, toAddress, txTime } = transaction;
+  const other = formatWalletAddress(isIn ? fromAddress : toAddress);
+  const open = async () => {
+    const isOpen = explorerUrl && (await safeOpenUrl(explorerUrl, { webPagesOnly: true }));
+    if (!isOpen) showToast({ type: 'error', text1: t('assets.linkOpenFailed') });
+  };
+  return (
+    <Tappable
+      feedback="highlight"
+      disabled={!explorerUrl}
+      onPress={() => void open()}
+      style={styles.row}
+    >
+      <View style={[styles.tile, { backgroundColor: isIn ? v9.incomeSoft : v9.outgoSoft }]}>
+        <Icon
+          name={isIn ? 'arrow-down' : 'arrow-up'}
+          size={20}
+          color={isIn ? v9.income : v9.outgo}
+        />
+      </View>
+      <View style={styles.texts}>
+        <View style={styles.line}>
+          <Text style={common.rowTitleMedium}>{t(TITLES[direction])}</Text>
+          <Text
+            numberOfLines={1}
+            style={[common.rowTitleMedium, styles.amount, isIn && { color: v9.income }]}
+          >
+            {signedAmount(transaction, direction)}
+          </Text>
+        </View>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={[common.subText, styles.about]}>
+            {t(isIn ? 'wallet.txFromLabel' : 'wallet.txToLabel')} {other} ·{' '}
+            {formatTransactionTime(txTime)}
+          </Text>
+          {status !== 'success' && (
+            <Text style={[common.subText, status === 'failed' && { color: v9.dangerText }]}>
+              {t(status === 'failed' ? 'wallet.txStatusFailed' : 'wallet.txStatusPending')}
+            </Text>
+          )}
+        </View>
+      </View>
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  filter: { paddingHorizontal: 16, paddingBottom: 12 },
+  footer: { alignItems: 'center', gap: 8, paddingTop: 16 },
+  row: {
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+  },
+  tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, gap: 2 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  amount: { flex: 1, textAlign: 'right' },
+  about: { flex: 1 },
+});

@@ -1,0 +1,33 @@
+import type { WalletTransaction } from '@/foundation/api/wallet';
+import { getAppLocale } from '@/foundation/i18n/language';
+import { isSameAddress } from '@/wallet/core/activeWallet';
+
+export type Direction = 'in' | 'out' | 'other';
+
+/** Seen from the wallet; what it sent to itself has come in. */
+export function directionOf(
+  { fromAddress, toAddress }: WalletTransaction,
+  wallet: string,
+): Direction {
+  if (isSameAddress(toAddress, wallet)) return 'in';
+  return isSameAddress(fromAddress, wallet) ? 'out' : 'other';
+}
+
+const SIGNS: Record<Direction, string> = { in: '+', out: '-', other: '' };
+
+/** The amount as the chain has it, never rounded. */
+export const signedAmount = ({ amount, symbol }: WalletTransaction, direction: Direction): string =>
+  `${SIGNS[direction]}${amount} ${symbol}`.trim();
+
+/** Day and time; a text that is no time stays as it came. */
+export function formatTransactionTime(text: string): string {
+  if (!text.trim()) return '—';
+  const time = new Date(text);
+  if (Number.isNaN(time.getTime())) return text;
+  return new Intl.DateTimeFormat(getAppLocale(), {
+    month: 'numeric',
+    day: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+  }).format(time);
+}

@@ -1,0 +1,67 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import { hiddenTokensQuery, walletChainsQuery } from '@/foundation/api/wallet';
+import { tokenKeyOf } from '@/foundation/api/walletTokens';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { tokenRowsOf } from '@/wallet/core/assets/tokenRows';
+import { CardList } from '../CardList';
+import { ListPage } from '../ListPage';
+import { ListState } from '../ListState';
+import { symbolOf, TokenRow } from '../tokens/TokenRow';
+import { useFreshTokens } from '../tokens/useTokenRows';
+import { useActiveWallet } from '../useActiveWallet';
+import { useVisibility } from './useVisibility';
+
+/** What was hidden, to be looked at and to be shown again. */
+export function WalletHiddenTokensScreen() {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const navigation = useNavigation();
+  const wallet = useActiveWallet()?.walletAddress ?? '';
+  const { data: chains = [] } = useQuery(walletChainsQuery());
+  const query = useQuery(hiddenTokensQuery({ walletAddress: wallet }));
+  const { chosen, busyKey, setVisible } = useVisibility();
+  useFreshTokens();
+  const { walletAddress = '', hiddenTokens = [] } = query.data ?? {};
+  const hidden = hiddenTokens.filter((token) => !chosen[tokenKeyOf(token)]);
+  return (
+    <ListPage title={t('wallet.hiddenTokensTitle')}>
+      <CardList
+        rows={tokenRowsOf({ walletAddress: walletAddress || wallet, tokens: hidden }, chains)}
+        keyOf={tokenKeyOf}
+        renderRow={(row) => (
+          <TokenRow
+            token={row}
+            about="network"
+            onPress={() => navigation.navigate('TokenDetail', row)}
+            right={
+              busyKey === tokenKeyOf(row) ? (
+                <ActivityIndicator style={styles.tool} />
+              ) : (
+                <Tappable
+                  aria-label={t('wallet.showToken', { symbol: symbolOf(row) })}
+                  onPress={() => void setVisible(row, true)}
+                  style={styles.tool}
+                >
+                  <Icon name="add-circle-outline" size={24} color={v9.brandDeep} />
+                </Tappable>
+              )
+            }
+          />
+        )}
+        empty={
+          <ListState query={query} icon="eye-off-outline" title={t('wallet.hiddenTokensEmpty')} />
+        }
+        onRefresh={() => query.refetch()}
+      />
+    </ListPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+});

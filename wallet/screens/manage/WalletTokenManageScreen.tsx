@@ -1,0 +1,99 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, Switch, Text, View } from 'react-native';
+import { tokenManageListQuery, walletChainsQuery } from '@/foundation/api/wallet';
+import { tokenKeyOf } from '@/foundation/api/walletTokens';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { SearchField } from '@/foundation/ui/SearchField';
+import { tokenRowsOf } from '@/wallet/core/assets/tokenRows';
+import { CardList } from '../CardList';
+import { ListPage } from '../ListPage';
+import { ListState } from '../ListState';
+import { matchesToken } from '../tokens/matchesSearch';
+import { symbolOf, TokenRow } from '../tokens/TokenRow';
+import { useFreshTokens } from '../tokens/useTokenRows';
+import { useActiveWallet } from '../useActiveWallet';
+import { mergeManageListItems } from './managedTokens';
+import { useVisibility } from './useVisibility';
+
+/** Which tokens the wallet shows. */
+export function WalletTokenManageScreen() {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const walletAddress = useActiveWallet()?.walletAddress ?? '';
+  const { data: chains = [] } = useQuery(walletChainsQuery());
+  const query = useQuery(tokenManageListQuery({ walletAddress }));
+  const { chosen, busyKey, setVisible } = useVisibility();
+  const [search, setSearch] = useState('');
+  useFreshTokens();
+  const { addedTokens = [], hiddenTokens = [] } = query.data ?? {};
+  const items = mergeManageListItems(addedTokens, hiddenTokens);
+  const hiddenKeys = new Set(items.filter((item) => !item.isVisible).map(tokenKeyOf));
+  const rows = tokenRowsOf({ walletAddress, tokens: items }, chains);
+  return (
+    <ListPage title={t('wallet.tokenManageTitle')}>
+      <CardList
+        rows={rows.filter((row) => matchesToken(search, row))}
+        keyOf={tokenKeyOf}
+        renderRow={(row) => {
+          const key = tokenKeyOf(row);
+          const isVisible = chosen[key] ?? !hiddenKeys.has(key);
+          return (
+            <TokenRow
+              token={row}
+              isDimmed={!isVisible}
+              right={
+                <Switch
+                  aria-label={symbolOf(row)}
+                  disabled={busyKey === key}
+                  value={isVisible}
+                  onValueChange={(next) => void setVisible(row, next)}
+                  trackColor={{ true: theme.v9.brand, false: theme.v9.textSub }}
+                  thumbColor={theme.colors.textOnSolidPrimary}
+                  // The browser's switch colours its thumb by itself when it is on.
+                  {...{ activeThumbColor: theme.colors.textOnSolidPrimary }}
+                />
+              }
+            />
+          );
+        }}
+        header={
+          <View style={styles.header}>
+            <SearchField
+              value={search}
+              onChangeText={setSearch}
+              placeholder={t('wallet.tokenManageSearchPlaceholder')}
+            />
+            <ListGroup>
+              <ListRow
+                icon="add-circle-outline"
+                title={t('wallet.tokenManageCustomEntry')}
+                chevron
+                onPress={() => navigation.navigate('WalletImportCustomNetwork')}
+              />
+            </ListGroup>
+            <Text style={common.sectionTitle}>{t('wallet.tokenManageAddedSection')}</Text>
+          </View>
+        }
+        empty={
+          <ListState
+            query={query}
+            icon="search-outline"
+            title={t(search.trim() ? 'wallet.searchEmpty' : 'wallet.tokenManageEmpty')}
+          />
+        }
+        onRefresh={() => query.refetch()}
+      />
+    </ListPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { paddingHorizontal: 16, paddingBottom: 8, gap: 12 },
+});

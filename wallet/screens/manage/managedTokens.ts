@@ -1,0 +1,22 @@
+import type { ManagedToken } from '@/foundation/api/wallet';
+import { tokenKeyOf, type TokenKey } from '@/foundation/api/walletTokens';
+
+export interface TokenManageItem extends ManagedToken {
+  isVisible: boolean;
+}
+
+/** The added tokens in their order, then those that are only hidden; each once. */
+export function mergeManageListItems(
+  added: readonly ManagedToken[],
+  hidden: readonly ManagedToken[],
+): TokenManageItem[] {
+  const items = new Map<TokenKey, TokenManageItem>();
+  for (const token of added) items.set(tokenKeyOf(token), { ...token, isVisible: true });
+  for (const token of hidden) {
+    const key = tokenKeyOf(token);
+    // What is known of an added one says more, such as its balance.
+    const known = items.get(key) ?? { ...token, balance: token.balance ?? '0' };
+    items.set(key, { ...known, isVisible: false });
+  }
+  return [...items.values()];
+}
