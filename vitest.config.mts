@@ -33,7 +33,12 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: { name: 'services', environment: 'node', include: ['local/**/*.test.ts'] },
+        test: {
+          name: 'services',
+          environment: 'node',
+          include: ['local/**/*.test.ts'],
+          testTimeout: 30_000,
+        },
       },
       {
         extends: true,

@@ -10,15 +10,15 @@ const PER_SECOND = 20;
 const SECONDS = 10;
 
 /** A busy group: from the moment somebody sends until each of the others has it. */
-export async function measureCrowd(port = 4728): Promise<Measurement[]> {
-  const world = await createImWorld(port);
+export async function measureCrowd(): Promise<Measurement[]> {
+  const world = await createImWorld();
   try {
     const { groupID, members } = await world.ask('crowd', PEOPLE);
     const sentAt = new Map<string, number>();
     const waits: number[] = [];
     const lines = await Promise.all(
       members.map(async ({ sdkAppId: SDKAppID, userId: userID, userSig }) => {
-        const line = new WebSocket(`ws://127.0.0.1:${port}/im`);
+        const line = new WebSocket(`ws://127.0.0.1:${world.port}/im`);
         line.on('message', (data) => {
           const frame = JSON.parse(String(data)) as ServiceFrame;
           if (!('event' in frame) || frame.event.type !== 'messages') return;

@@ -59,8 +59,8 @@ async function longestBlock(work: () => Promise<unknown>): Promise<number> {
 }
 
 /** The chat layer on a seeded account, against the real service in a process of its own. */
-export async function measureIm(port = 4727): Promise<Measurement[]> {
-  const world = await createImWorld(port);
+export async function measureIm(): Promise<Measurement[]> {
+  const world = await createImWorld();
   try {
     const me = await world.ask('person', 'Maya');
     const talkative = await world.ask('fill', me.userId, CONVERSATIONS, HISTORY);

@@ -1,5 +1,5 @@
-import { Suspense, use, useState } from 'react';
-import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { Suspense, use, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { language, type AppLocale } from '@/foundation/i18n/language';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
@@ -163,25 +163,22 @@ interface ColumnProps {
 
 function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: ColumnProps) {
   const { v9 } = useAppTheme().theme;
-  const selected = values.indexOf(selectedValue);
+  const list = useRef<ScrollView>(null);
+  // The chosen row stands in view, with what comes before it.
+  const showChosen = () =>
+    list.current?.scrollTo({ y: ROW * (values.indexOf(selectedValue) - 2), animated: false });
   return (
-    <FlatList
-      style={styles.column}
-      data={values}
-      extraData={selectedValue}
-      keyExtractor={(value) => value}
-      getItemLayout={(_data, index) => ({ length: ROW, offset: ROW * index, index })}
-      // The chosen row stands in view, with what comes before it.
-      initialScrollIndex={Math.max(0, Math.min(selected - 2, values.length - ROWS_SHOWN))}
-      renderItem={({ item }) => {
-        const isSelected = item === selectedValue;
-        const isNothing = item === INTL_REGION_PLACEHOLDER;
+    <ScrollView ref={list} onLayout={showChosen} style={styles.column}>
+      {values.map((value) => {
+        const isSelected = value === selectedValue;
+        const isNothing = value === INTL_REGION_PLACEHOLDER;
         return (
           <Tappable
+            key={value}
             feedback="highlight"
             role="option"
             aria-selected={isSelected}
-            onPress={() => onSelect(item)}
+            onPress={() => onSelect(value)}
             style={[styles.row, isSelected && { backgroundColor: v9.brandSoft }]}
           >
             <Text
@@ -193,12 +190,12 @@ function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: Colum
                 isNothing && styles.nothing,
               ]}
             >
-              {isNothing ? INTL_REGION_PLACEHOLDER : labelOf(item)}
+              {isNothing ? INTL_REGION_PLACEHOLDER : labelOf(value)}
             </Text>
           </Tappable>
         );
-      }}
-    />
+      })}
+    </ScrollView>
   );
 }
 

@@ -8,7 +8,7 @@ let bo: Phone;
 let cleo: Phone;
 
 beforeAll(async () => {
-  world = await createImWorld(4723);
+  world = await createImWorld();
 });
 afterAll(() => world.end());
 beforeEach(async () => {

@@ -11,7 +11,7 @@ const toBo = () => `C2C${bo.id}`;
 const toAnna = () => `C2C${anna.id}`;
 
 beforeAll(async () => {
-  world = await createImWorld(4721);
+  world = await createImWorld();
 });
 afterAll(() => world.end());
 beforeEach(async () => {
@@ -181,7 +181,7 @@ it('nothing of an account is left when its session ends, and late answers are ig
 it('a thousand conversations come over a line with one bar, and messages with them', async () => {
   await world.ask('fill', anna.id, 1000, 10);
   await anna.destroy();
-  const line = await createSlowLine(4721, 62_500);
+  const line = await createSlowLine(world.port, 62_500);
   const slow = await world.phone(anna.credentials, line.address);
   const listed = () => slow.store.getData(StoreName.CONV, 'conversationList').length;
   await expect.poll(listed, { timeout: 12_000 }).toBe(1000);

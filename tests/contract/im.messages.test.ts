@@ -10,7 +10,7 @@ const toBo = () => `C2C${bo.id}`;
 const toAnna = () => `C2C${anna.id}`;
 
 beforeAll(async () => {
-  world = await createImWorld(4720);
+  world = await createImWorld();
 });
 afterAll(() => world.end());
 beforeEach(async () => {

@@ -7,7 +7,7 @@ let anna: Phone;
 let bo: Phone;
 
 beforeAll(async () => {
-  world = await createImWorld(4722);
+  world = await createImWorld();
 });
 afterAll(() => world.end());
 beforeEach(async () => {
