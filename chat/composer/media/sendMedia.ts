@@ -1,4 +1,8 @@
-import { classifyDocumentMedia } from '@/chat/files/pickedMedia';
+import {
+  classifyDocumentMedia,
+  isImagePickerVideoAsset,
+  type DocumentMedia,
+} from '@/chat/files/pickedMedia';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts';
 import { TUIChatService } from '@/platform/im/engine';
@@ -44,10 +48,16 @@ export async function sendFiles(composer: Composer, files: readonly PickedFile[]
   }
 }
 
-type SendableFile = PickedFile & { kind: ReturnType<typeof classifyDocumentMedia>['kind'] };
+type SendableFile = PickedFile & Pick<DocumentMedia, 'kind'>;
+
+/** What the phone's album or camera gives, with its size, is shown in the chat whatever its format. */
+function kindOf(file: PickedFile): DocumentMedia {
+  if (!file.width) return classifyDocumentMedia({ ...file, name: file.fileName });
+  return { kind: isImagePickerVideoAsset(file) ? 'video' : 'image', mime: file.type };
+}
 
 async function withKind(file: PickedFile): Promise<SendableFile> {
-  const { kind, mime } = classifyDocumentMedia({ ...file, name: file.fileName });
+  const { kind, mime } = kindOf(file);
   if (kind === 'file') return { ...file, kind };
   return { ...(await withMediaFacts({ ...file, type: mime })), kind };
 }
