@@ -151,6 +151,11 @@ type ParamsOf<Name extends RouteName> = Routes[Name] extends { params: infer Par
 
 type AllParams = { [Name in RouteName]: ParamsOf<Name> };
 
+/** Opens without being given anything. */
+export type PlainRouteName = {
+  [Name in RouteName]: undefined extends AllParams[Name] ? Name : never;
+}[RouteName];
+
 type RoutesOf<Where extends Stack> = {
   [Name in RouteName as Where extends Routes[Name]['in'][number] ? Name : never]: ParamsOf<Name>;
 };

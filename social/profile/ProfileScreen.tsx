@@ -1,17 +1,16 @@
 import { useNavigation } from '@react-navigation/native';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { isMyNftEntryVisible } from '@/foundation/config/appConfig';
-import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
+import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import type { AuthUser } from '@/foundation/session/session.types';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/Avatar';
-import { Icon, type IconName } from '@/foundation/ui/Icon';
-import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { Icon } from '@/foundation/ui/Icon';
+import { Page } from '@/foundation/ui/Page';
+import { PageLinks, type PageLink } from '@/foundation/ui/PageLinks';
 import { Tappable } from '@/foundation/ui/Tappable';
 
 const displayedName = (user?: AuthUser) => user?.name || user?.email || '—';
@@ -25,67 +24,28 @@ const ACTIVITY = [
   ['ReplayManage', 'play-circle-outline', 'profile.myReplays'],
   ['TaskCenter', 'ribbon-outline', 'profile.menu.taskCenter'],
   ['TaskInvite', 'gift-outline', 'taskCenter.matrix.invite'],
-] as const satisfies [string, IconName, PlainTextKey][];
+] as const satisfies PageLink[];
 
 const ASSETS = [
   ['MyWallet', 'wallet-outline', 'profile.menu.myWallet'],
   ['MyAssets', 'images-outline', 'profile.menu.myNft'],
-] as const satisfies [string, IconName, PlainTextKey][];
+] as const satisfies PageLink[];
+
+const SETTINGS = [
+  ['AllSettings', 'settings-outline', 'profile.menu.settings'],
+] as const satisfies PageLink[];
 
 /** The first page of the Me tab: who is signed in, and the way to everything of theirs. */
 export function ProfileScreen() {
   const t = useTexts();
-  const { theme } = useAppTheme();
-  const common = commonStylesFor(theme);
-  const navigation = useNavigation();
-  const activity = ACTIVITY.filter(([route]) => isPageBuilt(route));
-  const assets = ASSETS.filter(
-    ([route]) => isPageBuilt(route) && (route !== 'MyAssets' || isMyNftEntryVisible()),
-  );
+  const assets = ASSETS.filter(([route]) => route !== 'MyAssets' || isMyNftEntryVisible());
   return (
-    <View style={common.page}>
-      <ScreenHeader title={t('tabs.profile')} backgroundColor={theme.v9.bgPage} bordered={false} />
-      <ScrollView contentContainerStyle={common.body} showsVerticalScrollIndicator={false}>
-        <OwnCard />
-        {activity.length > 0 && (
-          <ListGroup>
-            {activity.map(([route, icon, label]) => (
-              <ListRow
-                key={route}
-                icon={icon}
-                title={t(label)}
-                chevron
-                onPress={() => navigation.navigate(route)}
-              />
-            ))}
-          </ListGroup>
-        )}
-        {assets.length > 0 && (
-          <>
-            <Text style={common.fieldLabel}>{t('profile.menu.myAssets')}</Text>
-            <ListGroup>
-              {assets.map(([route, icon, label]) => (
-                <ListRow
-                  key={route}
-                  icon={icon}
-                  title={t(label)}
-                  chevron
-                  onPress={() => navigation.navigate(route)}
-                />
-              ))}
-            </ListGroup>
-          </>
-        )}
-        <ListGroup>
-          <ListRow
-            icon="settings-outline"
-            title={t('profile.menu.settings')}
-            chevron
-            onPress={() => navigation.navigate('AllSettings')}
-          />
-        </ListGroup>
-      </ScrollView>
-    </View>
+    <Page isRoot title={t('tabs.profile')}>
+      <OwnCard />
+      <PageLinks links={ACTIVITY} />
+      <PageLinks title="profile.menu.myAssets" links={assets} />
+      <PageLinks links={SETTINGS} />
+    </Page>
   );
 }
 

@@ -1,31 +1,19 @@
-import { useNavigation } from '@react-navigation/native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/Page';
+import { PageLinks, type PageLink } from '@/foundation/ui/PageLinks';
 
-const PAGES = [
+const LINKS = [
   ['WalletHiddenTokens', 'eye-off-outline', 'wallet.hiddenTokensEntry'],
   ['WalletImportCustomNetwork', 'add-circle-outline', 'wallet.importCustomNetworkTitle'],
   ['WalletTokenManage', 'options-outline', 'wallet.tokenManageEntry'],
-] as const;
+] as const satisfies PageLink[];
 
 /** What is seldom needed of the wallet. */
 export function WalletMoreScreen() {
   const t = useTexts();
-  const navigation = useNavigation();
   return (
     <Page title={t('wallet.moreTitle')}>
-      <ListGroup>
-        {PAGES.map(([route, icon, label]) => (
-          <ListRow
-            key={route}
-            icon={icon}
-            title={t(label)}
-            chevron
-            onPress={() => navigation.navigate(route)}
-          />
-        ))}
-      </ListGroup>
+      <PageLinks links={LINKS} />
     </Page>
   );
 }
