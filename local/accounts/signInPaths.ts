@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
+import { createBrake } from '@/local/api/brake';
 import { seededPeople } from '@/local/seed/people';
 import type { LocalContext } from '@/local/service';
 import { hashPassword } from './passwords';
@@ -26,25 +27,13 @@ const signedForm = z.object({
   bindSource: z.string().max(40).optional(),
 });
 
-/** Guessing a password gets slow after a few tries. */
-function createBrake(mostTries = 10, spanMs = 60_000) {
-  const tries = new Map<string, number[]>();
-  return (key: string) => {
-    const since = Date.now() - spanMs;
-    if (tries.size > 10_000) tries.clear();
-    const recent = (tries.get(key) ?? []).filter((time) => time > since);
-    if (recent.length >= mostTries) throw new Refusal(429, 'Too many tries. Wait a minute.');
-    tries.set(key, [...recent, Date.now()]);
-  };
-}
-
 const deviceOf = ({ headers }: FastifyRequest) =>
   String(headers['x-device-fingerprint'] ?? '').slice(0, 100);
 
 export function registerSignInPaths(server: FastifyInstance, context: LocalContext) {
   const { accounts, settings, gate, store } = context;
   const { sessions, wallets } = gate;
-  const brake = createBrake();
+  const mayTry = createBrake(10, 60_000);
 
   server.post('/user-api/auth/email/login', async (request) => {
     const form = signInForm.parse(request.body);
@@ -52,7 +41,8 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     const device = deviceOf(request);
     // Others who guess must not lock the owner out: a device that has been in before has its own tries.
     const isKnown = sessions.knows(account, device);
-    brake(form.email.trim().toLowerCase() + (isKnown ? ` ${device}` : ''));
+    const isAllowed = mayTry(form.email.trim().toLowerCase() + (isKnown ? ` ${device}` : ''));
+    if (!isAllowed) throw new Refusal(429, 'Too many tries. Wait a minute.');
     if (!(await sessions.isPassword(account, form.password)) || !account) {
       throw new Refusal(400, 'wrong_password');
     }

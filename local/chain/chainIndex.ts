@@ -31,7 +31,7 @@ export interface Transfer {
 }
 
 export const NATIVE = 'native';
-const TRANSFER = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+export const TRANSFER = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 const NOBODY = /^0x0{40}$/;
 
 export const indexMigrations: Migration[] = [
@@ -93,6 +93,15 @@ interface Movement {
   isNft?: boolean;
 }
 
+/**
+ * Contracts write into their logs what they like. And anybody may move nothing from anybody's wallet to
+ * their own, only to stand in that person's history.
+ */
+function isTransfer({ topics, data }: Receipt['logs'][number]): boolean {
+  if (topics[0] !== TRANSFER) return false;
+  return topics.length === 4 || (topics.length === 3 && data.length === 66 && BigInt(data) > 0n);
+}
+
 /** Everything that one transaction has moved, or would have. */
 function movementsOf(
   { from, to, value, input }: Block['transactions'][number],
@@ -113,16 +122,14 @@ function movementsOf(
           },
         ]
       : []),
-    ...logs
-      .filter(({ topics }) => topics[0] === TRANSFER)
-      .map(({ address, topics, data }) => ({
-        token: address,
-        sender: addressIn(topics[1]),
-        recipient: addressIn(topics[2]),
-        // An NFT's id is the fourth topic; an amount stands in the data.
-        amount: BigInt(topics[3] ?? data),
-        isNft: topics.length === 4,
-      })),
+    ...logs.filter(isTransfer).map(({ address, topics, data }) => ({
+      token: address,
+      sender: addressIn(topics[1]),
+      recipient: addressIn(topics[2]),
+      // An NFT's id is the fourth topic; an amount stands in the data.
+      amount: BigInt(topics[3] ?? data),
+      isNft: topics.length === 4,
+    })),
   ];
 }
 
@@ -230,7 +237,7 @@ export function createChainIndex(store: Store) {
     /** The coin's own balance is the node's to tell, since fees leave no trace here. */
     tokensOf: (owner: string) =>
       store.all<{ chain: number; token: Address; amount: string }>(
-        "SELECT chain, token, amount FROM chain_balances WHERE owner = ? AND amount != '0'",
+        "SELECT chain, token, amount FROM chain_balances WHERE owner = ? AND amount > '0'",
         owner.toLowerCase(),
       ),
 

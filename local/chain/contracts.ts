@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { encodeDeployData, getContractAddress, parseAbi, type Hex } from 'viem';
 import { faucet, GAS_PRICE, type LocalChain } from './localChain';
 
-const bytecode = JSON.parse(
+export const bytecode = JSON.parse(
   readFileSync(new URL('./contracts/contracts.json', import.meta.url), 'utf8'),
 ) as Record<'Token' | 'FrozenToken' | 'Collection', Hex>;
 

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { isHex } from 'viem';
 import { z } from 'zod';
+import { Refusal } from '@/local/api/answers';
 import type { LocalChain } from './localChain';
 import { CHAIN_IDS, type LocalChains } from './localChains';
 import { ChainError } from './nodeProgram';
@@ -13,6 +14,8 @@ const READS = new Set(
     /\s+/,
   ),
 );
+/** Each answer may be large, and all of them are held until the last one is there. */
+const LARGEST_BATCH = 50;
 const callForm = z.object({
   id: z.unknown(),
   method: z.string(),
@@ -42,6 +45,9 @@ export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
     server.post(path, async ({ body }) => {
       const chain = (await chains.open()).get(id);
       if (!chain) throw new Error(`There is no chain ${id}`);
+      if (Array.isArray(body) && body.length > LARGEST_BATCH) {
+        throw new Refusal(413, `Ask no more than ${LARGEST_BATCH} questions at once`);
+      }
       return Array.isArray(body)
         ? Promise.all(body.map((one) => answer(chain, one)))
         : answer(chain, body);

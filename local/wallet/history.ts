@@ -16,6 +16,10 @@ export const historyMigrations: Migration[] = [
       PRIMARY KEY (chain, hash)
     ) WITHOUT ROWID`,
   },
+  {
+    name: 'wallet reports: by sender',
+    sql: 'CREATE INDEX wallet_reports_by_sender ON wallet_reports (sender)',
+  },
 ];
 
 interface Report {
@@ -61,7 +65,8 @@ export function createHistory(
     const now = Math.floor(Date.now() / 1000);
     return store
       .all<Report>(
-        `SELECT * FROM wallet_reports WHERE ?1 IN (sender, recipient)
+        // Whoever is to receive it believes the chain alone: anybody can say that they have paid.
+        `SELECT * FROM wallet_reports WHERE sender = ?1
          AND chain = coalesce(?2, chain) AND token = coalesce(?3, token) ORDER BY time DESC`,
         owner.toLowerCase(),
         chain ?? null,

@@ -81,6 +81,14 @@ export function createHoldings(
   return {
     describe,
 
+    /** Anybody can issue a "Test Dollar": only what is known here, or was chosen, is worth a word. */
+    isTrusted: (account: Account, chainId: number, token: string) =>
+      token === NATIVE ||
+      Object.hasOwn(LOGOS, token) ||
+      choicesOf(account).some(
+        (one) => one.chain === chainId && one.token === token && one.isImported === 1,
+      ),
+
     /** The most valuable first; the coins of the chains stand there even when there are none. */
     async tokensOf(account: Account, owner: string, chains: readonly LocalChain[]) {
       const held = index.tokensOf(owner);

@@ -1,3 +1,4 @@
+import { createBrake } from '@/local/api/brake';
 import type { Transfer } from '@/local/chain/chainIndex';
 import type { LocalContext } from '@/local/service';
 import { networkOf, type Holdings } from './holdings';
@@ -6,15 +7,19 @@ import { inUnits } from './units';
 /** Vorna writes to everybody whose wallet has just received something. */
 export function tellReceivers(
   { chains, gate, accounts, im }: LocalContext,
-  { describe }: Holdings,
+  { describe, isTrusted }: Holdings,
   explorer: string,
 ) {
+  // The coins of this machine cost nothing, so anybody can pay somebody all day.
+  const mayTell = createBrake(60, 3_600_000);
+
   async function tell({ chain: id, hash, token, sender, recipient, amount, time }: Transfer) {
     const owner = gate.wallets.ownerOf(recipient);
     const account = owner === undefined ? undefined : accounts.byId(owner);
     const chain = (await chains.open()).get(id);
-    const facts = account && chain && (await describe(chain, token));
-    if (!account || !facts) return;
+    if (!account || !chain || !isTrusted(account, id, token)) return;
+    const facts = await describe(chain, token);
+    if (!facts || !mayTell(recipient)) return;
     const card = {
       businessID: 'vorna_wallet_receive',
       amount: inUnits(amount, facts.decimals),
@@ -29,8 +34,8 @@ export function tellReceivers(
     im.sendCustom({ user: account.imUserId }, card);
   }
   chains.onNews((hashes) => {
-    const isNews = ({ status, isNft, sender, recipient }: Transfer) =>
-      status === 'success' && !isNft && sender !== recipient;
+    const isNews = ({ status, isNft, sender, recipient, amount }: Transfer) =>
+      status === 'success' && !isNft && sender !== recipient && amount !== '0';
     for (const transfer of hashes.flatMap(chains.index.transfersIn).filter(isNews)) {
       void tell(transfer).catch((error: unknown) => console.error('[wallet]', error));
     }

@@ -20,6 +20,9 @@ export interface TokenFacts {
   decimals: number;
 }
 
+/** Whoever issues a token chooses it, and sends it to whom they like. */
+const LONGEST_NAME = 60;
+
 /** What a token's contract says of itself. It can't change, so it is asked once. */
 export function createTokenFacts(store: Store) {
   async function ask(chain: LocalChain, to: Address): Promise<TokenFacts> {
@@ -29,8 +32,8 @@ export function createTokenFacts(store: Store) {
       return value;
     };
     return {
-      name: String(await read(toFunctionSelector('name()'), 'string')),
-      symbol: String(await read(toFunctionSelector('symbol()'), 'string')),
+      name: String(await read(toFunctionSelector('name()'), 'string')).slice(0, LONGEST_NAME),
+      symbol: String(await read(toFunctionSelector('symbol()'), 'string')).slice(0, LONGEST_NAME),
       decimals: Number(await read(toFunctionSelector('decimals()'), 'uint8')),
     };
   }

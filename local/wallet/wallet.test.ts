@@ -1,9 +1,18 @@
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { encodeFunctionData, parseEther, parseUnits, type Hex } from 'viem';
+import {
+  encodeDeployData,
+  encodeFunctionData,
+  getContractAddress,
+  parseAbi,
+  parseEther,
+  parseUnits,
+  type Hex,
+} from 'viem';
 import { privateKeyToAccount, type PrivateKeyAccount } from 'viem/accounts';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { contractAbi, contracts } from '@/local/chain/contracts';
+import { TRANSFER } from '@/local/chain/chainIndex';
+import { bytecode, contractAbi, contracts } from '@/local/chain/contracts';
 import { faucet, GAS_PRICE } from '@/local/chain/localChain';
 import { createLocalChains, type Chains } from '@/local/chain/localChains';
 import { COIN_PAYMENT_FEE, createPayer } from '@/local/chain/payer';
@@ -51,6 +60,17 @@ async function transfer(from: PrivateKeyAccount, to: string, amount: bigint, con
   await harbor().settled();
   return { hash, raw };
 }
+
+async function call(to: Hex | undefined, data: Hex) {
+  const place = [ada.address, 'pending'];
+  const nonce = Number(await harbor().request('eth_getTransactionCount', place));
+  const price = { type: 'legacy', gas: 3_000_000n, gasPrice: GAS_PRICE } as const;
+  await harbor().send(await ada.signTransaction({ chainId: HARBOR, nonce, to, data, ...price }));
+  await harbor().settled();
+  return nonce;
+}
+const deploy = async (data: Hex) =>
+  getContractAddress({ from: ada.address, nonce: BigInt(await call(undefined, data)) });
 
 beforeAll(async () => {
   services = await startTestServices();
@@ -150,6 +170,33 @@ describe('the wallet index', () => {
     );
     const nothing = await ask('tokens/import', 'POST', { ...wrong, tokenAddress: ben.address });
     expect(nothing).toMatchObject({ status: 400, message: 'There is no token at this address' });
+  });
+
+  it('believes the chain alone, and no contract that only says so', async () => {
+    const { accounts, gate, im } = services.context;
+    const victim = accounts.create({ name: 'Vic' });
+    const wallet = privateKeyToAccount(`0x${'e5'.repeat(32)}`);
+    gate.wallets.bind(victim, wallet.address, 'okx');
+    const claim = { chainId: HARBOR, fromAddress: ada.address, toAddress: wallet.address };
+    const report = { ...claim, txHash: `0x${'ab'.repeat(32)}`, amount: '1000', symbol: 'TUSD' };
+    expect((await ask('transactions/ingest', 'POST', report)).status).toBe(200);
+
+    const args = ['Test Dollar', 'TUSD', 6] as const;
+    const abi = parseAbi(['constructor(string, string, uint8)']);
+    const fake = await deploy(encodeDeployData({ abi, bytecode: bytecode.Token, args }));
+    const minted = [wallet.address, 1_000_000n] as const;
+    await call(fake, encodeFunctionData({ abi: contractAbi, functionName: 'mint', args: minted }));
+    await transfer(ada, wallet.address, 0n, contracts.dollar);
+    // Its only log has the name of a transfer, and nothing of what belongs to one.
+    await deploy(`0x7f${TRANSFER.slice(2)}60006000a100`);
+    await transfer(ada, wallet.address, 5n);
+
+    const { data } = await ask(`transactions?from=${wallet.address}`);
+    expect(data.items).toMatchObject([{ symbol: 'HBR' }, { tokenAddress: fake.toLowerCase() }]);
+    const told = () =>
+      im.as(victim.imUserId, 'getMessages', { conversationID: 'C2Cadministrator' }).messageList;
+    await expect.poll(() => JSON.stringify(told())).toContain('HBR');
+    expect(told()).toHaveLength(1);
   });
 });
 
