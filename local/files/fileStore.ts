@@ -1,5 +1,5 @@
 import { createWriteStream } from 'node:fs';
-import { mkdir, readFile, rename, rm } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rename, rm, stat, statfs } from 'node:fs/promises';
 import { randomBytes } from 'node:crypto';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
@@ -26,6 +26,8 @@ const SHOWN: Record<string, string> = {
 };
 
 export const LARGEST_FILE = 200 * 1024 * 1024;
+/** Files leave room on the disk, so that people can still write to each other. */
+const KEPT_FREE = 300 * 1024 * 1024;
 
 export interface KeptFile {
   url: string;
@@ -52,6 +54,8 @@ export function createFileStore(dataFolder: string, origin: () => string) {
       limit = LARGEST_FILE,
     ): Promise<KeptFile> {
       await mkdir(folder, { recursive: true });
+      const { bavail, bsize } = await statfs(folder);
+      if (bavail * bsize < KEPT_FREE) throw new Error('The disk is full');
       const plainType = contentType.split(';')[0]?.trim().toLowerCase() ?? '';
       const file = `${randomBytes(16).toString('hex')}.${SHOWN[plainType] ?? 'bin'}`;
       const unfinished = join(folder, `${file}.part`);
@@ -67,18 +71,25 @@ export function createFileStore(dataFolder: string, origin: () => string) {
         await rm(unfinished, { force: true });
         throw error;
       }
-      const query = name ? `?name=${encodeURIComponent(name.slice(0, 200))}` : '';
+      const query = name ? `?name=${encodeURIComponent([...name].slice(0, 200).join(''))}` : '';
       return { url: `${origin()}/files/${file}${query}`, size };
     },
 
     /** The bytes behind an address of a file that lies here; undefined for any other. */
-    async read(url: string): Promise<Buffer | undefined> {
+    async read(url: string, limit: number): Promise<Buffer | undefined> {
       const [, file] = /\/files\/([0-9a-f]{32}\.\w+)(?:\?|$)/.exec(url) ?? [];
-      return file ? readFile(join(folder, file)).catch(() => undefined) : undefined;
+      const known = file && (await stat(join(folder, file)).catch(() => undefined));
+      if (!known) return undefined;
+      if (known.size > limit) throw new FileTooLargeError('This file is too large');
+      return readFile(join(folder, file));
     },
 
     async serve(server: FastifyInstance) {
       await mkdir(folder, { recursive: true });
+      // What was under way when the services were killed comes again under another name.
+      for (const file of await readdir(folder)) {
+        if (file.endsWith('.part')) await rm(join(folder, file), { force: true });
+      }
       await server.register(staticFiles, {
         root: folder,
         serve: false,

@@ -6,6 +6,11 @@ import type { SpeechSettings } from '@/local/settings';
 import type { WrittenVoice } from '@/platform/im/protocol';
 import { recogniseEnglish } from './recogniser';
 
+/** A minute in the best quality of a phone takes a third of it. */
+const LARGEST_RECORDING = 3 * 1024 * 1024;
+/** The others wait for theirs too. */
+const MOST_AT_ONCE = 3;
+
 const question = z.object({ url: z.string().max(2000), language: z.string().max(20).optional() });
 const answer = z.object({ text: z.string() });
 
@@ -32,6 +37,7 @@ async function askService(
 /** Writes voice messages out, for whoever is signed in to the chats. */
 export const speech: Service = {
   register({ api }, { im, files, settings }) {
+    const underWay = new Map<string, number>();
     api.post('/im/voice-to-text', async (request): Promise<WrittenVoice> => {
       const [userId = '', userSig = ''] = (request.headers.authorization ?? '')
         .replace(/^Bearer /, '')
@@ -43,12 +49,21 @@ export const speech: Service = {
       }
       const { url, language } = question.parse(request.body);
       // Only what lies here: an address could lead anywhere.
-      const recording = await files.read(url);
+      const recording = await files.read(url, LARGEST_RECORDING);
       if (!recording) throw new Refusal(404, 'This recording is gone');
-      const text = settings.speech
-        ? await askService(recording, settings.speech, language)
-        : await recogniseEnglish(recording);
-      return { text, isEnglishOnly: !settings.speech };
+      const asked = underWay.get(userId) ?? 0;
+      if (asked >= MOST_AT_ONCE) throw new Refusal(429, 'Wait for your other recordings');
+      underWay.set(userId, asked + 1);
+      try {
+        const text = settings.speech
+          ? await askService(recording, settings.speech, language)
+          : await recogniseEnglish(recording);
+        return { text, isEnglishOnly: !settings.speech };
+      } finally {
+        const left = (underWay.get(userId) ?? 1) - 1;
+        if (left > 0) underWay.set(userId, left);
+        else underWay.delete(userId);
+      }
     });
   },
 };

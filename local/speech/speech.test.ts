@@ -44,6 +44,8 @@ it('writes out recordings that lie here, for people who are signed in', async ()
 
   const { url } = (await post('/im/files', 'audio/mp4', '你好，文静')).body;
   expect((await ask(url)).body).toEqual({ text: '你好，文静', isEnglishOnly: false });
+  const film = (await post('/im/files', 'audio/mp4', 'x'.repeat(4_000_000))).body;
+  expect((await ask(film.url)).status).toBe(413);
   expect((await ask('http://127.0.0.1:1/secret')).status).toBe(404);
   expect((await ask(url, 'Bearer nobody:x')).status).toBe(401);
 });
