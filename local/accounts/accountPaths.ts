@@ -24,7 +24,7 @@ const vornaIdQuery = z.object({ vornaId: z.string().trim().default('') });
 const both = (path: string) => [`/user-api${path}`, `/api${path}`];
 
 export function registerAccountPaths(server: FastifyInstance, context: LocalContext) {
-  const { accounts, files, gate } = context;
+  const { accounts, files, gate, im } = context;
 
   for (const path of both('/auth/me')) {
     server.get(path, (request) => ok(gate.userRecord(gate.asking(request))));
@@ -92,6 +92,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   server.put('/api/user/profile', (request) => {
     const account = gate.asking(request);
     const changes = profileForm.parse(request.body);
+    im.people.requireCalm(account.imUserId);
     return ok(gate.userRecord(accounts.update(account.id, changes)));
   });
 
@@ -115,7 +116,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     });
     gate.sessions.forget(account);
     gate.wallets.release(account);
-    context.im.kick(account.imUserId, 'REST_API_Kick');
+    im.kick(account.imUserId, 'REST_API_Kick');
   };
 
   const keepImage = async (request: FastifyRequest) => {
@@ -131,6 +132,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   };
   server.post('/api/user/avatar', async (request) => {
     const account = gate.asking(request);
+    im.people.requireCalm(account.imUserId);
     const { url } = await keepImage(request);
     accounts.update(account.id, { profileImage: url });
     return ok({ profileImage: url });

@@ -20,6 +20,7 @@ const LARGEST_GREETING = 4096;
 /** So many questions of one phone are answered before the others get their turn. */
 const AT_ONCE = 4;
 const TURN_MS = 4;
+const LONG_MS = 100;
 const MOST_WAITING = 500;
 /** Characters. */
 const LARGEST_WAITING = 4 * 1024 * 1024;
@@ -81,8 +82,9 @@ function inTurns(socket: WebSocket, take: (socket: WebSocket, text: string) => v
   const mayGoOn = () => taken < AT_ONCE && (taken === 0 || performance.now() < turnEnds);
   const isReading = () => socket.bufferedAmount < MOST_UNREAD;
   const go = () => {
+    const began = performance.now();
     while (waiting.length > 0 && mayGoOn() && isReading()) {
-      if (taken === 0) turnEnds = performance.now() + TURN_MS;
+      if (taken === 0) turnEnds = began + TURN_MS;
       const text = waiting.shift() ?? '';
       taken += 1;
       size -= text.length;
@@ -91,7 +93,10 @@ function inTurns(socket: WebSocket, take: (socket: WebSocket, text: string) => v
     if (socket.isPaused && waiting.length < AT_ONCE) socket.resume();
     if (isPlanned || (taken === 0 && waiting.length === 0)) return;
     isPlanned = true;
-    if (isReading()) setImmediate(beginTurn);
+    const used = performance.now() - began;
+    // Whoever has kept all others waiting, as by a long search, leaves them twice that time.
+    if (used > LONG_MS) setTimeout(beginTurn, 2 * used);
+    else if (isReading()) setImmediate(beginTurn);
     else setTimeout(beginTurn, UNREAD_PAUSE_MS);
   };
   const beginTurn = () => {

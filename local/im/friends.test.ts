@@ -33,6 +33,24 @@ it('new names show at once in the list of conversations', async () => {
   await expect.poll(shown).toBe('Robert');
 });
 
+it('a friend who changes all day neither fills the line nor hides what is new', async () => {
+  service.im.people.requestFriend(anna, bo);
+  const phone = await service.line(anna, 'phone');
+  const { upTo } = await phone.login;
+  const type = TYPES.SNS_DELETE_TYPE_SINGLE;
+  for (let at = 0; at < 40; at += 1) {
+    service.im.as(bo, 'deleteFriends', { userIDList: [anna], type });
+    service.im.people.requestFriend(bo, anna);
+  }
+  service.im.as(anna, 'updateFriend', { userID: bo, remark: 'Restless' });
+  const told = () => phone.events('friends').at(-1)?.friends[0]?.remark;
+  expect(phone.heard.every((frame) => frame.upTo === undefined || frame.upTo === upTo)).toBe(true);
+  await expect.poll(told, { timeout: 3000 }).toBe('Restless');
+  expect(phone.events('friends').length).toBeLessThan(10);
+  const rename = () => service.im.as(bo, 'updateMyProfile', { nick: 'Somebody else' });
+  expect(() => Array.from({ length: 40 }, rename)).toThrow();
+});
+
 it.each([
   { what: 'anybody is welcome', allowType: TYPES.ALLOW_TYPE_ALLOW_ANY, outcome: 'added' },
   { what: 'requests wait', allowType: TYPES.ALLOW_TYPE_NEED_CONFIRM, outcome: 'requested' },

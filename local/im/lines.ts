@@ -4,6 +4,8 @@ import type { ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
 
 /** Changes of conversations are told together, so that a burst of messages costs one update. */
 const GATHER_MS = 8;
+/** Long enough for much to change, and short enough to seem at once. */
+const LATER_MS = 1000;
 /** A phone that reads so slowly comes back and is told what it missed. */
 const MOST_WAITING = 32 * 1024 * 1024;
 
@@ -12,6 +14,9 @@ interface Line {
   socket: WebSocket;
   changedConversations: Set<number>;
   timer?: NodeJS.Timeout;
+  /** By name: what is told later, as it is then. */
+  later: Map<string, () => ServiceEvent | undefined>;
+  laterTimer?: NodeJS.Timeout;
 }
 
 interface LinesOptions {
@@ -35,7 +40,7 @@ export function createLines(options: LinesOptions) {
   };
   /** Only the last frame may say that the phone now knows everything, or a break would lose the rest. */
   const sendAll = (line: Line, events: readonly ServiceEvent[]) => {
-    const lastAt = line.timer ? undefined : events.length - 1;
+    const lastAt = line.timer || line.laterTimer ? undefined : events.length - 1;
     events.forEach((event, at) =>
       send(line, at === lastAt ? { upTo: options.revision(), event } : { event }),
     );
@@ -46,8 +51,15 @@ export function createLines(options: LinesOptions) {
     line.changedConversations = new Set();
     sendAll(line, [options.describe(line.user, changed)]);
   };
+  const flushLater = (line: Line) => {
+    line.laterTimer = undefined;
+    const events = [...line.later.values()].flatMap((event) => event() ?? []);
+    line.later.clear();
+    sendAll(line, events);
+  };
   const forget = (line: Line) => {
     clearTimeout(line.timer);
+    clearTimeout(line.laterTimer);
     bySocket.delete(line.socket);
     if (lines.get(line.user) === line) lines.delete(line.user);
   };
@@ -74,7 +86,7 @@ export function createLines(options: LinesOptions) {
         if (former.socket !== socket) former.socket.close();
       }
       api.close(socket);
-      const line: Line = { user, socket, changedConversations: new Set() };
+      const line: Line = { user, socket, changedConversations: new Set(), later: new Map() };
       lines.set(user, line);
       bySocket.set(socket, line);
       socket.once('close', () => forget(line));
@@ -115,6 +127,14 @@ export function createLines(options: LinesOptions) {
       const line = lines.get(user);
       const news = line && event();
       if (line && news) api.tellAll(user, [news]);
+    },
+
+    /** The same, in a moment: whatever changes until then costs nothing more. */
+    tellLater(user: string, name: string, event: () => ServiceEvent | undefined) {
+      const line = lines.get(user);
+      if (!line) return;
+      line.later.set(name, event);
+      line.laterTimer ??= setTimeout(() => flushLater(line), LATER_MS);
     },
 
     tellAll(user: string, events: readonly ServiceEvent[]) {

@@ -1,3 +1,4 @@
+import { createBrake } from '@/local/api/brake';
 import type { ServiceEvent } from '@/platform/im/protocol';
 import type { Ground } from './ground';
 
@@ -10,6 +11,8 @@ type Describe = (user: string) => ServiceEvent;
  */
 export function createPersonalLists({ store, journal, lines }: Ground) {
   const describers = new Map<PersonalList, Describe>();
+  // A friend who changes their name all day must not fill everybody's line.
+  const mayTellAtOnce = createBrake(5, 1000);
   const describe = (user: string, list: PersonalList) => describers.get(list)?.(user);
 
   return {
@@ -22,7 +25,12 @@ export function createPersonalLists({ store, journal, lines }: Ground) {
         user,
         journal.next(),
       );
-      journal.afterwards(() => lines.tell(user, () => describe(user, list)));
+      journal.afterwards(() => {
+        if (!lines.isOnline(user)) return;
+        const event = () => describe(user, list);
+        if (mayTellAtOnce(user + list)) lines.tell(user, event);
+        else lines.tellLater(user, list, event);
+      });
     },
 
     changedSince(user: string, known: number): ServiceEvent[] {

@@ -1,4 +1,5 @@
 import type { Account, Accounts } from '@/local/accounts/accounts';
+import { createBrake } from '@/local/api/brake';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
 import type { ProfileCustomField, UserProfile } from '@/platform/im/models';
 import type { ServiceCalls } from '@/platform/im/protocol';
@@ -62,6 +63,12 @@ export function createProfiles(
   const requireProfile = (user: string) =>
     profileOf(user) ?? refuse('personNotFound', 'There is no such person');
 
+  const mayChange = createBrake(30, 60_000);
+  /** Every friend's phone hears of each change. */
+  const requireCalm = (user: string) => {
+    if (!mayChange(user)) refuse('notAllowed', 'Too many changes. Wait a minute.');
+  };
+
   lists.define('profile', (user) => ({ type: 'profile', profile: requireProfile(user) }));
   accounts.onChanged((account: Account) =>
     journal.change(() => lists.changed(account.imUserId, 'profile')),
@@ -82,7 +89,10 @@ export function createProfiles(
       return { nick: account.name, avatar: account.profileImage ?? '' };
     },
 
+    requireCalm,
+
     updateProfile(user: string, change: ServiceCalls['updateMyProfile']['request']): UserProfile {
+      requireCalm(user);
       return journal.change(() => {
         const { allowType, profileCustomField = [], nick, avatar, selfSignature } = change;
         const account = accounts.byImUserId(user) ?? refuse('personNotFound', 'Who are you?');
