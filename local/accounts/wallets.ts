@@ -37,6 +37,10 @@ export const walletMigrations: Migration[] = [
       ) WITHOUT ROWID;
     `,
   },
+  {
+    name: 'wallets: texts by their end',
+    sql: 'CREATE INDEX wallet_nonces_by_end ON wallet_nonces (expiresAt)',
+  },
 ];
 
 const NONCE_LIFETIME_MS = 10 * 60 * 1000;

@@ -1,5 +1,8 @@
 const MEDIA = new Set(['url', 'remoteAudioUrl', 'videoUrl', 'snapshotUrl', 'fileUrl', 'avatar']);
 
+/** Other addresses in a card are links, which nobody follows without wanting to. */
+const OF_CARDS = new Set(['coverUrl']);
+
 /**
  * Whether a picture or file lies with this service. A foreign host would learn who looks at it, and when.
  * The port may be that of an earlier day.
@@ -11,10 +14,22 @@ export function isOwnAddress(address: string): boolean {
   return /^https?:$/.test(url.protocol) && /^(localhost|127\.0\.0\.1)$/.test(url.hostname);
 }
 
-/** The same for everything that a record holds, however deep. */
-export function hasOwnAddresses(value: unknown): boolean {
+/** The same for everything that a record holds, however deep, and for the cards written in it. */
+export function hasOwnAddresses(value: unknown, pictures = MEDIA): boolean {
+  if (typeof value === 'string') return hasOwnAddresses(readCard(value), OF_CARDS);
   if (typeof value !== 'object' || value === null) return true;
   return Object.entries(value).every(([name, field]) =>
-    typeof field === 'string' && MEDIA.has(name) ? isOwnAddress(field) : hasOwnAddresses(field),
+    typeof field === 'string' && pictures.has(name)
+      ? isOwnAddress(field.trim())
+      : hasOwnAddresses(field, pictures),
   );
+}
+
+function readCard(text: string): unknown {
+  if (!/^\s*[{["]/.test(text)) return undefined;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
 }

@@ -283,7 +283,8 @@ it('pictures of foreign hosts, which would learn who looks at them, are refused'
     payload: { title: '', abstractList: [], compatibleText: '', messageList: [picture(foreign)] },
   };
   await phone.ask('sendMessage', picture(`${service.origin}/files/a.png`));
-  for (const message of [picture(foreign), merged as never]) {
+  const room = { elemType: 'live', sessionId: '1', coverUrl: foreign };
+  for (const message of [picture(foreign), merged as never, card(room), card({ data: room })]) {
     await expect(phone.ask('sendMessage', message)).rejects.toMatchObject({ code: 10004 });
   }
   await expect(phone.ask('updateMyProfile', { avatar: foreign })).rejects.toThrow();

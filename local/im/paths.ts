@@ -60,10 +60,11 @@ export function registerImPaths(server: FastifyInstance, { im, accounts, gate }:
   server.post('/api/im/friend/add', (request) => {
     const user = userOf(request);
     const { friendUserId, remark, addWording } = friendForm.parse(request.body);
-    const friend = accounts.byAnyId(friendUserId)?.imUserId;
-    if (!friend) return ok(friendResult(NO_SUCH_ACCOUNT, 'There is no such account'));
+    const friend = accounts.byAnyId(friendUserId);
+    if (!friend || friend.status === 'deleted')
+      return ok(friendResult(NO_SUCH_ACCOUNT, 'There is no such account'));
     try {
-      const outcome = people.requestFriend(user, friend, { remark, wording: addWording });
+      const outcome = people.requestFriend(user, friend.imUserId, { remark, wording: addWording });
       return ok(friendResult(FRIEND_CODES[outcome]));
     } catch (error) {
       if (!(error instanceof ImError) || error.code !== REFUSAL.requestsClosed) throw error;

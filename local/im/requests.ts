@@ -54,11 +54,9 @@ const payloads = {
     latitude: z.number(),
     longitude: z.number(),
   }),
-  [TYPES.MSG_CUSTOM]: z.object({
-    data: text(60_000),
-    description: text(2000),
-    extension: text(10_000),
-  }),
+  [TYPES.MSG_CUSTOM]: z
+    .object({ data: text(60_000), description: text(2000), extension: text(10_000) })
+    .refine((card) => hasOwnAddresses(card), 'Pictures must be uploaded first'),
   [TYPES.MSG_MERGER]: z.object({
     title: text(500),
     abstractList: z.array(text(1000)).max(100),

@@ -1,5 +1,6 @@
 import { z } from 'zod';
-import { ok } from '@/local/api/answers';
+import { ok, Refusal } from '@/local/api/answers';
+import { createBrake } from '@/local/api/brake';
 import type { Service } from '@/local/service';
 import { createReports, reportMigrations } from './reports';
 
@@ -35,9 +36,14 @@ export const moderation: Service = {
   migrations: reportMigrations,
   register({ api }, { store, gate, settings }) {
     const reports = createReports(store);
-    api.post('/api/ugc/reports', (request) =>
-      ok({ id: reports.add(gate.asking(request).imUserId, reportForm.parse(request.body)) }),
-    );
+    // One person's reports must not bury those of the others.
+    const mayReport = createBrake(30, 3_600_000);
+    api.post('/api/ugc/reports', (request) => {
+      const { imUserId } = gate.asking(request);
+      const report = reportForm.parse(request.body);
+      if (!mayReport(imUserId)) throw new Refusal(429, 'Too many reports. Try again later.');
+      return ok({ id: reports.add(imUserId, report) });
+    });
     if (settings.control) api.post('/control/reports', () => reports.newest());
   },
 };
