@@ -14,7 +14,8 @@ export function beginSend(composer: Composer, source: 'text-send' | 'media-send'
   const { conversationID, isGroup, state } = composer;
   const { replyTo } = state.get();
   requestChatFollowLatest({ conversationID, source });
-  if (replyTo) composer.change({ replyTo: null });
+  // Whoever answers with a picture has no use for the name that was written for the answer.
+  composer.cancelAnswer();
   return {
     to: peerOf(conversationID),
     conversationType: isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,

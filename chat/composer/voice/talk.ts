@@ -1,3 +1,4 @@
+import { stopVoice } from '@/chat/media/voicePlayback';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { createStore, type Store } from '@/foundation/flow/store';
@@ -49,6 +50,8 @@ export function createTalk(send: (recording: PickedFile) => Promise<boolean>): T
     const isWanted = () => isNewest() && hold.get().phase === 'starting';
     return enqueue(async () => {
       if (!isWanted()) return false;
+      // What plays would be heard in the recording.
+      stopVoice();
       await recorder.start();
       if (isWanted()) return true;
       await recorder.stop();
