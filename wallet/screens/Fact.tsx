@@ -25,5 +25,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 12,
   },
-  value: { flexShrink: 1, textAlign: 'right' },
+  // An address is one long word.
+  value: { flexShrink: 1, minWidth: 0, textAlign: 'right' },
 });

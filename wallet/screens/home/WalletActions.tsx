@@ -6,7 +6,6 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { showToast } from '@/foundation/ui/toasts';
 import { receiveTokenOf } from './walletTotals';
 
 interface WalletActionsProps {
@@ -20,17 +19,13 @@ export function WalletActions({ address, rows }: WalletActionsProps) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
-  const send = () => {
-    if (rows.length > 0) navigation.navigate('WalletSendTokenPicker');
-    else showToast({ type: 'info', text1: t('assets.emptyFungible') });
-  };
   const receive = () => {
     const token = receiveTokenOf(rows);
     const { chainLabel, symbol } = token ?? {};
     navigation.navigate('TokenReceive', { walletAddress: address, chainLabel, symbol });
   };
   const actions: [IconName, PlainTextKey, () => void][] = [
-    ['arrow-up-outline', 'wallet.actionSend', send],
+    ['arrow-up-outline', 'wallet.actionSend', () => navigation.navigate('WalletSendTokenPicker')],
     ['arrow-down-outline', 'wallet.actionReceive', receive],
     [
       'document-text-outline',
