@@ -1,3 +1,4 @@
+import { deleteFailedMessage } from '@/chat/sending/sendFailures';
 import { waitForIMChat } from '@/chat/session/imSession';
 import { AppError } from '@/foundation/errors/appError';
 import { withTimeout } from '@/foundation/flow/withTimeout';
@@ -26,6 +27,16 @@ async function sourceOf(message: MessageModel): Promise<IMMessage> {
   // The service wants each to have an id.
   const messageList = within.map((one, at) => ({ ...one, ID: one.ID || `${record.ID}:${at}` }));
   return { ...record, payload: { ...record.payload, messageList } };
+}
+
+/** The selector stays open for another try: a failed one must neither go out later nor wait in the chat. */
+async function sendOnce(chat: IMChat, message: IMMessage): Promise<void> {
+  try {
+    await withTimeout(chat.sendMessage(message), LONGEST_SEND_MS);
+  } catch (error) {
+    await deleteFailedMessage(message);
+    throw error;
+  }
 }
 
 type Place = Pick<IMMessage, 'to' | 'conversationType'>;
@@ -92,7 +103,7 @@ export async function sendForward(
     const place = placeOf(target);
     const words = note.trim() ? [createText(chat, place, note.trim())] : [];
     for (const message of [...words, ...createAll(chat, place, sources)]) {
-      await withTimeout(chat.sendMessage(message), LONGEST_SEND_MS);
+      await sendOnce(chat, message);
     }
     onReached();
   }
