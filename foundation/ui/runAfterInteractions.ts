@@ -1,3 +1,6 @@
+/** A screen that always moves somewhere is never idle; nobody waits longer than this. */
+const LONGEST_MS = 300;
+
 /** Runs `callback` once the screen is idle; at once where the platform can't tell. */
 export function runAfterInteractions(callback: () => void): { cancel(): void } {
   if (typeof requestIdleCallback !== 'function') {
@@ -5,9 +8,10 @@ export function runAfterInteractions(callback: () => void): { cancel(): void } {
     return { cancel() {} };
   }
   let cancelled = false;
-  const handle = requestIdleCallback(() => {
+  const run = () => {
     if (!cancelled) callback();
-  });
+  };
+  const handle = requestIdleCallback(run, { timeout: LONGEST_MS });
   return {
     cancel() {
       cancelled = true;
