@@ -91,8 +91,8 @@ it.each(['say "hi"', 'C:\\new', '50% off', '上海', 'MEET', 'a\nb'])(
     service.im.as(anna, 'sendMessage', textTo(bo, 'Let us meet'));
     const request = { keywordList: [word], matchAll: false, conversationID: `C2C${anna}` };
     const { totalCount, found } = service.im.as(bo, 'searchMessages', request);
-    expect(totalCount).toBe(word === 'MEET' ? 2 : 1);
-    expect(found[0]?.messageList).toHaveLength(totalCount);
+    const expected = word === 'MEET' ? 2 : 1;
+    expect([totalCount, found[0]?.messageList.length]).toEqual([expected, expected]);
   },
 );
 

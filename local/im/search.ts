@@ -26,26 +26,23 @@ export function createSearch({ store }: Ground, views: Views, toRecord: ToRecord
       .map(() => `(m.payload LIKE ? ESCAPE '\\' AND ${WORDS} LIKE ? ESCAPE '\\')`)
       .join(request.matchAll ? ' AND ' : ' OR ');
     const skipped = Number(request.cursor) || 0;
-    const rows = store.all<MessageRow & { totalCount: number }>(
-      `WITH found AS MATERIALIZED (
-         SELECT m.conversation, m.seq, m.time
-         FROM im_views v JOIN im_messages m ON m.conversation = v.conversation
-         WHERE v.user = ? ${only.length > 0 ? 'AND v.conversation = ?' : ''}
-           AND m.seq > v.clearedSeq AND m.seq <= coalesce(v.untilSeq, m.seq)
-           AND m.revoker IS NULL AND m.type IN ('TIMTextElem', 'TIMFileElem') AND (${matches})
-           AND NOT EXISTS (SELECT 1 FROM im_hidden h
-             WHERE h.user = v.user AND h.conversation = m.conversation AND h.seq = m.seq))
-       SELECT m.*, (SELECT count(*) FROM found) AS totalCount
-       FROM (SELECT * FROM found ORDER BY time DESC, seq DESC LIMIT ? OFFSET ?) f
-       JOIN im_messages m ON m.conversation = f.conversation AND m.seq = f.seq
-       ORDER BY m.time DESC, m.seq DESC`,
+    const found = store.all<MessageRow>(
+      `SELECT m.* FROM im_views v JOIN im_messages m ON m.conversation = v.conversation
+       WHERE v.user = ? ${only.length > 0 ? 'AND v.conversation = ?' : ''}
+         AND m.seq > v.clearedSeq AND m.seq <= coalesce(v.untilSeq, m.seq)
+         AND m.revoker IS NULL AND m.type IN ('TIMTextElem', 'TIMFileElem') AND (${matches})
+         AND NOT EXISTS (SELECT 1 FROM im_hidden h
+           WHERE h.user = v.user AND h.conversation = m.conversation AND h.seq = m.seq)
+       ORDER BY ${only.length > 0 ? '' : 'm.time DESC,'} m.seq DESC LIMIT ? OFFSET ?`,
       user,
       ...only,
       ...words.flatMap((word) => [containing(stored(word)), containing(word)]),
-      PAGE,
+      // One more than wanted tells whether there is anything older, without looking at all of it.
+      PAGE + 1,
       skipped,
     );
-    const totalCount = rows[0]?.totalCount ?? 0;
+    const rows = found.slice(0, PAGE);
+    const next = skipped + rows.length;
     const byConversation = new Map<string, ServiceMessage[]>();
     for (const row of rows) {
       const view = views.find(user, row.conversation);
@@ -55,10 +52,8 @@ export function createSearch({ store }: Ground, views: Views, toRecord: ToRecord
       if (together) together.push(message);
       else byConversation.set(message.conversationID, [message]);
     }
-    const next = skipped + rows.length;
     return {
-      totalCount,
-      ...(next < totalCount && { cursor: String(next) }),
+      ...(found.length > PAGE ? { cursor: String(next) } : { totalCount: next }),
       found: [...byConversation].map(([of, messageList]) => ({
         conversationID: of,
         messageCount: messageList.length,

@@ -136,7 +136,8 @@ export interface CloudSearch {
 }
 
 export interface CloudSearchResult {
-  totalCount: number;
+  /** Known with the last page. */
+  totalCount?: number;
   /** Missing after the last page. */
   cursor?: string;
   searchResultList: {

@@ -93,7 +93,8 @@ export interface ServiceCalls {
       cursor?: string;
     },
     {
-      totalCount: number;
+      /** Known with the last page. */
+      totalCount?: number;
       /** Missing after the last page. */
       cursor?: string;
       found: { conversationID: string; messageCount: number; messageList: ServiceMessage[] }[];
