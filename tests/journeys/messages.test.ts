@@ -30,6 +30,7 @@ journey('a message is answered, taken back and written anew', async ({ world }) 
   await choose(maya, 'Where do we meet?', 'Quote');
   await write(maya, 'At the big pier');
   await sees(leo, 'At the big pier');
+  await expect.poll(() => leo.getByText('Where do we meet?').count()).toBeGreaterThan(1);
 
   await choose(maya, 'At the big pier', 'Recall');
   await sees(leo, 'Maya Lindqvist recalled a message');
@@ -115,5 +116,28 @@ journey(
     await close();
     await open('ticket.pdf');
     await page.locator('canvas').waitFor();
+  },
+);
+
+journey(
+  'a word said long ago is found from a profile, and its chat opens on it',
+  async ({ world }) => {
+    const { accounts, im } = world.services.context;
+    const idOf = (name: string) => accounts.byEmail(`${name}@vorna.local`)?.imUserId ?? '';
+    const lineAt = (at: number) => (at === 999 ? 'The keys are in the geranium' : `Line ${at + 1}`);
+    im.writeLongTalk({ between: [idOf('maya'), idOf('tom')], count: 21_000, lineAt });
+    const maya = await world.phone('maya');
+    await signIn(maya, 'Maya');
+    await openChat(maya, 'Leo Tanaka');
+    await goBack(maya);
+    await maya.getByRole('tab', { name: 'Contacts' }).click();
+    await newest(maya, 'Tom Becker').click();
+    await button(maya, 'More').click();
+    await newest(maya, 'Search chat history').click();
+    await maya.getByPlaceholder('Search all messages').fill('GERANIUM');
+    await newest(maya, 'The keys are in the').click();
+    await maya.getByRole('heading', { name: 'Tom Becker' }).filter({ visible: true }).waitFor();
+    await sees(maya, 'The keys are in the geranium');
+    await sees(maya, 'Line 999');
   },
 );
