@@ -103,7 +103,7 @@ export const writeWalletPast =
           first.push(mint(chainId, contracts.frozen, address, parseEther('77')));
         }
         for (const card of [at, at + holders.length]) {
-          if (chainId === HARBOR && card < 3 * postcardCount) {
+          if (chainId === HARBOR && card < postcardCount) {
             first.push(mint(chainId, contracts.postcards, address, BigInt(card + 1)));
           }
         }

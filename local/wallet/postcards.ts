@@ -11,11 +11,13 @@ const PLACES = [
   ['North', '#0B2545', '#8DA9C4', 'Night'],
 ] as const;
 
-export const postcardCount = PLACES.length;
+/** Three of each. Others have no picture: painting takes its time, and anybody may ask for one. */
+export const postcardCount = 3 * PLACES.length;
 
 function placeOf(tokenId: string) {
   const number = Number(tokenId);
-  return Number.isInteger(number) ? PLACES[(number - 1) % PLACES.length] : undefined;
+  const isOurs = Number.isInteger(number) && number <= postcardCount;
+  return isOurs ? PLACES[(number - 1) % PLACES.length] : undefined;
 }
 
 /** The collection's own texts: what a metadata file on the web would say. */

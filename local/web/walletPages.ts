@@ -14,7 +14,10 @@ const PAGES = {
   'wallet-browser-sign': ['sign', 'vorna://wallet/sign'],
 } as const;
 
-const WALLETS: Record<string, string> = { okx: 'OKX Wallet', tp: 'TokenPocket' };
+const WALLETS = new Map([
+  ['okx', 'OKX Wallet'],
+  ['tp', 'TokenPocket'],
+]);
 
 type Document = (language: string, title: string, body: string) => string;
 
@@ -34,7 +37,7 @@ export function registerWalletPages(
     server.get<{ Querystring: { wallet?: string; _vornaLang?: string } }>(
       `/${page}.html`,
       ({ query }, reply) => {
-        const name = WALLETS[query.wallet ?? 'okx'] ?? 'Wallet';
+        const name = WALLETS.get(query.wallet ?? 'okx') ?? 'Wallet';
         const isChinese = query._vornaLang === 'zh';
         const text = isChinese ? '请在钱包中确认' : 'Confirm in your wallet';
         const body =
