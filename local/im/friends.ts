@@ -1,10 +1,12 @@
 import type { Accounts } from '@/local/accounts/accounts';
+import { createBrake } from '@/local/api/brake';
 import { TYPES, type FriendRelation } from '@/platform/im/constants';
 import type { Friend, FriendCheck } from '@/platform/im/models';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { Ground } from './ground';
 import { refuse } from './imError';
 import type { PersonalLists } from './personalLists';
+import { admits } from './privacy';
 import type { Profiles } from './profiles';
 import type { Views } from './views';
 
@@ -119,6 +121,8 @@ export function createFriends(
     }
   };
 
+  /** Whoever was refused can ask again, but not all day. */
+  const mayAsk = createBrake(5, 24 * 3_600_000);
   /** Only what the greeted one does opens the door again; others could make friends anew all day. */
   const letGreetAgain = (user: string, friend: string) =>
     store.run('DELETE FROM im_greetings WHERE user = ? AND friend = ?', friend, user);
@@ -136,6 +140,14 @@ export function createFriends(
         user,
         friend,
       )?.remark ?? '',
+
+    /** Whether somebody may be brought into groups by this person. */
+    letsBeInvited: (user: string, by: string) =>
+      !hasBlocked(user, by) &&
+      admits(
+        profiles.privacyOf(user).whoCanInviteToGroup,
+        isFriend(user, by) && isFriend(by, user),
+      ),
 
     check: (user: string, others: readonly string[]): FriendCheck[] =>
       others.map((userID) => ({
@@ -166,7 +178,8 @@ export function createFriends(
           befriend(user, target, remark, theirs?.remark);
           return 'added';
         }
-        if (allowType === TYPES.ALLOW_TYPE_DENY_ANY) refuse('requestsClosed', CLOSED);
+        const isOpen = allowType !== TYPES.ALLOW_TYPE_DENY_ANY && mayAsk(user + target);
+        if (!isOpen) refuse('requestsClosed', CLOSED);
         store.run(
           `INSERT INTO im_friend_applications (applicant, target, wording, remark, time)
            VALUES (?, ?, ?, ?, ?)

@@ -1,6 +1,7 @@
 import { TYPES } from '@/platform/im/constants';
 import type { GroupApplication } from '@/platform/im/models';
 import type { ServiceCalls } from '@/platform/im/protocol';
+import type { Friends } from './friends';
 import type { Ground } from './ground';
 import { MOST_MEMBERS, type GroupBook } from './groupBook';
 import { looksAfterGroup } from './groupRules';
@@ -22,6 +23,7 @@ interface ApplicationRow {
 export function createGroupApplications(
   { store, journal }: Ground,
   profiles: Profiles,
+  friends: Friends,
   membership: Membership,
   book: GroupBook,
 ) {
@@ -80,6 +82,10 @@ export function createGroupApplications(
             groupID,
           ) ?? refuse('badRequest', 'This request is answered already');
         const newcomer = asked.invitee || asked.applicant;
+        const isWilling = !asked.invitee || friends.letsBeInvited(newcomer, asked.applicant);
+        if (handleAction === 'Agree' && !isWilling) {
+          refuse('notAllowed', 'This person takes no invitations any more');
+        }
         if (handleAction === 'Agree' && !book.memberOf(groupID, newcomer)) {
           if (membership.memberIDs(groupID).length >= MOST_MEMBERS) {
             refuse('notAllowed', 'This group is full');

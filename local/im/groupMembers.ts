@@ -8,7 +8,6 @@ import { MOST_MEMBERS, type GroupBook, type MemberRow } from './groupBook';
 import { entrance, invitation, looksAfterGroup, mayChange, outranks } from './groupRules';
 import { refuse } from './imError';
 import type { Membership } from './membership';
-import { admits } from './privacy';
 import type { Profiles } from './profiles';
 
 const LARGEST_PAGE = 200;
@@ -36,11 +35,6 @@ export function createGroupMembers(
   };
 
   const members = {
-    /** Whether somebody may be brought into groups by this person. */
-    letsBeInvited: (user: string, by: string) =>
-      !friends.hasBlocked(user, by) &&
-      admits(profiles.privacyOf(user).whoCanInviteToGroup, friends.areFriends(user, by)),
-
     join(user: string, groupID: string, note = ''): { status: JoinStatus; group: Group } {
       return journal.change(() => {
         const group = book.require(groupID);
@@ -108,7 +102,7 @@ export function createGroupMembers(
         const { successUserIDList: newcomers } = answer;
         for (const other of new Set(users)) {
           if (book.memberOf(groupID, other)) answer.existedUserIDList.push(other);
-          else if (!profiles.exists(other) || !members.letsBeInvited(other, user)) {
+          else if (!profiles.exists(other) || !friends.letsBeInvited(other, user)) {
             answer.failureUserIDList.push(other);
           } else if (newcomers.length >= placesLeft(groupID)) {
             answer.overLimitUserIDList.push(other);

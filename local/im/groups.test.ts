@@ -156,6 +156,18 @@ it('a blocked person reaches nobody through a group', () => {
   expect(failureUserIDList).toEqual([bo]);
 });
 
+it('an invitation that waits brings in nobody who has changed their mind', () => {
+  const group = { name: 'Trip', type: 'Public' as const, inviteOption: 'NeedPermission' as const };
+  const memberList = [{ userID: bo }];
+  const { groupID } = service.im.as(anna, 'createGroup', { ...group, memberList });
+  service.im.as(bo, 'addMembers', { groupID, userIDList: [cleo] });
+  service.im.as(cleo, 'block', { userIDList: [bo] });
+  const [asked] = service.im.as(anna, 'getGroupApplications', null);
+  const answer = { groupID, messageKey: asked?.messageKey ?? '', handleAction: 'Agree' as const };
+  expect(() => service.im.as(anna, 'handleGroupApplication', answer)).toThrow();
+  expect(service.im.as(cleo, 'getGroups', null)).toEqual([]);
+});
+
 it('what a private group tells its members stays among them, also after its end', () => {
   const groupID = found('Trip', 'Private');
   service.im.as(anna, 'updateGroup', { groupID, notification: 'The key is under the mat' });

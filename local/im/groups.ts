@@ -28,7 +28,7 @@ export function createGroups(
 ) {
   const { store, journal, lines } = ground;
   const book = createGroupBook(ground, profiles, membership, views, delivery);
-  const applications = createGroupApplications(ground, profiles, membership, book);
+  const applications = createGroupApplications(ground, profiles, friends, membership, book);
   const members = createGroupMembers(ground, profiles, friends, membership, book, applications);
   const settings = createGroupSettings(ground, delivery, book);
 
@@ -112,7 +112,7 @@ export function createGroups(
         const wanted = new Set((request.memberList ?? []).map(({ userID }) => userID));
         wanted.delete(user);
         const invited = [...wanted]
-          .filter((other) => profiles.exists(other) && members.letsBeInvited(other, user))
+          .filter((other) => profiles.exists(other) && friends.letsBeInvited(other, user))
           .slice(0, MOST_MEMBERS - 1);
         if (invited.length > 0) book.enter(groupID, invited);
         const users = invited.length > 0 ? invited : [user];
@@ -132,6 +132,7 @@ export function createGroups(
           if (ownerID === user && heir) handOver(groupID, user, heir);
           groups.quit(user, groupID);
         }
+        store.run('DELETE FROM im_group_applications WHERE applicant = ?1 OR invitee = ?1', user);
       });
     },
 
