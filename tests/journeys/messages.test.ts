@@ -101,9 +101,11 @@ journey(
     await sendFile(maya, 'ticket.pdf', samplePdf('Ferry'));
 
     const page = leo.frameLocator('iframe[title="Document"]').frameLocator('iframe');
+    const here = leo.getByText('Downloaded. Tap to open').filter({ visible: true });
     const open = async (name: string) => {
+      const before = await here.count();
       await newest(leo, name).click();
-      await sees(leo, 'Downloaded. Tap to open');
+      await expect.poll(() => here.count()).toBe(before + 1);
       await newest(leo, name).click();
     };
     const close = () => button(leo, 'Close').click();
