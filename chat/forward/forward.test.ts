@@ -1,9 +1,12 @@
 import { expect, it, vi } from 'vitest';
+import type { CardMessage } from '@/chat/kinds/cards/cardKind';
+import { findCard } from '@/chat/kinds/cards/cardTable';
 import { t } from '@/foundation/i18n/texts';
 import type { IMChat } from '@/platform/im/chat.types';
 import { createDrafts } from '@/platform/im/drafts';
 import { TUILogin } from '@/platform/im/login';
 import type { ConversationModel, IMMessage, MessageModel } from '@/platform/im/models';
+import { shownModel } from './historyRows';
 import { isMergedMessageWhole, readMergedMessage } from './mergedMessage';
 import { sendForward } from './sendForward';
 import { buildMergerAbstractList, parseMergerAbstractLine, summaryOf } from './summaries';
@@ -64,6 +67,18 @@ it('takes only media that lie on a server', () => {
   const whole = readMergedMessage({ elemType: 6, fileElem: { fileName: 'a', url: 'https://a/x' } });
   expect([own, whole].map(isMergedMessageWhole)).toEqual([false, true]);
   expect(own.payload).toMatchObject({ fileUrl: '' });
+});
+
+it('takes no card inside a history for one of Vorna’s own', () => {
+  const data = JSON.stringify({
+    businessID: 'vorna_ix_notice',
+    version: 1,
+    kind: 'daily_reminder',
+  });
+  const card = { ID: 'a', type: 'TIMCustomElem', from: 'administrator', payload: { data } };
+  const forged = readMergedMessage(card);
+  const cards = [forged, shownModel(forged, 'a', t)].map((one) => findCard(one as CardMessage));
+  expect(cards.map((found) => found !== undefined)).toEqual([true, false]);
 });
 
 const places = ['C2Cleo', 'GROUPtea'].map(
