@@ -8,6 +8,8 @@ import { Tappable } from './Tappable';
 
 interface ListRowProps {
   title: string;
+  /** A sentence that has to be read to its end goes on below. */
+  titleLines?: number;
   subtitle?: string;
   /** What is chosen now, at the right end. */
   value?: string;
@@ -24,7 +26,18 @@ interface ListRowProps {
 }
 
 export function ListRow(props: ListRowProps) {
-  const { title, subtitle, value, icon, left, right, chevron, destructive, onPress } = props;
+  const {
+    title,
+    titleLines = 1,
+    subtitle,
+    value,
+    icon,
+    left,
+    right,
+    chevron,
+    destructive,
+    onPress,
+  } = props;
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { v9 } = theme;
@@ -37,7 +50,10 @@ export function ListRow(props: ListRowProps) {
         </View>
       )}
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={[common.rowTitle, destructive && { color: v9.dangerText }]}>
+        <Text
+          numberOfLines={titleLines}
+          style={[common.rowTitle, destructive && { color: v9.dangerText }]}
+        >
           {title}
         </Text>
         {subtitle ? (

@@ -16,6 +16,7 @@ export function SwitchRow({ title, value, onChange }: SwitchRowProps) {
   return (
     <ListRow
       title={title}
+      titleLines={2}
       right={
         <Switch
           aria-label={title}

@@ -3,7 +3,8 @@ import { createPortal } from 'react-dom';
 import type { LayerProps } from './Layer.types';
 import { createLayer, leaveOnEscape, placeLayer, raiseLayer } from './layerStack';
 
-document.addEventListener('keydown', leaveOnEscape);
+// Before the fields, which keep their keys to themselves.
+document.addEventListener('keydown', leaveOnEscape, { capture: true });
 
 /** An element over everything else; the newest one lies on top. */
 export function Layer({ isLeaving, onBack, children }: LayerProps) {

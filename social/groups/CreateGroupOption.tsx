@@ -7,6 +7,7 @@ import { GROUP_AVATAR_PUBLIC, GROUP_AVATAR_WORK } from '@/foundation/ui/defaultP
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { wholeCharacters } from '@/foundation/ui/wholeCharacters';
 import { TYPES } from '@/platform/im/constants';
 import { isValidCustomGroupId } from './groupId';
 import type { Person } from '@/foundation/ui/UserRow';
@@ -31,10 +32,15 @@ const KINDS = {
 } as const;
 export const avatarOfGroupType = (type: GroupForm['type']) => KINDS[type].avatar;
 
+const LONGEST_SUGGESTION = 30;
+
 /** A new group is called after its people until it gets a name. */
 export function suggestedGroupName(people: readonly Person[]): string {
   const names = people.map(({ name }) => name).join(', ');
-  return names.length > 30 ? `${[...names].slice(0, 30).join('')}...` : names;
+  const characters = wholeCharacters(names);
+  return characters.length > LONGEST_SUGGESTION
+    ? `${characters.slice(0, LONGEST_SUGGESTION).join('')}...`
+    : names;
 }
 
 interface CreateGroupOptionProps {

@@ -1,5 +1,7 @@
 import { errorText } from '@/foundation/errors/errorText';
+import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showToast } from '@/foundation/ui/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import { avatarOfGroupType, type GroupForm } from './CreateGroupOption';
@@ -20,6 +22,11 @@ export async function createGroup(
       memberList: members.map(({ userID }) => ({ userID })),
       ...(type === TYPES.GRP_PUBLIC && { joinOption: TYPES.JOIN_OPTIONS_FREE_ACCESS }),
     });
+    // Some let nobody add them; the service has left them out.
+    const missing = members.length + 1 - data.group.memberCount;
+    if (missing > 0) {
+      showToast({ type: 'info', text1: t('inviteToGroup.refused', { count: missing }) });
+    }
     return TYPES.CONV_GROUP + data.group.groupID;
   } catch (error) {
     console.warn('[chat] group not created', error);

@@ -43,7 +43,10 @@ const TITLES = {
   type: 'Conversation.GROUP_TYPE',
 } as const satisfies Record<Step, TextKey>;
 
-const NEW_GROUP: GroupForm = { name: '', groupID: '', type: TYPES.GRP_WORK };
+/** Called after its people until somebody types a name. */
+type NewGroup = Omit<GroupForm, 'name'> & Partial<Pick<GroupForm, 'name'>>;
+
+const NEW_GROUP: NewGroup = { groupID: '', type: TYPES.GRP_WORK };
 
 /** The sheet slides away before another screen comes. */
 const SHEET_GOES_MS = 280;
@@ -70,13 +73,15 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
   const [step, setStep] = useState<Step>('newChat');
   const [tab, setTab] = useState<'contacts' | 'groups'>('contacts');
   const [selected, setSelected] = useState<readonly Person[]>([]);
-  const [form, setForm] = useState(NEW_GROUP);
+  const [group, setGroup] = useState(NEW_GROUP);
   const [isBusy, setBusy] = useState(false);
   const me = useEngineData(StoreName.USER, 'userProfile');
   const friends = useEngineData(StoreName.FRIEND, 'friendList').map(({ profile }) =>
     personOf(profile),
   );
   const search = useUserSearch(friends);
+  const people = me ? [personOf(me), ...selected] : selected;
+  const form: GroupForm = { ...group, name: group.name ?? suggestedGroupName(people) };
 
   const open = (conversationID: string) => {
     onClose();
@@ -95,10 +100,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
     setStep('members');
   };
   const toOptions = () => {
-    if (selected.length === 0) return;
-    const name = suggestedGroupName([...(me ? [personOf(me)] : []), ...selected]);
-    setForm((current) => ({ ...current, name }));
-    setStep('options');
+    if (selected.length > 0) setStep('options');
   };
   const create = async () => {
     if (!form.name) return showThemedAlert({ title: t('newChat.nameRequired') });
@@ -221,7 +223,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
           <CreateGroupOption
             form={form}
             members={selected}
-            onChange={(change) => setForm((current) => ({ ...current, ...change }))}
+            onChange={(change) => setGroup((current) => ({ ...current, ...change }))}
             onChooseType={() => setStep('type')}
           />
         )}
@@ -229,7 +231,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
           <GroupTypeIntroduction
             groupType={form.type}
             setGroupType={(type) => {
-              setForm((current) => ({ ...current, type }));
+              setGroup((current) => ({ ...current, type }));
               setStep('options');
             }}
           />

@@ -36,7 +36,7 @@ export function MembersCard({ group }: { group: Group }) {
                 size={46}
               />
               <Text numberOfLines={1} style={[common.subText, styles.name]}>
-                {name}
+                {name.split(' ', 1)}
               </Text>
             </View>
           );

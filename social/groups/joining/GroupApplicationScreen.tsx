@@ -7,8 +7,11 @@ import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { queryClient } from '@/foundation/query/queryClient';
+import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
 import type { GroupApplication } from '@/platform/im/models';
 import { PeoplePage } from '@/social/contacts/PeoplePage';
 import { PersonAndAction } from '@/social/contacts/PersonAndAction';
@@ -41,6 +44,7 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
   const waiting = useGroupApplications(groupID);
   const { isPending, error, refetch } = useQuery(groupApplicationsQuery);
   const busy = useBusyKeys();
+  const { v9 } = useAppTheme().theme;
 
   const empty = isPending ? (
     <LoadingState />
@@ -74,12 +78,14 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
             onPress={() => onShowUserInfo({ userID, nick, avatar, addFriendEntry: 'group' })}
           >
             <View style={styles.answers}>
-              <Button
-                kind="small"
-                label={t('groupApplication.reject')}
+              <Tappable
+                aria-label={t('groupApplication.reject')}
                 disabled={isBusy}
                 onPress={() => run(false)}
-              />
+                style={styles.reject}
+              >
+                <Icon name="close" size={22} color={v9.textSub} />
+              </Tappable>
               <Button
                 kind="small"
                 label={t('groupApplication.approve')}
@@ -95,4 +101,7 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
   );
 }
 
-const styles = StyleSheet.create({ answers: { flexDirection: 'row', gap: 8 } });
+const styles = StyleSheet.create({
+  answers: { flexDirection: 'row', alignItems: 'center' },
+  reject: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+});
