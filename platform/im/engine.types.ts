@@ -188,6 +188,8 @@ export interface GroupService extends Pick<
   /** The next page of members joins the store's list; the answer holds all that are loaded. */
   getGroupMemberList(request: {
     groupID: string;
+    /** All that are missing, at once, as a search needs them. */
+    toTheEnd?: boolean;
   }): Promise<Answer<{ memberList: GroupMember[]; isCompleted: boolean }>>;
 }
 

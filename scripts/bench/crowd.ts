@@ -5,19 +5,20 @@ import type { ServiceFrame } from '@/platform/im/protocol';
 import { createImWorld } from '@/tests/contract/im/imWorld';
 import type { Measurement } from './im';
 
-const PEOPLE = 200;
-const PER_SECOND = 20;
+/** Of a larger group, the others are away. */
+const MOST_PRESENT = 200;
 const SECONDS = 10;
 
-/** A busy group: from the moment somebody sends until each of the others has it. */
-export async function measureCrowd(): Promise<Measurement[]> {
+/** A group at work: from the moment somebody sends until each of those who are there has it. */
+export async function measureCrowd(people: number, perSecond: number): Promise<Measurement[]> {
+  const present = people > MOST_PRESENT ? 50 : people;
   const world = await createImWorld();
   try {
-    const { groupID, members } = await world.ask('crowd', PEOPLE);
+    const { groupID, members } = await world.ask('crowd', people);
     const sentAt = new Map<string, number>();
     const waits: number[] = [];
     const lines = await Promise.all(
-      members.map(async ({ sdkAppId: SDKAppID, userId: userID, userSig }) => {
+      members.slice(0, present).map(async ({ sdkAppId: SDKAppID, userId: userID, userSig }) => {
         const line = new WebSocket(`ws://127.0.0.1:${world.port}/im`);
         line.on('message', (data) => {
           const frame = JSON.parse(String(data)) as ServiceFrame;
@@ -33,27 +34,27 @@ export async function measureCrowd(): Promise<Measurement[]> {
         return line;
       }),
     );
-    for (let at = 0; at < PER_SECOND * SECONDS; at += 1) {
+    for (let at = 0; at < perSecond * SECONDS; at += 1) {
       const ID = `crowd-${at}`;
       const payload = { text: `Message ${at}` };
       const type = 'TIMTextElem';
       const request = { ID, to: groupID, conversationType: 'GROUP', type, payload };
       sentAt.set(ID, performance.now());
-      lines[at % PEOPLE]?.send(
+      lines[at % present]?.send(
         JSON.stringify({
           id: at + 2,
           call: 'sendMessage',
           request: { ...request, cloudCustomData: '' },
         }),
       );
-      await delay(1000 / PER_SECOND);
+      await delay(1000 / perSecond);
     }
     await delay(500);
     for (const line of lines) line.terminate();
-    const expected = PEOPLE * PER_SECOND * SECONDS;
+    const expected = present * perSecond * SECONDS;
     if (waits.length !== expected) throw new Error(`${waits.length} of ${expected} came`);
     waits.sort((a, b) => a - b);
-    const what = `${PEOPLE} people in a group with ${PER_SECOND} messages a second: until they see one`;
+    const what = `${present} of ${people} in a group with ${perSecond} messages a second: until they see one`;
     return [{ what, ms: waits[waits.length / 2] ?? NaN }];
   } finally {
     await world.end();

@@ -1,12 +1,14 @@
 import { measureApp } from './app';
 import { measureCrowd } from './crowd';
+import { measureGroups } from './groups';
 import { measureList } from './list';
 import { measureIm, type Measurement } from './im';
 
 /** Each part of the app brings its own measurements: `npm run bench`, or `npm run bench im` for one part. */
 const parts: Record<string, () => Promise<Measurement[]>> = {
   im: () => measureIm(),
-  crowd: () => measureCrowd(),
+  crowd: async () => [...(await measureCrowd(200, 20)), ...(await measureCrowd(5000, 2))],
+  groups: measureGroups,
   app: measureApp,
   list: measureList,
 };

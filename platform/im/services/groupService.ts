@@ -50,24 +50,34 @@ export function createGroupService(context: EngineContext): OwnGroupService {
   };
 
   const loadMembers = singleFlight(
-    async (groupID: string) => {
+    async (groupID: string, toTheEnd: boolean) => {
       const session = requireSession(context);
       if (isCurrent(groupID) && store.getData(StoreName.GRP, 'isCompleted')) {
         return { memberList: members(), isCompleted: true };
       }
-      const offset = isCurrent(groupID) ? members().length : 0;
-      const request = { groupID, count: MEMBER_PAGE, offset };
-      const { data } = await session.chat.getGroupMemberList(request);
-      if (context.session() !== session || !isCurrent(groupID)) return data;
+      let offset = isCurrent(groupID) ? members().length : 0;
+      let isCompleted = false;
+      const read: GroupMember[] = [];
+      do {
+        const request = { groupID, count: MEMBER_PAGE, offset };
+        const { data } = await session.chat.getGroupMemberList(request);
+        read.push(...data.memberList);
+        offset += data.memberList.length;
+        isCompleted = data.isCompleted || data.memberList.length === 0;
+      } while (toTheEnd && !isCompleted);
+      if (context.session() !== session || !isCurrent(groupID)) {
+        return { memberList: read, isCompleted };
+      }
       const all = new Map<string, GroupMember>();
-      for (const member of [...members(), ...data.memberList]) all.set(member.userID, member);
+      for (const member of [...members(), ...read]) all.set(member.userID, member);
       store.together(() => {
         store.set(StoreName.GRP, 'currentGroupMemberList', [...all.values()]);
-        store.set(StoreName.GRP, 'isCompleted', data.isCompleted);
+        store.set(StoreName.GRP, 'isCompleted', isCompleted);
       });
-      return { memberList: members(), isCompleted: data.isCompleted };
+      return { memberList: members(), isCompleted };
     },
-    (groupID) => groupID,
+    // Whoever hears of a page can ask for the next one at once.
+    (groupID, toTheEnd) => `${groupID} ${members().length} ${toTheEnd}`,
   );
 
   /** The store shows the outcome of one's own change at once, not only when its event comes. */
@@ -108,8 +118,8 @@ export function createGroupService(context: EngineContext): OwnGroupService {
       }
     },
     getGroupProfile: ({ groupID }) => readProfile(groupID),
-    async getGroupMemberList({ groupID }) {
-      return { code: 0, data: await loadMembers(groupID) };
+    async getGroupMemberList({ groupID, toTheEnd = false }) {
+      return { code: 0, data: await loadMembers(groupID, toTheEnd) };
     },
     async updateGroupProfile(change: GroupChange) {
       const answer = await chat().updateGroupProfile(change);

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useState, type ReactNode } from 'react';
-import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { groupSettingsQuery, updateGroupSettings } from '@/foundation/api/groups';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
@@ -12,7 +12,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
-import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { Page } from '@/foundation/ui/Page';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TextPrompt } from '@/foundation/ui/TextPrompt';
@@ -62,86 +62,80 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
     return url !== undefined;
   };
   return (
-    <View style={common.page}>
-      <KeyboardRoom>
-        <ScreenHeader
-          title={t('groupAnnouncement.edit')}
-          onBack={() => navigation.goBack()}
-          backgroundColor={theme.v9.bgPage}
-          bordered={false}
-        />
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={common.body}>
-          <View style={[common.card, styles.paper]}>
-            <TextInput
-              multiline
-              aria-label={t('groupAnnouncement.content')}
-              placeholder={t('groupAnnouncement.contentPlaceholder')}
-              placeholderTextColor={theme.v9.textSub}
-              value={text}
-              onChangeText={write}
-              style={[common.bodyText, styles.field]}
-            />
-            {isPickingEmoji && (
-              <View style={styles.emoji}>
-                {EMOJI.map((emoji) => (
-                  <Tappable
-                    key={emoji}
-                    onPress={() => {
-                      write(text + emoji);
-                      setPickingEmoji(false);
-                    }}
-                    style={styles.aid}
-                  >
-                    <Text style={styles.character}>{emoji}</Text>
-                  </Tappable>
-                ))}
-              </View>
-            )}
-            <View style={styles.aids}>
-              <Aid
-                label={t('groupAnnouncement.emoji')}
-                onPress={() => setPickingEmoji(!isPickingEmoji)}
-              >
-                <Icon name="happy-outline" size={22} color={theme.v9.brandDeep} />
-              </Aid>
-              <Aid label={t('groupAnnouncement.link')} onPress={() => setLinking(true)}>
-                <Icon name="link-outline" size={22} color={theme.v9.brandDeep} />
-              </Aid>
-              <Aid
-                label={t('groupAnnouncement.numberedList')}
-                onPress={() => write(withNewLine(text, '1. '))}
-              >
-                <Text style={[styles.number, { color: theme.v9.brandDeep }]}>1.</Text>
-              </Aid>
-              <Aid
-                label={t('groupAnnouncement.bulletList')}
-                onPress={() => write(withNewLine(text, '- '))}
-              >
-                <Icon name="list-outline" size={22} color={theme.v9.brandDeep} />
-              </Aid>
-              <Text style={[common.subText, styles.count]}>
-                {`${[...text].length} / ${LONGEST_ANNOUNCEMENT}`}
-              </Text>
+    <KeyboardRoom>
+      <Page
+        title={t('groupAnnouncement.edit')}
+        footer={<Button label={t('common.save')} loading={isSaving} onPress={() => void save()} />}
+      >
+        <View style={[common.card, styles.paper]}>
+          <TextInput
+            multiline
+            aria-label={t('groupAnnouncement.content')}
+            placeholder={t('groupAnnouncement.contentPlaceholder')}
+            placeholderTextColor={theme.v9.textSub}
+            value={text}
+            onChangeText={write}
+            style={[common.bodyText, styles.field]}
+          />
+          {isPickingEmoji && (
+            <View style={styles.emoji}>
+              {EMOJI.map((emoji) => (
+                <Tappable
+                  key={emoji}
+                  onPress={() => {
+                    write(text + emoji);
+                    setPickingEmoji(false);
+                  }}
+                  style={styles.aid}
+                >
+                  <Text style={styles.character}>{emoji}</Text>
+                </Tappable>
+              ))}
             </View>
+          )}
+          <View style={styles.aids}>
+            <Aid
+              label={t('groupAnnouncement.emoji')}
+              onPress={() => setPickingEmoji(!isPickingEmoji)}
+            >
+              <Icon name="happy-outline" size={22} color={theme.v9.brandDeep} />
+            </Aid>
+            <Aid label={t('groupAnnouncement.link')} onPress={() => setLinking(true)}>
+              <Icon name="link-outline" size={22} color={theme.v9.brandDeep} />
+            </Aid>
+            <Aid
+              label={t('groupAnnouncement.numberedList')}
+              onPress={() => write(withNewLine(text, '1. '))}
+            >
+              <Text style={[styles.number, { color: theme.v9.brandDeep }]}>1.</Text>
+            </Aid>
+            <Aid
+              label={t('groupAnnouncement.bulletList')}
+              onPress={() => write(withNewLine(text, '- '))}
+            >
+              <Icon name="list-outline" size={22} color={theme.v9.brandDeep} />
+            </Aid>
+            <Text style={[common.subText, styles.count]}>
+              {`${[...text].length} / ${LONGEST_ANNOUNCEMENT}`}
+            </Text>
           </View>
-          <ListGroup>
-            <SwitchRow
-              title={t('groupAnnouncement.notifyAll')}
-              value={mentionAll}
-              onChange={setForAll}
-            />
-          </ListGroup>
-          <Text style={[common.subText, styles.hint]}>{t('groupAnnouncement.notifyAllHint')}</Text>
-          <Button label={t('common.save')} loading={isSaving} onPress={() => void save()} />
-        </ScrollView>
-      </KeyboardRoom>
-      <TextPrompt
-        visible={isLinking}
-        title={t('groupAnnouncement.insertLinkTitle')}
-        onSave={link}
-        onClose={() => setLinking(false)}
-      />
-    </View>
+        </View>
+        <ListGroup>
+          <SwitchRow
+            title={t('groupAnnouncement.notifyAll')}
+            value={mentionAll}
+            onChange={setForAll}
+          />
+        </ListGroup>
+        <Text style={[common.subText, styles.hint]}>{t('groupAnnouncement.notifyAllHint')}</Text>
+        <TextPrompt
+          visible={isLinking}
+          title={t('groupAnnouncement.insertLinkTitle')}
+          onSave={link}
+          onClose={() => setLinking(false)}
+        />
+      </Page>
+    </KeyboardRoom>
   );
 }
 

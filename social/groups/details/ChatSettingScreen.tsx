@@ -1,9 +1,6 @@
-import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useFocusEffect } from '@react-navigation/native';
 import { useCallback } from 'react';
-import { View } from 'react-native';
 import { lookAtSendBlock } from '@/chat/sending/sendBlock';
-import { commonStylesFor } from '@/foundation/theme/commonStyles';
-import { useAppTheme } from '@/foundation/theme/theme';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService, TUIStore } from '@/platform/im/engine';
 import { GroupDetails } from './GroupDetails';
@@ -23,17 +20,11 @@ function refreshGroup(): void {
 
 /** The page behind a group's "…". */
 export function ChatSettingScreen() {
-  const navigation = useNavigation();
-  const common = commonStylesFor(useAppTheme().theme);
   useFocusEffect(
     useCallback(() => {
       refreshGroup();
       void lookAtSendBlock();
     }, []),
   );
-  return (
-    <View style={common.page}>
-      <GroupDetails navigateBack={() => navigation.goBack()} />
-    </View>
-  );
+  return <GroupDetails />;
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { isConversationMuted, muteChoices } from '@/chat/list/conversationMute';
 import { useEngineData } from '@/chat/core/engineData';
 import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
@@ -12,8 +12,7 @@ import { SystemImAvatar } from '@/foundation/ui/Avatar';
 import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
-import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { Page } from '@/foundation/ui/Page';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TextPrompt } from '@/foundation/ui/TextPrompt';
@@ -29,19 +28,12 @@ import { MembersCard } from './MembersCard';
 import { WayOut } from './WayOut';
 
 /** Everything about the open group: who is in it, how it reaches me, and the way out. */
-export function GroupDetails({ navigateBack }: { navigateBack(): void }) {
+export function GroupDetails() {
   const t = useTexts();
-  const { theme } = useAppTheme();
   return (
-    <>
-      <ScreenHeader
-        title={t('ChatSetting.GROUP_DETAILS')}
-        onBack={navigateBack}
-        backgroundColor={theme.v9.bgPage}
-        bordered={false}
-      />
+    <Page title={t('ChatSetting.GROUP_DETAILS')}>
       <Details />
-    </>
+    </Page>
   );
 }
 
@@ -58,13 +50,11 @@ function Details() {
   const group = useEngineData(StoreName.GRP, 'currentGroup');
   const conversationID = useEngineData(StoreName.CONV, 'currentConversationID');
   const notice = useStore(chatSendGuardNotice);
-  const common = commonStylesFor(useAppTheme().theme);
-  const { bottom } = useAppSafeAreaInsets();
   const ending = notice?.conversationID === conversationID && ENDINGS[notice.reason];
   if (ending) return <EmptyState icon="people-outline" title={t(ending)} />;
   if (!group) return <LoadingState />;
   return (
-    <ScrollView contentContainerStyle={[common.body, { paddingBottom: bottom + 24 }]}>
+    <>
       <GroupHead group={group} />
       <MembersCard group={group} />
       <GroupInformation group={group} />
@@ -72,7 +62,7 @@ function Details() {
       <GroupFacts group={group} />
       {rightsIn(group).isLeader && <GroupRules groupID={group.groupID} />}
       <WayOut group={group} />
-    </ScrollView>
+    </>
   );
 }
 

@@ -50,12 +50,12 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
     <LoadingState />
   ) : error ? (
     <EmptyState
-      icon="cloud-offline-outline"
+      drawing="offline"
       title={errorText(error, 'groupApplication.loadFailed')}
       action={{ label: t('loading.retry'), onPress: () => void refetch() }}
     />
   ) : (
-    <EmptyState icon="checkmark-done-outline" title={t('groupApplication.empty')} />
+    <EmptyState drawing="people" title={t('groupApplication.empty')} />
   );
   return (
     <PeoplePage

@@ -93,13 +93,13 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
     <LoadingState />
   ) : inside.isError ? (
     <EmptyState
-      icon="cloud-offline-outline"
+      drawing="offline"
       title={errorText(inside.error, 'loading.pageError')}
       action={{ label: t('loading.retry'), onPress: () => void inside.refetch() }}
     />
   ) : (
     <EmptyState
-      icon="people-outline"
+      drawing="people"
       title={t(wanted ? 'inviteToGroup.noResults' : 'inviteToGroup.empty')}
     />
   );

@@ -46,13 +46,13 @@ function ScannedGroup({ groupID, onJoined }: { groupID: string; onJoined(): void
   const common = commonStylesFor(useAppTheme().theme);
   const { data: group, error, refetch } = useQuery(groupByIdQuery(groupID));
   if (group === null) {
-    return <EmptyState icon="people-outline" title={t('searchJoinGroup.noResults')} />;
+    return <EmptyState drawing="people" title={t('searchJoinGroup.noResults')} />;
   }
   if (!group) {
     if (!error) return <LoadingState />;
     return (
       <EmptyState
-        icon="cloud-offline-outline"
+        drawing="offline"
         title={errorText(error, 'searchJoinGroup.searchFailed')}
         action={{ label: t('loading.retry'), onPress: () => void refetch() }}
       />

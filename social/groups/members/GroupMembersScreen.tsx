@@ -70,12 +70,12 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
     <LoadingState />
   ) : hasFailed ? (
     <EmptyState
-      icon="cloud-offline-outline"
+      drawing="offline"
       title={t('groupSetting.membersFailed')}
       action={{ label: t('loading.retry'), onPress: loadMore }}
     />
   ) : (
-    <EmptyState icon="search-outline" title={t('groupSetting.nobodyFound')} />
+    <EmptyState drawing="search" title={t('groupSetting.nobodyFound')} />
   );
   const count = group?.groupID === groupID ? group.memberCount : members.length;
   return (

@@ -13,16 +13,18 @@ export const isMuted = ({ muteUntil }: GroupMember) => muteUntil * 1000 > Date.n
 /** By any of the names that somebody goes by in the group, or their id. */
 export function membersNamed(members: readonly GroupMember[], wanted: string) {
   if (!wanted) return members;
-  return members.filter(({ nameCard, nick, userID }) =>
+  const found = members.filter(({ nameCard, nick, userID }) =>
     [nameCard, nick, userID].some((name) => name.toLowerCase().includes(wanted)),
   );
+  // The same list again costs nothing to draw.
+  return found.length === members.length ? members : found;
 }
 
 const NOBODY: readonly GroupMember[] = [];
 
-async function readNextPage(groupID: string): Promise<boolean> {
+async function readMembers(groupID: string, toTheEnd: boolean): Promise<boolean> {
   try {
-    await TUIGroupService.getGroupMemberList({ groupID });
+    await TUIGroupService.getGroupMemberList({ groupID, toTheEnd });
     return true;
   } catch (error) {
     console.warn('[group] members not read', error);
@@ -39,14 +41,14 @@ export function useGroupMembers(groupID: string, needsAll = false) {
   const [hasFailed, setFailed] = useState(false);
 
   const loadMore = () => {
-    if (isOpen && !isCompleted) void readNextPage(groupID).then((isRead) => setFailed(!isRead));
+    if (!isOpen || isCompleted) return;
+    void readMembers(groupID, needsAll).then((isRead) => setFailed(!isRead));
   };
   const lacksMembers = isOpen && !isCompleted && !hasFailed && (needsAll || members.length === 0);
   const ask = useEffectEvent(loadMore);
-  // Each page that comes asks for the next one.
   useEffect(() => {
     if (lacksMembers) ask();
-  }, [lacksMembers, members.length]);
+  }, [lacksMembers]);
   return { members, isCompleted, hasFailed, loadMore };
 }
 
