@@ -2,9 +2,11 @@ import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
+  Platform,
   StyleSheet,
   Text,
   View,
+  type GestureResponderEvent,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
 } from 'react-native';
@@ -17,9 +19,11 @@ import { GroupJoinApplicationTip } from '@/chat/notices/GroupJoinApplicationTip'
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
+import { heldMessage } from './heldMessage';
 import { createMessageListController } from './listController';
 import { MessageRow } from './MessageRow';
 import { buildMessageRows, type MessageRowData } from './messageRows';
@@ -101,14 +105,7 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
   };
 
   return (
-    <View
-      // Touching the messages closes what is open below the field; the touch itself goes on.
-      onStartShouldSetResponderCapture={() => {
-        dismissChatToolbox();
-        return false;
-      }}
-      style={styles.fill}
-    >
+    <View {...touched} style={styles.fill}>
       {isRevealed && rows.length === 0 && <Nothing />}
       {isMounted && rows.length > 0 && (
         <View style={[styles.fill, !isRevealed && styles.hidden]}>
@@ -139,6 +136,18 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
     </View>
   );
 }
+
+/**
+ * Touching the messages closes what is open below the field: once the finger has left, so that no
+ * message moves away under it, and not while the menu of a held message shows.
+ */
+const lifted = () => void runAfterInteractions(() => !heldMessage.get() && dismissChatToolbox());
+/** The click that some browsers send after a long touch would close the menu again. */
+const keepMenu = (event: GestureResponderEvent) => heldMessage.get() && event.preventDefault();
+const touched =
+  Platform.OS === 'web'
+    ? { onPointerUp: lifted, onPointerCancel: lifted, onTouchEnd: keepMenu }
+    : { onTouchEnd: lifted, onTouchCancel: lifted };
 
 /** Rows that are built alike take each other's place while the list scrolls. */
 const shapeOf = ({ message, startsDay, joinsPrevious }: Row) =>

@@ -27,6 +27,9 @@ journey('a message is answered, taken back and written anew', async ({ world }) 
   await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
   await Promise.all([openChat(maya, 'Leo Tanaka'), openChat(leo, 'Maya Lindqvist')]);
   await write(leo, 'Where do we meet?');
+  await sees(maya, 'Where do we meet?');
+  // The message stays under the finger although something is open below.
+  await button(maya, 'More').click();
   await choose(maya, 'Where do we meet?', 'Quote');
   await write(maya, 'At the big pier');
   await sees(leo, 'At the big pier');
