@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { exitMessageMultiSelectMode, messageMultiSelect } from '@/chat/actions/multiSelect';
 import { useChatContext } from '@/chat/core/ChatContext';
+import { useIsChatReady } from '@/chat/session/useIsChatReady';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
@@ -57,7 +58,11 @@ function ConversationHeader() {
   const t = useTexts();
   const { colors, v9 } = useAppTheme().theme;
   const { top } = useAppSafeAreaInsets();
+  const isReady = useIsChatReady();
   const isGroup = id.startsWith(TYPES.CONV_GROUP);
+  const members =
+    isGroup && memberCount > 0 ? t('groupSetting.memberCount', { count: memberCount }) : '';
+  const below = isReady ? members : t('chatList.connecting');
   // Vorna itself has no profile.
   const peer = isGroup || isSystemImAccount(id) ? undefined : id.replace(/^C2C/, '');
   const showPeer = (how: Partial<UserProfileTarget>) =>
@@ -88,9 +93,9 @@ function ConversationHeader() {
           >
             {name}
           </Text>
-          {isGroup && memberCount > 0 && (
-            <Text style={[styles.count, { color: v9.textSub }]}>
-              {t('groupSetting.memberCount', { count: memberCount })}
+          {below !== '' && (
+            <Text style={[styles.below, !isGroup && styles.floating, { color: v9.textSub }]}>
+              {below}
             </Text>
           )}
         </View>
@@ -127,5 +132,7 @@ const styles = StyleSheet.create({
   cancelText: { fontSize: 16, lineHeight: 21 },
   picked: { flex: 1, fontSize: 16, lineHeight: 21, fontWeight: '600', textAlign: 'center' },
   title: { fontSize: 17, lineHeight: 22, fontWeight: '600' },
-  count: { fontSize: 12, lineHeight: 15 },
+  below: { fontSize: 12, lineHeight: 15 },
+  /** A name that stands alone stays in its place. */
+  floating: { position: 'absolute', top: '100%' },
 });

@@ -19,6 +19,8 @@ export interface Surroundings {
   uploadFile: UploadFile;
   /** Calls back whenever the device is awake again; gives the way to stop. */
   onWake(listener: () => void): () => void;
+  /** Calls back whenever the device's network has come, gone or changed. */
+  onNetworkChange(listener: () => void): () => void;
 }
 
 /**
@@ -162,6 +164,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
     });
     const { call } = connection;
     const stopWaking = surroundings.onWake(connection.wake);
+    const stopDoubting = surroundings.onNetworkChange(connection.doubt);
     const changed = (message: IMMessage) => emit(EVENT.MESSAGE_CHANGED, { data: [message] });
 
     const send = singleFlight(
@@ -387,6 +390,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       ready,
       async close() {
         stopWaking();
+        stopDoubting();
         burst.cancel();
         connection.close();
         settleReady.reject(new ChatError(-1, 'The session has ended'));

@@ -108,3 +108,16 @@ it('gives up a silent line, and a call when nobody answers at all', async () => 
   await failed;
   expect(Line.all.length).toBeGreaterThan(1);
 });
+
+it('notices soon that the network is gone, and keeps a line that outlives the change', async () => {
+  const { connection, told } = connect();
+  newest().signIn(5);
+  newest().answer('getProfiles');
+  connection.doubt();
+  newest().answer('getProfiles');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(told).toEqual(['signed in']);
+  connection.doubt();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(told).toEqual(['signed in', 'lost']);
+});

@@ -27,6 +27,10 @@ interface PendingCall {
 const CALL_PATIENCE = 10_000;
 /** A line that leaves us without a word for so long while we wait for an answer is dead. */
 const SILENCE = 8000;
+/** The same once the device says that its network has changed. */
+const DOUBTFUL_SILENCE = 1500;
+/** So many bytes leave the device at once, whether anybody hears them or not. */
+const AT_ONCE = 16_384;
 const HEARTBEAT = 20_000;
 const FIRST_PAUSE = 250;
 const LONGEST_PAUSE = 5000;
@@ -77,16 +81,16 @@ export function createConnection(options: ConnectionOptions) {
     listen();
   };
 
-  const listen = () => {
+  const listen = (patience = SILENCE) => {
     silence ??= setTimeout(() => {
       silence = undefined;
       // What we send may take long as well; the service can't answer before it has it.
       const left = socket?.bufferedAmount ?? 0;
-      const isMoving = left < unsent;
+      const isMoving = left < unsent && unsent > AT_ONCE;
       unsent = left;
       if (isMoving) listen();
       else dropLine();
-    }, SILENCE);
+    }, patience);
     unsent = socket?.bufferedAmount ?? 0;
   };
 
@@ -217,6 +221,12 @@ export function createConnection(options: ConnectionOptions) {
       if (state === 'signedIn') transmit(pending);
     });
 
+  /** The device is awake again: try at once, or find out whether the line has survived. */
+  const wake = () => {
+    if (state === 'signedIn') void call('getProfiles', { userIDList: [] }).catch(() => undefined);
+    else if (state === 'connecting' && !socket) connect();
+  };
+
   connect();
   return {
     call,
@@ -227,11 +237,15 @@ export function createConnection(options: ConnectionOptions) {
       }
     },
     isSignedIn: () => state === 'signedIn',
-    /** The device is awake again: try at once, or find out whether the line has survived. */
-    wake() {
+    wake,
+    /** The device's network has come, gone or changed, which does not say whether it still carries us. */
+    doubt() {
       if (state === 'signedIn') {
-        void call('getProfiles', { userIDList: [] }).catch(() => undefined);
-      } else if (state === 'connecting' && !socket) connect();
+        clearTimeout(silence);
+        silence = undefined;
+        listen(DOUBTFUL_SILENCE);
+      }
+      wake();
     },
     close() {
       if (state === 'signedIn') write({ id: ++lastID, call: 'logout', request: null });

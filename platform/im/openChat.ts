@@ -1,5 +1,6 @@
 import { serviceAddress } from '@/platform/config/serviceAddress';
 import { onForeground } from '@/platform/device/appState';
+import { onNetworkChange } from '@/platform/device/network';
 import { createOpenChat } from './chat';
 import { uploadFile } from './upload';
 
@@ -9,4 +10,5 @@ export const openChat = createOpenChat({
   WebSocket,
   uploadFile,
   onWake: onForeground,
+  onNetworkChange,
 });

@@ -1,0 +1,14 @@
+import NetInfo from '@react-native-community/netinfo';
+
+// Whether our own services can be reached is for their lines to find out; nobody else is asked.
+NetInfo.configure({ reachabilityShouldRun: () => false });
+
+/** Calls `listener` whenever the device's network has come, gone or changed; gives the way to stop. */
+export function onNetworkChange(listener: () => void): () => void {
+  let known: string | undefined;
+  return NetInfo.addEventListener(({ type, isConnected }) => {
+    const now = `${type} ${isConnected}`;
+    if (known !== undefined && known !== now) listener();
+    known = now;
+  });
+}

@@ -1,0 +1,9 @@
+/** Calls `listener` whenever the device's network has come or gone; gives the way to stop. */
+export function onNetworkChange(listener: () => void): () => void {
+  window.addEventListener('online', listener);
+  window.addEventListener('offline', listener);
+  return () => {
+    window.removeEventListener('online', listener);
+    window.removeEventListener('offline', listener);
+  };
+}
