@@ -1,16 +1,35 @@
-import { lazy, Suspense, type ComponentType } from 'react';
-import { LoadingState } from '@/foundation/ui/EmptyState';
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import type { ComponentType } from 'react';
+import { useTexts } from '@/foundation/i18n/texts';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { Page } from '@/foundation/ui/Page';
 
-/** Loads a screen's code when it is opened for the first time. */
+let count = 0;
+
+/** Loads a screen's code when it is opened for the first time; without a line it says so and tries again. */
 export function whenOpened<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
 ): ComponentType<Props> {
-  const Screen = lazy(async () => ({ default: await load() }));
+  const code = queryOptions({
+    queryKey: ['screen', ++count],
+    queryFn: load,
+    staleTime: Infinity,
+    gcTime: Infinity,
+    retry: 1,
+  });
   return function LazyScreen(props) {
+    const t = useTexts();
+    const { data: Screen, error, refetch } = useQuery(code);
+    if (Screen) return <Screen {...props} />;
+    if (!error) return <LoadingState />;
     return (
-      <Suspense fallback={<LoadingState />}>
-        <Screen {...props} />
-      </Suspense>
+      <Page title="">
+        <EmptyState
+          drawing="offline"
+          title={t('loading.pageError')}
+          action={{ label: t('loading.retry'), onPress: () => void refetch() }}
+        />
+      </Page>
     );
   };
 }

@@ -25,7 +25,7 @@ export function FungibleTokenList() {
       renderRow={(row) => (
         <TokenRow
           token={row}
-          right={formatUsdCompact(row.valueUsd)}
+          value={formatUsdCompact(row.valueUsd)}
           onPress={() => navigation.navigate('TokenDetail', row)}
         />
       )}

@@ -58,7 +58,7 @@ export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungibl
       renderRow={(row) => (
         <TokenRow
           token={row}
-          right={formatUsdCompact(row.valueUsd)}
+          value={formatUsdCompact(row.valueUsd)}
           onPress={() => navigation.navigate('TokenDetail', row)}
         />
       )}

@@ -38,7 +38,7 @@ export function WalletHiddenTokensScreen() {
             token={row}
             about="network"
             onPress={() => navigation.navigate('TokenDetail', row)}
-            right={
+            control={
               busyKey === tokenKeyOf(row) ? (
                 <ActivityIndicator style={styles.tool} />
               ) : (

@@ -42,7 +42,7 @@ export function WalletSendTokenPickerScreen() {
           <TokenRow
             token={row}
             about="network"
-            right={formatTokenAmount(row.balance)}
+            value={formatTokenAmount(row.balance)}
             onPress={() =>
               navigation.navigate(
                 'TransferFriendPicker',

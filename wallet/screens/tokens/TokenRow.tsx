@@ -11,8 +11,10 @@ interface TokenRowProps {
   token: TokenBalanceRow;
   /** Under the symbol: how much there is and where; or the network alone. */
   about?: 'balance' | 'network';
-  /** Stands at the right end, such as the token's worth or a switch. */
-  right?: ReactNode;
+  /** At the right end, such as what the token is worth. */
+  value?: string;
+  /** Beside the row, with a tap of its own, such as a switch. */
+  control?: ReactNode;
   isDimmed?: boolean;
   onPress?: () => void;
 }
@@ -21,41 +23,48 @@ export const symbolOf = ({ symbol, name }: Pick<TokenBalanceRow, 'symbol' | 'nam
   symbol || name || '—';
 
 /** One token, in every list of tokens. */
-export function TokenRow({ token, about = 'balance', right, isDimmed, onPress }: TokenRowProps) {
+export function TokenRow(props: TokenRowProps) {
+  const { token, about = 'balance', value, control, isDimmed, onPress } = props;
   const common = commonStylesFor(useAppTheme().theme);
   const symbol = symbolOf(token);
   const parts = [about === 'balance' && formatTokenAmount(token.balance), token.chainLabel];
-  return (
-    <Tappable
-      role={onPress ? 'button' : 'none'}
-      disabled={!onPress}
-      feedback="highlight"
-      onPress={onPress}
-      style={styles.row}
-    >
-      <View style={[styles.facts, isDimmed && styles.dimmed]}>
-        <WalletTokenLogo
-          chainId={token.chainId}
-          tokenAddress={token.tokenAddress}
-          logoUrl={token.logoUrl}
-          symbol={symbol}
-        />
-        <View style={styles.texts}>
-          <Text numberOfLines={1} style={common.rowTitleMedium}>
-            {symbol}
-          </Text>
-          <Text numberOfLines={1} style={common.subText}>
-            {parts.filter(Boolean).join(' · ')}
-          </Text>
-        </View>
+  const facts = (
+    <>
+      <WalletTokenLogo
+        chainId={token.chainId}
+        tokenAddress={token.tokenAddress}
+        logoUrl={token.logoUrl}
+        symbol={symbol}
+      />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={common.rowTitleMedium}>
+          {symbol}
+        </Text>
+        <Text numberOfLines={1} style={common.subText}>
+          {parts.filter(Boolean).join(' · ')}
+        </Text>
       </View>
-      {typeof right === 'string' ? <Text style={common.bodyText}>{right}</Text> : right}
-    </Tappable>
+      {value && <Text style={common.bodyText}>{value}</Text>}
+    </>
+  );
+  return (
+    <View style={styles.row}>
+      {onPress ? (
+        <Tappable feedback="highlight" onPress={onPress} style={styles.facts}>
+          {facts}
+        </Tappable>
+      ) : (
+        <View style={[styles.facts, isDimmed && styles.dimmed]}>{facts}</View>
+      )}
+      {control && <View style={styles.control}>{control}</View>}
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
-  row: {
+  row: { flexDirection: 'row', alignItems: 'center' },
+  facts: {
+    flex: 1,
     minHeight: 64,
     flexDirection: 'row',
     alignItems: 'center',
@@ -63,7 +72,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 8,
   },
-  facts: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
   texts: { flex: 1, gap: 2 },
+  control: { paddingRight: 16 },
   dimmed: { opacity: 0.5 },
 });
