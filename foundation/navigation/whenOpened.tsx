@@ -25,7 +25,7 @@ export function whenOpened<Props extends object>(
     return (
       <Page title="">
         <EmptyState
-          drawing="offline"
+          icon="cloud-offline-outline"
           title={t('loading.pageError')}
           action={{ label: t('loading.retry'), onPress: () => void refetch() }}
         />

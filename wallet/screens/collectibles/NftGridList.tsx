@@ -58,44 +58,46 @@ function NftGrid({ chainId, walletAddress }: { chainId: string; walletAddress: s
     navigation.navigate('NftDetail', { chainId, contractAddress, tokenId, chainLabel });
   };
   return (
-    <LegendList
-      key={columns}
-      data={items}
-      numColumns={columns}
-      keyExtractor={({ contractAddress, tokenId }) => `${contractAddress ?? 'na'}-${tokenId}`}
-      estimatedItemSize={230}
-      renderItem={({ item }) => <NftCard item={item} onPress={() => open(item)} />}
-      ListEmptyComponent={
-        <ListState query={query} icon="images-outline" title={t('assets.emptyNft')} />
-      }
-      ListFooterComponent={
-        hasNextPage ? (
-          <View style={styles.footer}>
-            {isFetchNextPageError && (
-              <Text style={common.dangerText}>{errorText(error, 'assets.loadFailed')}</Text>
-            )}
-            {isFetchingNextPage ? (
-              <ActivityIndicator />
-            ) : (
-              <Button
-                kind="small"
-                label={t('assets.loadMore')}
-                onPress={() => void fetchNextPage()}
-              />
-            )}
-          </View>
-        ) : null
-      }
-      onEndReached={() => {
-        if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) void fetchNextPage();
-      }}
-      onEndReachedThreshold={0.4}
-      onRefresh={() => void query.refetch()}
-      refreshing={query.isRefetching && !isFetchingNextPage}
-      showsVerticalScrollIndicator={false}
-      style={styles.list}
-      contentContainerStyle={{ paddingBottom: bottom + 24 }}
-    />
+    <View style={styles.grid}>
+      <LegendList
+        key={columns}
+        data={items}
+        numColumns={columns}
+        keyExtractor={({ contractAddress, tokenId }) => `${contractAddress ?? 'na'}-${tokenId}`}
+        estimatedItemSize={230}
+        renderItem={({ item }) => <NftCard item={item} onPress={() => open(item)} />}
+        ListEmptyComponent={
+          <ListState query={query} icon="images-outline" title={t('assets.emptyNft')} />
+        }
+        ListFooterComponent={
+          hasNextPage ? (
+            <View style={styles.footer}>
+              {isFetchNextPageError && (
+                <Text style={common.dangerText}>{errorText(error, 'assets.loadFailed')}</Text>
+              )}
+              {isFetchingNextPage ? (
+                <ActivityIndicator />
+              ) : (
+                <Button
+                  kind="small"
+                  label={t('assets.loadMore')}
+                  onPress={() => void fetchNextPage()}
+                />
+              )}
+            </View>
+          ) : null
+        }
+        onEndReached={() => {
+          if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) void fetchNextPage();
+        }}
+        onEndReachedThreshold={0.4}
+        onRefresh={() => void query.refetch()}
+        refreshing={query.isRefetching && !isFetchingNextPage}
+        showsVerticalScrollIndicator={false}
+        style={styles.list}
+        contentContainerStyle={{ paddingBottom: bottom + 24 }}
+      />
+    </View>
   );
 }
 
@@ -133,7 +135,9 @@ function NftCard({ item, onPress }: { item: NftItem; onPress: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  list: { flex: 1, marginHorizontal: 10 },
+  // With the room that each card has around it, as far from the edge as other cards.
+  grid: { flex: 1, paddingHorizontal: 10 },
+  list: { flex: 1 },
   place: { padding: 6 },
   picture: { aspectRatio: 1, alignItems: 'center', justifyContent: 'center' },
   play: {

@@ -14,7 +14,7 @@ import { SystemImAvatar } from '@/foundation/ui/Avatar';
 import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/Sheet';
 import { showToast } from '@/foundation/ui/toasts';
-import { formatTokenAmount, formatWalletAddress } from '@/wallet/core/assets/format';
+import { formatTokenAmount } from '@/wallet/core/assets/format';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import {
   feeOfTransfer,
@@ -100,13 +100,16 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
   });
 
   const problem = problemOf(amount, token);
+  const feeProblem = fee.error && errorText(fee.error, 'assets.transferFailed');
+  // Such a token can't be sent at all, whatever the amount.
+  const isRestricted = errorReason(fee.error) === 'tokenRestricted';
   const notice =
     failure ||
+    (isRestricted && feeProblem) ||
     (problem === 'exceedsBalance' && t('assets.transferInsufficientBalance')) ||
     (problem === 'tooFine' &&
       t('walletError.tooManyDecimals', { decimals: token.decimals ?? 0 })) ||
-    (fee.error && errorText(fee.error, 'assets.transferFailed'));
-  const isRestricted = errorReason(fee.error) === 'tokenRestricted';
+    feeProblem;
   const type = (typed: string) => {
     setFailure('');
     setAmount((before) => typedAmount(before, typed));
@@ -130,8 +133,9 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
           <Text numberOfLines={1} style={common.rowTitleMedium}>
             {peerDisplayName}
           </Text>
-          <Text numberOfLines={1} style={common.subText}>
-            {t('assets.transferAddressLine', { address: formatWalletAddress(toAddress) })}
+          {/* In full: forged addresses have the same ends. */}
+          <Text selectable style={common.subText}>
+            {t('assets.transferAddressLine', { address: toAddress })}
           </Text>
         </View>
       </View>
@@ -157,8 +161,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
           {t('assets.transferAvailableBalance')}: {formatTokenAmount(token.balance)} {token.symbol}
         </Text>
         <Text style={common.subText}>
-          {t('assets.transferEstimatedFee')}:{' '}
-          {fee.isPending ? '…' : `${formatFeeWei(fee.data)} ${coin}`}
+          {t('assets.transferEstimatedFee')}: {fee.isPending ? '…' : formatFeeWei(fee.data, coin)}
         </Text>
         {notice ? (
           <Text role="alert" style={common.dangerText}>

@@ -26,6 +26,6 @@ it.each([
 });
 
 it('shows what the network takes', () => {
-  expect(formatFeeWei('0')).toBe('<0.000001');
-  expect(formatFeeWei('21000000000000')).toBe('0.000021');
+  expect(formatFeeWei('0', '')).toBe('<0.000001');
+  expect(formatFeeWei('21000000000000', 'HBR')).toBe('0.000021 HBR');
 });

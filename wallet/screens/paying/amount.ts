@@ -33,8 +33,8 @@ export function problemOf(
 const COIN_DECIMALS = 18;
 
 /** Six places of the network's coin; less than that is next to nothing. */
-export function formatFeeWei(fee: string | undefined): string {
+export function formatFeeWei(fee: string | undefined, coin: string): string {
   if (!fee) return '—';
   const coins = Number(fromUnits(BigInt(fee), COIN_DECIMALS));
-  return coins < 0.000001 ? '<0.000001' : coins.toFixed(6);
+  return `${coins < 0.000001 ? '<0.000001' : coins.toFixed(6)} ${coin}`.trim();
 }
