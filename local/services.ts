@@ -15,6 +15,7 @@ import { files } from './files/service';
 import { createImService } from './im/imService';
 import { im } from './im/service';
 import { moderation } from './moderation/service';
+import { redpacket } from './redpacket/service';
 import { seed } from './seed/service';
 import type { Hosts, LocalContext, Service } from './service';
 import type { LocalSettings } from './settings';
@@ -36,6 +37,7 @@ export const allServices: readonly Service[] = [
   moderation,
   chain,
   wallet,
+  redpacket,
   web,
   control,
   seed,

@@ -227,6 +227,15 @@ export function createChainIndex(store: Store) {
 
     transfersIn: (hash: string) =>
       store.all<Transfer>('SELECT * FROM chain_transfers WHERE hash = ? ORDER BY position', hash),
+    /** What has arrived there within a time, in seconds. */
+    paymentsTo: (recipient: string, since: number, until: number) =>
+      store.all<Transfer>(
+        `SELECT * FROM chain_transfers WHERE recipient = ? AND time >= ? AND time <= ?
+         AND status = 'success' AND isNft = 0`,
+        recipient.toLowerCase(),
+        since,
+        until,
+      ),
     transfersOfToken: (token: string, limit: number) =>
       store.all<Transfer>(
         'SELECT * FROM chain_transfers WHERE token = ? ORDER BY time DESC, id DESC LIMIT ?',

@@ -32,7 +32,7 @@ interface ImServiceOptions {
   sdkAppId?: number;
 }
 
-type Receiver = { user: string } | { group: string };
+export type Receiver = { user: string } | { group: string };
 
 /** The chat service: everything behind the WebSocket at "/im", and the doors for the core API. */
 export function createImService(options: ImServiceOptions) {
@@ -100,6 +100,15 @@ export function createImService(options: ImServiceOptions) {
     /** Calls back for each message to somebody who is not here and wants to be notified. */
     onUndelivered: delivery.onUndelivered,
     kick: sessions.kick,
+
+    /** Fails where this person may not write; what the system writes in their name keeps to it. */
+    requireWay(user: string, to: Receiver) {
+      const way =
+        'group' in to
+          ? { to: to.group, conversationType: TYPES.CONV_GROUP }
+          : { to: to.user, conversationType: TYPES.CONV_C2C };
+      journal.change(() => messages.requireWay(user, { ...way, cloudCustomData: '' }));
+    },
 
     /** A message that the system itself writes: a notice, a card, a call signal. */
     sendCustom(

@@ -23,6 +23,8 @@ const LARGEST_PAGE = 500;
 /** Characters; long texts come in shorter pages. */
 const PAGE_SIZE = 500_000;
 
+type Way = Pick<OutgoingMessage, 'to' | 'conversationType' | 'cloudCustomData'>;
+
 /** What people do with messages: write, recall, delete and read them. */
 export function createMessages(
   { store, journal, lines }: Ground,
@@ -44,7 +46,7 @@ export function createMessages(
     return isVisible ? { view, row } : refuse('messageNotFound', 'This message is gone');
   };
 
-  const mayReach = (user: string, peer: string, { cloudCustomData }: OutgoingMessage) => {
+  const mayReach = (user: string, peer: string, { cloudCustomData }: Way) => {
     if (friends.hasBlocked(peer, user)) {
       refuse('blockedByPeer', 'This person takes no messages from you');
     }
@@ -56,7 +58,26 @@ export function createMessages(
     refuse('closedToSender', 'This person takes no messages from you');
   };
 
+  /** Fails where this person may not write; tells which kind of group it is. */
+  const requireWay = (user: string, outgoing: Way): GroupType | undefined => {
+    const { to, conversationType } = outgoing;
+    if (conversationType !== TYPES.CONV_GROUP) {
+      views.require(user, `C2C${to}`);
+      mayReach(user, to, outgoing);
+      return undefined;
+    }
+    const group =
+      store.get<{ type: GroupType }>('SELECT type FROM im_groups WHERE id = ?', to) ??
+      refuse('groupNotFound', 'This group is gone');
+    const { muteUntil } =
+      membership.standing(to, user) ?? refuse('notMember', 'You are not in this group');
+    if (muteUntil > journal.now()) refuse('muted', 'You are muted in this group');
+    return group.type;
+  };
+
   return {
+    requireWay,
+
     /** A person's own message, with every check that a changed client could skip. */
     send(user: string, outgoing: OutgoingMessage): ServiceMessage {
       return journal.change(() => {
@@ -71,21 +92,10 @@ export function createMessages(
           refuse('notAllowed', 'Only Vorna itself sends this');
         }
         const isGroup = outgoing.conversationType === TYPES.CONV_GROUP;
-        if (isGroup) {
-          const group =
-            store.get<{ type: GroupType }>('SELECT type FROM im_groups WHERE id = ?', to) ??
-            refuse('groupNotFound', 'This group is gone');
-          const { muteUntil } =
-            membership.standing(to, user) ?? refuse('notMember', 'You are not in this group');
-          if (muteUntil > journal.now()) refuse('muted', 'You are muted in this group');
-          if (group.type === TYPES.GRP_AVCHATROOM) {
-            // A room for whoever is there just now has no history.
-            journal.afterwards(() => delivery.throughGroup(user, to, outgoing));
-            return delivery.passing(user, { user, peer: to, isGroup: true }, outgoing);
-          }
-        } else {
-          views.require(user, `C2C${to}`);
-          mayReach(user, to, outgoing);
+        if (requireWay(user, outgoing) === TYPES.GRP_AVCHATROOM) {
+          // A room for whoever is there just now has no history.
+          journal.afterwards(() => delivery.throughGroup(user, to, outgoing));
+          return delivery.passing(user, { user, peer: to, isGroup: true }, outgoing);
         }
         const write = isGroup ? delivery.toGroup : delivery.toPerson;
         const row = write(user, to, outgoing, { hasRead: true });

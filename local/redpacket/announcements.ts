@@ -1,0 +1,72 @@
+import type { LocalContext } from '@/local/service';
+import { inUnits } from '@/local/wallet/units';
+import type { Redpacket } from './records';
+
+type FailReason = 'on_chain_reverted' | 'validation_failed' | 'confirm_timeout';
+
+/** What chats learn of red packets. */
+export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 'accounts'>) {
+  const nameOf = (account: number) => accounts.byId(account)?.name ?? '';
+  const imIdOf = (account: number) => accounts.byId(account)?.imUserId ?? '';
+
+  const write = (packet: Redpacket, by: number, card: Record<string, unknown>) => {
+    const from = imIdOf(by);
+    if (packet.chatType === 'group') return im.sendCustom({ group: packet.chatId }, card, { from });
+    const creator = imIdOf(packet.creator);
+    im.sendCustom({ user: from === creator ? packet.chatId : creator }, card, { from });
+  };
+  const tip = (packet: Redpacket, by: number, tipType: string, more: object) =>
+    write(packet, by, {
+      elemType: 'redpacket_tip',
+      tipType,
+      redpacketId: packet.id,
+      type: packet.type,
+      senderNickname: nameOf(packet.creator),
+      ...more,
+    });
+
+  return {
+    card: (packet: Redpacket) =>
+      write(packet, packet.creator, {
+        elemType: 'redpacket',
+        redpacketId: packet.id,
+        coverText: packet.coverText,
+        status: 'funded',
+        type: packet.type,
+        chainId: String(packet.chain),
+        symbol: packet.symbol,
+        ...(packet.target !== null && {
+          targetUserId: String(packet.target),
+          targetUserNickname: packet.targetNickname ?? nameOf(packet.target),
+        }),
+      }),
+    claimed: (packet: Redpacket, claimer: number) =>
+      tip(packet, claimer, 'claim', {
+        claimerNickname: nameOf(claimer),
+        claimerUserId: imIdOf(claimer),
+      }),
+    failed: (packet: Redpacket, failReason: FailReason) =>
+      tip(packet, packet.creator, 'fund_failed', { failReason }),
+    settled(packet: Redpacket, claimed: { count: number; amount: bigint }) {
+      const refund = BigInt(packet.refund ?? 0);
+      const [given, back] = [claimed.amount, refund].map((units) =>
+        inUnits(units, packet.decimals),
+      );
+      const card = {
+        businessID: 'vorna_redpacket_settlement',
+        version: 1,
+        redpacketId: packet.id,
+        status: refund > 0n ? 'refunded' : 'completed',
+        count: packet.count,
+        claimedCount: claimed.count,
+        totalAmount: inUnits(packet.total, packet.decimals),
+        claimedAmount: given,
+        refundAmount: back,
+        symbol: packet.symbol,
+        title: '红包结算通知',
+        summary: '',
+      };
+      im.sendCustom({ user: imIdOf(packet.creator) }, card);
+    },
+  };
+}

@@ -1,0 +1,202 @@
+import { encodeFunctionData, erc20Abi, parseEther, parseUnits, type Hex } from 'viem';
+import { privateKeyToAccount } from 'viem/accounts';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { Account } from '@/local/accounts/accounts';
+import { contractAbi, contracts } from '@/local/chain/contracts';
+import { faucet, GAS_PRICE, type LocalChain } from '@/local/chain/localChain';
+import { setClockAhead } from '@/local/control/clock';
+import { startTestServices } from '@/local/testServices';
+import { splitByLuck, splitEvenly } from './shares';
+
+const DAY_MS = 24 * 3_600_000;
+
+interface Person {
+  account: Account;
+  wallet: ReturnType<typeof privateKeyToAccount>;
+  token: string;
+}
+type Answer = Record<'redpacketId' | 'status' | 'amountWei', string>;
+
+let services: Awaited<ReturnType<typeof startTestServices>>;
+let harbor: LocalChain;
+let people: Person[];
+let group = '';
+const person = (at: number) => people[at] as Person;
+
+async function ask(who: Person, path: string, body?: object) {
+  const response = await fetch(`${services.settings.apiOrigin}/api/redpacket/${path}`, {
+    method: body ? 'POST' : 'GET',
+    headers: { Authorization: `Bearer ${who.token}`, 'Content-Type': 'application/json' },
+    body: body && JSON.stringify(body),
+  });
+  const { data, message } = (await response.json()) as { data: Answer; message: string };
+  return { status: response.status, data, message };
+}
+
+async function sign(from: Person['wallet'], to: string, value: bigint, data?: Hex) {
+  const place = [from.address, 'pending'];
+  return from.signTransaction({
+    type: 'legacy',
+    chainId: harbor.id,
+    nonce: Number(await harbor.request('eth_getTransactionCount', place)),
+    gas: data ? 100_000n : 21_000n,
+    gasPrice: GAS_PRICE,
+    to: to as Hex,
+    value,
+    data,
+  });
+}
+
+const coins = async (address: string) =>
+  BigInt(await harbor.request<Hex>('eth_getBalance', [address, 'latest']));
+const dollars = async (address: string) => {
+  const call = { abi: erc20Abi, functionName: 'balanceOf', args: [address as Hex] } as const;
+  const data = encodeFunctionData(call);
+  return BigInt(await harbor.request<Hex>('eth_call', [{ to: contracts.dollar, data }, 'latest']));
+};
+
+const create = async (order: object = {}) => {
+  const { data, status, message } = await ask(person(0), 'create', {
+    from: person(0).wallet.address,
+    chainId: String(harbor.id),
+    tokenAddress: 'native',
+    amount: '0.01',
+    count: 3,
+    type: 'lucky',
+    chatId: group,
+    chatType: 'group',
+    coverText: 'Lunch is on me',
+    ...order,
+  });
+  expect([status, message]).toEqual([200, 'ok']);
+  return data as unknown as Record<'redpacketId' | 'platformAddress' | 'fundAmountWei', string>;
+};
+async function pay(quote: Awaited<ReturnType<typeof create>>) {
+  const { platformAddress, fundAmountWei, redpacketId } = quote;
+  const signedTx = await sign(person(0).wallet, platformAddress, BigInt(fundAmountWei));
+  const report = () => ask(person(0), `${redpacketId}/fund`, { signedTx });
+  return { signedTx, report };
+}
+const talk = (who: Person, conversationID: string) =>
+  services.context.im
+    .as(who.account.imUserId, 'getMessages', { conversationID })
+    .messageList.map(({ payload }) => (payload as { data?: string }).data ?? '');
+
+beforeAll(async () => {
+  services = await startTestServices();
+  const { accounts, gate, im, chains } = services.context;
+  harbor = (await chains.open()).get(31337) as LocalChain;
+  people = ['Ada', 'Ben', 'Cleo', 'Dan'].map((name, at) => {
+    const account = accounts.create({ name });
+    const wallet = privateKeyToAccount(`0x${`a${at}`.repeat(32)}`);
+    gate.wallets.bind(account, wallet.address, 'okx');
+    return { account, wallet, token: gate.signIn(account).access_token };
+  });
+  const memberList = people.map(({ account }) => ({ userID: account.imUserId }));
+  group = im.groups.create(person(0).account.imUserId, {
+    name: 'Lunch',
+    type: 'Public',
+    memberList,
+  }).groupID;
+  await harbor.send(await sign(faucet, person(0).wallet.address, parseEther('1')));
+  const args = [person(0).wallet.address, parseUnits('20', 6)] as const;
+  const mint = encodeFunctionData({ abi: contractAbi, functionName: 'mint', args });
+  await harbor.send(await sign(faucet, contracts.dollar, 0n, mint));
+  await harbor.settled();
+}, 30_000);
+afterAll(async () => {
+  setClockAhead(0);
+  await services.end();
+});
+
+it('three take it at the same instant, and not a wei is left or missing', async () => {
+  const quote = await create();
+  const { report } = await pay(quote);
+  const reports = await Promise.all([report(), report()]);
+  // The second one may come while the network still works on the first.
+  expect(reports.map(({ status }) => status)).toEqual([200, 200]);
+  expect(reports[0]?.data.status).toBe('funded');
+  const id = quote.redpacketId;
+  const before = await coins(person(1).wallet.address);
+  const takers = [person(0), person(1), person(2), person(3), person(1)];
+  const claims = await Promise.all(takers.map((who) => ask(who, `${id}/claim`, {})));
+  expect(claims.map(({ status }) => status).sort()).toEqual([200, 200, 200, 409, 410].sort());
+  const taken = claims.filter(({ status }) => status === 200).map(({ data }) => data);
+  expect(taken.map(({ status }) => status)).toEqual(['success', 'success', 'success']);
+  const sum = taken.reduce((all, { amountWei }) => all + BigInt(amountWei), 0n);
+  expect(sum).toBe(parseEther('0.01'));
+  expect(await coins(quote.platformAddress)).toBe(0n);
+  const ben = taken.find((_, at) => takers[at] === person(1));
+  expect(await coins(person(1).wallet.address)).toBe(before + BigInt(ben?.amountWei ?? 0));
+
+  const cards = talk(person(2), `GROUP${group}`).join();
+  expect(cards).toContain('Lunch is on me');
+  expect(cards.match(/"tipType":"claim"/g)).toHaveLength(3);
+  expect(talk(person(0), 'C2Cadministrator').join()).toContain('vorna_redpacket_settlement');
+});
+
+it('pays out tokens whole, and only to the one they are for', async () => {
+  const target = person(2).account;
+  const quote = await create({
+    type: 'exclusive',
+    tokenAddress: contracts.dollar,
+    amount: '5.5',
+    targetUserId: String(target.id),
+  });
+  const args = [quote.platformAddress as Hex, BigInt(quote.fundAmountWei)] as const;
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args });
+  const hash = await harbor.send(await sign(person(0).wallet, contracts.dollar, 0n, data));
+  await ask(person(0), `${quote.redpacketId}/fund`, { txHash: hash });
+  expect((await ask(person(1), `${quote.redpacketId}/claim`, {})).status).toBe(422);
+  expect((await ask(person(2), `${quote.redpacketId}/claim`, {})).data).toMatchObject({
+    amount: '5.5',
+    status: 'success',
+  });
+  expect(await dollars(person(2).wallet.address)).toBe(parseUnits('5.5', 6));
+  expect(await dollars(quote.platformAddress)).toBe(0n);
+});
+
+it('one payment is one red packet, and money that belongs to none comes back', async () => {
+  const [first, second] = [await create(), await create()];
+  const { signedTx, report } = await pay(first);
+  await report();
+  const again = await ask(person(0), `${second.redpacketId}/fund`, { signedTx });
+  expect(again.status).toBe(409);
+  const wrong = await sign(person(0).wallet, second.platformAddress, 5n);
+  expect((await ask(person(0), `${second.redpacketId}/fund`, { signedTx: wrong })).status).toBe(
+    422,
+  );
+
+  const held = await coins(second.platformAddress);
+  await harbor.send(await sign(person(0).wallet, second.platformAddress, parseEther('0.3')));
+  await harbor.settled();
+  expect(await coins(second.platformAddress)).toBe(held + parseEther('0.3'));
+  setClockAhead(2 * 3_600_000);
+  await expect.poll(() => coins(second.platformAddress), { timeout: 5000 }).toBe(held);
+  setClockAhead(0);
+});
+
+it('what nobody takes within a day goes back, with the fees that were meant for it', async () => {
+  const quote = await create({ type: 'average' });
+  await (await pay(quote)).report();
+  await ask(person(1), `${quote.redpacketId}/claim`, {});
+  setClockAhead(DAY_MS + 1000);
+  const detail = async () => (await ask(person(0), quote.redpacketId)).data;
+  await expect.poll(detail, { timeout: 5000 }).toMatchObject({ status: 'refunded' });
+  expect(await detail()).toMatchObject({ claimedCount: 1, refundAmount: '0.006666666666666666' });
+  expect(await coins(quote.platformAddress)).toBe(0n);
+  expect((await ask(person(2), `${quote.redpacketId}/claim`, {})).status).toBe(410);
+  setClockAhead(0);
+});
+
+it.each([
+  [10n ** 18n, 3],
+  [7n, 7],
+  [123_456_789n, 100],
+])('%s units in %s shares: everybody gets something, together it is all', (total, count) => {
+  for (const split of [splitEvenly, splitByLuck]) {
+    const shares = split(total, count);
+    expect(shares.reduce((sum, share) => sum + share, 0n)).toBe(total);
+    expect(shares.every((share) => share > 0n)).toBe(true);
+  }
+});

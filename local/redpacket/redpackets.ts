@@ -1,0 +1,304 @@
+import { randomBytes } from 'node:crypto';
+import { parseUnits, type Hex } from 'viem';
+import type { Account } from '@/local/accounts/accounts';
+import { Refusal } from '@/local/api/answers';
+import { NATIVE } from '@/local/chain/chainIndex';
+import { ChainError } from '@/local/chain/nodeProgram';
+import { faucet } from '@/local/chain/localChain';
+import { COIN_PAYMENT_FEE } from '@/local/chain/payer';
+import type { LocalContext } from '@/local/service';
+import { createAnnouncements } from './announcements';
+import { judgePayment, requirePayment } from './payments';
+import { createPayouts } from './payouts';
+import { claimIdOf, type Redpacket, type Share } from './records';
+import { splitByLuck, splitEvenly } from './shares';
+
+const OPEN_MS = 24 * 3_600_000;
+/** A payment whose report never comes goes back; older ones are settled long since. */
+const UNREPORTED_S = 3600;
+const SETTLED_S = 7 * 86_400;
+
+type Given = 'type' | 'count' | 'chatType' | 'chatId' | 'coverText' | 'target' | 'targetNickname';
+type Fixed = 'payer' | 'chain' | 'token' | 'symbol' | 'decimals';
+export type Order = Pick<Redpacket, Given | Fixed> & { amount: string };
+
+export type Redpackets = ReturnType<typeof createRedpackets>;
+
+/** Red packets from their quote to the last unit that is paid out. */
+export function createRedpackets(context: LocalContext) {
+  const { store, gate, chains, im, settings } = context;
+  const payouts = createPayouts(store, chains, settings.dataFolder);
+  const tell = createAnnouncements(context);
+
+  const find = (id: string) => store.get<Redpacket>('SELECT * FROM redpackets WHERE id = ?', id);
+  const sharesOf = (id: string) =>
+    store.all<Share>('SELECT * FROM redpacket_shares WHERE packet = ? ORDER BY place', id);
+  const require = (id: string) => {
+    const packet = find(id);
+    return packet ?? refuse(404, 'There is no such red packet');
+  };
+  const refuse = (status: number, message: string): never => {
+    throw new Refusal(status, message);
+  };
+  /** False when it has left that state already. */
+  const move = (id: string, from: Redpacket['status'], to: Redpacket['status']) =>
+    store.run('UPDATE redpackets SET status = ? WHERE id = ? AND status = ?', to, id, from)
+      .changes > 0;
+
+  function create(creator: Account, { amount, ...order }: Order): Redpacket {
+    const isCoin = order.token === NATIVE;
+    const [, fraction = ''] = amount.split('.');
+    const total = fraction.length > order.decimals ? 0n : parseUnits(amount, order.decimals);
+    if (total < BigInt(order.count)) refuse(400, 'This amount can’t be shared');
+    im.requireWay(
+      creator.imUserId,
+      order.chatType === 'group' ? { group: order.chatId } : { user: order.chatId },
+    );
+    const packet: Redpacket = {
+      ...order,
+      id: randomBytes(12).toString('hex'),
+      creator: creator.id,
+      total: String(total),
+      // Tokens cost the service no more than coins that it has; coins are paid out with their own fee.
+      deposit: isCoin ? String(BigInt(order.count) * COIN_PAYMENT_FEE) : '0',
+      refund: null,
+      status: 'created',
+      fundHash: null,
+      createdAt: Date.now(),
+      expiresAt: Date.now() + OPEN_MS,
+    };
+    const columns = Object.keys(packet);
+    store.run(
+      `INSERT INTO redpackets (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
+      ...Object.values(packet),
+    );
+    return packet;
+  }
+
+  /** The money is there: its shares are fixed, and its chat gets the card. */
+  function open(packet: Redpacket) {
+    const split = packet.type === 'lucky' ? splitByLuck : splitEvenly;
+    store.transaction(() => {
+      if (!move(packet.id, 'paying', 'funded')) return;
+      const end = Date.now() + OPEN_MS;
+      store.run('UPDATE redpackets SET expiresAt = ? WHERE id = ?', end, packet.id);
+      for (const [place, share] of split(BigInt(packet.total), packet.count).entries()) {
+        store.run(
+          'INSERT INTO redpacket_shares (packet, place, amount) VALUES (?, ?, ?)',
+          packet.id,
+          place,
+          String(share),
+        );
+      }
+      tell.card(packet);
+    });
+  }
+
+  function fail(packet: Redpacket, reason: Parameters<typeof tell.failed>[1]) {
+    if (!move(packet.id, 'paying', 'failed')) return;
+    try {
+      tell.failed(packet, reason);
+    } catch (error) {
+      // Its chat may be gone; what was paid goes back all the same.
+      console.warn('[redpacket]', String(error));
+    }
+  }
+
+  function checkFunding(id: string): Redpacket {
+    const packet = require(id);
+    if (packet.status !== 'paying' || !packet.fundHash) return packet;
+    const transfers = chains.index.transfersIn(packet.fundHash);
+    const verdict = judgePayment(packet, payouts.addressFor(packet.token), transfers);
+    if (verdict === 'paid') {
+      try {
+        open(packet);
+      } catch (error) {
+        console.warn('[redpacket] no card', String(error));
+        fail(packet, 'validation_failed');
+      }
+    } else if (verdict) fail(packet, verdict);
+    else if (packet.expiresAt <= Date.now()) fail(packet, 'confirm_timeout');
+    return require(id);
+  }
+
+  /** The same payment may be reported as often as the app likes: it counts once. */
+  async function fund(account: Account, id: string, signedTx?: Hex, txHash?: Hex) {
+    const packet = require(id);
+    if (packet.creator !== account.id) refuse(404, 'There is no such red packet');
+    const pot = payouts.addressFor(packet.token);
+    const hash = signedTx ? await requirePayment(packet, pot, signedTx) : txHash?.toLowerCase();
+    if (!hash) return refuse(400, 'A red packet needs its payment');
+    const chain = (await chains.open()).get(packet.chain);
+
+    store.transaction(() => {
+      const { fundHash } = require(id);
+      if (fundHash === hash) return;
+      if (fundHash) refuse(409, 'This red packet has been paid for with another transaction');
+      const isUsed = store.get(
+        'SELECT 1 AS found FROM redpackets WHERE chain = ? AND fundHash = ?',
+        packet.chain,
+        hash,
+      );
+      if (isUsed) refuse(409, 'This transaction has paid for another red packet');
+      if (payouts.has(`return ${hash}`)) refuse(410, 'This payment has been returned');
+      store.run("UPDATE redpackets SET fundHash = ?, status = 'paying' WHERE id = ?", hash, id);
+    });
+    if (signedTx && chain && !chain.knows(hash)) {
+      await chain.send(signedTx).catch((error: unknown) => {
+        if (!(error instanceof ChainError) || chain.knows(hash)) throw error;
+        // Refused for good: the red packet can still be paid for in another way.
+        store.run(
+          "UPDATE redpackets SET fundHash = NULL, status = 'created' WHERE id = ? AND status = 'paying'",
+          id,
+        );
+        refuse(422, `The network has refused the payment: ${error.message}`);
+      });
+    }
+    await chain?.settled();
+    const known = checkFunding(id);
+    if (known.status === 'failed') refuse(422, 'The payment for this red packet has failed');
+    return known;
+  }
+
+  const isIn = (account: Account, { chatType, chatId, creator }: Redpacket) =>
+    chatType === 'group'
+      ? im.groups.of(account.imUserId).some(({ groupID }) => groupID === chatId)
+      : account.id === creator || account.imUserId === chatId;
+
+  function requireClaimable(packet: Redpacket, account: Account) {
+    if (packet.status === 'created' || packet.status === 'paying' || packet.status === 'failed') {
+      refuse(404, 'There is no such red packet');
+    }
+    const isForOther = packet.type === 'exclusive' && packet.target !== account.id;
+    const isOwn = packet.chatType === 'c2c' && packet.creator === account.id;
+    if (isForOther || isOwn || !isIn(account, packet)) refuse(422, 'It is for somebody else');
+    if (sharesOf(packet.id).some(({ claimer }) => claimer === account.id)) {
+      refuse(409, 'You already claimed this red packet');
+    }
+    if (packet.status !== 'funded') refuse(410, 'This red packet is empty or has expired');
+  }
+
+  /** Gives a share at once; the chain has it a moment later. */
+  async function claim(account: Account, id: string, from?: string) {
+    const wallets = gate.wallets.of(account);
+    const isNamed = (one: { walletAddress: string }) =>
+      one.walletAddress.toLowerCase() === from?.trim().toLowerCase();
+    const wallet =
+      wallets.find(isNamed) ?? wallets.find(({ isPrimary }) => isPrimary) ?? wallets[0];
+    end(id);
+    const share = store.transaction(() => {
+      const packet = require(id);
+      requireClaimable(packet, account);
+      const free = sharesOf(id).find(({ claimer }) => claimer === null);
+      if (!free) return refuse(410, 'This red packet is empty');
+      if (!wallet) return refuse(400, 'Add a wallet in “My wallet” first: the money goes there.');
+      store.run(
+        'UPDATE redpacket_shares SET claimer = ?, claimedAt = ? WHERE packet = ? AND place = ?',
+        account.id,
+        Date.now(),
+        id,
+        free.place,
+      );
+      const { chain, token } = packet;
+      const { amount } = free;
+      const recipient = wallet.walletAddress;
+      payouts.add({ reference: claimIdOf(free), chain, token, recipient, amount });
+      tell.claimed(packet, account.id);
+      if (sharesOf(id).every(({ claimer }) => claimer !== null)) {
+        move(id, 'funded', 'completed');
+        settleAccounts(require(id));
+      }
+      return free;
+    });
+    await payouts.settle(claimIdOf(share));
+    return { packet: require(id), share };
+  }
+
+  function settleAccounts(packet: Redpacket) {
+    const taken = sharesOf(packet.id).filter(({ claimer }) => claimer !== null);
+    const amount = taken.reduce((sum, share) => sum + BigInt(share.amount), 0n);
+    tell.settled(packet, { count: taken.length, amount });
+  }
+
+  /** What nobody has taken in time goes back, with the fees that were meant for it. */
+  function end(id: string) {
+    const packet = require(id);
+    if (packet.status !== 'funded' || packet.expiresAt > Date.now()) return;
+    store.transaction(() => {
+      if (!move(id, 'funded', 'expired')) return;
+      const free = sharesOf(id).filter(({ claimer }) => claimer === null);
+      const rest = free.reduce((sum, share) => sum + BigInt(share.amount), 0n);
+      const { chain, token, payer: recipient } = packet;
+      const fees = token === NATIVE ? BigInt(free.length - 1) * COIN_PAYMENT_FEE : 0n;
+      store.run('UPDATE redpackets SET refund = ? WHERE id = ?', String(rest), id);
+      const amount = String(rest + fees);
+      payouts.add({ reference: `refund ${id}`, chain, token, recipient, amount });
+      settleAccounts(require(id));
+    });
+  }
+
+  /** Payments that belong to no red packet: nobody has told of them, or they were wrong. */
+  function returnStrays() {
+    const now = Math.floor(Date.now() / 1000);
+    const pots = [payouts.addressFor(NATIVE), payouts.addressFor('token')];
+    for (const pot of pots) {
+      for (const payment of chains.index.paymentsTo(pot, now - SETTLED_S, now)) {
+        const { chain, hash, token, sender, amount, time } = payment;
+        const reference = `return ${hash}`;
+        if (sender === faucet.address.toLowerCase() || payouts.has(reference)) continue;
+        const owner = store.get<Redpacket>(
+          'SELECT * FROM redpackets WHERE chain = ? AND fundHash = ?',
+          chain,
+          hash,
+        );
+        const isLost = owner ? owner.status === 'failed' : time < now - UNREPORTED_S;
+        const rest = BigInt(amount) - (token === NATIVE ? COIN_PAYMENT_FEE : 0n);
+        if (!isLost || rest <= 0n || payouts.addressFor(token) !== pot) continue;
+        payouts.add({ reference, chain, token, recipient: sender, amount: String(rest) });
+      }
+    }
+  }
+
+  return {
+    create,
+    fund,
+    claim,
+    find: (id: string) => {
+      end(id);
+      return checkFunding(id);
+    },
+    isIn,
+    sharesOf,
+    addressFor: payouts.addressFor,
+    payoutOf: payouts.stateOf,
+    sentBy: (account: Account) =>
+      store.all<Redpacket>(
+        `SELECT * FROM redpackets WHERE creator = ? AND fundHash IS NOT NULL
+         ORDER BY createdAt DESC`,
+        account.id,
+      ),
+    receivedBy: (account: Account) =>
+      store.all<Share>(
+        'SELECT * FROM redpacket_shares WHERE claimer = ? ORDER BY claimedAt DESC',
+        account.id,
+      ),
+
+    /** Everything that time or the chain has brought about since it was last called. */
+    async advance() {
+      const now = Date.now();
+      const due = (status: string, before: number) =>
+        store.all<Redpacket>(
+          'SELECT * FROM redpackets WHERE status = ? AND expiresAt <= ?',
+          status,
+          before,
+        );
+      for (const { id } of due('paying', Number.MAX_SAFE_INTEGER)) checkFunding(id);
+      for (const { id } of due('funded', now)) end(id);
+      returnStrays();
+      for (const reference of payouts.open()) await payouts.settle(reference);
+      for (const { id } of due('expired', Number.MAX_SAFE_INTEGER)) {
+        if (payouts.stateOf(`refund ${id}`).isPaid) move(id, 'expired', 'refunded');
+      }
+    },
+  };
+}

@@ -1,0 +1,239 @@
+import { isAddress, type Hex } from 'viem';
+import { z } from 'zod';
+import type { Account } from '@/local/accounts/accounts';
+import { ok, Refusal } from '@/local/api/answers';
+import { createBrake } from '@/local/api/brake';
+import { NATIVE } from '@/local/chain/chainIndex';
+import type { Service } from '@/local/service';
+import { networkOf } from '@/local/wallet/holdings';
+import { LOGOS } from '@/local/wallet/networks';
+import { createTokenFacts } from '@/local/wallet/tokenFacts';
+import { COIN_DECIMALS, inUnits } from '@/local/wallet/units';
+import { dueOf } from './payments';
+import { payoutMigrations } from './payouts';
+import { claimIdOf, redpacketMigrations, type Redpacket, type Share } from './records';
+import { createRedpackets } from './redpackets';
+
+const text = (longest: number) => z.string().trim().max(longest);
+const address = text(64)
+  .toLowerCase()
+  .refine((given) => isAddress(given), 'No address');
+const createForm = z.object({
+  from: address,
+  chainId: z.coerce.number(),
+  tokenAddress: z.union([z.literal(NATIVE), address]),
+  amount: text(80).regex(/^\d+(\.\d+)?$/, 'No amount'),
+  count: z.number().int().min(1).max(100),
+  type: z.enum(['lucky', 'average', 'exclusive']),
+  chatId: text(128).min(1),
+  chatType: z.enum(['group', 'c2c']),
+  coverText: text(256).min(1),
+  targetUserId: text(64).optional(),
+  targetUserNickname: text(200).optional(),
+});
+const hex = z.custom<Hex>((given) => typeof given === 'string' && /^0x[0-9a-f]+$/i.test(given));
+const fundForm = z.object({ signedTx: hex.optional(), txHash: hex.optional() });
+const claimForm = z.object({ from: z.string().optional() }).default({});
+const historyQuery = z.object({
+  role: z.enum(['all', 'sent', 'received']).default('all'),
+  page: z.coerce.number().int().min(1).default(1),
+  pageSize: z.coerce.number().int().min(1).max(100).default(20),
+});
+
+const ADVANCE_MS = 1000;
+const isoTime = (time: number) => new Date(time).toISOString();
+
+interface OfPacket {
+  Params: { id: string };
+}
+
+/** Money for the people of a chat, held on the chains of this machine until it is taken. */
+export const redpacket: Service = {
+  migrations: [...payoutMigrations, ...redpacketMigrations],
+  register({ api }, context) {
+    const { store, chains, gate, accounts } = context;
+    const redpackets = createRedpackets(context);
+    const readFacts = createTokenFacts(store);
+    const mayCreate = createBrake(120, 3_600_000);
+
+    async function tokenOf(chainId: number, token: string) {
+      const chain = (await chains.open()).get(chainId);
+      const isKnown = token === NATIVE || Object.hasOwn(LOGOS, token);
+      // The service pays for handing out tokens, so it deals only in those that it knows.
+      if (!chain || !isKnown) throw new Refusal(400, 'Gas service fee is not configured');
+      if (token === NATIVE) {
+        return { symbol: networkOf(chainId).nativeSymbol, decimals: COIN_DECIMALS };
+      }
+      const facts = await readFacts(chain, token);
+      if (!facts) throw new Refusal(400, 'There is no token at this address');
+      return { symbol: facts.symbol, decimals: facts.decimals };
+    }
+
+    api.post('/api/redpacket/create', async (request) => {
+      const account = gate.asking(request);
+      const form = createForm.parse(request.body);
+      const { from: payer, chainId: chain, tokenAddress: token, targetUserId } = form;
+      if (gate.wallets.ownerOf(payer) !== account.id) {
+        throw new Refusal(403, 'This wallet belongs to somebody else');
+      }
+      if (!mayCreate(account.imUserId)) throw new Refusal(429, 'Too many red packets');
+      const { type, chatType, chatId, coverText, amount, targetUserNickname } = form;
+      const target = type === 'exclusive' ? accounts.byAnyId(targetUserId ?? '') : undefined;
+      const members = chatType === 'group' ? context.im.groups.get(account.imUserId, chatId) : null;
+      if (type === 'exclusive' && (!target || !members || target.id === account.id)) {
+        throw new Refusal(400, 'Choose a member of the group');
+      }
+      const packet = redpackets.create(account, {
+        ...(await tokenOf(chain, token)),
+        payer,
+        chain,
+        token,
+        type: chatType === 'c2c' ? 'average' : type,
+        count: chatType === 'c2c' || target ? 1 : form.count,
+        chatType,
+        chatId,
+        coverText,
+        amount,
+        target: target?.id ?? null,
+        targetNickname: target ? (targetUserNickname ?? target.name) : null,
+      });
+      const units = (value: string | bigint) => inUnits(value, packet.decimals);
+      return ok({
+        redpacketId: packet.id,
+        platformAddress: redpackets.addressFor(token),
+        totalAmountWei: packet.total,
+        totalAmount: units(packet.total),
+        gasDepositWei: packet.deposit,
+        gasDeposit: units(packet.deposit),
+        fundAmountWei: String(dueOf(packet)),
+        fundAmount: units(dueOf(packet)),
+        decimals: String(packet.decimals),
+        chainId: String(chain),
+        symbol: packet.symbol,
+        expiresAt: isoTime(packet.expiresAt),
+      });
+    });
+
+    api.post<OfPacket>('/api/redpacket/:id/fund', async (request) => {
+      const account = gate.asking(request);
+      const { signedTx, txHash } = fundForm.parse(request.body);
+      const { id, fundHash, status } = await redpackets.fund(
+        account,
+        request.params.id,
+        signedTx,
+        txHash,
+      );
+      const isWaiting = status === 'paying' || status === 'created';
+      const isOpen = status === 'funded';
+      return ok({
+        redpacketId: id,
+        txHash: fundHash,
+        status: isWaiting ? 'pending' : isOpen ? 'funded' : 'completed',
+      });
+    });
+
+    const claimOf = (packet: Redpacket, share: Share) => {
+      const { isPaid, hash } = redpackets.payoutOf(claimIdOf(share));
+      return {
+        redpacketId: packet.id,
+        claimId: claimIdOf(share),
+        amountWei: share.amount,
+        amount: inUnits(share.amount, packet.decimals),
+        symbol: packet.symbol,
+        status: isPaid ? 'success' : 'pending',
+        txHash: hash,
+      };
+    };
+    api.post<OfPacket>('/api/redpacket/:id/claim', async (request) => {
+      const account = gate.asking(request);
+      const { from } = claimForm.parse(request.body ?? {});
+      const { packet, share } = await redpackets.claim(account, request.params.id, from);
+      return ok(claimOf(packet, share));
+    });
+
+    const summaryOf = (packet: Redpacket) => ({
+      redpacketId: packet.id,
+      status: packet.status === 'paying' ? 'created' : packet.status,
+      type: packet.type,
+      symbol: packet.symbol,
+      totalAmount: inUnits(packet.total, packet.decimals),
+      chatType: packet.chatType,
+      chatId: packet.chatId,
+      targetUserNickname: packet.targetNickname,
+      createdAt: isoTime(packet.createdAt),
+    });
+    api.get<OfPacket>('/api/redpacket/:id', (request) => {
+      const account = gate.asking(request);
+      const packet = redpackets.find(request.params.id);
+      const shares = redpackets.sharesOf(packet.id).filter(({ claimer }) => claimer !== null);
+      const isKnown = redpackets.isIn(account, packet) || account.id === packet.creator;
+      if (!isKnown && !shares.some(({ claimer }) => claimer === account.id)) {
+        throw new Refusal(404, 'There is no such red packet');
+      }
+      const units = (value: string | bigint) => inUnits(value, packet.decimals);
+      const given = shares.reduce((sum, { amount }) => sum + BigInt(amount), 0n);
+      const creator = accounts.byId(packet.creator);
+      return ok({
+        ...summaryOf(packet),
+        chainId: String(packet.chain),
+        gasDeposit: units(packet.deposit),
+        fundAmount: units(dueOf(packet)),
+        count: packet.count,
+        claimedCount: shares.length,
+        claimedAmount: units(given),
+        claimedAmountWei: String(given),
+        coverText: packet.coverText,
+        creatorId: creator?.imUserId,
+        creatorNickname: creator?.name,
+        targetUserId: packet.target === null ? null : String(packet.target),
+        expiresAt: isoTime(packet.expiresAt),
+        refundAmount: packet.refund === null ? null : units(packet.refund),
+        claims: shares.map((share) => {
+          const claimer = accounts.byId(share.claimer ?? 0);
+          return {
+            ...claimOf(packet, share),
+            userId: claimer?.imUserId,
+            nickname: claimer?.name,
+            claimedAt: isoTime(share.claimedAt ?? 0),
+          };
+        }),
+      });
+    });
+
+    function historyOf(account: Account, role: 'all' | 'sent' | 'received') {
+      const sent = redpackets.sentBy(account).map((packet) => ({
+        ...summaryOf(packet),
+        role: 'sent',
+      }));
+      const received = redpackets.receivedBy(account).map((share) => {
+        const packet = redpackets.find(share.packet);
+        const amount = inUnits(share.amount, packet.decimals);
+        const createdAt = isoTime(share.claimedAt ?? 0);
+        return { ...summaryOf(packet), role: 'received', amount, createdAt };
+      });
+      return [...(role === 'received' ? [] : sent), ...(role === 'sent' ? [] : received)].sort(
+        (one, other) => other.createdAt.localeCompare(one.createdAt),
+      );
+    }
+    api.get('/api/redpacket/history', (request) => {
+      const { role, page, pageSize } = historyQuery.parse(request.query);
+      const rows = historyOf(gate.asking(request), role);
+      const items = rows.slice((page - 1) * pageSize, page * pageSize);
+      return ok({ items, total: rows.length, page, pageSize });
+    });
+
+    let advancing: Promise<void> | undefined;
+    const advance = () => {
+      advancing ??= redpackets
+        .advance()
+        .catch((error: unknown) => console.error('[redpacket]', error))
+        .finally(() => (advancing = undefined));
+    };
+    const timer = setInterval(advance, ADVANCE_MS);
+    timer.unref();
+    api.addHook('onClose', async () => {
+      clearInterval(timer);
+      await advancing;
+    });
+  },
+};
