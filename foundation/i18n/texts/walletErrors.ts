@@ -159,7 +159,6 @@ export const walletErrorsTexts = {
     'Connect your wallet again and retry.',
     '无法签名：请重新连接 WalletConnect 钱包后重试',
   ],
-  'walletError.sessionSignFailed': ['The wallet did not sign.', 'WalletConnect 签名失败'],
   'walletError.sessionUnavailable': [
     'Wallets can’t be connected this way here. Use OKX Wallet or TokenPocket.',
     'WalletConnect provider 初始化失败',

@@ -92,7 +92,7 @@ function decodeText(base64: string): string | undefined {
   }
 }
 
-function readAnswer(kind: HandoffKind, fields: Fields): WalletAnswer {
+function readAnswer(app: WalletApp, kind: HandoffKind, fields: Fields): WalletAnswer {
   const first = (...names: string[]) =>
     names.map((name) => fields.get(name)?.trim()).find(Boolean) ?? '';
   const refused = (code: string): WalletAnswer => ({
@@ -112,7 +112,9 @@ function readAnswer(kind: HandoffKind, fields: Fields): WalletAnswer {
   if (kind === 'sign') {
     const signedTx =
       decodeText(first('signedTxB64')) ?? (first('signedTx', 'signedTransaction') || undefined);
-    const txHash = first('txHash', 'transactionHash') || undefined;
+    // OKX may add the hash of what it has only signed.
+    const isSentByUs = app === 'okx' && signedTx !== undefined;
+    const txHash = (!isSentByUs && first('txHash', 'transactionHash')) || undefined;
     return signedTx || txHash ? { type: 'signed', signedTx, txHash } : refused('invalid_callback');
   }
   const signature = first('signature');
@@ -129,5 +131,10 @@ export function readWalletReturn(url: string): WalletReturn | undefined {
   const fields = found && readFields(found.query);
   if (!found || !fields) return undefined;
   const { app, kind } = found;
-  return { app, kind, state: fields.get('state')?.trim() ?? '', answer: readAnswer(kind, fields) };
+  return {
+    app,
+    kind,
+    state: fields.get('state')?.trim() ?? '',
+    answer: readAnswer(app, kind, fields),
+  };
 }

@@ -66,6 +66,6 @@ export async function sendWithSession(
       throw new WalletSignResultUnknown('');
     });
   const txHash = asFilledText(answer);
-  if (!txHash || !/^0x[0-9a-f]{64}$/i.test(txHash)) throw new WalletError('sessionSignFailed');
+  if (!txHash || !/^0x[0-9a-f]{64}$/i.test(txHash)) throw new WalletSignResultUnknown('');
   return { txHash };
 }

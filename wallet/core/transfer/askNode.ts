@@ -21,6 +21,9 @@ export class NodeError extends Error {
 const NODE_AT_FAULT =
   /personal token|unauthorized|forbidden|rate limit|too many requests|timeout|timed out|network (request|error)|server error|bad (response|gateway)|unavailable|archive/i;
 
+/** Words of a node that may have passed the question on before it gave up. */
+const LEFT_OPEN = /timeout|timed out|gateway|bad response|server error/i;
+
 export type AskNode = (method: string, params?: readonly unknown[]) => Promise<unknown>;
 
 const asking =
@@ -37,9 +40,10 @@ const asking =
     const body = asRecord(await answer.json().catch(() => undefined));
     const error = asRecord(body.error);
     const said = asFilledText(error.message);
-    if (said) throw new NodeError(said, NODE_AT_FAULT.test(said));
+    if (said) throw new NodeError(said, NODE_AT_FAULT.test(said), !LEFT_OPEN.test(said));
     if (!answer.ok || !('result' in body)) {
-      throw new NodeError(`HTTP ${answer.status} ${asNumber(error.code) ?? ''}`, true);
+      const isRefused = answer.status >= 400 && answer.status < 500;
+      throw new NodeError(`HTTP ${answer.status} ${asNumber(error.code) ?? ''}`, true, isRefused);
     }
     return body.result;
   };

@@ -33,18 +33,20 @@ export async function broadcastSignedTx(
         if (!answer) throw new WalletError('broadcastFailed');
         return answer;
       } catch (error) {
-        if (error instanceof NodeError && error.hasAnswered) silentNodes -= 1;
-        if (!isAlreadySubmittedRpcError(error)) throw error;
-        // Its place may have been taken by another payment: then this one will never be made.
+        if (!isAlreadySubmittedRpcError(error)) {
+          if (error instanceof NodeError && error.hasAnswered) silentNodes -= 1;
+          throw error;
+        }
         const isThere =
           HAS_IT.test(String(error)) || (await ask('eth_getTransactionByHash', [hash]));
-        if (!isThere) throw new WalletError('nonceUsed', {}, error);
-        return hash;
+        if (isThere) return hash;
+        // Another payment has taken its place, unless a silent node has just had this one made.
+        silentNodes -= 1;
+        throw new WalletError('nonceUsed', {}, error);
       }
     });
   } catch (error) {
-    const isSettled = error instanceof WalletError && error.reason === 'nonceUsed';
-    if (silentNodes > 0 && !isSettled) throw new WalletError('resultUnknown', {}, error);
+    if (silentNodes > 0) throw new WalletError('resultUnknown', {}, error);
     throw explainNodeError(error);
   }
 }

@@ -67,10 +67,11 @@ async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outco
     }
     showToast({ type: 'info', text1: say('assets.transferSignedButAbandoned') });
   } catch (error) {
-    if (!isWanted() || isWalletUserRejected(error)) return 'given up';
     const failure = errorText(error, 'assets.transferFailed');
-    if (errorReason(error) !== 'resultUnknown') return { failure };
-    // It may be paid: this must be read, and the form must not offer to pay again.
+    if (errorReason(error) !== 'resultUnknown') {
+      return !isWanted() || isWalletUserRejected(error) ? 'given up' : { failure };
+    }
+    // It may be paid: this must be read, also by whoever has left, and the form must not offer to pay again.
     showThemedAlert({ message: failure, buttons: [{ text: say('common.confirm') }] });
     return 'sent';
   }
