@@ -81,6 +81,6 @@ async function payFrom(
   const txHash = isSent
     ? signed.txHash
     : await broadcastSignedTx(rpcUrls, signed.signedTx, { preferUrl });
-  void reportTransfer({ ...transfer, txHash });
+  void reportTransfer({ ...transfer, txHash, userId: im.userId });
   return 'sent';
 }
