@@ -11,11 +11,12 @@ import { setAuth } from '@/foundation/session/sessionStore';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
 import { pendingHandoffs } from '@/wallet/core/handoff/pendingHandoffs';
 import type { SignTransactionContext } from '@/wallet/core/signing/signing.types';
-import { signTransactionRaw } from '@/wallet/core/signing/signTransaction';
+import { cancelSigning, signTransactionRaw } from '@/wallet/core/signing/signTransaction';
 import { broadcastSignedTx } from '@/wallet/core/transfer/broadcast';
 import { buildTransferTx, estimateTransferFee } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
 import { keepTransfer } from '@/wallet/core/transfer/pendingTransfer';
+import { onTransferSent } from '@/wallet/core/transfer/reportTransfer';
 
 const phone = vi.hoisted(() => ({
   config: {} as Record<string, string>,
@@ -214,6 +215,32 @@ it('an answer that comes after a restart finishes the transfer, once', async () 
   expect([...phone.texts.keys()].filter((key) => key.includes('pending'))).toEqual([]);
 });
 
+it.each<[string, Answer, number]>([
+  ['what the wallet has sent itself is told to the other', send, 1],
+  ['what it has only signed is not sent', sign, 0],
+])('after its page was closed, %s', async (_name, answer, times) => {
+  const to = somebody();
+  const { rawTx, usedRpcUrl: preferUrl } = await build(to, '0.2');
+  const tell = vi.fn(async () => undefined);
+  onTransferSent(tell);
+  const page = new Promise<string>((resolve) => {
+    phone.open = async (address) => {
+      resolve(address);
+      return true;
+    };
+  });
+  const names = { from: payer(), toAddress: to, amount: '0.2', symbol: 'HBR', chainId: HARBOR };
+  const transferRecovery = { ...names, rpcUrls, preferUrl, peerUserId: 'leo' };
+  const signed = signTransactionRaw(rawTx, { ...context, transferRecovery });
+  const link = await comeBack(await page, answer);
+  cancelSigning();
+  await expect(signed).rejects.toMatchObject({ reason: 'cancelled' });
+  await takeWalletReturn(link);
+  await harbor.settled();
+  expect(tell).toHaveBeenCalledTimes(times);
+  expect(await coinsOf(to)).toBe(times ? parseEther('0.2') : 0n);
+});
+
 it('a payment whose place another one has taken is not called sent', async () => {
   const [one, other] = [somebody(), somebody()];
   const drafts = [await build(one, '0.01'), await build(other, '0.01')];
@@ -232,6 +259,15 @@ const control = (what: string, body: object) =>
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
   });
+
+it('a gateway that fails may have passed the payment on: nobody hears that nothing was sent', async () => {
+  const signed = await signTransactionRaw((await build(somebody(), '0.01')).rawTx, context);
+  for (const url of rpcUrls) {
+    await control('answers', { path: new URL(url).pathname, status: 502, times: 1 });
+  }
+  const sent = broadcastSignedTx(rpcUrls, 'signedTx' in signed ? signed.signedTx : '');
+  await expect(sent).rejects.toMatchObject({ reason: 'resultUnknown' });
+});
 
 it('when the first node hangs, the second serves after three seconds', async () => {
   const [first = '', second] = rpcUrls;

@@ -2,6 +2,8 @@ import type { WalletWindowChange } from '@/platform/wallets/walletApps.types';
 
 /** How long the user may take for everything in the wallet app. */
 export const HANDOFF_LIFETIME_MS = 600_000;
+/** How long a payment may still come back, also when nobody waits for it any more. */
+export const LATE_PAYMENT_MS = 1_800_000;
 /** Whoever is back within this time was thrown back by the wallet app, not by their own wish. */
 const BOUNCE_MS = { from: 600, to: 8000 };
 /** An answer may be on its way while the window that sent it closes. */

@@ -7,7 +7,7 @@ import { onWalletWindowChange } from '@/platform/wallets/walletApps';
 import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
 import { beginHandoff, dueAt, nextHandoff, type Handoff, type HandoffEvent } from './handoff';
-import { findPending, forgetPending, pendingHandoffs } from './pendingHandoffs';
+import { findPending, forgetPending, giveUpPayment, pendingHandoffs } from './pendingHandoffs';
 import { endingOf, refusalOf } from './refusals';
 import {
   readWalletReturn,
@@ -106,8 +106,9 @@ function finish(run: Running, event: HandoffEvent & { type: 'ended' }) {
   clearTimeout(run.timer);
   running.delete(run.state);
   tellPhone();
-  // A payment that nobody waits for any more may still come back signed; its record tells what it was.
-  const mayReturn = run.kind === 'sign' && (event.by === 'time' || event.by === 'noAnswer');
+  // A payment that nobody waits for any more may still come back; its record tells what it was.
+  const mayReturn = run.kind === 'sign' && event.by !== 'answer' && event.by !== 'failure';
+  if (mayReturn && event.by === 'cancelled') void giveUpPayment(run.app, run.state);
   if (isKept(run.kind) && !mayReturn) void forgetPending(run.kind, run.app, run.state);
 }
 

@@ -1,6 +1,6 @@
 import { asFilledText, asNumber } from '@/foundation/api/records';
 import { deviceRecord, jsonRecord } from '@/foundation/storage/storedRecord';
-import { HANDOFF_LIFETIME_MS } from './handoff';
+import { HANDOFF_LIFETIME_MS, LATE_PAYMENT_MS } from './handoff';
 import type { WalletApp } from './returnLinks';
 
 /** What outlives the app while the user is in a wallet app, so that a late answer is known again. */
@@ -10,6 +10,8 @@ export interface PendingHandoff {
   /** Of a payment: what the wallet was asked to sign. */
   rawTx?: string;
   expectedFrom?: string;
+  /** Its page was closed: what is only signed is not sent, but what the wallet has sent is paid. */
+  isGivenUp?: boolean;
 }
 
 const form = jsonRecord<PendingHandoff>((stored) => {
@@ -18,7 +20,13 @@ const form = jsonRecord<PendingHandoff>((stored) => {
   if (!state || createdAt === undefined) return undefined;
   const rawTx = asFilledText(stored.rawTx);
   const expectedFrom = asFilledText(stored.expectedFrom);
-  return { state, createdAt, ...(rawTx && { rawTx }), ...(expectedFrom && { expectedFrom }) };
+  return {
+    state,
+    createdAt,
+    ...(rawTx && { rawTx }),
+    ...(expectedFrom && { expectedFrom }),
+    ...(stored.isGivenUp === true && { isGivenUp: true }),
+  };
 });
 
 /** A connection or a proof that comes back to a restarted app is asked for again instead. */
@@ -33,13 +41,20 @@ export const pendingHandoffs = {
   },
 };
 
+const LIFETIME_MS = { login: HANDOFF_LIFETIME_MS, sign: LATE_PAYMENT_MS };
+
 /** The record that an answer belongs to; one that is too old counts as none. */
 export async function findPending(kind: 'login' | 'sign', app: WalletApp, state: string) {
   const record = await pendingHandoffs[kind][app].read();
-  const isAlive = record && Date.now() - record.createdAt <= HANDOFF_LIFETIME_MS;
+  const isAlive = record && Date.now() - record.createdAt <= LIFETIME_MS[kind];
   return isAlive && record.state === state ? record : undefined;
 }
 
 export async function forgetPending(kind: 'login' | 'sign', app: WalletApp, state: string) {
   await pendingHandoffs[kind][app].update((known) => (known?.state === state ? undefined : known));
 }
+
+export const giveUpPayment = (app: WalletApp, state: string): Promise<void> =>
+  pendingHandoffs.sign[app].update((known) =>
+    known?.state === state ? { ...known, isGivenUp: true } : known,
+  );

@@ -1,8 +1,11 @@
+import { t } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { showToast } from '@/foundation/ui/toasts';
 import { isHex } from '@/platform/wallets/evm';
 import { findPending, forgetPending } from '../handoff/pendingHandoffs';
 import type { WalletReturn } from '../handoff/returnLinks';
 import { finishLateTransfer, retryLateTransfer, type LateAnswer } from '../transfer/lateTransfers';
+import { dropTransfer } from '../transfer/pendingTransfer';
 import { checkSigned } from './transactionChecks';
 
 type TakeLateAnswer = (answer: LateAnswer) => Promise<boolean>;
@@ -27,6 +30,12 @@ export async function takeLatePayment(back: WalletReturn): Promise<void> {
   const pending = await findPending('sign', app, state);
   if (!pending) return;
   if (answer.type !== 'signed') return forgetPending('sign', app, state);
+  if (pending.isGivenUp && !answer.txHash) {
+    await forgetPending('sign', app, state);
+    await dropTransfer(state);
+    showToast({ type: 'info', text1: t('assets.transferSignedButAbandoned') });
+    return;
+  }
   const { rawTx, expectedFrom } = pending;
   const isSigned = !answer.txHash && answer.signedTx;
   if (isSigned && rawTx && isHex(rawTx) && expectedFrom) checkSigned(rawTx, isSigned, expectedFrom);

@@ -1,4 +1,5 @@
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { isHex, type Hex } from '@/platform/wallets/evm';
 import { isSameAddress } from '../activeWallet';
 import { addressMismatch } from '../addressMismatch';
@@ -7,7 +8,7 @@ import { cancelHandoffs, handOff } from '../handoff/handoffs';
 import type { WalletApp } from '../handoff/returnLinks';
 import { walletPage } from '../handoff/walletApps';
 import { dropTransfer, keepTransfer } from '../transfer/pendingTransfer';
-import { WalletError, WalletSignResultUnknown } from '../walletError';
+import { WalletError } from '../walletError';
 import { cancelWalletChoice } from '../walletSession';
 import { findLocalKey, signWithLocalKey } from './localKey';
 import { getOkxConnectedAddress } from './okxAddress';
@@ -31,6 +32,8 @@ const signPage = (app: WalletApp, rawTx: Hex, from: string) => {
           appName,
         });
 };
+
+const LEFT_OPEN = ['resultUnknown', 'cancelled'];
 
 /** Hands the payment to a wallet app. What comes back signed is what was asked for, or it is refused. */
 async function signInApp(
@@ -57,7 +60,7 @@ async function signInApp(
     },
   }).catch(async (error: unknown) => {
     // Only a payment with an open end may still come back.
-    if (!(error instanceof WalletSignResultUnknown)) await dropTransfer(state);
+    if (!LEFT_OPEN.includes(errorReason(error) ?? '')) await dropTransfer(state);
     throw error;
   });
   await dropTransfer(state);

@@ -4,6 +4,7 @@ import { serialQueue } from '@/foundation/flow/serialQueue';
 import { t } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { showToast } from '@/foundation/ui/toasts';
+import { LATE_PAYMENT_MS } from '../handoff/handoff';
 import { broadcastSignedTx } from './broadcast';
 import {
   dropTransfer,
@@ -12,8 +13,6 @@ import {
   type PendingTransfer,
 } from './pendingTransfer';
 import { reportTransfer } from './reportTransfer';
-
-const KEPT_MS = 1_800_000;
 
 export interface LateAnswer {
   state: string;
@@ -51,7 +50,7 @@ export const finishLateTransfer = ({ state, signedTx, txHash }: LateAnswer): Pro
     if (transfer?.state !== state || transfer.userId !== currentAuthRef.current?.im.userId) {
       return false;
     }
-    if (Date.now() - transfer.createdAt > KEPT_MS) {
+    if (Date.now() - transfer.createdAt > LATE_PAYMENT_MS) {
       await dropTransfer(state);
       return false;
     }
