@@ -65,7 +65,8 @@ it('roles decide who may mute, remove and recall', async () => {
   await expect.poll(() => muteUntil() > Date.now() / 1000).toBe(true);
   await anna.groupService.setGroupMemberMuteTime({ ...member, muteTime: 0 });
   await expect.poll(muteUntil).toBe(0);
-  await bo.chatService.resendMessage(bo.messages().at(-1)!);
+  // The line that tells of the mute may stand below it by now.
+  await bo.chatService.resendMessage(bo.messages().find(({ status }) => status === 'fail')!);
 
   await expect.poll(() => anna.shown().at(-1)).toBe('mmh');
   await anna.messages().at(-1)?.revokeMessage();

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, sees, signIn } from './steps';
+import { button, openChat, sees, signIn } from './steps';
 import { journey } from './world';
 
 async function scanPicture(phone: Page, picture: string) {
@@ -26,4 +26,25 @@ journey('a saved QR code names its owner to whoever scans it', async ({ world })
   await button(maya, 'Back').click();
   await scanPicture(maya, picture);
   await sees(maya, 'This is your own QR code');
+});
+
+journey('a saved group code leads whoever scans it into the group', async ({ world }) => {
+  const [maya, wen] = await Promise.all([world.phone('maya'), world.phone('wen')]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(wen, '陈文静')]);
+  const { im, accounts } = world.services.context;
+  im.as(accounts.byEmail('maya@vorna.local')?.imUserId ?? '', 'createGroup', {
+    name: 'Night swimmers',
+    type: 'Public',
+    joinOption: 'FreeAccess',
+  });
+  await openChat(maya, 'Night swimmers');
+  await button(maya, 'Group details').click();
+  await button(maya, 'Group QR code').click();
+  const saving = maya.waitForEvent('download');
+  await button(maya, 'Save to album').click();
+  await scanPicture(wen, await (await saving).path());
+  await sees(wen, 'Night swimmers');
+  await button(wen, 'Join').click();
+  await sees(wen, 'You are in the group');
+  await wen.getByRole('heading', { name: 'Night swimmers' }).filter({ visible: true }).waitFor();
 });
