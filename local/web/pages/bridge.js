@@ -36,7 +36,8 @@ function goBack(fields) {
   const names = { state: query.get('state') ?? '', wallet: query.get('wallet') ?? '' };
   const place = query.get('connectOnly') === '1' ? back.replace('/bind', '/connect') : back;
   const link = `${place}?${new URLSearchParams({ ...names, ...fields })}`;
-  location.href = `${appOrigin}/return.html?link=${encodeURIComponent(link)}`;
+  // The way back in the browser must not lead here: the wallet would be asked to pay again.
+  location.replace(`${appOrigin}/return.html?link=${encodeURIComponent(link)}`);
 }
 
 /** The text that only this address can sign for this purpose. */
