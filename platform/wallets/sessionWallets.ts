@@ -12,6 +12,9 @@ const METHODS = [
   'wallet_addEthereumChain',
 ];
 
+/** Those that people pay on; a wallet takes the ones that it knows. */
+const CHAINS = [1, 56, 137, 8453, 42161, 10, 97].map((id) => `eip155:${id}`);
+
 /** Wallets that are opened by a link of their own; any other app takes the common one. */
 const OWN_LINKS: Record<string, string> = {
   '8a0ee50d1f22f6651afcae7eb4253e52a3310b90af5daef78a8c4929a9bb99d4':
@@ -51,7 +54,7 @@ async function connect(site: string, walletId?: string): Promise<WalletSession> 
       optionalNamespaces: {
         eip155: {
           methods: METHODS,
-          chains: ['eip155:1', 'eip155:56'],
+          chains: CHAINS,
           events: ['accountsChanged'],
         },
       },
