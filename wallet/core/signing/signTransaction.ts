@@ -11,7 +11,7 @@ import { dropTransfer, keepTransfer } from '../transfer/pendingTransfer';
 import { WalletError } from '../walletError';
 import { cancelWalletChoice } from '../walletSession';
 import { findLocalKey, signWithLocalKey } from './localKey';
-import { getOkxConnectedAddress } from './okxAddress';
+import { forgetOkxConnectedAddress, getOkxConnectedAddress } from './okxAddress';
 import { sendWithSession } from './signInSession';
 import { chooseChannel, isOkxWallet, type SigningChannel } from './signingChannel';
 import { preferOkx, readSigningPreferences } from './signingPreferences';
@@ -44,6 +44,8 @@ async function signInApp(
   const { expectedFrom, loginMethod, transferRecovery: transfer, userId } = context;
   const connected = app === 'okx' ? await getOkxConnectedAddress() : undefined;
   if (connected && !isSameAddress(connected, expectedFrom)) {
+    // Whoever now changes the wallet there, as they are told to, is let through at the next try.
+    await forgetOkxConnectedAddress();
     throw addressMismatch({ bound: expectedFrom, active: connected, loginMethod });
   }
   let state = '';
