@@ -17,16 +17,25 @@ import { PeoplePage } from '@/social/contacts/PeoplePage';
 import { changeGroup } from '../groupActions';
 import { inviteOutcome, type InviteOutcome } from './inviteOutcome';
 
+/** The service answers for no more people in one call. */
+const MOST_AT_ONCE = 500;
+
 /** Which of these people are in the group, however many others are. */
 const insideQuery = (groupID: string, userIDList: readonly string[]) => ({
   queryKey: ['group', groupID, 'inside', userIDList],
-  queryFn: async () => {
-    const { data } = await withIMAction({
+  queryFn: () =>
+    withIMAction({
       actionName: 'get-group-members',
-      run: (chat) => chat.getGroupMemberProfile({ groupID, userIDList }),
-    });
-    return data.memberList.map(({ userID }) => userID);
-  },
+      async run(chat) {
+        const inside: string[] = [];
+        for (let at = 0; at < userIDList.length; at += MOST_AT_ONCE) {
+          const asked = userIDList.slice(at, at + MOST_AT_ONCE);
+          const { data } = await chat.getGroupMemberProfile({ groupID, userIDList: asked });
+          inside.push(...data.memberList.map(({ userID }) => userID));
+        }
+        return inside;
+      },
+    }),
   staleTime: 0,
 });
 
