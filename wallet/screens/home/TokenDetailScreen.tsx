@@ -36,7 +36,8 @@ export function TokenDetailScreen({ route }: ScreenProps<'TokenDetail'>) {
   const chainLabel = detail.chainName ?? row.chainLabel;
   // The server names the account's first wallet; this page is about the one that was opened.
   const walletAddress = row.walletAddress || detail.walletAddress;
-  const { explorerUrl, decimals } = detail;
+  const { explorerUrl } = detail;
+  const decimals = detail.decimals ?? row.decimals;
 
   const withAddress = (go: () => void) => () => {
     if (walletAddress) go();
