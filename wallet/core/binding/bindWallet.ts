@@ -112,12 +112,16 @@ export async function refreshWallets(): Promise<void> {
  * Adds a wallet to the account: its owner signs a text, the server checks it, and the wallet then pays. Fails
  * with a reason; a cancelled one needs no words.
  */
-export async function bindWallet(wallet: BindableWallet, address?: string): Promise<string> {
+export async function bindWallet(
+  wallet: BindableWallet,
+  address: string,
+  isWanted: () => boolean,
+): Promise<string> {
   const session = currentAuthRef.current;
   const token = accessToken();
-  const { walletAddress, signature, message } = await prove(wallet, address?.trim());
-  // Signed out meanwhile: the wallet belongs to whoever began.
-  if (!session || !isCurrentSession(session.im)) throw new WalletError('cancelled');
+  const { walletAddress, signature, message } = await prove(wallet, address.trim());
+  // Signed out meanwhile: the wallet belongs to whoever began. And some wallets sign after all.
+  if (!session || !isCurrentSession(session.im) || !isWanted()) throw new WalletError('cancelled');
   if (wallet === 'okx') await setOkxConnectedAddress(walletAddress);
   const bindSource = SOURCES[wallet];
   await bindWalletAddress(token, { walletAddress, signature, message, bindSource });

@@ -21,9 +21,13 @@ interface AddWalletSheetProps {
 }
 
 /** Undefined when the wallet has been added; else what to say, which is nothing to who changed their mind. */
-async function addWallet(brand: WalletPickerChoice, address: string): Promise<string | undefined> {
+async function addWallet(
+  brand: WalletPickerChoice,
+  address: string,
+  isWanted: () => boolean,
+): Promise<string | undefined> {
   try {
-    await bindWallet(brand, address);
+    await bindWallet(brand, address, isWanted);
     return undefined;
   } catch (error) {
     return isWalletUserRejected(error) ? '' : errorText(error, 'wallet.actionFailed');
@@ -47,7 +51,7 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
     const isNewest = runs.begin();
     setFailure('');
     setBusy(true);
-    const problem = await addWallet(chosen, address.trim());
+    const problem = await addWallet(chosen, address.trim(), isNewest);
     if (!isNewest()) return;
     setBusy(false);
     if (problem !== undefined) return setFailure(problem);
