@@ -22,12 +22,13 @@ export interface FriendRequest {
   addWording: string;
 }
 
-export type FriendRequestOutcome = 'friends' | 'requested' | 'refused' | 'failed';
+export type FriendRequestOutcome =
+  'friends' | 'alreadyFriends' | 'requested' | 'refused' | 'failed';
 
 const FRIEND_OUTCOMES: Partial<Record<number, FriendRequestOutcome>> = {
   0: 'friends',
   30014: 'refused',
-  30515: 'friends',
+  30515: 'alreadyFriends',
   30539: 'requested',
 };
 

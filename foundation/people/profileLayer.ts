@@ -37,6 +37,8 @@ export const onShowUserInfo = (target: UserProfileTarget): void => shown.set(tar
 
 export const closeUserProfile = (): void => shown.set(null);
 
+export const shownUserProfile = (): UserProfileTarget | null => shown.get();
+
 export const useUserProfileTarget = (): UserProfileTarget | null => useStore(shown);
 
 interface ChatSearchReturn {

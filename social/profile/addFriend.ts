@@ -10,11 +10,13 @@ import {
   peerAllowsFriendRequest,
   type AddFriendEntry,
 } from '@/foundation/people/privacy';
+import { shownUserProfile } from '@/foundation/people/profileLayer';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { showThemedAlert } from '@/foundation/ui/alerts';
 import { ChatError } from '@/platform/im/chatError';
 import { buildFriendIntroWording, prepareFriendRequest } from '@/social/contacts/friendGreetings';
 import { takeOutgoingFriendWording } from '@/social/contacts/greetingRecords';
+import { openChatWith } from './contactActions';
 import type { Person } from './person';
 
 const LONGEST_MS = 8000;
@@ -24,7 +26,7 @@ type Outcome = FriendRequestOutcome | 'unknownAccount' | 'timeout';
 const BY_CODE: Partial<Record<number, Outcome>> = {
   30003: 'unknownAccount',
   30014: 'refused',
-  30515: 'friends',
+  30515: 'alreadyFriends',
   30539: 'requested',
 };
 
@@ -35,24 +37,16 @@ export function outcomeOfError(error: unknown): Outcome {
   return (isRefusal && BY_CODE[error.code]) || 'failed';
 }
 
-/** Whom I have asked since the app started, so that nobody is asked twice by mistake. */
-export const friendRequests = createStore<ReadonlyMap<string, 'sending' | 'sent'>>(new Map());
-
-const note = (userID: string, state?: 'sending' | 'sent') =>
-  friendRequests.set((known) => {
-    const next = new Map(known);
-    if (state) next.set(userID, state);
-    else next.delete(userID);
-    return next;
-  });
+/** Who is being asked at this moment. */
+export const personAsked = createStore<string | undefined>(undefined);
 
 async function ask(userID: string): Promise<{ outcome: Outcome; error?: unknown }> {
   const me = currentAuthRef.current;
   if (!me) return { outcome: 'failed' };
   const addWording = buildFriendIntroWording(me.user.name ?? '');
-  await prepareFriendRequest(me.im.userId, userID, addWording);
   const request = { friendUserId: userID, source: 'AddSource_Type_RN', remark: '', addWording };
   try {
+    await prepareFriendRequest(me.im.userId, userID, addWording);
     return { outcome: await withTimeout(addImFriend(me.accessToken, request), LONGEST_MS) };
   } catch (error) {
     console.warn('[addFriend] failed', error);
@@ -68,7 +62,7 @@ const REFUSALS = {
 } as const;
 
 /** The words of a request greet the other one as soon as they agree, whenever that is. */
-const mayStillArrive = (outcome: Outcome) => outcome === 'requested' || outcome === 'timeout';
+const WILL_GREET: readonly Outcome[] = ['friends', 'requested', 'timeout'];
 
 export const sendFriendRequest = singleFlight(
   async (person: Person, entry: AddFriendEntry): Promise<void> => {
@@ -78,13 +72,18 @@ export const sendFriendRequest = singleFlight(
     if (!peerAllowsFriendRequest(privacy, allowType, entry)) {
       return showThemedAlert({ message: t('userProfile.addFriendBlockedByPeer') });
     }
-    note(userID, 'sending');
+    const shown = shownUserProfile();
+    personAsked.set(userID);
     const { outcome, error } = await ask(userID);
-    const isAsked = outcome === 'friends' || outcome === 'requested';
-    note(userID, isAsked ? 'sent' : undefined);
-    if (isAsked) return;
+    personAsked.set(undefined);
     const owner = currentAuthRef.current?.im.userId;
-    if (owner && !mayStillArrive(outcome)) await takeOutgoingFriendWording(owner, userID);
+    if (owner && !WILL_GREET.includes(outcome)) await takeOutgoingFriendWording(owner, userID);
+    if (outcome === 'requested') return;
+    if (outcome === 'friends' || outcome === 'alreadyFriends') {
+      // Whoever has moved on meanwhile is not pulled into the chat.
+      if (shown && shownUserProfile() === shown) openChatWith(userID);
+      return;
+    }
     const detail = outcome === 'failed' ? errorDetail(error) : undefined;
     const message = [t(REFUSALS[outcome]), detail].filter(Boolean).join('\n');
     showThemedAlert({ message });

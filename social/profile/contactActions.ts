@@ -14,14 +14,18 @@ import type { Person } from './person';
 const tellFailure = (text: PlainTextKey, error: unknown) =>
   showThemedAlert({ message: [t(text), errorDetail(error)].filter(Boolean).join('\n') });
 
+export function openChatWith(userID: string): void {
+  closeUserProfile();
+  openConversation(TYPES.CONV_C2C + userID);
+}
+
 /** Opens the chat, unless the other one takes no messages from me. */
 export async function sendMessageTo({ userID, isNobody }: Person): Promise<void> {
   if (!userID || isNobody) return showThemedAlert({ message: t('userProfile.accountNotFound') });
   if (!(await checkPeerAllowsIncomingC2CMessage(getIMChat(), userID))) {
     return showThemedAlert({ message: t('privacy.cannotMessagePeer') });
   }
-  closeUserProfile();
-  openConversation(TYPES.CONV_C2C + userID);
+  openChatWith(userID);
 }
 
 export async function saveRemark(userID: string, remark: string): Promise<boolean> {

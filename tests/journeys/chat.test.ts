@@ -92,7 +92,6 @@ journey('a message to a stranger is kept back, with the reason and a way on', as
   await sees(maya, 'You are not friends yet. Messages cannot be sent.');
   await button(maya, 'Add Friend').click();
   await maya.getByRole('dialog').getByRole('button', { name: 'Add Friend' }).click();
-  await maya.getByRole('dialog').getByRole('button', { name: 'Message' }).click();
   await write(maya, 'Hello, Grace!');
   const grace = await world.phone('grace');
   await signInByEmail(grace, 'grace');

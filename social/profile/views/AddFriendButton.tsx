@@ -1,8 +1,13 @@
+import { useState } from 'react';
+import { useEngineData } from '@/chat/core/engineData';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { AddFriendEntry } from '@/foundation/people/privacy';
 import { Button } from '@/foundation/ui/Button';
-import { friendRequests, sendFriendRequest } from '../addFriend';
+import { StoreName } from '@/platform/im/constants';
+import { isFriendApplicationExpired } from '@/social/contacts/applicationHistory';
+import { isIncomingFriendApplication } from '@/social/contacts/friendApplications';
+import { personAsked, sendFriendRequest } from '../addFriend';
 import type { Person } from '../person';
 
 interface AddFriendButtonProps {
@@ -10,16 +15,24 @@ interface AddFriendButtonProps {
   entry: AddFriendEntry;
 }
 
+/** Who has refused, or was a friend before, can be asked again; who still has to answer can't. */
 export function AddFriendButton({ person, entry }: AddFriendButtonProps) {
   const t = useTexts();
-  const state = useStore(friendRequests, (known) => known.get(person.userID));
+  const [openedAt] = useState(Date.now);
+  const isSending = useStore(personAsked, (userID) => userID === person.userID);
+  const isSent = useEngineData(StoreName.FRIEND, 'friendApplicationList').some(
+    (application) =>
+      application.userID === person.userID &&
+      !isIncomingFriendApplication(application) &&
+      !isFriendApplicationExpired(application, openedAt),
+  );
   return (
     <Button
       block
-      icon={state === 'sent' ? 'checkmark-outline' : 'person-add-outline'}
-      label={t(state === 'sent' ? 'userProfile.addFriendSent' : 'userProfile.addFriend')}
-      disabled={state === 'sent'}
-      loading={state === 'sending'}
+      icon={isSent ? 'checkmark-outline' : 'person-add-outline'}
+      label={t(isSent ? 'userProfile.addFriendSent' : 'userProfile.addFriend')}
+      disabled={isSent}
+      loading={isSending}
       onPress={() => void sendFriendRequest(person, entry)}
     />
   );
