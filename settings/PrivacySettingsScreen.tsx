@@ -43,17 +43,19 @@ const ownPrivacyQuery = queryOptions({
   },
 });
 
-async function publish(next: VornaPrivacy): Promise<void> {
-  const before = queryClient.getQueryData(ownPrivacyQuery.queryKey);
+async function publish(before: VornaPrivacy, next: VornaPrivacy): Promise<void> {
   queryClient.setQueryData(ownPrivacyQuery.queryKey, next);
   try {
     const published = await withIMAction({
       actionName: 'save-privacy',
       run: (chat) => applyVornaPrivacyToIM(chat, next),
     });
-    if (published === 'friendRulesOnly')
-      showThemedAlert({ message: say('privacy.friendRulesOnly') });
-    await saveVornaPrivacyToStorage(next);
+    const { whoCanAddFriend, friendVerification } = next;
+    const isWhole = published === 'all';
+    if (!isWhole) showThemedAlert({ message: say('privacy.friendRulesOnly') });
+    // What was not published is not in force, and must not look so later.
+    const inForce = isWhole ? next : { ...before, whoCanAddFriend, friendVerification };
+    await saveVornaPrivacyToStorage(inForce);
   } catch (error) {
     queryClient.setQueryData(ownPrivacyQuery.queryKey, before);
     showThemedAlert({ message: errorText(error, 'privacy.saveFailed') });
@@ -87,7 +89,7 @@ export function PrivacySettingsScreen() {
       key: value,
       label: label(field, value),
       icon: value === chosen[field] ? 'checkmark-circle' : 'ellipse-outline',
-      onPress: () => void publish({ ...chosen, [field]: value }),
+      onPress: () => void publish(chosen, { ...chosen, [field]: value }),
     }));
   return (
     <Page title={t('privacy.title')}>

@@ -65,6 +65,15 @@ describe('privacy', () => {
     expect(merged).toEqual(privacy({ whoCanAddFriend: who, friendVerification: verification }));
   });
 
+  it('remembers that requests need an answer while nobody may ask', () => {
+    const value = text({ friendVerification: undefined });
+    const merged = mergePrivacyFromProfileUser(privacy({ friendVerification: 'need_confirm' }), {
+      allowType: TYPES.ALLOW_TYPE_DENY_ANY,
+      profileCustomField: [{ key: 'Tag_Profile_Custom_Privacy', value }],
+    });
+    expect(merged.friendVerification).toBe('need_confirm');
+  });
+
   it.each([
     ['everyone', TYPES.ALLOW_TYPE_DENY_ANY, 'scan', false],
     ['everyone', undefined, 'other', true],

@@ -51,7 +51,9 @@ export function mergePrivacyFromProfileUser(
   base: VornaPrivacy,
   profile: PublishedProfile | undefined,
 ): VornaPrivacy {
-  const published = parseVornaPrivacyFromProfileUser(profile) ?? base;
+  // The field does not say whether requests need an answer; while nobody may ask, only this device knows.
+  const { friendVerification } = base;
+  const published = { ...(parseVornaPrivacyFromProfileUser(profile) ?? base), friendVerification };
   switch (profile?.allowType) {
     case TYPES.ALLOW_TYPE_NEED_CONFIRM:
       return { ...published, whoCanAddFriend: 'everyone', friendVerification: 'need_confirm' };
