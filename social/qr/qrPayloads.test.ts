@@ -38,6 +38,7 @@ describe('scanned texts', () => {
     [`pay to ${A}, please`, A],
     [`ethereum:${A}@1/transfer?address=${B}&uint256=5`, B],
     [`https://wallet.org/send/${A}@1/transfer?address=${B}`, B],
+    [`https://wallet.org/send?asset=c60_t${B}&address=${A}`, null],
     [`ethereum:${A}@1/transfer?uint256=5`, null],
     [`ethereum:${A}@1/approve?address=${B}`, null],
     [`0x${'ab'.repeat(32)}`, null],

@@ -2,7 +2,8 @@ import { isValidEvmAddress } from '@/foundation/api/walletTokens';
 
 const OWN = /^vorna:\/\//i;
 const WEB = /^https?:\/\//i;
-const ADDRESS = /0x[0-9a-f]{40}(?![0-9a-f])/i;
+const ADDRESSES = /0x[0-9a-f]{40}(?![0-9a-f])/gi;
+const PAYS = /^ethereum:(0x[0-9a-f]{40})(?![0-9a-f])/i;
 
 const built = (path: string, id: string): string =>
   id.trim() ? `vorna://${path}=${encodeURIComponent(id.trim())}` : '';
@@ -57,7 +58,7 @@ export function parseGroupIDFromScan(scanned: string): string | null {
 /**
  * The address that a payment may go to. A longer run of digits is a transaction or a key, never an
  * address; in a link that asks for a token's transfer the first address is the token's contract, and the
- * recipient stands in the query.
+ * recipient stands in the query. Where a text names several addresses, nobody can tell whom it pays.
  */
 export function parseEvmAddressFromScan(scanned: string): string | null {
   const text = scanned.trim();
@@ -67,8 +68,9 @@ export function parseEvmAddressFromScan(scanned: string): string | null {
     const recipient = new URLSearchParams(query).get('address') ?? '';
     return name === 'transfer' && isValidEvmAddress(recipient) ? recipient.trim() : null;
   }
-  const found = ADDRESS.exec(text)?.[0];
-  return found?.startsWith('0x') ? found : null;
+  const named = PAYS.exec(text)?.slice(1) ?? text.match(ADDRESSES) ?? [];
+  const [found, ...others] = new Set(named);
+  return found?.startsWith('0x') && others.length === 0 ? found : null;
 }
 
 export interface Viewer {
