@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import {
   closeUserProfile,
   useUserProfileTarget,
@@ -27,6 +28,8 @@ const FULL: readonly View[] = ['page', 'settings'];
 export function ProfileLayer({ host = 'modal' }: { host?: 'modal' | 'member-list' }) {
   const { auth } = useAuth();
   const wanted = useUserProfileTarget();
+  // Whoever signs in next is not shown the person whom this session looked at.
+  useEffect(() => closeUserProfile, []);
   const target = wanted && (wanted.presentationHost ?? 'modal') === host ? wanted : null;
   const view = target && viewOf(target, auth?.im.userId);
   const isFull = view !== null && FULL.includes(view);

@@ -44,6 +44,13 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
       chatProfileCard: target.returnToChatCard === true,
     });
   };
+  const showCard = () =>
+    onShowUserInfo({
+      ...target,
+      chatProfileCard: true,
+      openContactSettings: false,
+      contactSettingsAsRoot: false,
+    });
   const search = () => {
     const restoreUnderChat = hostHook('__onChatSearch') !== undefined;
     stashUserProfileForChatSearchReturn({ ...target, userID }, { restoreUnderChat });
@@ -59,7 +66,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
       />
       <ScrollView contentContainerStyle={[common.body, { paddingBottom: bottom + 24 }]}>
         <View style={common.card}>
-          <PersonHead person={person} />
+          <PersonHead person={person} onPress={showCard} />
         </View>
         <ListGroup>
           {isFriend && (
