@@ -21,7 +21,7 @@ async function choosePrivacy(phone: Page, rule: string, choice: string) {
 async function ask(phone: Page, vornaId: string, name: string) {
   await tab(phone, 'Contacts');
   await rowOf(phone, 'New friends').click();
-  const field = phone.getByPlaceholder('Vorna ID or name');
+  const field = phone.getByPlaceholder('Search by user ID');
   await field.fill(vornaId);
   await field.press('Enter');
   await rowOf(phone, name).click();
