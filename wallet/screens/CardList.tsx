@@ -1,9 +1,10 @@
 import { LegendList } from '@legendapp/list/react-native';
-import { useState, type ReactElement } from 'react';
+import { use, useState, type ReactElement } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { TellScrolled } from './ListPage';
 
 interface CardListProps<T> {
   rows: readonly T[];
@@ -28,6 +29,7 @@ export function CardList<T>(props: CardListProps<T>) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { bottom } = useAppSafeAreaInsets();
+  const tellScrolled = use(TellScrolled);
   const [isRefreshing, setRefreshing] = useState(false);
   const refresh = () => {
     const stop = () => setRefreshing(false);
@@ -70,6 +72,7 @@ export function CardList<T>(props: CardListProps<T>) {
       showsVerticalScrollIndicator={false}
       onRefresh={onRefresh && refresh}
       refreshing={isRefreshing}
+      onScroll={({ nativeEvent }) => tellScrolled(nativeEvent.contentOffset.y > 0)}
       onEndReached={onEndReached}
       onEndReachedThreshold={0.4}
       style={styles.list}

@@ -1,9 +1,12 @@
 import { useNavigation } from '@react-navigation/native';
-import type { ReactNode } from 'react';
+import { createContext, useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+
+/** The list says whether something of it lies under the title. */
+export const TellScrolled = createContext<(isScrolled: boolean) => void>(() => undefined);
 
 interface ListPageProps {
   title: string;
@@ -17,6 +20,7 @@ interface ListPageProps {
 export function ListPage({ title, right, children }: ListPageProps) {
   const { theme } = useAppTheme();
   const navigation = useNavigation();
+  const [isScrolled, setScrolled] = useState(false);
   return (
     <View style={commonStylesFor(theme).page}>
       <ScreenHeader
@@ -24,9 +28,9 @@ export function ListPage({ title, right, children }: ListPageProps) {
         onBack={() => navigation.goBack()}
         right={right}
         backgroundColor={theme.v9.bgPage}
-        bordered={false}
+        bordered={isScrolled}
       />
-      {children}
+      <TellScrolled value={setScrolled}>{children}</TellScrolled>
     </View>
   );
 }

@@ -52,9 +52,10 @@ export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungibl
     <CardList
       rows={shown}
       keyOf={tokenKeyOf}
-      titleBefore={(row) =>
-        row === firstSmall ? t('wallet.smallAssetsWithCount', { count: small.length }) : undefined
-      }
+      titleBefore={(row) => {
+        if (row === firstSmall) return t('wallet.smallAssetsWithCount', { count: small.length });
+        return row === shown[0] ? t('wallet.tokensSection') : undefined;
+      }}
       renderRow={(row) => (
         <TokenRow
           token={row}
@@ -79,7 +80,6 @@ export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungibl
             onChangeText={setSearch}
             placeholder={t('wallet.searchPlaceholder')}
           />
-          <Text style={common.sectionTitle}>{t('wallet.tokensSection')}</Text>
         </View>
       }
       empty={
@@ -108,7 +108,7 @@ export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungibl
 }
 
 const styles = StyleSheet.create({
-  header: { paddingHorizontal: 16, paddingTop: 4, paddingBottom: 8, gap: 12 },
+  header: { paddingHorizontal: 16, paddingTop: 4, gap: 12 },
   total: { alignItems: 'center', paddingVertical: 8, gap: 4 },
   large: { textAlign: 'center' },
   footer: { paddingHorizontal: 16, paddingTop: 16 },
