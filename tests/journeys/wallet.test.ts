@@ -27,7 +27,7 @@ journey('Maya pays Leo to the last digit: one row at each side', async ({ world 
   await button(maya, 'Send').click();
   await button(maya, /^VTC\s*Harbor/).click();
   await button(maya, /^Leo Tanaka/).click();
-  for (const key of '.100000000000001') await button(maya, key).click();
+  for (const key of '.100000000000001') await button(maya, new RegExp(`^[${key}]$`)).click();
   await sees(maya, /Estimated fee: 0\.\d{6} HBR/);
   await shot(maya, '1-transfer');
 

@@ -121,10 +121,7 @@ function TransactionRow({
       <View style={styles.texts}>
         <View style={styles.line}>
           <Text style={common.rowTitleMedium}>{t(TITLES[direction])}</Text>
-          <Text
-            numberOfLines={1}
-            style={[common.rowTitleMedium, styles.amount, isIn && { color: v9.income }]}
-          >
+          <Text style={[common.rowTitleMedium, styles.amount, isIn && { color: v9.income }]}>
             {signedAmount(transaction, direction)}
           </Text>
         </View>
