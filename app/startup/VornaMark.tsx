@@ -5,10 +5,12 @@ interface MarkProps {
   color?: string;
 }
 
+// A hair of room around both: at some widths an edge falls between two pixels.
+
 /** The brand's sign. */
 export function VornaMark({ width, color = '#FFFFFF' }: MarkProps) {
   return (
-    <Svg width={width} height={(width * 95) / 92} viewBox="0 0 92 95" fill="none">
+    <Svg width={width} height={(width * 97) / 94} viewBox="-1 -1 94 97" fill="none">
       <Path
         d="M13.5 13.5 46 81.5 64.3 43.3"
         stroke={color}
@@ -24,7 +26,7 @@ export function VornaMark({ width, color = '#FFFFFF' }: MarkProps) {
 /** The brand's name, drawn. */
 export function VornaWordmark({ width, color = '#FFFFFF' }: MarkProps) {
   return (
-    <Svg width={width} height={(width * 26) / 126} viewBox="0 0 126 26" fill="none">
+    <Svg width={width} height={(width * 28) / 128} viewBox="-1 -1 128 28" fill="none">
       <G stroke={color} strokeWidth={5} strokeLinecap="round" strokeLinejoin="round">
         <Path d="M2.5 2.5 11.5 23.5 20.5 2.5" />
         <Circle cx={37} cy={13} r={10.5} />

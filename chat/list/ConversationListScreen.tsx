@@ -1,7 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
 import { getImLoginPromise } from '@/chat/session/imSession';
 import { useIsChatReady } from '@/chat/session/useIsChatReady';
@@ -12,7 +12,7 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { LoadingState } from '@/foundation/ui/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
 import { StoreName } from '@/platform/im/constants';
 import { AiAssistantEntryRow } from './AiAssistantEntryRow';
 import { ConversationListHeader } from './ConversationListHeader';
@@ -77,8 +77,8 @@ function ConversationListWithEmpty({ isReady }: { isReady: boolean }) {
   useEffect(() => retainConversationList(owner, conversations), [owner, conversations]);
   const items = buildConversationListItems(withRetained(conversations, retained));
 
-  // Without a line nobody knows yet whether there are conversations.
-  if (items.length === 1) return isReady ? <EmptyList /> : <LoadingState />;
+  // Without a line, or with nobody signed in any more, there is nothing to say about conversations.
+  if (items.length === 1) return isReady && owner ? <EmptyList /> : <LoadingState />;
   return (
     <View style={[styles.card, { backgroundColor: v9.bgPage }]}>
       <LegendList
@@ -89,12 +89,19 @@ function ConversationListWithEmpty({ isReady }: { isReady: boolean }) {
         estimatedItemSize={ROW_HEIGHT}
         getFixedItemSize={() => ROW_HEIGHT}
         recycleItems
+        ListFooterComponent={ListEnd}
         showsVerticalScrollIndicator={false}
         onScroll={dismissConversationSwipeActions}
         style={styles.fill}
       />
     </View>
   );
+}
+
+/** The card ends below its last row; a row's line would hang in the air there. */
+function ListEnd() {
+  const { v9 } = useAppTheme().theme;
+  return <View style={[styles.end, { backgroundColor: v9.bgCard }]} />;
 }
 
 function EmptyList() {
@@ -107,15 +114,15 @@ function EmptyList() {
         <AiAssistantEntryRow />
       </View>
       <View style={styles.empty}>
-        <Text role="heading" style={common.emptyTitle}>
-          {t('conversation.empty')}
-        </Text>
-        <Text style={common.emptySubtitle}>{t('conversation.emptySub')}</Text>
+        <EmptyState
+          drawing="chats"
+          title={t('conversation.empty')}
+          subtitle={t('conversation.emptySub')}
+        />
         <Button
           block
           label={t('conversation.createChat')}
           onPress={() => isConversationCreateShow.set(true)}
-          style={styles.first}
         />
         {isPageBuilt('ScanQR') && (
           <Button
@@ -134,12 +141,18 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   card: {
     flex: 1,
-    marginHorizontal: 12,
+    marginHorizontal: 16,
     borderTopLeftRadius: 16,
     borderTopRightRadius: 16,
     overflow: 'hidden',
   },
-  aiCard: { marginHorizontal: 12 },
+  end: {
+    height: 12,
+    marginTop: -1,
+    marginBottom: 16,
+    borderBottomLeftRadius: 16,
+    borderBottomRightRadius: 16,
+  },
+  aiCard: { marginHorizontal: 16 },
   empty: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, gap: 10 },
-  first: { marginTop: 16 },
 });

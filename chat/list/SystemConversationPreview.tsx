@@ -93,12 +93,14 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
                 {t('conversation.officialTag')}
               </Text>
             )}
-            <Text style={[styles.time, { color: v9.textSub }]}>{time}</Text>
+            <Text numberOfLines={1} style={[styles.time, { color: v9.textSub }]}>
+              {time}
+            </Text>
           </View>
           <View style={rowStyles.line}>
             <Text numberOfLines={1} style={[rowStyles.about, { color: v9.textSub }]}>
               {draft !== '' && <Text style={{ color: v9.dangerText }}>{t('chatList.draft')}</Text>}
-              {mention !== '' && <Text style={{ color: v9.danger }}>{mention}</Text>}
+              {mention !== '' && <Text style={{ color: v9.dangerText }}>{mention}</Text>}
               {isGroup ? withoutSenderOfMention(preview, mention !== '') : preview}
             </Text>
             {isMuted && <Icon name="notifications-off-outline" size={15} color={v9.textSub} />}
@@ -119,5 +121,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     borderWidth: 2,
   },
-  time: { marginLeft: 'auto', fontSize: 12 },
+  time: { marginLeft: 'auto', flexShrink: 0, fontSize: 12, lineHeight: 16 },
 });

@@ -81,16 +81,16 @@ export const chatKitTexts = {
     '任何人都可以通过群名称或群 ID 找到并加入，也可以在群聊详情中改为需要管理员审批。',
   ],
   'Conversation.MEETING_DETAIL': [
-    'After the group is created, a user can join and quit the group freely and can view the messages sent before joining the group. It is suitable for scenarios that integrate real-time communication, such as audio and video conferences and online education. See the documentation for details.',
-    '临时会议群(Meeting)：创建后可以随意进出，且支持查看入群前消息；适合用于音视频会议场景、在线教育场景等与实时音视频产品结合的场景。详见产品文档',
+    'Anyone can come and go, and reads what was written before they came.',
+    '任何人都可以随时加入或退出，并能查看入群前的消息。',
   ],
   'Conversation.AVCHATROOM_DETAIL': [
-    'After a group is created, a user can join and quit the group freely. The group can have an unlimited number of members, but it does not store message history. It can be combined with Live Video Broadcasting (LVB) to support on-screen comment scenarios. See the documentation for details.',
-    '直播群(AVChatRoom)：创建后可以随意进出，没有群成员数量上限，但不支持历史消息存储；适合与直播产品结合，用于弹幕聊天场景。详见产品文档',
+    'For live rooms: anyone can come and go, and nothing that is written stays.',
+    '用于直播：任何人都可以随时进出，消息不会保留。',
   ],
   'Conversation.COMMUNITY_DETAIL': [
-    'After creation, you can enter and leave at will, support up to 100,000 people, support historical message storage, and after users search for group ID and initiate a group application, they can join the group without administrator approval. See product documentation for details.',
-    '创建后可以随意进出，最多支持10万人，支持历史消息存储，用户搜索群组ID并发起群组申请后，无需管理员批准即可加入群组。详见产品文档',
+    'For up to 100,000 people: anyone can find it by its ID, come and go.',
+    '最多支持 10 万人：任何人都可以通过群 ID 找到，并随时加入或退出。',
   ],
   'Conversation.PRODUCT_DOCUMENTATION': ['See product documentation', '查看产品文档'],
 

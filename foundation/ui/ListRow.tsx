@@ -22,6 +22,7 @@ interface ListRowProps {
   /** The row leads to another page. */
   chevron?: boolean;
   destructive?: boolean;
+  disabled?: boolean;
   onPress?: () => void;
 }
 
@@ -36,6 +37,7 @@ export function ListRow(props: ListRowProps) {
     right,
     chevron,
     destructive,
+    disabled,
     onPress,
   } = props;
   const { theme } = useAppTheme();
@@ -49,7 +51,7 @@ export function ListRow(props: ListRowProps) {
           <Icon name={icon} size={18} color={destructive ? v9.dangerText : v9.brandDeep} />
         </View>
       )}
-      <View style={styles.texts}>
+      <View style={[styles.texts, value ? styles.beside : undefined]}>
         <Text
           numberOfLines={titleLines}
           style={[common.rowTitle, destructive && { color: v9.dangerText }]}
@@ -73,7 +75,12 @@ export function ListRow(props: ListRowProps) {
   );
   if (!onPress) return <View style={[common.row, styles.row]}>{content}</View>;
   return (
-    <Tappable feedback="highlight" onPress={onPress} style={[common.row, styles.row]}>
+    <Tappable
+      feedback="highlight"
+      disabled={disabled}
+      onPress={onPress}
+      style={[common.row, styles.row]}
+    >
       {content}
     </Tappable>
   );
@@ -106,6 +113,8 @@ const styles = StyleSheet.create({
   row: { backgroundColor: 'transparent' },
   tile: { width: 32, height: 32, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
-  value: { flexShrink: 1, maxWidth: '50%' },
+  // The title is short, and the value takes the room that is left.
+  beside: { flexGrow: 0, flexBasis: 'auto', flexShrink: 0, maxWidth: '60%' },
+  value: { flex: 1, textAlign: 'right' },
   line: { marginLeft: 16 },
 });

@@ -1,23 +1,40 @@
-import { StyleSheet, TextInput, View, type TextInputProps } from 'react-native';
+import { Keyboard, StyleSheet, TextInput, View, type TextInputProps } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from './Icon';
 import { Tappable } from './Tappable';
 
-interface SearchFieldProps extends Omit<TextInputProps, 'style' | 'value' | 'onChangeText'> {
+interface SearchFieldProps extends Omit<
+  TextInputProps,
+  'style' | 'value' | 'onChangeText' | 'onSubmitEditing'
+> {
   value: string;
   onChangeText: (text: string) => void;
+  /** Searches when the user says so, by the keyboard or by the glass; without it, while they type. */
+  onSearch?: () => void;
 }
 
-export function SearchField({ value, onChangeText, ...input }: SearchFieldProps) {
+export function SearchField({ value, onChangeText, onSearch, ...input }: SearchFieldProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { v9 } = theme;
   return (
     <View style={common.searchWrap}>
-      <Icon name="search" size={18} color={v9.textSub} />
+      {onSearch ? (
+        <Tappable
+          aria-label={t('conversation.search')}
+          onPress={() => {
+            Keyboard.dismiss();
+            onSearch();
+          }}
+        >
+          <Icon name="search" size={18} color={v9.brandDeep} />
+        </Tappable>
+      ) : (
+        <Icon name="search" size={18} color={v9.textSub} />
+      )}
       <TextInput
         aria-label={input.placeholder}
         autoCapitalize="none"
@@ -27,6 +44,7 @@ export function SearchField({ value, onChangeText, ...input }: SearchFieldProps)
         returnKeyType="search"
         {...input}
         onChangeText={onChangeText}
+        onSubmitEditing={onSearch}
         style={[styles.input, { color: v9.textTitle }]}
         value={value}
       />

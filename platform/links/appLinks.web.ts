@@ -13,7 +13,9 @@ export async function getLaunchLink(): Promise<string | null> {
 export function onAppLink(listener: (url: string) => void): () => void {
   const channel = new BroadcastChannel(CHANNEL);
   channel.onmessage = ({ data }) => {
-    if (typeof data === 'string') listener(data);
+    if (typeof data !== 'string' || !data.startsWith('vorna://')) return;
+    channel.postMessage('taken');
+    listener(data);
   };
   return () => channel.close();
 }

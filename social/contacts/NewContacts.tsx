@@ -69,7 +69,7 @@ export function NewContacts() {
     <SearchField
       value={search.keyword}
       onChangeText={search.edit}
-      onSubmitEditing={search.search}
+      onSearch={search.search}
       placeholder={t('contacts.searchAddPlaceholder')}
     />
   );

@@ -42,7 +42,7 @@ export function GroupSearchPanel({ initialKeyword = '', onAfterJoin }: GroupSear
       <SearchField
         value={keyword}
         onChangeText={edit}
-        onSubmitEditing={search}
+        onSearch={search}
         placeholder={t('searchJoinGroup.keywordPlaceholder')}
       />
       {isFetching && <LoadingState />}

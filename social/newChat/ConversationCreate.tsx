@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { KeyboardAvoidingView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useEngineData } from '@/chat/core/engineData';
@@ -9,15 +9,14 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { AppModal } from '@/foundation/ui/AppModal';
 import { showThemedAlert } from '@/foundation/ui/alerts';
-import { DialogBackdrop } from '@/foundation/ui/DialogBackdrop';
 import { LoadingState } from '@/foundation/ui/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { Sheet } from '@/foundation/ui/Sheet';
+import { SheetAction } from '@/foundation/ui/SheetAction';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { Person } from '@/foundation/ui/UserRow';
 import { StoreName, TYPES } from '@/platform/im/constants';
@@ -32,6 +31,7 @@ import { isValidCustomGroupId } from '@/social/groups/groupId';
 import { GroupSearchPanel } from '@/social/groups/GroupSearchPanel';
 import { isConversationCreateShow } from '@/chat/list/isConversationCreateShow';
 import { PeopleList, UserSearch } from './PeopleList';
+import { PickedPeople } from './PickedPeople';
 import { personOf, toggledUser, useUserSearch } from './useUserSearch';
 
 type Step = 'newChat' | 'members' | 'options' | 'type';
@@ -50,26 +50,17 @@ const NEW_GROUP: NewGroup = { groupID: '', type: TYPES.GRP_WORK };
 
 /** The sheet slides away before another screen comes. */
 const SHEET_GOES_MS = 280;
+/** Of the window; the sheet's head comes on top. */
+const LOWEST = 0.42;
 
 /** Starts a chat with somebody, finds a group to join, or makes one. */
 export function ConversationCreate() {
   const isShown = useStore(isConversationCreateShow);
-  const hide = () => isConversationCreateShow.set(false);
-  return (
-    <AppModal visible={isShown} onRequestClose={hide}>
-      <NewChatSheet onClose={hide} />
-      <DialogBackdrop onPress={hide} />
-    </AppModal>
-  );
-}
-
-function NewChatSheet({ onClose }: { onClose(): void }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const { v9 } = theme;
   const common = commonStylesFor(theme);
   const { height } = useWindowDimensions();
-  const { bottom } = useAppSafeAreaInsets();
   const [step, setStep] = useState<Step>('newChat');
   const [tab, setTab] = useState<'contacts' | 'groups'>('contacts');
   const [selected, setSelected] = useState<readonly Person[]>([]);
@@ -83,12 +74,24 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
   const people = me ? [personOf(me), ...selected] : selected;
   const form: GroupForm = { ...group, name: group.name ?? suggestedGroupName(people) };
 
+  // What was begun is still there when the sheet opens again, until it is closed or done.
+  const hide = () => isConversationCreateShow.set(false);
+  const backToStart = () => {
+    search.clear();
+    setSelected([]);
+    setTab('contacts');
+    setStep('newChat');
+  };
+  const close = () => {
+    hide();
+    backToStart();
+  };
   const open = (conversationID: string) => {
-    onClose();
+    hide();
     openConversation(conversationID);
   };
   const scan = () => {
-    onClose();
+    hide();
     runAfterInteractions(() =>
       setTimeout(() => navigationRef.isReady() && navigationRef.navigate('ScanQR'), SHEET_GOES_MS),
     );
@@ -109,17 +112,13 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
     }
     setBusy(true);
     const conversationID = await createGroup(form, selected);
-    if (conversationID) open(conversationID);
-    else onClose();
+    setBusy(false);
+    close();
+    if (conversationID) openConversation(conversationID);
   };
   const back = {
     newChat: undefined,
-    members: () => {
-      search.clear();
-      setSelected([]);
-      setTab('contacts');
-      setStep('newChat');
-    },
+    members: backToStart,
     options: () => setStep('members'),
     type: () => setStep('options'),
   }[step];
@@ -135,49 +134,32 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
   }[step];
 
   return (
-    <KeyboardAvoidingView behavior="padding" pointerEvents="box-none" style={styles.place}>
-      <View
-        aria-modal
-        style={[
-          common.sheet,
-          styles.sheet,
-          { minHeight: height * 0.52, maxHeight: height * 0.88, paddingBottom: bottom + 12 },
-        ]}
-      >
-        <View style={common.sheetHandle} />
-        <View style={styles.header}>
-          <Text role="heading" style={[common.headerTitle, styles.title]}>
-            {t(TITLES[step])}
-          </Text>
-          {back && (
-            <Tappable onPress={back} disabled={isBusy}>
-              <Text style={[styles.action, { color: v9.textSub }]}>{t('Common.CANCEL')}</Text>
+    <Sheet
+      visible={isShown}
+      isLocked={isBusy}
+      onClose={close}
+      title={t(TITLES[step])}
+      left={back && <SheetAction label={t('Common.CANCEL')} disabled={isBusy} onPress={back} />}
+      right={
+        next ? (
+          <SheetAction
+            isMain
+            label={t(next.label)}
+            isReady={next.isReady}
+            disabled={isBusy}
+            onPress={next.run}
+          />
+        ) : (
+          step === 'newChat' &&
+          isPageBuilt('ScanQR') && (
+            <Tappable aria-label={t('newChat.scan')} onPress={scan} style={styles.scan}>
+              <Icon name="scan-outline" color={v9.textTitle} />
             </Tappable>
-          )}
-          {next && (
-            <Tappable
-              onPress={next.run}
-              disabled={isBusy}
-              style={[styles.end, !next.isReady && styles.notReady]}
-            >
-              <Text
-                style={[
-                  styles.action,
-                  styles.strong,
-                  { color: next.isReady ? v9.brand : v9.textSub },
-                ]}
-              >
-                {t(next.label)}
-              </Text>
-            </Tappable>
-          )}
-          {step === 'newChat' && isPageBuilt('ScanQR') && (
-            <Tappable aria-label={t('newChat.scan')} onPress={scan} style={styles.end}>
-              <Icon name="scan-outline" size={22} color={v9.textTitle} />
-            </Tappable>
-          )}
-        </View>
-
+          )
+        )
+      }
+    >
+      <View style={[styles.body, { minHeight: LOWEST * height }]}>
         {isBusy && <LoadingState />}
         {!isBusy && step === 'newChat' && (
           <>
@@ -190,11 +172,11 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
               onChange={setTab}
             />
             {tab === 'groups' ? (
-              <GroupSearchPanel onAfterJoin={onClose} />
+              <GroupSearchPanel onAfterJoin={hide} />
             ) : (
               <>
                 <UserSearch search={search} />
-                <ListGroup style={{ backgroundColor: v9.bgPage }}>
+                <ListGroup>
                   <ListRow
                     icon="add"
                     title={t('Conversation.NEW_GROUP')}
@@ -215,6 +197,7 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
         {!isBusy && step === 'members' && (
           <>
             <UserSearch search={search} />
+            <PickedPeople people={selected} onRemove={toggle} />
             <Text style={common.fieldLabel}>{t('Conversation.FREQUENTLY_CONTACTED')}</Text>
             <PeopleList search={search} selected={selected} onPress={toggle} />
           </>
@@ -237,17 +220,11 @@ function NewChatSheet({ onClose }: { onClose(): void }) {
           />
         )}
       </View>
-    </KeyboardAvoidingView>
+    </Sheet>
   );
 }
 
 const styles = StyleSheet.create({
-  place: { flex: 1, justifyContent: 'flex-end' },
-  sheet: { paddingHorizontal: 16, gap: 12 },
-  header: { height: 40, flexDirection: 'row', alignItems: 'center' },
-  title: { position: 'absolute', left: 70, right: 70, textAlign: 'center' },
-  action: { fontSize: 16 },
-  strong: { fontWeight: '600' },
-  end: { marginLeft: 'auto' },
-  notReady: { opacity: 0.5 },
+  body: { flexShrink: 1, gap: 12 },
+  scan: { width: 44, height: 44, alignItems: 'flex-end', justifyContent: 'center' },
 });

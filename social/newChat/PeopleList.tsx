@@ -3,6 +3,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { LoadingState } from '@/foundation/ui/EmptyState';
+import { ListGroup } from '@/foundation/ui/ListRow';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { UserRow, type Person } from '@/foundation/ui/UserRow';
 import type { UserSearchState } from './useUserSearch';
@@ -14,7 +15,7 @@ export function UserSearch({ search }: { search: UserSearchState }) {
     <SearchField
       value={search.keyword}
       onChangeText={search.edit}
-      onSubmitEditing={search.search}
+      onSearch={search.search}
       placeholder={t('Conversation.SEARCH_USER')}
     />
   );
@@ -39,7 +40,7 @@ export function PeopleList({ search, selected, onPress }: PeopleListProps) {
     );
   }
   return (
-    <View style={[common.listGroup, styles.card]}>
+    <ListGroup style={styles.card}>
       <FlatList
         data={search.shown}
         keyExtractor={({ userID }) => userID}
@@ -53,7 +54,7 @@ export function PeopleList({ search, selected, onPress }: PeopleListProps) {
           />
         )}
       />
-    </View>
+    </ListGroup>
   );
 }
 

@@ -3,9 +3,8 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { AppModal } from '@/foundation/ui/AppModal';
 import { Button } from '@/foundation/ui/Button';
-import { DialogBackdrop } from '@/foundation/ui/DialogBackdrop';
+import { Dialog } from '@/foundation/ui/Dialog';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { readClipboard } from '@/platform/device/clipboard';
@@ -22,18 +21,14 @@ const SHORTEST_CODE = 4;
 
 /** Asks somebody new for the code of the friend who invited them. */
 export function InviteBindPromptModal({ visible, ...props }: InviteBindPromptModalProps) {
-  const skip = () => !props.submitting && props.onSkip();
   return (
-    <AppModal visible={visible} onRequestClose={skip}>
-      <View style={styles.place}>
-        <PromptCard {...props} />
-      </View>
-      <DialogBackdrop disabled={props.submitting} onPress={skip} />
-    </AppModal>
+    <Dialog visible={visible} isLocked={props.submitting} onClose={props.onSkip}>
+      <Prompt {...props} />
+    </Dialog>
   );
 }
 
-function PromptCard(props: Omit<InviteBindPromptModalProps, 'visible'>) {
+function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
   const { initialCode, submitting, onSubmit, onSkip } = props;
   const t = useTexts();
   const { theme } = useAppTheme();
@@ -42,7 +37,7 @@ function PromptCard(props: Omit<InviteBindPromptModalProps, 'visible'>) {
   const [code, setCode] = useState(initialCode);
   const paste = async () => setCode(await readClipboard().catch(() => code));
   return (
-    <View aria-modal style={[common.cardLg, styles.card]}>
+    <>
       <View style={[styles.sign, { backgroundColor: v9.iconTileBg }]}>
         <Icon name="gift-outline" size={30} color={v9.brand} />
       </View>
@@ -82,13 +77,11 @@ function PromptCard(props: Omit<InviteBindPromptModalProps, 'visible'>) {
         disabled={submitting}
         onPress={onSkip}
       />
-    </View>
+    </>
   );
 }
 
 const styles = StyleSheet.create({
-  place: { flex: 1, justifyContent: 'center', padding: 24, pointerEvents: 'box-none' },
-  card: { gap: 12, padding: 20 },
   sign: {
     alignSelf: 'center',
     width: 64,

@@ -19,6 +19,10 @@ const TEXTS = {
     wallet: 'Wallet',
     google: 'Google',
     agree: ['By continuing you agree to the ', 'Terms', ' and the ', 'Privacy Policy', '.'],
+    no_name: 'What do people call you?',
+    no_email: 'An e-mail address looks like name@example.com.',
+    no_password: 'The password is missing.',
+    short_password: 'Choose a password of at least 8 characters.',
     wrong_password: 'This e-mail and password don’t fit together.',
     email_taken: 'This e-mail has an account already. Sign in instead.',
     not_in_use: 'This account has been deactivated. To get it back, write to',
@@ -43,6 +47,10 @@ const TEXTS = {
     wallet: '钱包登录',
     google: 'Google',
     agree: ['继续即表示你同意', '用户协议', '和', '隐私政策', '。'],
+    no_name: '请输入你的名字',
+    no_email: '请输入正确的邮箱地址，例如 name@example.com',
+    no_password: '请输入密码',
+    short_password: '密码至少需要 8 个字符',
     wrong_password: '邮箱或密码不正确',
     email_taken: '该邮箱已注册，请直接登录',
     not_in_use: '该账号已被停用，如需恢复请联系客服：',
@@ -75,7 +83,6 @@ function draw() {
   find('#privacy').textContent = privacy;
   find('#after').textContent = after;
   find('#name').hidden = !isNewcomer;
-  find('#name').required = isNewcomer;
   find('#submit').textContent = text(isNewcomer ? 'signUp' : 'signIn');
   find('#switch-form').textContent = text(isNewcomer ? 'toSignIn' : 'toSignUp');
   find('#password').autocomplete = isNewcomer ? 'new-password' : 'current-password';
@@ -155,14 +162,39 @@ async function offerPeople() {
   find('#people').hidden = people.length === 0;
 }
 
+/** The first field that has to be filled in differently, and what to say about it. */
+function firstFault() {
+  const [name, email, password] = ['#name', '#email', '#password'].map(find);
+  if (isNewcomer && !name.value.trim()) return [name, 'no_name'];
+  if (!email.value || !email.validity.valid) return [email, 'no_email'];
+  if (!password.value) return [password, 'no_password'];
+  if (isNewcomer && password.value.length < 8) return [password, 'short_password'];
+  return null;
+}
+
+find('form').oninput = ({ target }) => {
+  if (!target.ariaInvalid) return;
+  target.ariaInvalid = null;
+  find('.login-error').textContent = '';
+};
 find('form').onsubmit = (event) => {
   event.preventDefault();
+  const fault = firstFault();
+  for (const field of document.querySelectorAll('.field')) {
+    field.ariaInvalid = field === fault?.[0] ? 'true' : null;
+  }
+  if (fault) {
+    find('.login-error').textContent = text(fault[1]);
+    fault[0].focus();
+    return;
+  }
   const form = Object.fromEntries(new FormData(find('form')));
   void enter(isNewcomer ? '/user-api/auth/email/register' : '/user-api/auth/email/login', form);
 };
 find('#switch-form').onclick = () => {
   isNewcomer = !isNewcomer;
   find('.login-error').textContent = '';
+  for (const field of document.querySelectorAll('.field')) field.ariaInvalid = null;
   draw();
   find(isNewcomer ? '#name' : '#email').focus();
 };
