@@ -18,7 +18,9 @@ export function ThemeModeScreen() {
             key={choice}
             title={t(THEME_TEXTS[choice])}
             right={
-              choice === preference && <Icon name="checkmark" size={20} color={theme.v9.brand} />
+              choice === preference && (
+                <Icon name="checkmark" size={20} color={theme.v9.brandDeep} />
+              )
             }
             onPress={() => void setPreference(choice)}
           />

@@ -53,7 +53,7 @@ export function LoadingState() {
   const { v9 } = useAppTheme().theme;
   return (
     <View role="progressbar" aria-busy style={styles.wait}>
-      <ActivityIndicator color={v9.brand} />
+      <ActivityIndicator color={v9.brandDeep} />
     </View>
   );
 }

@@ -1,6 +1,5 @@
-import { useNavigation } from '@react-navigation/native';
 import { useState, type ReactNode } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { chooseLanguage, language, type AppLocale } from '@/foundation/i18n/language';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -19,14 +18,19 @@ import {
   GROUP_AVATAR_PUBLIC,
   GROUP_AVATAR_WORK,
 } from './defaultPictures';
-import { EmptyState } from './EmptyState';
+import { EmptyState, LoadingState } from './EmptyState';
 import { gallerySamples, type GallerySamples } from './gallerySamples';
 import { ListGroup, ListRow } from './ListRow';
 import { Toast } from './NoticeToast';
+import { Page } from './Page';
 import { PillTabs } from './PillTabs';
-import { ScreenHeader } from './ScreenHeader';
 import { SearchField } from './SearchField';
+import { Sheet } from './Sheet';
+import { SheetAction } from './SheetAction';
+import { SwitchRow } from './SwitchRow';
+import { TextPrompt } from './TextPrompt';
 import { showToast } from './toasts';
+import { UserRow } from './UserRow';
 
 const PREFERENCES: { key: ThemePreference; label: string }[] = [
   { key: 'light', label: 'Light' },
@@ -40,42 +44,27 @@ const LANGUAGES: { key: AppLocale; label: string }[] = [
 
 /** Every shared part of the look on one page, for the people who build with them. */
 export function Gallery() {
-  const navigation = useNavigation();
-  const { theme, preference, setPreference } = useAppTheme();
-  const common = commonStylesFor(theme);
+  const { preference, setPreference } = useAppTheme();
   const locale = useStore(language);
   const samples = gallerySamples[locale];
   return (
-    <View style={common.page}>
-      <ScreenHeader
-        title={samples.title}
-        onBack={() => navigation.goBack()}
-        backgroundColor={theme.v9.bgPage}
+    <Page title={samples.title}>
+      <PillTabs
+        tabs={PREFERENCES}
+        active={preference}
+        onChange={(key) => void setPreference(key)}
       />
-      <ScrollView contentContainerStyle={styles.content}>
-        <PillTabs
-          tabs={PREFERENCES}
-          active={preference}
-          onChange={(key) => void setPreference(key)}
-        />
-        <PillTabs tabs={LANGUAGES} active={locale} onChange={(key) => void chooseLanguage(key)} />
-        <People samples={samples} />
-        <Rows samples={samples} />
-        <Buttons samples={samples} />
-        <Messages samples={samples} />
-        <Fields samples={samples} />
-        <Type samples={samples} />
-        <Colours samples={samples} />
-        <View style={common.card}>
-          <EmptyState
-            icon="chatbubbles-outline"
-            title={samples.emptyTitle}
-            subtitle={samples.emptyText}
-            action={{ label: samples.start, onPress: () => showToast({ text1: samples.start }) }}
-          />
-        </View>
-      </ScrollView>
-    </View>
+      <PillTabs tabs={LANGUAGES} active={locale} onChange={(key) => void chooseLanguage(key)} />
+      <People samples={samples} />
+      <Rows samples={samples} />
+      <Choice samples={samples} />
+      <Buttons samples={samples} />
+      <Messages samples={samples} />
+      <Fields samples={samples} />
+      <Type samples={samples} />
+      <Colours samples={samples} />
+      <Nothing samples={samples} />
+    </Page>
   );
 }
 
@@ -156,6 +145,58 @@ function Rows({ samples }: SectionProps) {
   );
 }
 
+function Choice({ samples }: SectionProps) {
+  const [chosen, setChosen] = useState(samples.names[0]);
+  const [isOn, setOn] = useState(true);
+  const people = [...samples.names.slice(0, 2), samples.longName];
+  return (
+    <ListGroup>
+      {people.map((name) => (
+        <UserRow
+          key={name}
+          user={{ userID: name, name, about: samples.lastMessage }}
+          isChecked={name === chosen}
+          onPress={() => setChosen(name)}
+        />
+      ))}
+      <UserRow
+        disabled
+        isChecked={false}
+        user={{ userID: 'away', name: samples.names[2] ?? '' }}
+        onPress={() => {}}
+      />
+      <SwitchRow title={samples.pin} value={isOn} onChange={setOn} />
+      <SwitchRow title={samples.notifications} value={!isOn} onChange={() => setOn(!isOn)} />
+      <ListRow title={samples.edit} value={samples.longName} chevron onPress={() => {}} />
+    </ListGroup>
+  );
+}
+
+function Nothing({ samples }: SectionProps) {
+  const common = commonStylesFor(useAppTheme().theme);
+  const action = { label: samples.start, onPress: () => showToast({ text1: samples.start }) };
+  return (
+    <>
+      {(
+        ['chats', 'people', 'search', 'notices', 'moments', 'live', 'wallet', 'offline'] as const
+      ).map((drawing) => (
+        <View key={drawing} style={common.card}>
+          <EmptyState
+            drawing={drawing}
+            title={drawing === 'offline' ? samples.failed : samples.emptyTitle}
+            subtitle={drawing === 'chats' ? samples.emptyText : undefined}
+            action={drawing === 'offline' ? { ...action, label: samples.retry } : action}
+          />
+        </View>
+      ))}
+      <View style={common.card}>
+        <EmptyState icon="chatbubbles-outline" title={samples.emptyTitle} />
+        <LoadingState />
+      </View>
+    </>
+  );
+}
+
 function Buttons({ samples }: SectionProps) {
   const [isBusy, setIsBusy] = useState(false);
   const press = () => showToast({ type: 'success', text1: samples.saved });
@@ -179,7 +220,7 @@ function Buttons({ samples }: SectionProps) {
   );
 }
 
-type Shown = 'sheet' | 'confirm' | 'busy' | 'notice' | null;
+type Shown = 'actions' | 'sheet' | 'prompt' | 'confirm' | 'busy' | 'notice' | null;
 
 function Messages({ samples }: SectionProps) {
   const [shown, setShown] = useState<Shown>(null);
@@ -231,7 +272,9 @@ function Messages({ samples }: SectionProps) {
       setShown('busy');
       setTimeout(close, 2000);
     },
+    Actions: () => setShown('actions'),
     Sheet: () => setShown('sheet'),
+    Prompt: () => setShown('prompt'),
     Toast: () => showToast({ text1: samples.saved, text2: samples.longText }),
     Reward: () => showToast({ type: 'reward', props: { title: samples.reward, amount: '+120' } }),
     Review: () =>
@@ -259,8 +302,27 @@ function Messages({ samples }: SectionProps) {
         onCancel={close}
         onConfirm={close}
       />
-      <PostActionSheet
+      <Sheet
         visible={shown === 'sheet'}
+        onClose={close}
+        title={samples.sheetTitle}
+        left={<SheetAction label={samples.cancel} onPress={close} />}
+        right={<SheetAction isMain isReady={false} label={samples.next} onPress={close} />}
+        footer={
+          <Button label={samples.wrong} onPress={() => showThemedAlert({ title: samples.saved })} />
+        }
+      >
+        <Choice samples={samples} />
+      </Sheet>
+      <TextPrompt
+        visible={shown === 'prompt'}
+        title={samples.prompt}
+        initialText={samples.names[0]}
+        onClose={close}
+        onSave={async () => true}
+      />
+      <PostActionSheet
+        visible={shown === 'actions'}
         title={samples.lastMessage}
         cancelLabel={samples.cancel}
         onClose={close}
@@ -338,8 +400,7 @@ function Colours({ samples }: SectionProps) {
 }
 
 const styles = StyleSheet.create({
-  content: { padding: 16, gap: 24, paddingBottom: 48 },
-  section: { gap: 12 },
+  section: { gap: 12, paddingTop: 12 },
   wrap: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
   onAvatar: { position: 'absolute', top: -3, right: -5 },
   outlined: { borderWidth: 1, borderColor: '#EEF0F3' },

@@ -113,8 +113,8 @@ const styles = StyleSheet.create({
   row: { backgroundColor: 'transparent' },
   tile: { width: 32, height: 32, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
-  // The title is short, and the value takes the room that is left.
-  beside: { flexGrow: 0, flexBasis: 'auto', flexShrink: 0, maxWidth: '60%' },
-  value: { flex: 1, textAlign: 'right' },
+  // With a value beside it, each takes what it needs, and what is left goes to the value.
+  beside: { flexGrow: 0, flexShrink: 1, flexBasis: 'auto' },
+  value: { flexGrow: 1, flexShrink: 1, textAlign: 'right' },
   line: { marginLeft: 16 },
 });

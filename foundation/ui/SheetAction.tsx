@@ -21,7 +21,7 @@ export function SheetAction({ label, isMain, isReady = true, ...tap }: SheetActi
   const color = isMain && isReady ? v9.brandDeep : v9.textSub;
   return (
     <Tappable {...tap} style={styles.box}>
-      <Text numberOfLines={1} style={[isMain ? common.headerAction : common.rowTitle, { color }]}>
+      <Text numberOfLines={1} style={[isMain ? common.headerAction : common.bodyText, { color }]}>
         {label}
       </Text>
     </Tappable>

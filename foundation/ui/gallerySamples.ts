@@ -34,6 +34,14 @@ const en = {
   review: 'Under review',
   emptyTitle: 'No chats yet',
   emptyText: 'Add a friend or join a group, and your conversations will appear here.',
+  sheetTitle: 'Add people',
+  next: 'Next',
+  wrong: 'Alert above it',
+  prompt: 'Name of the group',
+  pin: 'Pin chat',
+  longName: 'Maximiliana Wolkenstein-Featherstonehaugh von und zu Ostwall',
+  retry: 'Try again',
+  failed: 'This can’t be loaded right now',
   longText:
     'Friends can find you by your public name. You can change it once a month, and people who saved the old one will see the new one.',
 };
@@ -76,6 +84,14 @@ const zh: GallerySamples = {
   review: '审核中',
   emptyTitle: '还没有聊天',
   emptyText: '添加好友或加入群聊后，会话会显示在这里。',
+  sheetTitle: '选择联系人',
+  next: '下一步',
+  wrong: '在上方提示',
+  prompt: '群名称',
+  pin: '置顶聊天',
+  longName: '一个非常非常长的名字，长到任何一行都放不下，只好在末尾用省略号代替剩下的部分',
+  retry: '重试',
+  failed: '暂时无法加载',
   longText: '好友可以通过你的公开名称找到你。名称每月可修改一次，保存过旧名称的人会看到新名称。',
 };
 

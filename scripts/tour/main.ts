@@ -3,7 +3,7 @@ import { join, resolve } from 'node:path';
 import { buildBrowserApp } from '@/scripts/lib/build.mjs';
 import { World, type PhoneOptions } from '@/tests/journeys/phones';
 import { fillWorld } from './longLives';
-import { stops } from './stops';
+import { lastStops, stops } from './stops';
 import { Tour } from './tour';
 
 const PICTURES = resolve('test-results', 'tour');
@@ -24,6 +24,7 @@ async function photograph(look: Look, names: readonly string[]): Promise<string[
   try {
     fillWorld(world.services.context);
     const phone = await world.phone('tour', look);
+    phone.setDefaultTimeout(10_000);
     const tour = new Tour(world, phone, look);
     const folder = join(PICTURES, folderOf(look));
     mkdirSync(folder, { recursive: true });
@@ -32,12 +33,11 @@ async function photograph(look: Look, names: readonly string[]): Promise<string[
     for (const name of names) {
       try {
         await phone.context().setOffline(false);
-        await phone.goto(world.address);
-        await phone.getByRole('tab').first().waitFor();
-        await tour.find('Leo Tanaka').waitFor();
-        await stops[name]?.(tour);
+        if (name in stops) await tour.begin();
+        await (stops[name] ?? lastStops[name])?.(tour);
         await phone.waitForTimeout(500);
       } catch (error) {
+        if (failed.length === 8) throw error;
         failed.push(`${folderOf(look)} ${name}: ${String(error).split('\n', 3).join(' ')}`);
       }
       await phone.screenshot({ path: join(folder, `${name}.png`) });
@@ -62,12 +62,17 @@ function writeAlbum(names: readonly string[]): void {
 
 /** `npm run tour`, or `npm run tour chat group` for the stops with one of these words. */
 async function main(words: string[]) {
-  const names = Object.keys(stops).filter(
-    (name) => words.length === 0 || words.some((word) => name.includes(word)),
-  );
+  const isWanted = (name: string) =>
+    words.length === 0 || words.some((word) => name.includes(word));
+  const last = Object.keys(lastStops);
+  // The last ones need each other.
+  const names = [...Object.keys(stops).filter(isWanted), ...(last.some(isWanted) ? last : [])];
   await buildBrowserApp();
   process.env.VORNA_DEVELOPER_PAGES = 'on';
-  const failed = await Promise.all(LOOKS.map((look) => photograph(look, names)));
+  const failed = [
+    ...(await Promise.all(LOOKS.slice(0, 2).map((look) => photograph(look, names)))),
+    ...(await Promise.all(LOOKS.slice(2).map((look) => photograph(look, names)))),
+  ];
   writeAlbum(names);
   for (const line of failed.flat()) console.error(line);
   console.info(`${names.length * LOOKS.length} pictures: ${join(PICTURES, 'index.html')}`);

@@ -1,5 +1,8 @@
 import type { Tour } from './tour';
 
+const HIKERS = 'Saturday hikers 🥾';
+const LONG = 'Maximiliana Wolkenstein-Featherstonehaugh von und zu Ostwall';
+
 /** Brings the app to what the picture shows, from the list of chats on. */
 export type Stop = (tour: Tour) => Promise<unknown>;
 
@@ -10,8 +13,28 @@ export type Stop = (tour: Tour) => Promise<unknown>;
 export const stops: Record<string, Stop> = {
   chats: async () => {},
   'chats swiped': (tour) => tour.drag('Leo Tanaka', -160),
+  'chats end': async ({ phone }) => {
+    await phone.mouse.move(200, 500);
+    await phone.mouse.wheel(0, 9000);
+  },
+  'chats offline': ({ phone }) => phone.context().setOffline(true),
   'new chat': (tour) => tour.tap('chatList.newChat'),
-  'new group people': (tour) => tour.tap('chatList.newChat', 'Conversation.NEW_GROUP'),
+  'new group people': async (tour) => {
+    await tour.tap('chatList.newChat', 'Conversation.NEW_GROUP');
+    for (const name of ['Tom Becker', 'Amara Okafor', LONG]) await tour.find(name).click();
+  },
+  'new group name': async (tour) => {
+    await stops['new group people']?.(tour);
+    await tour.tap('Conversation.NEXT');
+  },
+  'new group type': async (tour) => {
+    await stops['new group name']?.(tour);
+    await tour.tap('Conversation.GROUP_TYPE');
+  },
+  'chat long name': (tour) => tour.openChat(LONG),
+  general: (tour) => tour.open('GeneralSettings'),
+  appearance: (tour) => tour.open('ThemeMode'),
+  storage: (tour) => tour.open('StorageSettings'),
   'language sheet': async (tour) => {
     await tour.open('GeneralSettings');
     await tour.tap('settings.language');
@@ -34,6 +57,20 @@ export const stops: Record<string, Stop> = {
   privacy: (tour) => tour.open('PrivacySettings'),
   about: (tour) => tour.open('AboutUs'),
   gallery: (tour) => tour.open('Gallery'),
+  'gallery end': async (tour) => {
+    await tour.open('Gallery');
+    await tour.phone.mouse.move(200, 500);
+    await tour.phone.mouse.wheel(0, 9000);
+  },
+  'gallery sheet': async (tour) => {
+    await tour.open('Gallery');
+    await tour.find('Sheet').click();
+  },
+  'gallery alert on sheet': async (tour) => {
+    await stops['gallery sheet']?.(tour);
+    await tour.phone.waitForTimeout(500);
+    await tour.phone.locator('[data-layer=open]').getByRole('button').last().click();
+  },
   'every kind of message': (tour) => tour.openChat('Amara Okafor'),
   'emoji panel': async (tour) => {
     await tour.openChat('Leo Tanaka');
@@ -51,7 +88,7 @@ export const stops: Record<string, Stop> = {
   chat: (tour) => tour.openChat('Leo Tanaka'),
   group: (tour) => tour.openChat('Saturday hikers 🥾'),
   'group details': async (tour) => {
-    await tour.openChat('Saturday hikers 🥾');
+    await tour.openChat(HIKERS);
     await tour.tap('ChatSetting.GROUP_DETAILS');
   },
   wallet: (tour) => tour.open('MyWallet'),
@@ -110,4 +147,39 @@ export const stops: Record<string, Stop> = {
       .first()
       .click();
   },
+};
+
+const loginPage = ({ phone }: Tour) => phone.frameLocator('iframe');
+
+/** One after another at the end: the session is over, and somebody new begins. */
+export const lastStops: Record<string, Stop> = {
+  'signed out': async ({ world, phone }) => {
+    const { apiOrigin } = world.services.context.settings;
+    await fetch(`${apiOrigin}/control/accounts/maya_lind/end`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: '{}',
+    });
+    await phone.getByRole('alert').getByRole('button').waitFor();
+  },
+  'sign in': async (tour) => {
+    await tour.phone.getByRole('alert').getByRole('button').click();
+    await loginPage(tour).locator('#submit').waitFor();
+  },
+  'sign in fault': (tour) => loginPage(tour).locator('#submit').click(),
+  'sign up fault': async (tour) => {
+    const page = loginPage(tour);
+    await page.locator('#switch-form').click();
+    await page.locator('#name').fill('Nia');
+    await page.locator('#email').fill('nia@example.com');
+    await page.locator('#password').fill('short');
+    await page.locator('#submit').click();
+  },
+  'no chats': async (tour) => {
+    await loginPage(tour).locator('#password').fill('three-blue-boats');
+    await loginPage(tour).locator('#submit').click();
+    await tour.phone.getByRole('tab').first().waitFor();
+  },
+  'no contacts': (tour) => tour.open('ContactsHome'),
+  'no requests': (tour) => tour.open('ContactListDetail', { type: 'new' }),
 };

@@ -6,7 +6,10 @@ import type { PhoneOptions, World } from '@/tests/journeys/phones';
 
 /** The development build leaves these in the page. */
 interface AppGlobals {
-  navigationRef: { isReady(): boolean; navigate(name: string, params?: object): void };
+  navigationRef: {
+    navigate(name: string, params?: object): void;
+    reset(state: { index: number; routes: { name: string }[] }): void;
+  };
   routes: Record<string, { in: readonly string[]; params?: unknown }>;
 }
 
@@ -32,6 +35,20 @@ export class Tour {
       .or(phone.getByText(words, { exact: true }))
       .filter({ visible: true })
       .last();
+  }
+
+  /** Back to the list of chats, whatever is open. */
+  async begin(): Promise<void> {
+    const layer = this.phone.locator('[data-layer=open]');
+    for (let left = 5; left > 0 && (await layer.count()) > 0; left -= 1) {
+      await this.phone.keyboard.press('Escape');
+      await this.phone.waitForTimeout(STILL_MS);
+    }
+    await this.phone.evaluate(() => {
+      const { navigationRef } = globalThis as unknown as AppGlobals;
+      navigationRef.reset({ index: 0, routes: [{ name: 'Main' }] });
+    });
+    await this.find('Leo Tanaka').waitFor();
   }
 
   async tap(...keys: TextKey[]): Promise<void> {

@@ -142,7 +142,7 @@ export function GroupTypeIntroduction({ groupType, setGroupType }: GroupTypeIntr
           >
             <View style={styles.kindTitle}>
               <Text style={common.rowTitleMedium}>{t(KINDS[type].name)}</Text>
-              {isChosen && <Icon name="checkmark-circle" size={20} color={v9.brand} />}
+              {isChosen && <Icon name="checkmark-circle" size={20} color={v9.brandDeep} />}
             </View>
             <Text style={common.subText}>{t(KINDS[type].detail)}</Text>
           </Tappable>

@@ -39,7 +39,7 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
   return (
     <>
       <View style={[styles.sign, { backgroundColor: v9.iconTileBg }]}>
-        <Icon name="gift-outline" size={30} color={v9.brand} />
+        <Icon name="gift-outline" size={30} color={v9.brandDeep} />
       </View>
       <Text role="heading" style={[common.titleMd, styles.centred]}>
         {t('taskCenter.invite.promptTitle')}
@@ -57,7 +57,7 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
           style={[styles.input, { color: v9.textTitle }]}
         />
         <Tappable aria-label={t('taskCenter.invite.paste')} onPress={() => void paste()}>
-          <Icon name="clipboard-outline" size={20} color={v9.brand} />
+          <Icon name="clipboard-outline" size={20} color={v9.brandDeep} />
         </Tappable>
       </View>
       <Text style={common.subText}>
