@@ -115,6 +115,6 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   // With a value beside it, each takes what it needs, and what is left goes to the value.
   beside: { flexGrow: 0, flexShrink: 1, flexBasis: 'auto' },
-  value: { flexGrow: 1, flexShrink: 1, textAlign: 'right' },
+  value: { flexGrow: 1, flexShrink: 1, maxWidth: '70%', marginLeft: 'auto', textAlign: 'right' },
   line: { marginLeft: 16 },
 });

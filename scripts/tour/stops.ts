@@ -69,7 +69,7 @@ export const stops: Record<string, Stop> = {
   'gallery alert on sheet': async (tour) => {
     await stops['gallery sheet']?.(tour);
     await tour.phone.waitForTimeout(500);
-    await tour.phone.locator('[data-layer=open]').getByRole('button').last().click();
+    await tour.phone.locator('[data-layer=open]').getByRole('button').nth(-2).click();
   },
   'every kind of message': (tour) => tour.openChat('Amara Okafor'),
   'emoji panel': async (tour) => {
@@ -158,12 +158,12 @@ export const lastStops: Record<string, Stop> = {
     await fetch(`${apiOrigin}/control/accounts/maya_lind/end`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: '{}',
+      body: JSON.stringify({ kind: 'multipleDevice' }),
     });
-    await phone.getByRole('alert').getByRole('button').waitFor();
+    await phone.getByRole('alert').getByRole('button').first().waitFor();
   },
   'sign in': async (tour) => {
-    await tour.phone.getByRole('alert').getByRole('button').click();
+    await tour.phone.getByRole('alert').getByRole('button').first().click();
     await loginPage(tour).locator('#submit').waitFor();
   },
   'sign in fault': (tour) => loginPage(tour).locator('#submit').click(),
