@@ -1,4 +1,3 @@
-import { wholeCharacters } from '@/foundation/ui/wholeCharacters';
 import type { Friend } from '@/platform/im/models';
 
 export const friendDisplayName = ({ remark, profile, userID }: Friend): string =>
@@ -12,7 +11,7 @@ const FIRST_OF_LETTER = [
 const pinyin = new Intl.Collator('zh-CN');
 
 export function initialOf(name: string): string {
-  const first = wholeCharacters(name)[0] ?? '';
+  const first = name.charAt(0);
   if (/^[a-z]$/i.test(first)) return first.toUpperCase();
   if (!/^[\u3400-\u9fff]$/.test(first)) return '#';
   const letter = FIRST_OF_LETTER.findLast((entry) => pinyin.compare(first, entry.slice(1)) >= 0);
