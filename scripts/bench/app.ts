@@ -123,7 +123,7 @@ async function untilPhotoShown(phone: Page, buffer: Buffer): Promise<number> {
 }
 
 /** Frames that came late while the wheel turned for some seconds. */
-async function droppedFrames(phone: Page): Promise<number> {
+export async function droppedFrames(phone: Page): Promise<number> {
   await phone.evaluate(() => {
     const frames: number[] = [];
     Object.assign(window, { frames });
@@ -144,7 +144,7 @@ async function droppedFrames(phone: Page): Promise<number> {
 }
 
 /** How many rows change when somebody writes. */
-async function redrawnRows(phone: Page, write: () => void): Promise<number> {
+export async function redrawnRows(phone: Page, write: () => void): Promise<number> {
   await phone.evaluate(() => {
     const rows = new Set<Element>();
     Object.assign(window, { rows });

@@ -1,4 +1,5 @@
 import { measureApp } from './app';
+import { measureContacts } from './contacts';
 import { measureCrowd } from './crowd';
 import { measureGroups } from './groups';
 import { measureList } from './list';
@@ -11,6 +12,7 @@ const parts: Record<string, () => Promise<Measurement[]>> = {
   groups: measureGroups,
   app: measureApp,
   list: measureList,
+  contacts: measureContacts,
 };
 
 async function main(wanted: string[]) {
