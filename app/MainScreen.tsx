@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { runAutoUpdateCheck } from '@/settings/appUpdate';
+import { RedpacketEnvelope } from '@/redpacket/opening/RedpacketEnvelope';
 import { ConversationCreate } from '@/social/newChat/ConversationCreate';
 import { ProfileLayer } from '@/social/profile/ProfileLayer';
 import { ForegroundMessageToneBridge } from './bridges/ForegroundMessageToneBridge';
@@ -20,6 +21,7 @@ export function MainScreen() {
       <MainTabs />
       <ConversationCreate />
       <ProfileLayer />
+      <RedpacketEnvelope />
     </>
   );
 }

@@ -1,7 +1,16 @@
+import { registerComposerTool } from '@/chat/composer/panels/tools';
 import { provideCard } from '@/chat/kinds/cards/cardTable';
+import { redpacketCard } from '@/redpacket/cards/RedpacketCard';
+import { redpacketSettlement } from '@/redpacket/cards/RedpacketSettlementCard';
+import { redpacketTip } from '@/redpacket/cards/redpacketTip';
+import { redpacketTool } from '@/redpacket/sending/redpacketTool';
 import { walletReceipt } from '@/wallet/receipt/WalletReceiptCard';
 
-/** The rooms above the chat bring the cards that chats carry of them. */
+/** The rooms above the chat bring the cards that chats carry of them, and what else can be sent. */
 export function provideChatCards(): void {
   provideCard('walletReceipt', walletReceipt);
+  provideCard('redpacket', redpacketCard);
+  provideCard('redpacketTip', redpacketTip);
+  provideCard('redpacketSettlement', redpacketSettlement);
+  registerComposerTool(redpacketTool);
 }

@@ -2,8 +2,11 @@ import { useEffect } from 'react';
 import { onForeground } from '@/platform/device/appState';
 
 async function retry() {
+  // Red packets take their answers from the same place: they must be there before it tries again.
+  const { resumeFundings } = await import('@/redpacket/funding/reportFunding');
   const { retryLatePayments } = await import('@/wallet/core/signing/lateSignatures');
   await retryLatePayments();
+  await resumeFundings();
 }
 
 /** Finishes payments that were signed while their page, or the network, was gone. */

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { chatScreens } from '@/chat/screens';
+import { redpacketScreens } from '@/redpacket/screens';
 import { settingsScreens } from '@/settings/screens';
 import { socialScreens } from '@/social/screens';
 import { hasDeveloperPages } from '@/foundation/config/appConfig';
@@ -15,6 +16,7 @@ const screens: Screens = {
   ...socialScreens,
   ...settingsScreens,
   ...walletScreens,
+  ...redpacketScreens,
   LegalWebView: whenOpened(async () => {
     const { LegalWebViewScreen } = await import('@/foundation/legal/LegalWebViewScreen');
     return LegalWebViewScreen;

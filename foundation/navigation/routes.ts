@@ -32,7 +32,10 @@ export const routes = {
   ChatSetting: { in: CHAT },
   ChatSearch: { in: CHAT, params: given<{ conversationID: string }>() },
   ChatTransferTokenPicker: { in: CHAT, params: given<object | undefined>() },
-  ChatRedPacketTokenPicker: { in: CHAT, params: given<object | undefined>() },
+  ChatRedPacketTokenPicker: {
+    in: CHAT,
+    params: given<{ chatId: string; chatType: 'group' | 'c2c' }>(),
+  },
   MergerMessageDetail: { in: CHAT, params: given<{ messageId: string }>() },
   InviteToGroup: { in: CHAT, params: given<{ groupID: string }>() },
   GroupMembers: { in: CHAT, params: given<{ groupID: string; choosesOwner?: boolean }>() },

@@ -31,6 +31,8 @@ export type AccountRecordName =
   | 'vorna_invite_bind_eligible'
   | 'vorna_invite_bind_prompt'
   | 'vorna_merger_message_cache'
+  | 'vorna_pending_redpacket_okx_fund'
+  | 'vorna_redpacket_fundings'
   | 'vorna_selected_evm_wallet'
   | 'vorna_send_failure_v1'
   | 'vorna_wallet_bind_source'

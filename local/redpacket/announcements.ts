@@ -21,7 +21,8 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
       tipType,
       redpacketId: packet.id,
       type: packet.type,
-      senderNickname: nameOf(packet.creator),
+      // Readers take a claim with its sender's name for one of an exclusive red packet.
+      ...(packet.type === 'exclusive' && { senderNickname: nameOf(packet.creator) }),
       ...more,
     });
 

@@ -19,6 +19,7 @@ import { peopleTexts } from './people';
 import { privacyTexts } from './privacy';
 import { profileTexts } from './profile';
 import { qrTexts } from './qr';
+import { redpacketTexts } from './redpacket';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
 import { walletTexts } from './wallet';
@@ -46,6 +47,7 @@ export const allTexts = {
   ...privacyTexts,
   ...profileTexts,
   ...qrTexts,
+  ...redpacketTexts,
   ...tasksTexts,
   ...walletTexts,
   ...walletErrorsTexts,

@@ -41,7 +41,7 @@ async function signInApp(
   rawTx: Hex,
   context: SignTransactionContext,
 ): Promise<SignTransactionResult> {
-  const { expectedFrom, loginMethod, transferRecovery: transfer, userId } = context;
+  const { expectedFrom, loginMethod, transferRecovery: transfer, userId, onHandOff } = context;
   const connected = app === 'okx' ? await getOkxConnectedAddress() : undefined;
   if (connected && !isSameAddress(connected, expectedFrom)) {
     // Whoever now changes the wallet there, as they are told to, is let through at the next try.
@@ -59,6 +59,7 @@ async function signInApp(
     prepare: async (own) => {
       state = own;
       if (transfer) await keepTransfer({ ...transfer, state, userId, createdAt: Date.now() });
+      await onHandOff?.(state);
     },
   }).catch(async (error: unknown) => {
     // Only a payment with an open end may still come back.

@@ -11,6 +11,8 @@ export interface SignTransactionContext {
   /** The chat's user id. */
   userId: string;
   transferRecovery?: TransferRecoveryInfo;
+  /** Told under which name a late answer will come, before the wallet is asked. */
+  onHandOff?(state: string): Promise<void>;
 }
 
 /** Signed, and still to be sent; or sent by the wallet itself. */

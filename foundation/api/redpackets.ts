@@ -1,0 +1,196 @@
+import { queryOptions } from '@tanstack/react-query';
+import { accessToken } from '@/foundation/session/accessToken';
+import { apiError, ApiError } from './apiError';
+import { appHeaders, appJsonHeaders } from './headers';
+import { asFilledText, asIdText, asRecord, type UnknownRecord } from './records';
+import { dataOf, sendJson, withinTime } from './transport';
+import { recordsOf } from './wallet';
+import { asAmount } from './walletTokens';
+
+const FAILED = 'assets.redpacket.errorGeneric';
+const PATIENCE_MS = 15_000;
+const FRESH_MS = 15_000;
+const SETTLING_MS = 1500;
+
+export type RedpacketType = 'lucky' | 'average' | 'exclusive';
+export type RedpacketChat = 'group' | 'c2c';
+
+/** The service writes its names in either style. */
+function field(record: UnknownRecord, name: string): unknown {
+  return record[name] ?? record[name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`)];
+}
+const text = (record: UnknownRecord, name: string) => asIdText(field(record, name));
+const count = (record: UnknownRecord, name: string) => Number(text(record, name)) || 0;
+
+export const readRedpacketType = (value: unknown): RedpacketType =>
+  value === 'average' || value === 'exclusive' ? value : 'lucky';
+
+async function ask(path: string, body?: object, patienceMs = PATIENCE_MS): Promise<UnknownRecord> {
+  const token = accessToken();
+  const options = body
+    ? { method: 'POST' as const, body, headers: appJsonHeaders(token) }
+    : { headers: appHeaders(token) };
+  return withinTime(patienceMs, 'Network request timed out', async (signal) =>
+    // A failing code is a failure whether or not the answer has data.
+    asRecord(dataOf(await sendJson(`/api/redpacket/${path}`, { ...options, signal }), FAILED)),
+  );
+}
+
+export interface RedpacketOrder {
+  from: string;
+  chainId: string;
+  tokenAddress: string;
+  /** Decimal text in units of the token. */
+  amount: string;
+  count: number;
+  type: RedpacketType;
+  chatId: string;
+  chatType: RedpacketChat;
+  coverText: string;
+  decimals?: number;
+  /** Of an exclusive one: the numeric account id. */
+  targetUserId?: string;
+  targetUserNickname?: string;
+}
+
+/** What has to be paid before the red packet goes out. */
+export interface RedpacketQuote {
+  redpacketId: string;
+  platformAddress: string;
+  totalAmount: string;
+  gasDeposit: string;
+  fundAmount: string;
+  /** In the smallest unit. */
+  fundAmountWei: string;
+  chainId: string;
+  symbol: string;
+}
+
+export async function createRedpacket(order: RedpacketOrder): Promise<RedpacketQuote> {
+  const answer = await ask('create', order);
+  const totalAmount = text(answer, 'totalAmount');
+  const quote = {
+    redpacketId: text(answer, 'redpacketId'),
+    platformAddress: text(answer, 'platformAddress'),
+    totalAmount,
+    gasDeposit: text(answer, 'gasDeposit') || '0',
+    fundAmount: text(answer, 'fundAmount') || totalAmount,
+    fundAmountWei: text(answer, 'fundAmountWei'),
+    chainId: text(answer, 'chainId'),
+    symbol: text(answer, 'symbol'),
+  };
+  // Nobody may pay by a quote that leaves out where to, or how much.
+  const { redpacketId, platformAddress, fundAmountWei } = quote;
+  if (!redpacketId || !platformAddress || !/^[1-9]\d*$/.test(fundAmountWei)) {
+    throw apiError(-1, 'assets.redpacket.invalidQuote');
+  }
+  return quote;
+}
+
+export type FundStatus = 'pending' | 'funded' | 'completed';
+
+/** Reports the payment. The same one may be reported again: it counts once. */
+export async function fundRedpacket(
+  redpacketId: string,
+  payment: { from: string; signedTx?: string; txHash?: string },
+  patienceMs?: number,
+): Promise<FundStatus> {
+  const answer = await ask(`${encodeURIComponent(redpacketId)}/fund`, payment, patienceMs);
+  const status = text(answer, 'status').toLowerCase();
+  if (status === 'failed') throw apiError(422, FAILED);
+  return status === 'funded' || status === 'completed' ? status : 'pending';
+}
+
+const RETRIED = /receipt|pending|broadcast|timeout/i;
+
+/** Whether a report was refused for good; everything else is worth another try. */
+export function isFinalRefusal(error: unknown): boolean {
+  if (!(error instanceof ApiError) || error.reason === 'accountDenied') return false;
+  const { code, message } = error;
+  if (code < 400 || [401, 408, 429].includes(code) || (code >= 500 && code < 600)) return false;
+  return !(code === 400 && RETRIED.test(message));
+}
+
+export type ClaimStatus = 'success' | 'pending' | 'failed';
+const readClaimStatus = (value: unknown): ClaimStatus =>
+  value === 'success' || value === 'failed' ? value : 'pending';
+
+export async function claimRedpacket(redpacketId: string, from: string | undefined) {
+  const answer = await ask(`${encodeURIComponent(redpacketId)}/claim`, { from });
+  return readClaimStatus(field(answer, 'status'));
+}
+
+export interface RedpacketClaim {
+  claimId: string;
+  userId: string;
+  nickname: string;
+  amount: string;
+  status: ClaimStatus;
+  claimedAt: string;
+}
+
+export interface Redpacket {
+  redpacketId: string;
+  /** "created", "funded", "completed", "expired" or "refunded". */
+  status: string;
+  type: RedpacketType;
+  symbol: string;
+  totalAmount: string;
+  count: number;
+  claimedCount: number;
+  coverText: string;
+  creatorId: string;
+  creatorNickname: string;
+  chatType: RedpacketChat | null;
+  targetUserId: string;
+  targetUserNickname: string;
+  refundAmount: string;
+  claims: RedpacketClaim[];
+}
+
+function readClaim(record: UnknownRecord): RedpacketClaim[] {
+  const claim = {
+    claimId: text(record, 'claimId'),
+    userId: text(record, 'userId'),
+    nickname: text(record, 'nickname') || text(record, 'claimerNickname'),
+    amount: asAmount(record.amount) ?? '',
+    status: readClaimStatus(record.status),
+    claimedAt: text(record, 'claimedAt'),
+  };
+  return claim.claimId && claim.userId ? [claim] : [];
+}
+
+export function readRedpacket(record: UnknownRecord): Redpacket {
+  const chatType = text(record, 'chatType').toLowerCase();
+  return {
+    redpacketId: text(record, 'redpacketId'),
+    status: asFilledText(record.status) ?? 'funded',
+    type: readRedpacketType(record.type),
+    symbol: text(record, 'symbol'),
+    totalAmount: text(record, 'totalAmount'),
+    count: count(record, 'count'),
+    claimedCount: count(record, 'claimedCount'),
+    coverText: text(record, 'coverText'),
+    creatorId: text(record, 'creatorId'),
+    creatorNickname: text(record, 'creatorNickname'),
+    chatType: chatType === 'group' || chatType === 'c2c' ? chatType : null,
+    targetUserId: text(record, 'targetUserId'),
+    targetUserNickname: text(record, 'targetUserNickname'),
+    refundAmount: text(record, 'refundAmount'),
+    claims: recordsOf(record.claims).flatMap(readClaim),
+  };
+}
+
+const isSettling = (packet: Redpacket | undefined) =>
+  packet?.status === 'expired' || !!packet?.claims.some(({ status }) => status === 'pending');
+const isOver = (packet: Redpacket | undefined) =>
+  !!packet && ['completed', 'refunded'].includes(packet.status) && !isSettling(packet);
+
+/** One red packet. What is over never changes again; what is being paid out is followed to its end. */
+export const redpacketQuery = (redpacketId: string) =>
+  queryOptions({
+    queryKey: ['redpacket', redpacketId],
+    queryFn: async () => readRedpacket(await ask(encodeURIComponent(redpacketId))),
+    staleTime: ({ state }) => (isOver(state.data) ? Infinity : FRESH_MS),
+    refetchInterval: ({ state }) => (isSettling(state.data) ? SETTLING_MS : false),
+  });

@@ -1,0 +1,157 @@
+import type { TextTable } from './table';
+
+export const redpacketTexts = {
+  // Filling one.
+  'assets.redpacket.sendTitle': ['Red packet', '发红包'],
+  'assets.redpacket.tokenLabel': ['Token', '代币'],
+  'assets.redpacket.typeLabel': ['Type', '红包类型'],
+  'assets.redpacket.typeLucky': ['Lucky draw', '拼手气'],
+  'assets.redpacket.typeAverage': ['Equal split', '普通红包'],
+  'assets.redpacket.typeExclusive': ['Exclusive', '专属红包'],
+  'assets.redpacket.amountLabel': ['Total amount', '总金额'],
+  'assets.redpacket.countLabel': ['Quantity', '红包个数'],
+  'assets.redpacket.countPlaceholder': ['Enter quantity', '填写红包个数'],
+  'assets.redpacket.countMemberHint': [
+    'This group has {{count}} members. Quantity cannot exceed member count.',
+    '本群 {{count}} 人，红包个数不可超过群人数',
+  ],
+  'assets.redpacket.targetUserLabel': ['Send to', '发给谁'],
+  'assets.redpacket.pickRecipientHint': ['Choose a group member', '选择群成员'],
+  'assets.redpacket.coverLabel': ['Message', '祝福语'],
+  'assets.redpacket.coverDefault': ['Best wishes', '恭喜发财'],
+  'assets.redpacket.sendConfirm': ['Send', '塞钱进红包'],
+  'assets.redpacket.walletBalanceInsufficient': ['Insufficient wallet balance', '钱包金额不够'],
+  'assets.redpacket.insufficientFundBalance': [
+    'Insufficient balance for red packet and service fee',
+    '余额不足，无法支付红包及服务费',
+  ],
+  'assets.redpacket.pickToken': ['Select token', '选择红包代币'],
+  'assets.redpacket.pickTokenHint': ['Choose a token for the red packet', '选择用于发红包的代币'],
+
+  // Paying for it.
+  'assets.redpacket.confirmTitle': ['Confirm payment', '确认支付'],
+  'assets.redpacket.principalLabel': ['Red packet amount', '红包金额'],
+  'assets.redpacket.gasDepositLabel': ['Service fee', '服务费'],
+  'assets.redpacket.gasDepositHint': [
+    'Covers claim gas for recipients; unused fee refunded if expired',
+    '代付好友Gas，未领完过期可退剩余',
+  ],
+  'assets.redpacket.fundAmountLabel': ['Total due', '需支付'],
+  'assets.redpacket.paymentEstimatedFee': ['Estimated fee: {{fee}}', '预估手续费：{{fee}}'],
+  'assets.redpacket.paymentAvailableBalance': [
+    'Available balance: {{balance}}',
+    '可用余额：{{balance}}',
+  ],
+  'assets.redpacket.payTotalLabel': ['Pay {{amount}}', '支付 {{amount}}'],
+  'assets.redpacket.paymentSigning': ['Confirm the payment in your wallet…', '请在钱包中确认支付…'],
+  'assets.redpacket.invalidQuote': [
+    'Invalid red packet quote. Please try again.',
+    '红包报价无效，请返回重试',
+  ],
+  'assets.redpacket.fundSent': ['Red packet sent', '红包已发出'],
+  'assets.redpacket.fundProcessingTitle': ['Transaction in progress', '交易处理中'],
+  'assets.redpacket.fundProcessingMessage': [
+    'Your red packet is paid and waits for the network. It will appear in the chat by itself; you can leave anytime.',
+    '红包已支付，正在等待链上确认。确认后会自动出现在会话中，您可放心离开。',
+  ],
+  'assets.redpacket.fundRecoveringMessage': [
+    'Your red packet is signed, but the connection is poor. The app keeps submitting it; you need not pay again.',
+    '红包已签名，网络不稳定，正在后台继续提交，请勿重复支付。',
+  ],
+  'assets.redpacket.fundProcessingAck': ['Got it', '我知道了'],
+  'assets.redpacket.fundUnfinished': [
+    'An earlier red packet is still being paid for. Try again in a moment.',
+    '上一个红包仍在支付中，请稍后再试',
+  ],
+  'assets.redpacket.fundRefusedTitle': ['Red packet not sent', '红包未发出'],
+  'assets.redpacket.fundRefusedMessage': [
+    'The payment of {{amount}} for your red packet was not accepted. Before you send another one, check this transaction in your wallet: {{hash}}',
+    '红包的 {{amount}} 付款未被接受。重新发送前，请先在钱包中查看这笔交易：{{hash}}',
+  ],
+
+  // The card in a chat.
+  'assets.redpacket.cardName': ['Vorna red packet', 'Vorna 红包'],
+  'assets.redpacket.cardClaimPending': ['Arriving…', '红包到账中'],
+  'assets.redpacket.claimed': ['Claimed', '已领取'],
+  'assets.redpacket.cardExpired': ['Expired', '红包已过期'],
+  'assets.redpacket.cardSenderExpired': [
+    'Expired, {{refund}} {{symbol}} returned',
+    '已过期，{{refund}} {{symbol}} 已退回',
+  ],
+  'assets.redpacket.cardC2cCompletedSender': ['Opened', '已被领取'],
+  'assets.redpacket.cardSubtitleView': ['View red packet', '查看红包'],
+  'assets.redpacket.cardTapToClaim': ['Tap to open', '点击领取'],
+  'assets.redpacket.cardBystanderEmpty': ['All claimed', '红包已被领完'],
+  'assets.redpacket.exclusiveBystanderHint': ['Only for {{name}}', '仅 {{name}} 可领'],
+  'assets.redpacket.exclusiveToastBlocked': [
+    'This red packet is for {{name}}',
+    '这是发给 {{name}} 的专属红包，你不能领取',
+  ],
+  'assets.redpacket.tipClaim': ['{{name}} opened a red packet', '{{name}} 领取了红包'],
+  'assets.redpacket.tipExclusiveClaimNamed': [
+    '{{name}} opened the red packet from {{sender}}',
+    '{{name}} 领取了 {{sender}} 的专属红包',
+  ],
+  'assets.redpacket.tipFundFailed': [
+    'The payment for a red packet failed',
+    '红包支付失败，请重新发送',
+  ],
+
+  // Opening one.
+  'assets.redpacket.senderPacketTitleVerbose': [
+    '{{name}} sent a red packet',
+    '{{name}} 发了一个红包',
+  ],
+  'assets.redpacket.open': ['Open', '开'],
+  'assets.redpacket.viewDetail': ['Claim details', '领取详情'],
+  'assets.redpacket.senderViewHint': ['You sent this red packet', '你发出的红包，可查看领取详情'],
+
+  // Who got how much.
+  'assets.redpacket.detailPageTitle': ['Claim details', '领取详情'],
+  'assets.redpacket.senderPacketTitle': ["{{name}}'s red packet", '{{name}} 的红包'],
+  'assets.redpacket.claimSuccess': ['Credited to wallet', '已存入钱包'],
+  'assets.redpacket.claimSettlingShort': ['Arriving…', '到账中'],
+  'assets.redpacket.detailClaimedCount': ['{{count}} claimed', '已领取 {{count}} 份'],
+  'assets.redpacket.detailRefund': [
+    '{{amount}} {{symbol}} returned',
+    '剩余 {{amount}} {{symbol}} 已退回',
+  ],
+  'assets.redpacket.detailNobody': ['Nobody has opened it yet', '还没有人领取'],
+  'assets.redpacket.bestLuckBadge': ['Best luck', '手气最佳'],
+
+  // What Vorna tells the sender at the end.
+  'assets.redpacket.settlementExpiredTitle': ['Your red packet has expired', '你的红包已过期'],
+  'assets.redpacket.settlementCompletedTitle': [
+    'Your red packet was fully claimed',
+    '你的红包已被领完',
+  ],
+  'assets.redpacket.settlementSummaryRefunded': [
+    '{{claimedCount}}/{{count}} claimed ({{claimedAmount}} {{symbol}}), {{refundAmount}} {{symbol}} returned to your wallet',
+    '{{claimedCount}}/{{count}} 份已领（{{claimedAmount}} {{symbol}}），剩余 {{refundAmount}} {{symbol}} 已退回钱包',
+  ],
+  'assets.redpacket.settlementSummaryCompleted': [
+    '{{claimedCount}}/{{count}} claimed, {{claimedAmount}} {{symbol}} in total',
+    '共 {{count}} 份，{{claimedCount}} 份已领，合计 {{claimedAmount}} {{symbol}}',
+  ],
+
+  // Why it did not work.
+  'assets.redpacket.errorGeneric': ['Operation failed, please retry', '操作失败，请重试'],
+  'assets.redpacket.errorNotFound': ['Red packet not found', '红包不存在或已失效'],
+  'assets.redpacket.errorAlreadyClaimed': [
+    'You already claimed this red packet',
+    '你已经领过这个红包了',
+  ],
+  'assets.redpacket.errorGone': [
+    'Too late — all claimed or expired',
+    '手慢了，红包已被领完或已过期',
+  ],
+  'assets.redpacket.errorForbidden': ['You cannot claim this red packet', '无法领取该红包'],
+  'assets.redpacket.errorGasNotConfigured': [
+    'This token can’t be put into red packets',
+    '该代币暂不支持发红包',
+  ],
+  'assets.redpacket.errorNoWallet': [
+    'Add a wallet in “My wallet” first: the money goes there.',
+    '请先在「我的钱包」添加钱包，红包会存入其中',
+  ],
+} as const satisfies TextTable;

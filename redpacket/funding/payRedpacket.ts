@@ -1,0 +1,96 @@
+import type { RedpacketQuote } from '@/foundation/api/redpackets';
+import { walletChainsQuery } from '@/foundation/api/wallet';
+import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
+import { AppError } from '@/foundation/errors/appError';
+import { queryClient } from '@/foundation/query/queryClient';
+import type { AuthData } from '@/foundation/session/session.types';
+import { sessionStore } from '@/foundation/session/sessionStore';
+import {
+  getActiveEvmWallet,
+  isSameAddress,
+  type ActiveEvmWallet,
+} from '@/wallet/core/activeWallet';
+import { prepareWallet } from '@/wallet/core/handoff/walletApps';
+import { signTransactionRaw } from '@/wallet/core/signing/signTransaction';
+import { buildTransferTx } from '@/wallet/core/transfer/buildTransfer';
+import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
+import { WalletError, WalletSignResultUnknown } from '@/wallet/core/walletError';
+import { dropFunding, fundingsOf, isPaidFor, keepFunding, type Funding } from './fundingRecords';
+import { reportFunding, resumeFundings, type Report } from './reportFunding';
+
+/**
+ * Pays for a red packet. Whatever is signed stays on the device until the service has taken or refused it,
+ * so nothing is ever paid twice or forgotten. To be called at the tap.
+ */
+export async function payRedpacket(
+  quote: RedpacketQuote,
+  token: ChatPaymentToken,
+): Promise<Report> {
+  const { auth } = sessionStore.get();
+  const wallet = getActiveEvmWallet(auth?.user, token.fromAddress);
+  if (!auth || !wallet || !isSameAddress(wallet.walletAddress, token.fromAddress)) {
+    throw new WalletError('noPayableWallet');
+  }
+  const closeWallet = prepareWallet(wallet);
+  try {
+    const { userId } = auth.im;
+    const known = await fundingsOf(userId);
+    const paid = known.find((one) => one.redpacketId === quote.redpacketId && isPaidFor(one));
+    if (!paid) await finishEarlier(userId, known, wallet);
+    const funding = paid ?? (await sign(quote, token, auth, wallet));
+    const report = await reportFunding(userId, funding);
+    if (report === 'waiting') void resumeFundings();
+    return report;
+  } finally {
+    closeWallet();
+  }
+}
+
+/** Two payments from one wallet would take the same place on the chain, and one of them would be lost. */
+async function finishEarlier(userId: string, known: readonly Funding[], wallet: ActiveEvmWallet) {
+  for (const funding of known) {
+    if (!isPaidFor(funding) || !isSameAddress(funding.from, wallet.walletAddress)) continue;
+    if ((await reportFunding(userId, funding)) === 'waiting') {
+      throw new AppError('unfinished', 'assets.redpacket.fundUnfinished');
+    }
+  }
+}
+
+async function sign(
+  quote: RedpacketQuote,
+  { tokenAddress, decimals }: ChatPaymentToken,
+  { im: { userId }, loginMethod }: AuthData,
+  { walletAddress: from, bindSource: walletBindSource }: ActiveEvmWallet,
+): Promise<Funding> {
+  const { redpacketId, chainId, platformAddress: to, fundAmountWei: amountWei } = quote;
+  const chains = await queryClient.ensureQueryData(walletChainsQuery(true));
+  const { rawTx } = await buildTransferTx({
+    chainId,
+    from,
+    to,
+    tokenAddress: isNativeToken(tokenAddress) ? undefined : tokenAddress,
+    amountWei,
+    decimals,
+    rpcUrls: resolveChainRpcUrls(chainId, chains),
+  });
+  const amount = `${quote.fundAmount} ${quote.symbol}`;
+  const funding: Funding = { redpacketId, from, amount, createdAt: Date.now() };
+  await keepFunding(userId, funding);
+  const signed = await signTransactionRaw(rawTx, {
+    expectedFrom: from,
+    walletBindSource,
+    loginMethod,
+    userId,
+    onHandOff: (state) => keepFunding(userId, { ...funding, state }),
+  }).catch(async (error: unknown) => {
+    // Its answer may still come: then it is finished by the hand-off that it names.
+    if (!(error instanceof WalletSignResultUnknown)) await dropFunding(userId, redpacketId);
+    throw error;
+  });
+  const paid = { ...funding, ...signed };
+  // For whoever signed it, also when somebody else is signed in by now. A full disk stops no report.
+  await keepFunding(userId, paid).catch((error: unknown) =>
+    console.warn('[redpacket] payment not kept:', String(error)),
+  );
+  return paid;
+}

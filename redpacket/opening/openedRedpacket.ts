@@ -1,0 +1,14 @@
+import { createStore } from '@/foundation/flow/store';
+import type { RedpacketCardPayload } from '../cards/cardPayloads';
+
+interface OpenedRedpacket {
+  card: RedpacketCardPayload;
+  /** As the chat names them. */
+  senderName: string;
+}
+
+/** The envelope that lies over the screen; it outlives the row of the list that was tapped. */
+export const openedRedpacket = createStore<OpenedRedpacket | null>(null);
+
+export const openRedpacket = (opened: OpenedRedpacket): void => openedRedpacket.set(opened);
+export const closeRedpacket = (): void => openedRedpacket.set(null);

@@ -1,0 +1,26 @@
+import type { Redpacket, RedpacketClaim } from '@/foundation/api/redpackets';
+
+const PLACES = 6;
+
+/** Short enough to read, cut and never rounded up; what is not nothing never reads as nothing. */
+export function readableAmount(amount: string): string {
+  const match = /^(\d+)(?:\.(\d+))?$/.exec(amount.trim());
+  if (!match) return amount.trim() || '—';
+  const [, whole = '0', fraction = ''] = match;
+  const zeros = /^0*/.exec(fraction)?.[0].length ?? 0;
+  const places = whole === '0' ? Math.max(PLACES, zeros + 2) : PLACES;
+  const kept = fraction.slice(0, places).replace(/0+$/, '');
+  return kept ? `${whole}.${kept}` : whole;
+}
+
+/** The one with the highest share, once all are taken; of two the earlier. */
+export function bestLuck(packet: Redpacket): RedpacketClaim | undefined {
+  const { type, status, count, claims } = packet;
+  const paid = claims.filter((claim) => claim.status === 'success');
+  if (type !== 'lucky' || status !== 'completed' || count < 2 || paid.length < 2) return undefined;
+  const time = ({ claimedAt }: RedpacketClaim) => Date.parse(claimedAt) || Infinity;
+  return paid.reduce((best, claim) => {
+    const difference = Number(claim.amount) - Number(best.amount);
+    return difference > 0 || (difference === 0 && time(claim) < time(best)) ? claim : best;
+  });
+}

@@ -1,0 +1,12 @@
+import type { Screens } from '@/foundation/navigation/routes';
+import { whenOpened } from '@/foundation/navigation/whenOpened';
+
+/** The pages of this room, by their routes. */
+export const redpacketScreens = {
+  ChatRedPacketTokenPicker: whenOpened(
+    async () => (await import('./sending/SendRedpacketScreen')).SendRedpacketScreen,
+  ),
+  RedpacketDetail: whenOpened(
+    async () => (await import('./details/RedpacketDetailScreen')).RedpacketDetailScreen,
+  ),
+} satisfies Screens;
