@@ -1,0 +1,91 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { approve, button, goBack, openChat, sees, signIn } from './steps';
+import { journey } from './world';
+
+const GROUP = 'Saturday hikers 🥾';
+
+const shot = async (phone: Page, name: string) => {
+  const folder = process.env.SHOTS;
+  if (folder) await phone.screenshot({ path: `${folder}/${name}.png` });
+};
+
+async function fill(phone: Page, { amount, count, wish }: Record<string, string>) {
+  await button(phone, 'More').click();
+  await button(phone, 'Red packet').click();
+  await sees(phone, 'MDW');
+  const field = (name: string) => phone.getByRole('textbox', { name }).filter({ visible: true });
+  await field('Total amount').fill(amount ?? '');
+  if (count) await field('Quantity').fill(count);
+  await field('Message').fill(wish ?? '');
+}
+
+async function pay(phone: Page) {
+  await button(phone, 'Send').click();
+  const opened = phone.context().waitForEvent('page');
+  await button(phone, /^Pay /).click();
+  await approve(await opened, 2);
+}
+
+journey('a red packet for a group: opened by two, seen by all', async ({ world }) => {
+  const [maya, leo] = await Promise.all([
+    world.phone('maya'),
+    world.phone('leo', { theme: 'dark' }),
+  ]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  await Promise.all([openChat(maya, GROUP), openChat(leo, GROUP)]);
+  await fill(maya, { amount: '0.01', count: '2', wish: 'Cocoa at the top' });
+  await shot(maya, '1-form');
+  await button(maya, 'Send').click();
+  await sees(maya, /^Pay 0\.010042 MDW/);
+  await shot(maya, '2-payment');
+  const opened = maya.context().waitForEvent('page');
+  await button(maya, /^Pay /).click();
+  await approve(await opened, 2);
+  await sees(maya, 'Red packet sent');
+  await sees(maya, 'Cocoa at the top');
+  await shot(maya, '3-card');
+
+  await button(maya, /Cocoa at the top/).click();
+  await sees(maya, 'Maya Lindqvist sent a red packet');
+  await shot(maya, '4-envelope');
+  await button(maya, 'Open').click();
+  await sees(maya, 'Credited to wallet');
+  await sees(maya, '1/2 claimed');
+  await shot(maya, '5-details');
+  await goBack(maya);
+  await sees(maya, 'Maya Lindqvist opened a red packet');
+  await sees(maya, 'Claimed');
+  await shot(maya, '6-claimed');
+  await button(leo, /Cocoa at the top/).click();
+  await shot(leo, '6-leo-envelope');
+  await button(leo, 'Open').click();
+  await sees(leo, '2/2 claimed');
+  await sees(leo, 'Best luck');
+  await shot(leo, '6-leo-details');
+});
+
+journey(
+  'a payment whose report fails is finished after a restart, and made once',
+  async ({ world }) => {
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+    await Promise.all([openChat(maya, 'Leo Tanaka'), openChat(leo, 'Maya Lindqvist')]);
+    await maya.context().route('**/fund', (route) => route.abort());
+    await fill(maya, { amount: '0.02', wish: 'For the tickets' });
+    await pay(maya);
+    await sees(maya, /The app keeps submitting it/);
+    await shot(maya, '7-recovering');
+    expect(await leo.getByText('For the tickets').count()).toBe(0);
+
+    await maya.context().unroute('**/fund');
+    await maya.reload();
+    await sees(leo, 'For the tickets');
+    await button(leo, /For the tickets/).click();
+    await button(leo, 'Open').click();
+    await sees(leo, 'Credited to wallet');
+    await sees(leo, /^0\.02/);
+    expect(await leo.getByText('For the tickets').count()).toBeLessThan(3);
+    await shot(leo, '8-leo');
+  },
+);
