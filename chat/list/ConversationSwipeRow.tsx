@@ -3,7 +3,8 @@ import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useStore } from '@/foundation/flow/store';
-import { openSwipeRow } from './swipeRows';
+import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
+import { isRowSwiped, openSwipeRow } from './swipeRows';
 
 interface ConversationSwipeRowProps {
   /** Tells the row from all others that can be open. */
@@ -43,10 +44,12 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
       .runOnJS(true)
       .activeOffsetX([-directionalDistanceChangeThreshold, directionalDistanceChangeThreshold])
       .failOffsetY([-10, 10])
+      .onStart(() => isRowSwiped.set(true))
       .onUpdate(({ translationX, translationY }) => {
         if (Math.abs(translationX) >= Math.abs(translationY)) snap(translationX < 0);
       })
-      .onEnd(({ translationX, velocityX }) => snap(translationX < 0 && velocityX < FAST_PX_PER_S));
+      .onEnd(({ translationX, velocityX }) => snap(translationX < 0 && velocityX < FAST_PX_PER_S))
+      .onFinalize(() => void runAfterInteractions(() => isRowSwiped.set(false)));
   }, [directionalDistanceChangeThreshold, id]);
 
   const moved = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
