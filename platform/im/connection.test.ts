@@ -65,6 +65,9 @@ it('asks again on the next line, in order, except for what must not happen twice
   newest().signIn(5);
   const pinned = connection.call('pinConversation', { conversationID: 'C2Cbo', isPinned: true });
   const created = connection.call('createGroup', { name: 'Trip', type: 'Public' });
+  newest().answer('getProfiles');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(newest().asked()).toContain('createGroup');
   const read = connection.call('readConversation', { conversationID: 'C2Cbo' });
   const lost = expect(created).rejects.toMatchObject({ code: -2 });
   newest().onclose?.();
@@ -75,6 +78,17 @@ it('asks again on the next line, in order, except for what must not happen twice
   newest().answer('pinConversation');
   newest().answer('readConversation');
   await Promise.all([pinned, read]);
+});
+
+it('leaves nothing on a dead line that could still happen after it has failed', async () => {
+  const { connection } = connect();
+  newest().signIn(5);
+  const dead = newest();
+  const created = connection.call('createGroup', { name: 'Trip', type: 'Public' });
+  const failed = expect(created).rejects.toMatchObject({ code: -2 });
+  await vi.advanceTimersByTimeAsync(20_000);
+  await failed;
+  expect(dead.asked()).toEqual(['login']);
 });
 
 it('hears missed news again when the line broke while they were told', async () => {

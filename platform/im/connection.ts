@@ -99,6 +99,18 @@ export function createConnection(options: ConnectionOptions) {
     write(call.frame);
   };
 
+  /** What a dead line has swallowed may still arrive after it was called a failure, so ask first. */
+  const transmitOnceHeard = (pending: PendingCall) => {
+    const asked = socket;
+    call('getProfiles', { userIDList: [] }).then(
+      () => {
+        const isWaiting = !pending.isSent && calls.has(pending.frame.id);
+        if (isWaiting && socket === asked) transmit(pending);
+      },
+      () => undefined,
+    );
+  };
+
   /** Leaves the present socket, whatever its state, and plans the next try. */
   const dropLine = () => {
     const left = socket;
@@ -218,7 +230,9 @@ export function createConnection(options: ConnectionOptions) {
         timer: setTimeout(() => giveUp(id), patience),
       };
       calls.set(id, pending);
-      if (state === 'signedIn') transmit(pending);
+      if (state !== 'signedIn') return;
+      if (ONLY_ONCE.has(name)) transmitOnceHeard(pending);
+      else transmit(pending);
     });
 
   /** The device is awake again: try at once, or find out whether the line has survived. */
