@@ -5,7 +5,7 @@ import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { createSigner } from './im/userSig';
+import { createSigner } from './im/lines/userSig';
 import { seedWorld } from './seed/seedWorld';
 import { startTestServices, threeFreePorts } from './testServices';
 

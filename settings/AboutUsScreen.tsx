@@ -10,9 +10,9 @@ import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { runCheckAppUpdate } from './appUpdate';
-import { Page } from '@/foundation/ui/Page';
+import { Page } from '@/foundation/ui/page/Page';
 
 const PLACES_LICENCE = 'https://creativecommons.org/licenses/by/4.0/';
 

@@ -7,9 +7,9 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { ThemedConfirmDialog } from '@/foundation/ui/ConfirmDialog';
+import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { Page } from '@/foundation/ui/Page';
+import { Page } from '@/foundation/ui/page/Page';
 import { signOut } from './signOut';
 
 export function AllSettingsScreen() {

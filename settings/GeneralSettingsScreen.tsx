@@ -4,9 +4,9 @@ import { useStore } from '@/foundation/flow/store';
 import { chooseLanguage, language, type AppLocale } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { PostActionSheet } from '@/foundation/ui/ActionSheet';
+import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { Page } from '@/foundation/ui/Page';
+import { Page } from '@/foundation/ui/page/Page';
 import { THEME_TEXTS } from './themeTexts';
 
 const LANGUAGES = { en: 'settings.langEn', zh: 'settings.langZh' } as const;

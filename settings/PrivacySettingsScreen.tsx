@@ -13,11 +13,11 @@ import {
 } from '@/foundation/people/privacyRecord';
 import type { VornaPrivacy } from '@/foundation/people/privacy';
 import { queryClient } from '@/foundation/query/queryClient';
-import { PostActionSheet, type SheetAction } from '@/foundation/ui/ActionSheet';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { PostActionSheet, type SheetAction } from '@/foundation/ui/layers/ActionSheet';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { Page } from '@/foundation/ui/Page';
+import { Page } from '@/foundation/ui/page/Page';
 
 /** What the screen offers; a card of one's own can't be told from other ways yet. */
 const CHOICES = {

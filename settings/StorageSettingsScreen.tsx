@@ -6,10 +6,10 @@ import { clearChatMediaCacheForScope, getChatMediaCacheSize } from '@/chat/media
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
-import { showToast } from '@/foundation/ui/toasts';
-import { Page } from '@/foundation/ui/Page';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { Page } from '@/foundation/ui/page/Page';
 
 export function StorageSettingsScreen() {
   const t = useTexts();

@@ -4,7 +4,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { Page } from '@/foundation/ui/Page';
+import { Page } from '@/foundation/ui/page/Page';
 import { THEME_TEXTS } from './themeTexts';
 
 export function ThemeModeScreen() {

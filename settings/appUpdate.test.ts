@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { checkAppUpdate } from '@/foundation/api/appVersion';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { runAutoUpdateCheck } from './appUpdate';
 
 vi.mock('@/foundation/api/appVersion');
-vi.mock('@/foundation/ui/alerts');
+vi.mock('@/foundation/ui/alerts/alerts');
 
 const check = vi.mocked(checkAppUpdate);
 const DAY = 86_400_000;

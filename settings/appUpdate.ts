@@ -3,8 +3,8 @@ import { getAppVersionMeta } from '@/foundation/config/appConfig';
 import { t } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { deviceRecord, anyText } from '@/foundation/storage/storedRecord';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { showToast } from '@/foundation/ui/toasts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 
 const lastCheck = deviceRecord('vorna_app_update_last_checked_at', anyText);
 const INTERVAL_MS = 86_400_000;

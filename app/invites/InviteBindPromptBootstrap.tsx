@@ -3,7 +3,7 @@ import { navigateToTaskCenter } from '@/app/navigation/openTaskCenter';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { readClipboard } from '@/platform/device/clipboard';
 import {
   bindTaskCenterInvite,

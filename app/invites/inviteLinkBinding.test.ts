@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { sessionStore } from '@/foundation/session/sessionStore';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import {
   readInviteBindPromptState,
   readPendingInviteDeepLink,
@@ -8,7 +8,7 @@ import {
 } from '@/tasks/invites/inviteRecords';
 import { bindPendingInviteDeepLink } from './inviteLinkBinding';
 
-vi.mock('@/foundation/ui/toasts');
+vi.mock('@/foundation/ui/toasts/toasts');
 vi.mock('@/app/navigation/openTaskCenter');
 
 const server = vi.fn<typeof fetch>();

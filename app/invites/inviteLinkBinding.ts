@@ -2,7 +2,7 @@ import { navigateToTaskCenter } from '@/app/navigation/openTaskCenter';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { sessionStore } from '@/foundation/session/sessionStore';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import {
   bindTaskCenterInvite,
   inviteBindErrorText,

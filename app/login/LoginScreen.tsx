@@ -21,10 +21,10 @@ import {
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { LOGIN_METHODS } from '@/foundation/session/session.types';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { AppModal } from '@/foundation/ui/AppModal';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { Button } from '@/foundation/ui/Button';
-import { useAppSafeAreaInsets, useModalSafeAreaTop } from '@/foundation/ui/safeArea';
+import { useAppSafeAreaInsets, useModalSafeAreaTop } from '@/foundation/ui/page/safeArea';
 import { ScriptedWebView } from '@/platform/webview/ScriptedWebView';
 import type { ScriptedWebViewHandle } from '@/platform/webview/ScriptedWebView.types';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';

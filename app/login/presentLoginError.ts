@@ -3,7 +3,7 @@ import { DEVELOPMENT_WEB_HOST } from '@/foundation/config/appConfig';
 import { t } from '@/foundation/i18n/texts';
 import { showAccountStatusDeniedAlert } from '@/foundation/session/accountDenied';
 import type { LoginMethod } from '@/foundation/session/session.types';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { loginErrorAlert, type LoginErrorText } from './loginErrors';
 
 const BUILD = {

@@ -3,7 +3,7 @@ import { googleLogin, walletRequestNonce, walletVerifyLogin } from '@/foundation
 import { getGoogleWebClientId } from '@/foundation/config/appConfig';
 import { createStore, useStore } from '@/foundation/flow/store';
 import type { LoginMethod } from '@/foundation/session/session.types';
-import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
+import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { googleSignIn } from '@/platform/google/googleSignIn';
 import { returnedLogin } from '@/wallet/core/handoff/handoffs';
 import { BINANCE_WALLET_CONNECT_ID, connectWallet } from '@/wallet/core/walletSession';

@@ -3,7 +3,7 @@ import { errorDetail } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { walletVerifyLogin } from '@/foundation/api/userCentre';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { handOff } from '@/wallet/core/handoff/handoffs';
 import type { AddressProof, WalletApp } from '@/wallet/core/handoff/returnLinks';
 import { loginPage, WALLET_APPS } from '@/wallet/core/handoff/walletApps';

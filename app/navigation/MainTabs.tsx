@@ -15,7 +15,7 @@ import {
 } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { NotBuiltScreen } from './NotBuiltScreen';
 import { screenOf } from './screens';
 import { StoreName } from '@/platform/im/constants';

@@ -2,8 +2,8 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { EmptyState } from '@/foundation/ui/EmptyState';
-import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 
 /** Stands where a room has not handed over its screen yet. */
 export function NotBuiltScreen() {

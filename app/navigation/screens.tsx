@@ -22,7 +22,7 @@ const screens: Screens = {
     return LegalWebViewScreen;
   }),
   ...(hasDeveloperPages() && {
-    Gallery: whenOpened(async () => (await import('@/foundation/ui/Gallery')).Gallery),
+    Gallery: whenOpened(async () => (await import('@/foundation/ui/gallery/Gallery')).Gallery),
   }),
 };
 

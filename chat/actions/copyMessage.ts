@@ -1,6 +1,6 @@
 import { previewOf } from '@/chat/kinds/kindTable';
 import { t } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { writeClipboard } from '@/platform/device/clipboard';
 import type { MessageModel } from '@/platform/im/models';
 

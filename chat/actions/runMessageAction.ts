@@ -3,7 +3,7 @@ import { forwardMessages } from '@/chat/forward/forwarding';
 import { playVoiceMessageThroughEarpiece } from '@/chat/kinds/content/voice';
 import type { MessageAction } from '@/chat/kinds/messageKind';
 import { errorText } from '@/foundation/errors/errorText';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
 import { copyMessage } from './copyMessage';

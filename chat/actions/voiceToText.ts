@@ -1,6 +1,6 @@
 import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { ERROR_CODE } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';

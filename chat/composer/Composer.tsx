@@ -7,7 +7,7 @@ import { chatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ComposerBar } from './ComposerBar';
 import { composerOf } from './composers';
 import { MultiSelectBar } from './MultiSelectBar';

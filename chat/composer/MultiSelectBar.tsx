@@ -10,7 +10,7 @@ import { forwardMessages } from '@/chat/forward/forwarding';
 import { useStore } from '@/foundation/flow/store';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { closeOnBack } from '@/platform/device/panels';

@@ -5,7 +5,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TUITranslateService } from '@/platform/im/engine';
-import { messageAbstract } from '@/platform/im/messageText';
+import { messageAbstract } from '@/platform/im/engine/messageText';
 import type { MessageModel } from '@/platform/im/models';
 
 interface ReplyPreviewProps {

@@ -1,7 +1,7 @@
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
 import { TYPES } from '@/platform/im/constants';
-import { peerOf } from '@/platform/im/conversationModel';
-import type { SendRequest } from '@/platform/im/engine.types';
+import { peerOf } from '@/platform/im/engine/conversationModel';
+import type { SendRequest } from '@/platform/im/engine/engine.types';
 import type { Composer } from './composer';
 
 type Direction = Pick<SendRequest<unknown>, 'to' | 'conversationType' | 'answers'>;

@@ -1,7 +1,7 @@
 import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
 import { t } from '@/foundation/i18n/texts';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TUIChatService } from '@/platform/im/engine';
 import { hasCompletedAiMention, stripAiMentions } from './mentions/aiMention';
 import { beginSend } from './beginSend';

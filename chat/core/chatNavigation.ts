@@ -1,6 +1,6 @@
 import { StackActions } from '@react-navigation/native';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
-import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
+import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { hostHook } from '@/foundation/navigation/hostHooks';
 
 const MODAL_CLOSES_MS = 150;

@@ -1,4 +1,4 @@
-import { isSystemImAccount } from '@/foundation/ui/systemAccount';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { TYPES } from '@/platform/im/constants';
 
 /** The id of the conversation with a person or a group; "" without one. */

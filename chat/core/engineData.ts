@@ -1,5 +1,9 @@
 import { useCallback, useSyncExternalStore } from 'react';
-import type { EngineStoreName, EngineStores, StoreWatchers } from '@/platform/im/engine.types';
+import type {
+  EngineStoreName,
+  EngineStores,
+  StoreWatchers,
+} from '@/platform/im/engine/engine.types';
 import { TUIStore } from '@/platform/im/engine';
 
 /** Reads a value of the chat engine in a component and draws it again when it changes. */

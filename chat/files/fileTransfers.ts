@@ -1,7 +1,7 @@
 import { getCachedChatMediaUri, downloadAndCacheChatMedia } from '@/chat/media/mediaStore';
 import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { sizeOfFile } from '@/platform/files/openFile';
 import type { MessageModel } from '@/platform/im/models';
 import {

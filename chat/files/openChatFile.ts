@@ -1,7 +1,7 @@
 import { createStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { showToast } from '@/foundation/ui/toasts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { openFile, sizeOfFile } from '@/platform/files/openFile';
 import { getChatFileKind, getMimeType, sanitizeFileName, type ChatFileKind } from './fileNames';
 

@@ -3,7 +3,7 @@ import { MessageContent } from '@/chat/kinds/bubble/MessageContent';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES, type MessageType } from '@/platform/im/constants';
 import { historyTime, shownModel } from './historyRows';

@@ -3,7 +3,7 @@ import { waitForIMChat } from '@/chat/session/imSession';
 import { AppError } from '@/foundation/errors/appError';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
-import type { IMChat } from '@/platform/im/chat.types';
+import type { IMChat } from '@/platform/im/service/chat.types';
 import { TYPES } from '@/platform/im/constants';
 import type { ConversationModel, IMMessage, MessageModel } from '@/platform/im/models';
 import { readMergedHistory } from './mergedHistory';

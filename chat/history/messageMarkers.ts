@@ -1,4 +1,4 @@
-import { compareMessages } from '@/platform/im/messageOrder';
+import { compareMessages } from '@/platform/im/engine/messageOrder';
 import type { IMMessage } from '@/platform/im/models';
 
 type Marked = Pick<IMMessage, 'ID' | 'sequence' | 'time'>;

@@ -12,7 +12,7 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { StoreName } from '@/platform/im/constants';
 import { AiAssistantEntryRow } from './AiAssistantEntryRow';
 import { ConversationListHeader } from './ConversationListHeader';

@@ -3,7 +3,7 @@ import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useStore } from '@/foundation/flow/store';
-import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
+import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { isRowSwiped, openSwipeRow } from './swipeRows';
 
 interface ConversationSwipeRowProps {

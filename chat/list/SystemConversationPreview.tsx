@@ -10,7 +10,7 @@ import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Badge } from '@/foundation/ui/Badge';
 import { Icon } from '@/foundation/ui/Icon';
 import { TYPES } from '@/platform/im/constants';

@@ -8,7 +8,7 @@ import { closeChatOverlayIfActive } from '@/chat/core/chatNavigation';
 import { switchToConversation } from '@/chat/core/openingConversation';
 import { readCurrentConversationID } from '@/chat/history/paging';
 import { t, type TextKey } from '@/foundation/i18n/texts';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatEngine, TUIConversationService } from '@/platform/im/engine';
 import type { ConversationModel } from '@/platform/im/models';

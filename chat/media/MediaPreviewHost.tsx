@@ -1,5 +1,5 @@
 import { useStore } from '@/foundation/flow/store';
-import { AppModal } from '@/foundation/ui/AppModal';
+import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { closePreview, mediaPreview } from './mediaPreview';
 import { PicturePreview } from './PicturePreview';
 import { VideoPreview } from './VideoPreview';

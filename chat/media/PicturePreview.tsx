@@ -4,8 +4,8 @@ import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from '
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, withTiming } from 'react-native-reanimated';
 import { useTexts } from '@/foundation/i18n/texts';
-import { PostActionSheet } from '@/foundation/ui/ActionSheet';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { useArrowKeys } from '@/platform/device/arrowKeys';
 import { useChatMediaCache } from './mediaCache';
 import { mediaColors } from './mediaColors';

@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
-import { useModalSafeAreaTop } from '@/foundation/ui/safeArea';
+import { useModalSafeAreaTop } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { mediaColors } from './mediaColors';
 

@@ -2,7 +2,7 @@ import { useEffect, useReducer, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Icon } from '@/foundation/ui/Icon';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { VideoSurface } from '@/platform/media/VideoSurface';
 import type { VideoHandle } from '@/platform/media/VideoSurface.types';

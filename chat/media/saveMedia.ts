@@ -1,6 +1,6 @@
 import { t, type TextKey } from '@/foundation/i18n/texts';
 import { SaveImageError, saveImageToAlbum, saveVideoToAlbum } from '@/foundation/media/images';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { PreviewMediaItem, VideoSource } from './mediaPreview';
 import type { ChatMediaCacheRequest } from './mediaNames';
 import { downloadAndCacheChatMedia } from './mediaStore';

@@ -19,7 +19,7 @@ import { GroupJoinApplicationTip } from '@/chat/notices/GroupJoinApplicationTip'
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
+import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';

@@ -1,7 +1,7 @@
 import { deleteFailedMessage, resendMessage } from '@/chat/sending/sendFailures';
 import type { SendFailureReason } from '@/chat/sending/sendFailureRules';
 import { t } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { MessageModel } from '@/platform/im/models';
 
 /** What can be done with a message that was not delivered. */

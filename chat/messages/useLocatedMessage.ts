@@ -4,7 +4,7 @@ import { useChatContext } from '@/chat/core/ChatContext';
 import { readCurrentConversationID } from '@/chat/history/paging';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
 import type { MessageListController } from './listController';

@@ -4,7 +4,7 @@ import { useEngineData } from '@/chat/core/engineData';
 import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
 import { withEveryChat, withIMAction } from '@/chat/session/imSession';
 import { queryClient } from '@/foundation/query/queryClient';
-import type { IMChatEvents } from '@/platform/im/chat.types';
+import type { IMChatEvents } from '@/platform/im/service/chat.types';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import type { GroupApplication, IMMessage } from '@/platform/im/models';
 

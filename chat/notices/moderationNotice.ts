@@ -4,7 +4,7 @@ import {
   getRawCustomElemPayload,
   parseCustomElemDataJson,
 } from '@/chat/kinds/customPayload';
-import { isSystemImAccount } from '@/foundation/ui/systemAccount';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 
 export const MODERATION_NOTICE_BUSINESS_ID = 'vorna_moderation_notice';
 

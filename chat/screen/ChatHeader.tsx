@@ -6,10 +6,10 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Icon } from '@/foundation/ui/Icon';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
-import { isSystemImAccount } from '@/foundation/ui/systemAccount';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
 

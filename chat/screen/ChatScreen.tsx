@@ -9,7 +9,7 @@ import { provideHostHooks } from '@/foundation/navigation/hostHooks';
 import { ForwardSelector } from '@/chat/forward/ForwardSelector';
 import { MessageList } from '@/chat/messages/MessageList';
 import { useChatUIColors } from '@/chat/core/chatColors';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { TYPES } from '@/platform/im/constants';
 import { AnnouncementBar } from './AnnouncementBar';

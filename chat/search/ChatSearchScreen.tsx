@@ -18,11 +18,11 @@ import {
 } from '@/foundation/people/profileLayer';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { SystemImAvatar } from '@/foundation/ui/Avatar';
-import { EmptyState } from '@/foundation/ui/EmptyState';
-import { runAfterInteractions } from '@/foundation/ui/runAfterInteractions';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
-import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { IMMessage } from '@/platform/im/models';

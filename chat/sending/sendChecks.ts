@@ -1,8 +1,8 @@
 import { DEFAULT_VORNA_PRIVACY, peerAllowsIncomingMessage } from '@/foundation/people/privacy';
 import { parseVornaPrivacyFromProfileUser } from '@/foundation/people/privacyProfile';
-import { isSystemImAccount } from '@/foundation/ui/systemAccount';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { errorReason } from '@/foundation/errors/errorReason';
-import type { IMChat } from '@/platform/im/chat.types';
+import type { IMChat } from '@/platform/im/service/chat.types';
 import { ERROR_CODE, StoreName, TYPES } from '@/platform/im/constants';
 import { TUIChatEngine, TUIStore } from '@/platform/im/engine';
 import type { ChatSendBlockReason } from './sendGuardNotice';

@@ -3,7 +3,7 @@ import { createStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
 import { accountRecord, deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { onForegroundChange } from '@/platform/device/appState';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { IMChat } from '@/platform/im/chat.types';
+import type { IMChat } from '@/platform/im/service/chat.types';
 import type { IMMessage } from '@/platform/im/models';
 import { allowOwnGreeting, installSendGuards, setSendGuardVoice } from './sendGuards';
 import { chatSendGuardNotice, clearChatSendGuardNotice } from './sendGuardNotice';

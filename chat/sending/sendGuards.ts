@@ -1,7 +1,7 @@
 import { AppError } from '@/foundation/errors/appError';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import type { IMChat } from '@/platform/im/chat.types';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import type { IMChat } from '@/platform/im/service/chat.types';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import {

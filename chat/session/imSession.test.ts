@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { EngineLogin } from '@/platform/im/engine.types';
+import type { EngineLogin } from '@/platform/im/engine/engine.types';
 import {
   ensureImLogin,
   getImLoginPromise,

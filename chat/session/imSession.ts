@@ -3,7 +3,7 @@ import { createStore } from '@/foundation/flow/store';
 import { until } from '@/foundation/flow/until';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { sessionKeyOf, type ImCredentials } from '@/foundation/session/session.types';
-import type { IMChat } from '@/platform/im/chat.types';
+import type { IMChat } from '@/platform/im/service/chat.types';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';

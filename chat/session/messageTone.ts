@@ -1,6 +1,6 @@
 import { isInForeground } from '@/platform/device/appState';
 import { deviceFiles } from '@/platform/files/deviceFiles';
-import type { IMChat, IMChatEvents } from '@/platform/im/chat.types';
+import type { IMChat, IMChatEvents } from '@/platform/im/service/chat.types';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import { createAudioPlayer, type AudioPlayer } from '@/platform/media/audioPlayer';

@@ -1,5 +1,5 @@
 import { TimeoutError } from '@/foundation/flow/withTimeout';
-import { ChatError } from '@/platform/im/chatError';
+import { ChatError } from '@/platform/im/service/chatError';
 import { ERROR_CODE } from '@/platform/im/constants';
 import { AppError } from './appError';
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { failureOf, refusalOf } from '@/foundation/api/transport';
 import { language } from '@/foundation/i18n/language';
-import { ChatError } from '@/platform/im/chatError';
+import { ChatError } from '@/platform/im/service/chatError';
 import { AppError } from './appError';
 import { errorText } from './errorText';
 

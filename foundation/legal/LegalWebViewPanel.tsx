@@ -3,8 +3,8 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { EmptyState } from '@/foundation/ui/EmptyState';
-import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { ScriptedWebView } from '@/platform/webview/ScriptedWebView';
 import { decideLegalNavigation } from './legalPages';
 

@@ -1,8 +1,8 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import type { ComponentType } from 'react';
 import { useTexts } from '@/foundation/i18n/texts';
-import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
-import { Page } from '@/foundation/ui/Page';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { Page } from '@/foundation/ui/page/Page';
 
 let count = 0;
 

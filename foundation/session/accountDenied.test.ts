@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
-import type { ThemedAlertRequest } from '@/foundation/ui/alertQueue';
-import { registerThemedAlertEmitter } from '@/foundation/ui/alerts';
+import type { ThemedAlertRequest } from '@/foundation/ui/alerts/alertQueue';
+import { registerThemedAlertEmitter } from '@/foundation/ui/alerts/alerts';
 import { registerPenaltyLookup, showAccountStatusDeniedAlert } from './accountDenied';
 
 const shown: ThemedAlertRequest[] = [];

@@ -3,9 +3,9 @@ import { getAppLocale, type AppLocale } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import type { ThemedAlertRequest } from '@/foundation/ui/alertQueue';
-import { copyText } from '@/foundation/ui/copyText';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import type { ThemedAlertRequest } from '@/foundation/ui/alerts/alertQueue';
+import { copyText } from '@/foundation/ui/toasts/copyText';
 
 export interface AccountDeniedRequest {
   /** Opens the account appeal. */

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiError } from '@/foundation/api/apiError';
-import { registerThemedAlertEmitter } from '@/foundation/ui/alerts';
+import { registerThemedAlertEmitter } from '@/foundation/ui/alerts/alerts';
 import {
   notifyApiErrorMayForceLogout,
   requestForceLogout,

@@ -7,7 +7,7 @@ import {
   SESSION_EXPIRED_MESSAGE,
 } from '@/foundation/api/refusals';
 import { t } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showAccountStatusDeniedAlert } from './accountDenied';
 import { currentAuthRef } from './currentAuthRef';
 import type { AuthData } from './session.types';

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest';
-import { avatarLetter, avatarPalette, handleImageUrl } from './avatarRules';
-import { USER_AVATAR_DEFAULT } from './defaultPictures';
-import { resolveAppSafeAreaBottom, resolveAppSafeAreaTop } from './safeAreaRules';
-import { completeToast, type ToastRequest } from './toastRequest';
-import { joinCodePoints, wholeCharacters } from './wholeCharacters';
+import { avatarLetter, avatarPalette, handleImageUrl } from './people/avatarRules';
+import { USER_AVATAR_DEFAULT } from './people/defaultPictures';
+import { resolveAppSafeAreaBottom, resolveAppSafeAreaTop } from './page/safeAreaRules';
+import { completeToast, type ToastRequest } from './toasts/toastRequest';
+import { joinCodePoints, wholeCharacters } from './people/wholeCharacters';
 
 describe('a toast stays as long as its text takes to read', () => {
   it.each<[ToastRequest, number]>([

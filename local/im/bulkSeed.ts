@@ -1,7 +1,7 @@
 import { TYPES } from '@/platform/im/constants';
 import type { OutgoingMessage } from '@/platform/im/protocol';
 import type { Ground } from './ground';
-import type { Views } from './views';
+import type { Views } from './messages/views';
 
 export type LongTalkMessage = Pick<OutgoingMessage, 'type' | 'payload'> & {
   cloudCustomData?: string;

@@ -4,7 +4,7 @@ import { ok, Refusal } from '@/local/api/answers';
 import { isOwnAddress } from '@/local/api/ownAddress';
 import type { LocalContext } from '@/local/service';
 import type { Group } from '@/platform/im/models';
-import type { FriendRequestOutcome } from './friends';
+import type { FriendRequestOutcome } from './people/friends';
 import { ImError, REFUSAL } from './imError';
 
 const friendForm = z.object({

@@ -1,7 +1,7 @@
 import type { Service } from '@/local/service';
 import { registerImPaths } from './paths';
 import { imMigrations } from './schema';
-import { registerUploads } from './uploads';
+import { registerUploads } from './messages/uploads';
 
 export const im: Service = {
   migrations: imMigrations,

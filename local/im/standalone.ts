@@ -7,7 +7,7 @@ import { createFileStore } from '@/local/files/fileStore';
 import { openStore } from '@/local/store/database';
 import { createImService } from './imService';
 import { imMigrations } from './schema';
-import { registerUploads } from './uploads';
+import { registerUploads } from './messages/uploads';
 
 export type ChatServer = Awaited<ReturnType<typeof startChatServer>>;
 

@@ -3,7 +3,7 @@ import type { Account } from '@/local/accounts/accounts';
 import { hashPassword } from '@/local/accounts/passwords';
 import type { LocalContext } from '@/local/service';
 import { TYPES } from '@/platform/im/constants';
-import { SYSTEM_USER } from '@/local/im/profiles';
+import { SYSTEM_USER } from '@/local/im/people/profiles';
 import { openTestWallet } from '@/local/wallet/testWallet';
 import { everyKind, vornaNotices, type SeededMessage } from './everyKind';
 import { longTalkMedia, mixedTalkMessage } from './longTalk';

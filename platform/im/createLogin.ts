@@ -1,6 +1,11 @@
 import { TimeoutError, withTimeout } from '@/foundation/flow/withTimeout';
-import type { ChatSession, OpenChat } from './createEngine';
-import type { CoreEventListener, CoreService, EngineLogin, LoginService } from './engine.types';
+import type { ChatSession, OpenChat } from './engine/createEngine';
+import type {
+  CoreEventListener,
+  CoreService,
+  EngineLogin,
+  LoginService,
+} from './engine/engine.types';
 
 export const LOGIN_STATE_CHANGED = 'loginStateChanged';
 export const USER_LOGIN_SUCCESS = 'userLoginSuccess';

@@ -1,7 +1,7 @@
-import { openChat } from './openChat';
+import { openChat } from './service/openChat';
 import { stickerUrl } from './stickers';
 import { isInForeground, onForeground } from '@/platform/device/appState';
-import { createEngine } from './createEngine';
+import { createEngine } from './engine/createEngine';
 
 /** The engine of the account that is signed in on this device. */
 export const TUIChatEngine = createEngine(openChat, {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { IMChat } from './chat.types';
-import type { ChatSession } from './createEngine';
+import type { IMChat } from './service/chat.types';
+import type { ChatSession } from './engine/createEngine';
 import { createCore, createLogin, LOGIN_STATE_CHANGED, USER_LOGIN_SUCCESS } from './createLogin';
 
 beforeEach(() => void vi.useFakeTimers());

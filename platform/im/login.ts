@@ -1,4 +1,4 @@
-import { openChat } from './openChat';
+import { openChat } from './service/openChat';
 import { createCore, createLogin } from './createLogin';
 
 const { core, notify } = createCore();

@@ -1,4 +1,9 @@
-import type { AddedMembers, FriendApplicationList, GroupChange, NewGroup } from './chat.types';
+import type {
+  AddedMembers,
+  FriendApplicationList,
+  GroupChange,
+  NewGroup,
+} from './service/chat.types';
 import type {
   AllowType,
   FriendApplicationType,

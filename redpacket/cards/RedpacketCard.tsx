@@ -10,7 +10,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { v9LightColors } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { openRedpacket } from '../opening/openedRedpacket';
 import { coverTextOf } from '../rules/coverText';
 import { idsOf } from '../rules/people';

@@ -3,7 +3,7 @@ import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isHex, transactionHash } from '@/platform/wallets/evm';
 import { registerLateAnswer } from '@/wallet/core/signing/lateSignatures';
 import { dropFunding, fundingsOf, isPaidFor, keepFunding, type Funding } from './fundingRecords';

@@ -1,8 +1,8 @@
 import { FlatList } from 'react-native';
 import { tokenKeyOf, type TokenBalanceRow } from '@/foundation/api/walletTokens';
 import { useTexts } from '@/foundation/i18n/texts';
-import { Sheet } from '@/foundation/ui/Sheet';
-import { UserRow } from '@/foundation/ui/UserRow';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { UserRow } from '@/foundation/ui/people/UserRow';
 import type { GroupMemberOption } from '@/social/groups/members/memberOptions';
 import { formatTokenAmount } from '@/wallet/core/assets/format';
 import { TokenRow } from '@/wallet/screens/tokens/TokenRow';

@@ -1,7 +1,7 @@
 import picture from '@/assets/composer/redpacket.svg';
 import type { ComposerTool } from '@/chat/composer/panels/tools.types';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
-import { isSystemImAccount } from '@/foundation/ui/systemAccount';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 
 export const redpacketTool: ComposerTool = {
   name: 'redpacket',

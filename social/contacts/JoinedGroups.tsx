@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { buildChatConversationID } from '@/chat/core/conversationIds';
 import { openConversation } from '@/chat/list/conversationActions';
-import type { IMChat } from '@/platform/im/chat.types';
+import type { IMChat } from '@/platform/im/service/chat.types';
 import { withIMAction } from '@/chat/session/imSession';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
-import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
-import { UserRow } from '@/foundation/ui/UserRow';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { UserRow } from '@/foundation/ui/people/UserRow';
 import { PeoplePage } from './PeoplePage';
 
 const readGroups = async () => {

@@ -9,9 +9,9 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { SearchField } from '@/foundation/ui/SearchField';
-import { UserRow, type Person } from '@/foundation/ui/UserRow';
+import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { useUserSearch } from '@/social/newChat/useUserSearch';
 import {

@@ -5,8 +5,8 @@ import { StyleSheet, View } from 'react-native';
 import { dismissConversationSwipeActions } from '@/chat/list/swipeRows';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
-import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 
 interface PeoplePageProps<T> {
   title: string;

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { UserRow, type Person } from '@/foundation/ui/UserRow';
+import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
 
 interface PersonAndActionProps {
   user: Person;

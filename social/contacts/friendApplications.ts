@@ -1,6 +1,6 @@
 import { getIMChat, withIMAction } from '@/chat/session/imSession';
 import { errorText } from '@/foundation/errors/errorText';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { delay } from '@/foundation/flow/withTimeout';
 import { TYPES } from '@/platform/im/constants';
 import type { FriendApplication } from '@/platform/im/models';

@@ -2,15 +2,15 @@ import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { Avatar, SystemImAvatar } from '@/foundation/ui/Avatar';
-import { GROUP_AVATAR_PUBLIC, GROUP_AVATAR_WORK } from '@/foundation/ui/defaultPictures';
+import { Avatar, SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { GROUP_AVATAR_PUBLIC, GROUP_AVATAR_WORK } from '@/foundation/ui/people/defaultPictures';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { wholeCharacters } from '@/foundation/ui/wholeCharacters';
+import { wholeCharacters } from '@/foundation/ui/people/wholeCharacters';
 import { TYPES } from '@/platform/im/constants';
 import { isValidCustomGroupId } from './groupId';
-import type { Person } from '@/foundation/ui/UserRow';
+import type { Person } from '@/foundation/ui/people/UserRow';
 
 export interface GroupForm {
   name: string;

@@ -5,10 +5,10 @@ import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { Avatar } from '@/foundation/ui/Avatar';
-import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { Avatar } from '@/foundation/ui/people/Avatar';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { SearchField } from '@/foundation/ui/SearchField';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { foundGroupsQuery, type FoundGroup } from './joining/foundGroups';
 import { JoinButton } from './joining/JoinButton';
 

@@ -1,12 +1,12 @@
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { showToast } from '@/foundation/ui/toasts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import { avatarOfGroupType, type GroupForm } from './CreateGroupOption';
 import { normalizeCustomGroupId } from './groupId';
-import type { Person } from '@/foundation/ui/UserRow';
+import type { Person } from '@/foundation/ui/people/UserRow';
 
 /** Gives the id of the new conversation; tells the user itself when there is none. */
 export async function createGroup(

@@ -1,7 +1,7 @@
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { showToast } from '@/foundation/ui/toasts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 
 /** Runs a change of the group; tells the user when it failed, and gives whether it went well. */
 export async function changeGroup(

@@ -2,10 +2,10 @@ import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { LoadingState } from '@/foundation/ui/EmptyState';
+import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { SearchField } from '@/foundation/ui/SearchField';
-import { UserRow, type Person } from '@/foundation/ui/UserRow';
+import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
 import type { UserSearchState } from './useUserSearch';
 
 /** Finds one person; it asks only when the user says so, not while they type. */

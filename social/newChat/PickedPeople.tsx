@@ -1,10 +1,10 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { Person } from '@/foundation/ui/UserRow';
+import type { Person } from '@/foundation/ui/people/UserRow';
 
 interface PickedPeopleProps {
   people: readonly Person[];

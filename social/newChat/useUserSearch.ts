@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { searchUserByKeyword } from '@/foundation/api/userCentre';
-import type { Person } from '@/foundation/ui/UserRow';
+import type { Person } from '@/foundation/ui/people/UserRow';
 import { TUIUserService } from '@/platform/im/engine';
 import type { UserProfile } from '@/platform/im/models';
 

@@ -5,8 +5,8 @@ import {
   type UserProfileTarget,
 } from '@/foundation/people/profileLayer';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { AppModal } from '@/foundation/ui/AppModal';
-import { Sheet } from '@/foundation/ui/Sheet';
+import { AppModal } from '@/foundation/ui/layers/AppModal';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { OwnProfile } from './own/OwnProfile';
 import { ChatCard } from './views/ChatCard';
 import { ContactPage } from './views/ContactPage';

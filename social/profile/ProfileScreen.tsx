@@ -7,10 +7,10 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import type { AuthUser } from '@/foundation/session/session.types';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Icon } from '@/foundation/ui/Icon';
-import { Page } from '@/foundation/ui/Page';
-import { PageLinks, type PageLink } from '@/foundation/ui/PageLinks';
+import { Page } from '@/foundation/ui/page/Page';
+import { PageLinks, type PageLink } from '@/foundation/ui/page/PageLinks';
 import { Tappable } from '@/foundation/ui/Tappable';
 
 const displayedName = (user?: AuthUser) => user?.name || user?.email || '—';

@@ -12,8 +12,8 @@ import {
 } from '@/foundation/people/privacy';
 import { shownUserProfile } from '@/foundation/people/profileLayer';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { ChatError } from '@/platform/im/chatError';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { ChatError } from '@/platform/im/service/chatError';
 import { buildFriendIntroWording, prepareFriendRequest } from '@/social/contacts/friendGreetings';
 import { takeOutgoingFriendWording } from '@/social/contacts/greetingRecords';
 import { openChatWith } from './contactActions';

@@ -5,13 +5,13 @@ import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { SaveImageError, saveImageToAlbum } from '@/foundation/media/images';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Button } from '@/foundation/ui/Button';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
-import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { captureView } from '@/platform/device/captureView';
 
 interface QrTexts {

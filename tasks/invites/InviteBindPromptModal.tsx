@@ -4,7 +4,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { Dialog } from '@/foundation/ui/Dialog';
+import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { readClipboard } from '@/platform/device/clipboard';

@@ -23,9 +23,9 @@ const phone = vi.hoisted(() => ({
   texts: new Map<string, string>(),
   open: async (_page: string): Promise<boolean> => false,
 }));
-vi.mock('@/foundation/ui/alerts', () => ({ showThemedAlert: vi.fn() }));
-vi.mock('@/foundation/ui/toasts', () => ({ showToast: vi.fn() }));
-vi.mock('@/foundation/ui/copyText', () => ({ copyText: vi.fn() }));
+vi.mock('@/foundation/ui/alerts/alerts', () => ({ showThemedAlert: vi.fn() }));
+vi.mock('@/foundation/ui/toasts/toasts', () => ({ showToast: vi.fn() }));
+vi.mock('@/foundation/ui/toasts/copyText', () => ({ copyText: vi.fn() }));
 vi.mock('@/foundation/navigation/navigationRef', () => ({ navigationRef: {} }));
 vi.mock('@/platform/config/nativeConfig', () => ({ readNativeConfig: () => phone.config }));
 vi.mock('@/platform/storage/keyValue', () => ({

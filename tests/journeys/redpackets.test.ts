@@ -85,7 +85,9 @@ journey(
     await button(leo, 'Open').click();
     await sees(leo, 'Credited to wallet');
     await sees(leo, /^0\.02/);
-    expect(await leo.getByText('For the tickets').count()).toBeLessThan(3);
     await shot(leo, '8-leo');
+    await goBack(leo);
+    const cards = leo.getByRole('button', { name: /For the tickets/ }).filter({ visible: true });
+    expect(await cards.count()).toBe(1);
   },
 );

@@ -67,7 +67,7 @@ journey('what closed a chat is forgotten as soon as it is no longer so', async (
   im.groups.add(maya, group, [leo]);
   await seesNot(phone, /^You are no longer in this group/);
   await button(phone, 'Group details').click();
-  await sees(phone, 'Maya Lindqvist');
+  await sees(phone, 'Search members');
   await goBack(phone);
   await goBack(phone);
 

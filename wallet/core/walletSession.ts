@@ -1,7 +1,7 @@
 import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { asFilledText } from '@/foundation/api/records';
 import { t } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { findSessionWallets } from '@/platform/wallets/sessionWallets';
 import type { SessionWallet, WalletSession } from '@/platform/wallets/sessionWallets.types';
 import { isWalletUserRejected, WalletError } from './walletError';

@@ -5,7 +5,7 @@ import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { v9LightColors } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { formatWalletReceiveTime, readWalletReceipt, type WalletReceipt } from './walletReceipt';
 

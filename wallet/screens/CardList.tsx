@@ -3,7 +3,7 @@ import { use, useState, type ReactElement } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { TellScrolled } from './ListPage';
 
 interface CardListProps<T> {

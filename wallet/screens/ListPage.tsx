@@ -3,7 +3,7 @@ import { createContext, useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 
 /** The list says whether something of it lies under the title. */
 export const TellScrolled = createContext<(isScrolled: boolean) => void>(() => undefined);

@@ -1,6 +1,6 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import { errorText } from '@/foundation/errors/errorText';
-import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import type { IconName } from '@/foundation/ui/Icon';
 
 interface ListStateProps {

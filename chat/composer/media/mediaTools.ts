@@ -2,7 +2,7 @@ import album from '@/assets/composer/album.svg';
 import camera from '@/assets/composer/camera.svg';
 import document from '@/assets/composer/file.svg';
 import { t, type TextKey } from '@/foundation/i18n/texts';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { pickDocuments, pickFromAlbum, takeWithCamera } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
 import { composerOf } from '../composers';

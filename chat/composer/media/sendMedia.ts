@@ -4,7 +4,7 @@ import {
   type DocumentMedia,
 } from '@/chat/files/pickedMedia';
 import { t } from '@/foundation/i18n/texts';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TUIChatService } from '@/platform/im/engine';
 import { isWholePicture, withMediaFacts } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';

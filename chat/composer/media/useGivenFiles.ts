@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { t } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { TUIStore } from '@/platform/im/engine';
 import { onFilesGiven } from '@/platform/media/givenFiles';
 import type { Composer } from '../composer';

@@ -8,7 +8,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { UserRow } from '@/foundation/ui/UserRow';
+import { UserRow } from '@/foundation/ui/people/UserRow';
 import { closeOnBack } from '@/platform/device/panels';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';

@@ -1,4 +1,4 @@
-import { AVATAR_MENTION_ALL } from '@/foundation/ui/defaultPictures';
+import { AVATAR_MENTION_ALL } from '@/foundation/ui/people/defaultPictures';
 import type { GroupMember } from '@/platform/im/models';
 import { TYPES } from '@/platform/im/constants';
 import { AI_MENTION_DISPLAY_NAME, AI_MENTION_USER_ID, doesAiMentionMatchQuery } from './aiMention';

@@ -5,7 +5,7 @@ import deletePicture from '@/assets/composer/delete.svg';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { BASIC_EMOJI, type BasicEmojiKey } from '@/platform/im/basicEmoji';
+import { BASIC_EMOJI, type BasicEmojiKey } from '@/platform/im/engine/basicEmoji';
 import { STICKER_GROUPS } from '@/platform/im/stickerPictures';
 
 interface EmojiPanelProps {

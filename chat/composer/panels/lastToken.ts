@@ -1,4 +1,4 @@
-import { wholeCharacters } from '@/foundation/ui/wholeCharacters';
+import { wholeCharacters } from '@/foundation/ui/people/wholeCharacters';
 
 /** What the delete key of the emoji panel leaves: one emoji, name in brackets or character less. */
 export const removeLastChatComposerToken = (text: string): string =>

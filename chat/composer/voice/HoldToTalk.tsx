@@ -9,8 +9,8 @@ import {
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { Overlay } from '@/foundation/ui/overlay';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { Overlay } from '@/foundation/ui/layers/overlay';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { onForegroundChange } from '@/platform/device/appState';
 import type { Composer } from '../composer';
 import { sendRecording } from '../media/sendMedia';

@@ -4,7 +4,7 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import type { Talk } from './talk';
 
 export const CANCEL = { width: 144, height: 52 };

@@ -1,5 +1,5 @@
 import { t } from '@/foundation/i18n/texts';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { requestMediaPermission } from '@/platform/media/permissions';
 
 /** Says so when the user, or the device, doesn't let the app hear anything. */

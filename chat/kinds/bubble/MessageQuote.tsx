@@ -6,7 +6,7 @@ import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { MessageQuoteTypeEnum as Quoted, TYPES } from '@/platform/im/constants';
 import type { MessageModel, MessageReply } from '@/platform/im/models';
 import { useBubbleColors } from './bubbleColors';

@@ -1,6 +1,6 @@
 import { t } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 
 /** Opens a web page that somebody else has written into a chat. */
 export async function openLink(url: string): Promise<void> {

@@ -1,7 +1,7 @@
 import type { ComponentType, ReactNode } from 'react';
 import { isRecord, type UnknownRecord } from '@/foundation/api/records';
 import type { Translate } from '@/foundation/i18n/texts';
-import { isSystemImAccount } from '@/foundation/ui/systemAccount';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import type { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import {

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useMemo } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
-import { withEmojiCharacters } from '@/platform/im/basicEmoji';
+import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { TYPES } from '@/platform/im/constants';
 import type { TextSegment } from '@/platform/im/models';
 import { useBubbleColors } from '../bubble/bubbleColors';

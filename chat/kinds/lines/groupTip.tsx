@@ -1,5 +1,5 @@
 import type { TYPES } from '@/platform/im/constants';
-import { messageAbstract } from '@/platform/im/messageText';
+import { messageAbstract } from '@/platform/im/engine/messageText';
 import { noActions, type ElementProps, type MessageKind } from '../messageKind';
 import { ChatLine } from './ChatLine';
 import { groupTipLine } from './groupTipLine';

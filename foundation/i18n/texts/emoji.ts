@@ -1,4 +1,4 @@
-import type { BasicEmojiKey } from '@/platform/im/basicEmoji';
+import type { BasicEmojiKey } from '@/platform/im/engine/basicEmoji';
 import type { TextTable } from './table';
 
 /** What the basic emoji are called, as people may also write them. */

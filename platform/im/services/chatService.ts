@@ -1,13 +1,13 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import type { Answer, Draft, IMChat, MessagePage } from '../chat.types';
-import { ChatError } from '../chatError';
+import type { Answer, Draft, IMChat, MessagePage } from '@/platform/im/service/chat.types';
+import { ChatError } from '@/platform/im/service/chatError';
 import { ERROR_CODE, StoreName, TYPES } from '../constants';
-import { peerOf } from '../conversationModel';
-import type { ChatService, MessageSource, SendRequest } from '../engine.types';
-import { requireSession, type EngineContext } from '../engineContext';
-import { messageAbstract, QUOTE_TYPES } from '../messageText';
+import { peerOf } from '@/platform/im/engine/conversationModel';
+import type { ChatService, MessageSource, SendRequest } from '@/platform/im/engine/engine.types';
+import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
+import { messageAbstract, QUOTE_TYPES } from '@/platform/im/engine/messageText';
 import type { IMMessage, MessageReply } from '../models';
-import { oldestRead } from '../timelines';
+import { oldestRead } from '@/platform/im/engine/timelines';
 
 /** Messages fetched at a time on the way to a far one. */
 const JUMP_PAGE = 200;

@@ -1,9 +1,9 @@
 import { latestOnly } from '@/foundation/flow/latestOnly';
-import { createBurst } from '../burst';
-import { ChatError } from '../chatError';
+import { createBurst } from '@/platform/im/service/burst';
+import { ChatError } from '@/platform/im/service/chatError';
 import { StoreName, TYPES } from '../constants';
-import type { ConversationService } from '../engine.types';
-import { requireSession, type EngineContext } from '../engineContext';
+import type { ConversationService } from '@/platform/im/engine/engine.types';
+import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
 import type { Conversation, ConversationModel } from '../models';
 import type { OwnChatService } from './chatService';
 

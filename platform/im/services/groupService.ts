@@ -1,9 +1,9 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import type { GroupChange } from '../chat.types';
-import { ChatError } from '../chatError';
+import type { GroupChange } from '@/platform/im/service/chat.types';
+import { ChatError } from '@/platform/im/service/chatError';
 import { ERROR_CODE, StoreName } from '../constants';
-import type { GroupService } from '../engine.types';
-import { requireSession, type EngineContext } from '../engineContext';
+import type { GroupService } from '@/platform/im/engine/engine.types';
+import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
 import type { Group, GroupMember } from '../models';
 
 const MEMBER_PAGE = 200;

@@ -1,4 +1,4 @@
-import type { LanguageTag, TextTables, TranslateService } from '../engine.types';
+import type { LanguageTag, TextTables, TranslateService } from '@/platform/im/engine/engine.types';
 
 export interface Translation extends TranslateService {
   /** Called after each change of the language. */

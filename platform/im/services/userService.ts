@@ -1,6 +1,6 @@
-import type { Answer } from '../chat.types';
-import type { UserService } from '../engine.types';
-import { requireSession, type EngineContext } from '../engineContext';
+import type { Answer } from '@/platform/im/service/chat.types';
+import type { UserService } from '@/platform/im/engine/engine.types';
+import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
 import type { UserProfile } from '../models';
 
 export function createUserService(context: EngineContext): UserService {

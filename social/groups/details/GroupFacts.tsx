@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { TextPrompt } from '@/foundation/ui/TextPrompt';
+import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { TYPES, type GroupType, type InviteOption, type JoinOption } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models';

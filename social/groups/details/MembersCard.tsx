@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { Group } from '@/platform/im/models';

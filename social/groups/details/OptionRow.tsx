@@ -4,7 +4,7 @@ import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ListRow } from '@/foundation/ui/ListRow';
-import { Sheet } from '@/foundation/ui/Sheet';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { Tick } from '@/foundation/ui/Tick';
 

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models';

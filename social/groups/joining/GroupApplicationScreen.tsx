@@ -9,7 +9,7 @@ import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { queryClient } from '@/foundation/query/queryClient';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { GroupApplication } from '@/platform/im/models';

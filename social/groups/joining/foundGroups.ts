@@ -3,7 +3,7 @@ import { ApiError } from '@/foundation/api/apiError';
 import { getGroupInfo, searchGroups } from '@/foundation/api/groups';
 import { asFilledText, asNumber, asRecord, type UnknownRecord } from '@/foundation/api/records';
 import { accessToken } from '@/foundation/session/accessToken';
-import { GROUP_AVATAR_DEFAULT } from '@/foundation/ui/defaultPictures';
+import { GROUP_AVATAR_DEFAULT } from '@/foundation/ui/people/defaultPictures';
 
 export interface FoundGroup {
   id: string;

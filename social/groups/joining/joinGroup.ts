@@ -4,10 +4,10 @@ import { joinGroup as recordMembership } from '@/foundation/api/groups';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { accessToken } from '@/foundation/session/accessToken';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { showToast } from '@/foundation/ui/toasts';
-import type { IMChat } from '@/platform/im/chat.types';
-import { ChatError } from '@/platform/im/chatError';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import type { IMChat } from '@/platform/im/service/chat.types';
+import { ChatError } from '@/platform/im/service/chatError';
 import { TYPES, type JoinStatus } from '@/platform/im/constants';
 
 const DONE = {

@@ -9,7 +9,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { PillTabs } from '@/foundation/ui/PillTabs';
-import { Sheet } from '@/foundation/ui/Sheet';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { RegionCascadePickerModal } from '@/social/regions/RegionCascadePickerModal';
 import { localizeRegionTriple } from '@/social/regions/regionTriple';
 import { saveProfile } from './ownRecord';

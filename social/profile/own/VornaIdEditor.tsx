@@ -7,7 +7,7 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { Dialog } from '@/foundation/ui/Dialog';
+import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { saveVornaId } from './ownRecord';
 import { availabilityQuery, typedVornaId, validateVornaIdInput } from './vornaId';
 

@@ -10,7 +10,7 @@ import type { PlainTextKey } from '@/foundation/i18n/texts';
 import { currentAuthRef, isCurrentSession } from '@/foundation/session/currentAuthRef';
 import type { AuthData, AuthUser } from '@/foundation/session/session.types';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
-import { showThemedAlert } from '@/foundation/ui/alerts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 
 function ownSession(): AuthData {
   const session = currentAuthRef.current;

@@ -8,7 +8,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { Tick } from '@/foundation/ui/Tick';
 import type { IMMessage } from '@/platform/im/models';

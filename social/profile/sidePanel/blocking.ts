@@ -3,8 +3,8 @@ import { errorDetail } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { blockUser, unblockUser } from '@/foundation/people/blocklist';
 import { accessToken } from '@/foundation/session/accessToken';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { showToast } from '@/foundation/ui/toasts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import type { Person } from '../person';
 

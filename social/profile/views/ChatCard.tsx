@@ -1,6 +1,6 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
-import { EmptyState } from '@/foundation/ui/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { usePerson } from '../person';
 import { ContactActions } from './ContactActions';
 import { PersonFacts } from './PersonFacts';

@@ -7,10 +7,10 @@ import {
 } from '@/foundation/people/profileLayer';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { EmptyState } from '@/foundation/ui/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
-import { useAppSafeAreaInsets } from '@/foundation/ui/safeArea';
-import { ScreenHeader } from '@/foundation/ui/ScreenHeader';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { usePerson } from '../person';
 import { ContactActions } from './ContactActions';

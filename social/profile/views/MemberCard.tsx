@@ -8,7 +8,7 @@ import type { UserProfileTarget } from '@/foundation/people/profileLayer';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { useGroupMember } from '@/social/groups/members/groupMembers';
 import { MemberManagement } from '@/social/groups/members/MemberManagement';
 import { sendMessageTo } from '../contactActions';

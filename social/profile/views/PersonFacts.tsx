@@ -1,5 +1,5 @@
 import { useTexts } from '@/foundation/i18n/texts';
-import { copyText } from '@/foundation/ui/copyText';
+import { copyText } from '@/foundation/ui/toasts/copyText';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { genderText, type Person } from '../person';
 

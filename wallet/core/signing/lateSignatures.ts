@@ -1,6 +1,6 @@
 import { t } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { isHex } from '@/platform/wallets/evm';
 import { findPending, forgetPending } from '../handoff/pendingHandoffs';
 import type { WalletReturn } from '../handoff/returnLinks';

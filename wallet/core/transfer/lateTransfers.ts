@@ -3,7 +3,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { t } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { LATE_PAYMENT_MS } from '../handoff/handoff';
 import { broadcastSignedTx } from './broadcast';
 import {

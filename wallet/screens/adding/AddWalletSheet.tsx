@@ -7,8 +7,8 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { Sheet } from '@/foundation/ui/Sheet';
-import { showToast } from '@/foundation/ui/toasts';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { bindWallet, cancelBinding } from '@/wallet/core/binding/bindWallet';
 import { isWalletUserRejected } from '@/wallet/core/walletError';
 

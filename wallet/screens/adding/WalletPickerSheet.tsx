@@ -5,7 +5,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
-import { Sheet } from '@/foundation/ui/Sheet';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { WalletBrandIcon, type WalletPickerChoice } from './WalletBrandIcon';
 

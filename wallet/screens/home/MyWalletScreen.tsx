@@ -2,7 +2,7 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { EmptyState } from '@/foundation/ui/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { refreshWallets } from '@/wallet/core/binding/bindWallet';

@@ -9,8 +9,8 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { ListGroup } from '@/foundation/ui/ListRow';
-import { Page } from '@/foundation/ui/Page';
-import { showToast } from '@/foundation/ui/toasts';
+import { Page } from '@/foundation/ui/page/Page';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import {
   formatTokenAmount,
   formatUsdCompact,

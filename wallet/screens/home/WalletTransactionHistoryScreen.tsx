@@ -10,7 +10,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { CardList } from '../CardList';
 import { ListPage } from '../ListPage';

@@ -11,8 +11,8 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
-import { Page } from '@/foundation/ui/Page';
-import { showToast } from '@/foundation/ui/toasts';
+import { Page } from '@/foundation/ui/page/Page';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { EMPTY_IMPORT, readImportForm, type ImportForm } from './importForm';
 
 interface Field {

@@ -1,6 +1,6 @@
 import { useTexts } from '@/foundation/i18n/texts';
-import { Page } from '@/foundation/ui/Page';
-import { PageLinks, type PageLink } from '@/foundation/ui/PageLinks';
+import { Page } from '@/foundation/ui/page/Page';
+import { PageLinks, type PageLink } from '@/foundation/ui/page/PageLinks';
 
 const LINKS = [
   ['WalletHiddenTokens', 'eye-off-outline', 'wallet.hiddenTokensEntry'],

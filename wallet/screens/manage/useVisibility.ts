@@ -5,7 +5,7 @@ import { tokenKeyOf, type TokenKey, type TokenRef } from '@/foundation/api/walle
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { accessToken } from '@/foundation/session/accessToken';
-import { showToast } from '@/foundation/ui/toasts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 
 async function saveVisibility(token: TokenRef, isVisible: boolean): Promise<boolean> {
   try {

@@ -4,8 +4,8 @@ import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { copyText } from '@/foundation/ui/copyText';
-import { Page } from '@/foundation/ui/Page';
+import { copyText } from '@/foundation/ui/toasts/copyText';
+import { Page } from '@/foundation/ui/page/Page';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
 
 /** Where others pay to: the address as a code, in full, and to copy. */

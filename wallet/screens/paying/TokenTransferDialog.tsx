@@ -9,11 +9,11 @@ import { latestOnly } from '@/foundation/flow/latestOnly';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { showThemedAlert } from '@/foundation/ui/alerts';
-import { SystemImAvatar } from '@/foundation/ui/Avatar';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Button } from '@/foundation/ui/Button';
-import { Sheet } from '@/foundation/ui/Sheet';
-import { showToast } from '@/foundation/ui/toasts';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatTokenAmount } from '@/wallet/core/assets/format';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import {

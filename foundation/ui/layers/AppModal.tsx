@@ -1,0 +1,48 @@
+import { memo, type ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { Layer } from '@/platform/device/Layer';
+import { useAppearance } from '@/foundation/ui/appearance';
+import { ToastHost } from '@/foundation/ui/toasts/toasts';
+
+interface AppModalProps {
+  visible: boolean;
+  /** The system's back action. */
+  onRequestClose: () => void;
+  children: ReactNode;
+}
+
+const FADE_MS = 180;
+
+/**
+ * A layer over the whole screen, system bars included. Toasts show above it. Sheets and dialogs are
+ * made of it; on its own it is for what fills the screen.
+ */
+export function AppModal({ visible, onRequestClose, children }: AppModalProps) {
+  const { isThere, progress } = useAppearance(visible, FADE_MS);
+  const fade = useAnimatedStyle(() => ({ opacity: progress.get() }));
+  if (!isThere) return null;
+  return (
+    <Layer isLeaving={!visible} onBack={onRequestClose}>
+      <Animated.View style={[styles.fill, fade]}>
+        <AsItWas isLeaving={!visible}>{children}</AsItWas>
+      </Animated.View>
+      {visible && <ToastHost />}
+    </Layer>
+  );
+}
+
+interface AsItWasProps {
+  isLeaving: boolean;
+  children: ReactNode;
+}
+
+/** What goes away keeps its last content, whatever its owner has cleared by then. */
+export const AsItWas = memo(
+  function AsItWas({ children }: AsItWasProps) {
+    return children;
+  },
+  (_, next) => next.isLeaving,
+);
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,33 @@
+import { StyleSheet, Text } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Tappable } from '@/foundation/ui/Tappable';
+
+interface SheetActionProps {
+  label: string;
+  /** The one that goes on, such as "Next" or "Save". */
+  isMain?: boolean;
+  /** Greyed while something is missing; a tap says what. */
+  isReady?: boolean;
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+/** A word beside a sheet's title. */
+export function SheetAction({ label, isMain, isReady = true, ...tap }: SheetActionProps) {
+  const { theme } = useAppTheme();
+  const { v9 } = theme;
+  const common = commonStylesFor(theme);
+  const color = isMain && isReady ? v9.brandDeep : v9.textSub;
+  return (
+    <Tappable {...tap} style={styles.box}>
+      <Text numberOfLines={1} style={[isMain ? common.headerAction : common.bodyText, { color }]}>
+        {label}
+      </Text>
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { minWidth: 44, minHeight: 44, justifyContent: 'center' },
+});

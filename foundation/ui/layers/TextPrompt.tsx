@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Dialog } from './Dialog';
+
+interface TextPromptProps {
+  visible: boolean;
+  title: string;
+  initialText?: string;
+  maxLength?: number;
+  multiline?: boolean;
+  /** An empty text can be saved too, and clears what was there. */
+  canBeEmpty?: boolean;
+  /** Closes when the returned promise gives true. */
+  onSave: (text: string) => Promise<boolean>;
+  onClose: () => void;
+}
+
+/** Asks for one text. */
+export function TextPrompt({ visible, ...props }: TextPromptProps) {
+  return (
+    <Dialog visible={visible} onClose={props.onClose}>
+      <Prompt {...props} />
+    </Dialog>
+  );
+}
+
+function Prompt(props: Omit<TextPromptProps, 'visible'>) {
+  const { title, initialText = '', maxLength, multiline, canBeEmpty, onSave, onClose } = props;
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [text, setText] = useState(initialText);
+  const [isSaving, setSaving] = useState(false);
+  const canSave = !isSaving && (canBeEmpty || text.trim() !== '');
+  const save = async () => {
+    setSaving(true);
+    if (await onSave(text.trim())) onClose();
+    else setSaving(false);
+  };
+  return (
+    <>
+      <Text role="heading" style={common.headerTitle}>
+        {title}
+      </Text>
+      <TextInput
+        autoFocus
+        aria-label={title}
+        maxLength={maxLength}
+        multiline={multiline}
+        returnKeyType={multiline ? 'default' : 'done'}
+        submitBehavior={multiline ? 'newline' : 'submit'}
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={() => canSave && void save()}
+        style={[common.inputField, multiline && styles.tall]}
+      />
+      <View style={styles.buttons}>
+        <Button kind="outline" label={t('common.cancel')} onPress={onClose} style={styles.button} />
+        <Button
+          label={t('common.save')}
+          disabled={!canSave && !isSaving}
+          loading={isSaving}
+          onPress={() => void save()}
+          style={styles.button}
+        />
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  tall: { height: 140, paddingTop: 12, textAlignVertical: 'top' },
+  buttons: { flexDirection: 'row', gap: 10 },
+  button: { flex: 1 },
+});

@@ -1,0 +1,73 @@
+import { Image } from 'expo-image';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import chats from '@/assets/empty/chats.svg';
+import live from '@/assets/empty/live.svg';
+import moments from '@/assets/empty/moments.svg';
+import notices from '@/assets/empty/notices.svg';
+import offline from '@/assets/empty/offline.svg';
+import people from '@/assets/empty/people.svg';
+import search from '@/assets/empty/search.svg';
+import wallet from '@/assets/empty/wallet.svg';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Icon, type IconName } from '@/foundation/ui/Icon';
+
+const DRAWINGS = { chats, live, moments, notices, offline, people, search, wallet };
+
+interface EmptyStateProps {
+  /** For the pages of the whole room; smaller places take an icon. */
+  drawing?: keyof typeof DRAWINGS;
+  icon?: IconName;
+  title: string;
+  subtitle?: string;
+  /** What the user can do next. */
+  action?: { label: string; onPress: () => void };
+}
+
+/** Says why a page shows nothing, and what to do about it. */
+export function EmptyState({ drawing, icon, title, subtitle, action }: EmptyStateProps) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  return (
+    <View style={common.emptyWrap}>
+      {drawing && <Image aria-hidden source={DRAWINGS[drawing]} style={styles.drawing} />}
+      {icon && (
+        <View style={[styles.ground, { backgroundColor: theme.v9.iconTileBg }]}>
+          <Icon name={icon} size={32} color={theme.v9.brandDeep} />
+        </View>
+      )}
+      <Text role="heading" style={[common.emptyTitle, styles.title]}>
+        {title}
+      </Text>
+      {subtitle ? <Text style={common.emptySubtitle}>{subtitle}</Text> : null}
+      {action && (
+        <Button kind="tonal" label={action.label} onPress={action.onPress} style={styles.action} />
+      )}
+    </View>
+  );
+}
+
+/** Fills a page whose content is on its way. */
+export function LoadingState() {
+  const { v9 } = useAppTheme().theme;
+  return (
+    <View role="progressbar" aria-busy style={styles.wait}>
+      <ActivityIndicator color={v9.brandDeep} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  drawing: { width: 160, height: 130 },
+  ground: {
+    width: 72,
+    height: 72,
+    borderRadius: 36,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  title: { textAlign: 'center' },
+  action: { marginTop: 12, minWidth: 144 },
+  wait: { flex: 1, minHeight: 96, alignItems: 'center', justifyContent: 'center' },
+});

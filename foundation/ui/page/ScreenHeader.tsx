@@ -1,0 +1,75 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { useAppSafeAreaInsets } from './safeArea';
+import { Tappable } from '@/foundation/ui/Tappable';
+
+interface ScreenHeaderProps {
+  title: string;
+  /** Shows the back button. */
+  onBack?: () => void;
+  right?: ReactNode;
+  backgroundColor?: string | null;
+  bordered?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function ScreenHeader(props: ScreenHeaderProps) {
+  const { title, onBack, right, backgroundColor, bordered = true, style } = props;
+  const t = useTexts();
+  const { colors } = useAppTheme().theme;
+  const insets = useAppSafeAreaInsets();
+  return (
+    <View
+      style={[
+        styles.header,
+        { paddingTop: insets.top, backgroundColor: backgroundColor ?? colors.bgCanvas },
+        bordered && { borderBottomColor: colors.borderInteractive },
+        style,
+      ]}
+    >
+      <View style={styles.row}>
+        {onBack ? (
+          <Tappable
+            aria-label={t('common.back')}
+            onPress={onBack}
+            style={[styles.end, styles.back]}
+          >
+            <Icon name="chevron-back" size={24} color={colors.textPrimary} />
+          </Tappable>
+        ) : (
+          <View style={styles.end} />
+        )}
+        {right ?? <View style={styles.end} />}
+        <View pointerEvents="none" style={styles.titleLayer}>
+          <Text
+            role="heading"
+            numberOfLines={1}
+            style={[styles.title, { color: colors.textPrimary }]}
+          >
+            {title}
+          </Text>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // The line has its place, so that nothing moves when it comes.
+  header: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: 'transparent' },
+  row: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 8,
+  },
+  end: { width: 40 },
+  back: { height: 44, alignItems: 'center', justifyContent: 'center' },
+  // Over the whole row, so that the title stays in the middle whatever the ends hold.
+  titleLayer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  title: { maxWidth: '62%', fontSize: 18, lineHeight: 24, fontWeight: '600', textAlign: 'center' },
+});

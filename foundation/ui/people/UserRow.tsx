@@ -1,0 +1,62 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { SystemImAvatar } from './Avatar';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { Tick } from '@/foundation/ui/Tick';
+
+export interface Person {
+  userID: string;
+  name: string;
+  avatar?: string;
+  /** A line about them, below the name. */
+  about?: string;
+}
+
+interface UserRowProps {
+  user: Person;
+  /** With it the row has a check mark. */
+  isChecked?: boolean;
+  /** They can't be chosen, such as somebody who is in the group already. */
+  disabled?: boolean;
+  /** Stands at the right end, such as a role. */
+  right?: ReactNode;
+  onPress(): void;
+}
+
+/** One of the people to choose from. */
+export function UserRow({ user, isChecked, disabled, right, onPress }: UserRowProps) {
+  const common = commonStylesFor(useAppTheme().theme);
+  const { userID, name, avatar, about } = user;
+  const isChoice = isChecked !== undefined;
+  return (
+    <Tappable
+      role={isChoice ? 'checkbox' : 'button'}
+      aria-checked={isChecked}
+      disabled={disabled}
+      feedback="highlight"
+      onPress={onPress}
+      style={[styles.row, disabled && common.btnDisabled]}
+    >
+      <SystemImAvatar userId={userID} uri={avatar} name={name} size={42} />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={common.rowTitleMedium}>
+          {name}
+        </Text>
+        {about ? (
+          <Text numberOfLines={1} style={common.subText}>
+            {about}
+          </Text>
+        ) : null}
+      </View>
+      {right}
+      {isChoice && <Tick isOn={isChecked} />}
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { height: 62, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16 },
+  texts: { flex: 1 },
+});

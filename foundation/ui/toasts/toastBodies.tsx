@@ -1,0 +1,75 @@
+import type { ComponentType } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { PointsCoin } from '@/foundation/ui/PointsCoin';
+import type { ToastRequest } from './toastRequest';
+
+interface BodyProps {
+  toast: ToastRequest;
+}
+
+function TextToast({ toast: { text1, text2 } }: BodyProps) {
+  const { width } = useWindowDimensions();
+  return (
+    <View style={[styles.card, { width: Math.min(width - 32, 400) }]}>
+      {text1 ? <Text style={styles.text}>{text1}</Text> : null}
+      {text2 ? <Text style={styles.text}>{text2}</Text> : null}
+    </View>
+  );
+}
+
+function RewardToast({ toast: { props = {} } }: BodyProps) {
+  const { width } = useWindowDimensions();
+  const t = useTexts();
+  const { title, amount, review, reviewText } = props;
+  return (
+    <View style={[styles.pill, { maxWidth: Math.min(width - 32, 420) }]}>
+      <PointsCoin size={22} style={review ? styles.dimmed : undefined} />
+      <Text numberOfLines={1} style={styles.rewardTitle}>
+        {title}
+      </Text>
+      {review ? (
+        <Text style={styles.review}>{reviewText ?? t('common.rewardUnderReview')}</Text>
+      ) : amount ? (
+        <Text style={styles.amount}>{amount}</Text>
+      ) : null}
+    </View>
+  );
+}
+
+/** Toasts keep their colours in both themes. */
+export const appToastConfig: Record<NonNullable<ToastRequest['type']>, ComponentType<BodyProps>> = {
+  success: TextToast,
+  error: TextToast,
+  info: TextToast,
+  reward: RewardToast,
+};
+
+const styles = StyleSheet.create({
+  card: {
+    minHeight: 52,
+    justifyContent: 'center',
+    gap: 4,
+    paddingHorizontal: 20,
+    paddingVertical: 16,
+    borderRadius: 12,
+    backgroundColor: '#DFF0FE',
+    boxShadow: '0 6px 20px rgba(16, 24, 40, 0.12)',
+  },
+  text: { color: '#0067FE', fontSize: 12, lineHeight: 18, fontWeight: '500' },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingVertical: 10,
+    paddingLeft: 10,
+    paddingRight: 16,
+    borderRadius: 12,
+    backgroundColor: '#14181F',
+    boxShadow: '0 10px 28px rgba(0, 0, 0, 0.28)',
+  },
+  dimmed: { opacity: 0.35 },
+  rewardTitle: { flexShrink: 1, color: '#FFFFFF', fontSize: 14, lineHeight: 20, fontWeight: '500' },
+  review: { color: '#D0D5DD', fontSize: 14, fontWeight: '600' },
+  amount: { color: '#F3DDAA', fontSize: 14, fontWeight: '700' },
+});

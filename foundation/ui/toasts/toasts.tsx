@@ -1,0 +1,78 @@
+import { useEffect, useId } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated, { FadeInUp, FadeOutUp } from 'react-native-reanimated';
+import { createStore, useStore } from '@/foundation/flow/store';
+import { OverlayLayer } from '@/foundation/ui/layers/overlay';
+import { appToastConfig } from './toastBodies';
+import { completeToast, type CompleteToast, type ToastRequest } from './toastRequest';
+
+interface ShownToast {
+  id: number;
+  toast: CompleteToast;
+}
+
+const shown = createStore<ShownToast | null>(null);
+/** Modals lie above the screen and bring a host of their own; the topmost one draws. */
+const hosts = createStore<readonly string[]>([]);
+
+let count = 0;
+let hideTimer: ReturnType<typeof setTimeout> | undefined;
+
+/** Tells a short outcome; a newer one takes the place of the one on screen. */
+export function showToast(request: ToastRequest): void {
+  const toast = completeToast(request);
+  clearTimeout(hideTimer);
+  shown.set({ id: ++count, toast });
+  // By the clock, not by the end of an animation: those stand still while the app is hidden.
+  if (toast.autoHide !== false) hideTimer = setTimeout(hideToast, toast.visibilityTime);
+}
+
+export function hideToast(): void {
+  clearTimeout(hideTimer);
+  shown.set(null);
+}
+
+export function ToastHost() {
+  const own = useId();
+  const isTop = useStore(hosts, (open) => open.at(-1) === own);
+  const current = useStore(shown);
+
+  useEffect(() => {
+    hosts.set((open) => [...open, own]);
+    return () => hosts.set((open) => open.filter((id) => id !== own));
+  }, [own]);
+
+  if (!isTop) return null;
+  return (
+    <>
+      <OverlayLayer />
+      {current && <ToastView key={current.id} toast={current.toast} />}
+    </>
+  );
+}
+
+function ToastView({ toast }: { toast: CompleteToast }) {
+  const Body = appToastConfig[toast.type];
+  const place =
+    toast.position === 'bottom' ? styles.bottom : { top: toast.topOffset, bottom: undefined };
+  return (
+    <View pointerEvents="box-none" style={[styles.layer, place]}>
+      <Animated.View
+        aria-live="polite"
+        entering={FadeInUp.duration(220)}
+        exiting={FadeOutUp.duration(160)}
+        style={styles.toast}
+      >
+        <Pressable onPress={hideToast}>
+          <Body toast={toast} />
+        </Pressable>
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { position: 'absolute', left: 16, right: 16, zIndex: 1000, alignItems: 'center' },
+  bottom: { bottom: 64 },
+  toast: { maxWidth: '100%' },
+});

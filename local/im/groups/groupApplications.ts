@@ -1,0 +1,102 @@
+import { TYPES } from '@/platform/im/constants';
+import type { GroupApplication } from '@/platform/im/models';
+import type { ServiceCalls } from '@/platform/im/protocol';
+import type { Friends } from '@/local/im/people/friends';
+import type { Ground } from '@/local/im/ground';
+import { MOST_MEMBERS, type GroupBook } from './groupBook';
+import { looksAfterGroup } from './groupRules';
+import { refuse } from '@/local/im/imError';
+import type { Membership } from './membership';
+import type { Profiles } from '@/local/im/people/profiles';
+
+interface ApplicationRow {
+  id: number;
+  groupID: string;
+  applicant: string;
+  /** Whom a member wants to bring in; empty for a request of one's own. */
+  invitee: string;
+  note: string;
+  time: number;
+}
+
+/** People who wait until an owner or admin lets them into a group. */
+export function createGroupApplications(
+  { store, journal }: Ground,
+  profiles: Profiles,
+  friends: Friends,
+  membership: Membership,
+  book: GroupBook,
+) {
+  return {
+    ask(groupID: string, applicant: string, { invitee = '', note = '' }) {
+      store.run(
+        `INSERT INTO im_group_applications (groupID, applicant, invitee, note, time) VALUES (?, ?, ?, ?, ?)
+         ON CONFLICT DO UPDATE SET note = excluded.note, time = excluded.time`,
+        groupID,
+        applicant,
+        invitee,
+        note,
+        journal.now(),
+      );
+      const isInvitation = invitee !== '';
+      book.notice(
+        groupID,
+        applicant,
+        isInvitation ? TYPES.GRP_NOTICE_INVITE_APPLICATION : TYPES.GRP_NOTICE_JOIN_APPLICATION,
+      );
+    },
+
+    /** Of all groups that this person looks after. */
+    applications: (user: string): GroupApplication[] =>
+      store
+        .all<ApplicationRow & { name: string }>(
+          `SELECT a.*, g.name FROM im_members m
+           JOIN im_group_applications a ON a.groupID = m.groupID
+           JOIN im_groups g ON g.id = m.groupID
+           WHERE m.user = ? AND m.role IN ('Owner', 'Admin') ORDER BY a.time DESC`,
+          user,
+        )
+        .map((row) => ({
+          groupID: row.groupID,
+          groupName: row.name,
+          applicant: row.applicant,
+          applicantNick: profiles.faceOf(row.applicant).nick,
+          userID: row.invitee || row.applicant,
+          ...profiles.faceOf(row.invitee || row.applicant),
+          toUser: row.invitee,
+          applicationType: row.invitee ? 2 : 0,
+          note: row.note,
+          messageKey: String(row.id),
+          addTime: row.time,
+          handleStatus: 0,
+        })),
+
+    answerApplication(user: string, request: ServiceCalls['handleGroupApplication']['request']) {
+      journal.change(() => {
+        const { groupID, messageKey, handleAction } = request;
+        book.allowed(groupID, user, looksAfterGroup);
+        const asked =
+          store.get<ApplicationRow>(
+            'SELECT * FROM im_group_applications WHERE id = ? AND groupID = ?',
+            Number(messageKey),
+            groupID,
+          ) ?? refuse('badRequest', 'This request is answered already');
+        const newcomer = asked.invitee || asked.applicant;
+        const isWilling = !asked.invitee || friends.letsBeInvited(newcomer, asked.applicant);
+        if (handleAction === 'Agree' && !isWilling) {
+          refuse('notAllowed', 'This person takes no invitations any more');
+        }
+        if (handleAction === 'Agree' && !book.memberOf(groupID, newcomer)) {
+          if (membership.memberIDs(groupID).length >= MOST_MEMBERS) {
+            refuse('notAllowed', 'This group is full');
+          }
+          book.enter(groupID, [newcomer]);
+          const operationType = TYPES.GRP_TIP_MBR_JOIN;
+          book.tip({ groupID, operator: asked.applicant, operationType, users: [newcomer] });
+        }
+        store.run('DELETE FROM im_group_applications WHERE id = ?', asked.id);
+      });
+    },
+  };
+}
+export type GroupApplications = ReturnType<typeof createGroupApplications>;

@@ -1,0 +1,248 @@
+import {
+  TYPES,
+  type GroupRole,
+  type GroupType,
+  type InviteOption,
+  type JoinOption,
+} from '@/platform/im/constants';
+import type { Group, GroupMember, GroupNoticePayload, GroupTipPayload } from '@/platform/im/models';
+import type { Delivery } from '@/local/im/messages/delivery';
+import type { Ground } from '@/local/im/ground';
+import { looksAfterGroup } from './groupRules';
+import { refuse } from '@/local/im/imError';
+import type { Membership } from './membership';
+import type { Profiles } from '@/local/im/people/profiles';
+import type { Views } from '@/local/im/messages/views';
+
+export const MOST_MEMBERS = 10_000;
+
+export interface GroupRow {
+  id: string;
+  conversation: number;
+  type: GroupType;
+  name: string;
+  avatar: string;
+  introduction: string;
+  notification: string;
+  owner: string;
+  joinOption: JoinOption;
+  inviteOption: InviteOption;
+  createTime: number;
+  allowViewMemberProfile: number;
+  allowMemberContact: number;
+  announcement: string | null;
+  rev: number;
+}
+
+export interface MemberRow {
+  groupID: string;
+  user: string;
+  role: GroupRole;
+  nameCard: string;
+  muteUntil: number;
+  joinTime: number;
+  place: number;
+}
+
+interface Tip {
+  groupID: string;
+  operator: string;
+  /** One of `GRP_TIP_…`. */
+  operationType: number;
+  users?: readonly string[];
+  muteTime?: number;
+  newGroupProfile?: GroupTipPayload['newGroupProfile'];
+}
+
+/** Groups and their members as they are kept, and what everybody in them hears of a change. */
+export function createGroupBook(
+  { store, journal, lines }: Ground,
+  profiles: Profiles,
+  membership: Membership,
+  views: Views,
+  delivery: Delivery,
+) {
+  const find = (groupID: string) =>
+    store.get<GroupRow>('SELECT * FROM im_groups WHERE id = ?', groupID);
+  const memberOf = (groupID: string, user: string) =>
+    store.get<MemberRow>('SELECT * FROM im_members WHERE groupID = ? AND user = ?', groupID, user);
+
+  const toMember = (row: MemberRow): GroupMember => ({
+    userID: row.user,
+    ...profiles.faceOf(row.user),
+    nameCard: row.nameCard,
+    role: row.role,
+    muteUntil: row.muteUntil,
+    joinTime: row.joinTime,
+  });
+
+  const book = {
+    find,
+    require: (groupID: string) =>
+      find(groupID) ?? refuse('groupNotFound', 'There is no such group'),
+    memberOf,
+    requireMember: (groupID: string, user: string) =>
+      memberOf(groupID, user) ?? refuse('notMember', 'This person is not in the group'),
+    toMember,
+
+    /** The group, and this person's own entry in it, when their role is enough for what they want. */
+    allowed(
+      groupID: string,
+      user: string,
+      isEnough: (role: GroupRole, type: GroupType) => boolean = () => true,
+    ): { group: GroupRow; mine: MemberRow } {
+      const group = book.require(groupID);
+      const mine = memberOf(groupID, user) ?? refuse('notMember', 'You are not in this group');
+      if (!isEnough(mine.role, group.type)) {
+        refuse('notAllowed', 'Your role in this group does not allow this');
+      }
+      return { group, mine };
+    },
+
+    toGroup(row: GroupRow, viewer: string): Group {
+      const mine = memberOf(row.id, viewer);
+      // What a private group tells its members is nobody else's business.
+      const isOpen = mine !== undefined || row.type !== TYPES.GRP_WORK;
+      return {
+        groupID: row.id,
+        name: row.name,
+        avatar: row.avatar,
+        type: row.type,
+        introduction: isOpen ? row.introduction : '',
+        notification: isOpen ? row.notification : '',
+        ownerID: row.owner,
+        memberCount: membership.memberIDs(row.id).length,
+        joinOption: row.joinOption,
+        inviteOption: row.inviteOption,
+        createTime: row.createTime,
+        ...(mine && { selfInfo: toMember(mine) }),
+      };
+    },
+
+    /** Tells every member; `also` may no longer be one. */
+    changed(groupID: string, also: readonly string[] = []) {
+      const rev = journal.next();
+      store.run('UPDATE im_groups SET rev = ? WHERE id = ?', rev, groupID);
+      // Its name and picture stand in everybody's list.
+      store.run('UPDATE im_conversations SET rev = ? WHERE id = ?', rev, views.ofGroup(groupID).id);
+      journal.afterwards(() => {
+        const row = find(groupID);
+        if (!row) return;
+        for (const user of new Set([...membership.memberIDs(groupID), ...also])) {
+          lines.conversationChanged(user, row.conversation);
+          lines.tell(user, () => ({ type: 'groups', changed: [book.toGroup(row, user)] }));
+        }
+      });
+    },
+    membersChanged(groupID: string, userIDList: readonly string[]) {
+      membership.changed(groupID);
+      book.changed(groupID, userIDList);
+      journal.afterwards(() => {
+        for (const user of membership.memberIDs(groupID)) {
+          lines.tell(user, () => ({ type: 'members', groupID, userIDList: [...userIDList] }));
+        }
+      });
+    },
+
+    /** A line in the chat that says what happened in the group. */
+    tip({ groupID, operator, operationType, users = [], muteTime, newGroupProfile }: Tip) {
+      // A room without a history has no lines that stay.
+      if (find(groupID)?.type === TYPES.GRP_AVCHATROOM) return;
+      const face = (userID: string) => ({
+        userID,
+        ...profiles.faceOf(userID),
+        nameCard: membership.nameCardOf(groupID, userID),
+        ...(muteTime !== undefined && { muteTime }),
+      });
+      const payload: GroupTipPayload = {
+        groupID,
+        operationType,
+        operatorID: operator,
+        operatorInfo: face(operator),
+        userIDList: [...users],
+        memberList: users.map(face),
+        ...(newGroupProfile && { newGroupProfile }),
+      };
+      delivery.toGroup(operator, groupID, { type: TYPES.MSG_GRP_TIP, payload });
+    },
+
+    /** Tells whoever looks after the group that somebody waits for an answer. */
+    notice(groupID: string, operator: string, operationType: number) {
+      const { name } = book.require(groupID);
+      const payload: GroupNoticePayload = {
+        operationType,
+        operatorID: operator,
+        groupProfile: { groupID, name },
+        handleMessage: '',
+      };
+      const draft = { type: TYPES.MSG_GRP_SYS_NOTICE, payload };
+      journal.afterwards(() => {
+        for (const user of membership.memberIDs(groupID)) {
+          if (!looksAfterGroup(membership.standing(groupID, user)?.role)) continue;
+          delivery.deliverOnly(operator, { user, peer: groupID, isGroup: true }, draft);
+        }
+      });
+    },
+
+    enter(groupID: string, users: readonly string[], role: GroupRole = 'Member') {
+      const last = store.get<{ place: number | null }>(
+        'SELECT max(place) AS place FROM im_members WHERE groupID = ?',
+        groupID,
+      );
+      users.forEach((user, index) => {
+        store.run(
+          `INSERT INTO im_members (groupID, user, role, joinTime, place, muteUntil) VALUES (?1, ?2, ?3, ?4, ?5,
+             coalesce((SELECT muteUntil FROM im_mutes WHERE groupID = ?1 AND user = ?2), 0))`,
+          groupID,
+          user,
+          role,
+          journal.now(),
+          (last?.place ?? 0) + 1 + index,
+        );
+        store.run('DELETE FROM im_mutes WHERE groupID = ? AND user = ?', groupID, user);
+        views.joinGroup(user, groupID);
+        // Whatever was asked for this person is settled.
+        store.run(
+          `DELETE FROM im_group_applications
+           WHERE groupID = ?1 AND (invitee = ?2 OR (applicant = ?2 AND invitee = ''))`,
+          groupID,
+          user,
+        );
+      });
+      book.membersChanged(groupID, users);
+    },
+
+    leave(groupID: string, users: readonly string[]) {
+      for (const user of users) {
+        // Leaving and coming back ends no mute.
+        store.run(
+          `INSERT INTO im_mutes SELECT groupID, user, muteUntil FROM im_members
+           WHERE groupID = ? AND user = ? AND muteUntil > ?`,
+          groupID,
+          user,
+          journal.now(),
+        );
+        store.run('DELETE FROM im_members WHERE groupID = ? AND user = ?', groupID, user);
+        views.leaveGroup(user, groupID);
+      }
+      book.membersChanged(groupID, users);
+    },
+
+    changeMember(
+      groupID: string,
+      user: string,
+      column: 'role' | 'muteUntil' | 'nameCard',
+      value: string | number,
+    ) {
+      store.run(
+        `UPDATE im_members SET ${column} = ? WHERE groupID = ? AND user = ?`,
+        value,
+        groupID,
+        user,
+      );
+      book.membersChanged(groupID, [user]);
+    },
+  };
+  return book;
+}
+export type GroupBook = ReturnType<typeof createGroupBook>;

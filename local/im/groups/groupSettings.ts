@@ -1,0 +1,93 @@
+import { TYPES } from '@/platform/im/constants';
+import type { Delivery } from '@/local/im/messages/delivery';
+import type { Ground } from '@/local/im/ground';
+import type { GroupBook } from './groupBook';
+import { looksAfterGroup } from './groupRules';
+import { SYSTEM_USER } from '@/local/im/people/profiles';
+
+export interface GroupAnnouncement {
+  content: string;
+  mentionAll: boolean;
+  updatedAt: string;
+  updatedBy: string;
+}
+
+export interface GroupSettings {
+  allowViewMemberProfile: boolean;
+  allowMemberContact: boolean;
+  announcement: GroupAnnouncement | null;
+}
+
+export type GroupSettingsChange = Partial<Omit<GroupSettings, 'announcement'>> & {
+  announcement?: Pick<GroupAnnouncement, 'content' | 'mentionAll'>;
+};
+
+/** What a group allows its members, and its announcement. */
+export function createGroupSettings(
+  { store, journal }: Ground,
+  delivery: Delivery,
+  book: GroupBook,
+) {
+  const settings = (groupID: string): GroupSettings => {
+    const row = book.require(groupID);
+    return {
+      allowViewMemberProfile: row.allowViewMemberProfile === 1,
+      allowMemberContact: row.allowMemberContact === 1,
+      announcement: row.announcement ? (JSON.parse(row.announcement) as GroupAnnouncement) : null,
+    };
+  };
+
+  /** Everybody hears of it by a card in the chat. */
+  const tellAnnouncement = (user: string, groupID: string, announcement: GroupAnnouncement) => {
+    const card = {
+      businessID: 'vorna_group_announcement',
+      groupId: groupID,
+      action: announcement.content ? 'updated' : 'cleared',
+      updatedAt: announcement.updatedAt,
+      announcement,
+    };
+    const draft = {
+      type: TYPES.MSG_CUSTOM,
+      payload: { data: JSON.stringify(card), description: '', extension: '' },
+      ...(announcement.mentionAll && { atUserList: [TYPES.MSG_AT_ALL] }),
+    };
+    delivery.toGroup(SYSTEM_USER, groupID, draft, { hasRead: false, by: user });
+  };
+
+  return {
+    /** For members only. */
+    settings(user: string, groupID: string): GroupSettings {
+      book.allowed(groupID, user);
+      return settings(groupID);
+    },
+    /** An empty announcement clears it. */
+    changeSettings(user: string, groupID: string, change: GroupSettingsChange): GroupSettings {
+      return journal.change(() => {
+        const { mine } = book.allowed(groupID, user, looksAfterGroup);
+        const { announcement: given, ...flags } = change;
+        const next = { ...settings(groupID), ...flags };
+        if (given) {
+          const content = given.content.trim();
+          const { nameCard, nick } = book.toMember(mine);
+          const announcement = {
+            content,
+            mentionAll: content !== '' && given.mentionAll,
+            updatedAt: new Date(journal.now() * 1000).toISOString(),
+            updatedBy: nameCard || nick,
+          };
+          next.announcement = content ? announcement : null;
+          tellAnnouncement(user, groupID, announcement);
+        }
+        store.run(
+          'UPDATE im_groups SET allowViewMemberProfile = ?, allowMemberContact = ?, announcement = ? WHERE id = ?',
+          Number(next.allowViewMemberProfile),
+          Number(next.allowMemberContact),
+          next.announcement && JSON.stringify(next.announcement),
+          groupID,
+        );
+        book.changed(groupID);
+        return next;
+      });
+    },
+  };
+}

@@ -1,0 +1,82 @@
+import type { WebSocket } from 'ws';
+import type { Accounts } from '@/local/accounts/accounts';
+import { TYPES, type KickType } from '@/platform/im/constants';
+import type { ServiceEvent } from '@/platform/im/protocol';
+import type { Devices } from './devices';
+import type { Login } from './door';
+import type { Ground } from '@/local/im/ground';
+import { refuse } from '@/local/im/imError';
+import type { ImCredentials, Signer } from './userSig';
+
+const LONGEST_TIMER = 2 ** 31 - 1;
+
+/** Who may come in, on which device, and for how long. */
+export function createSessions(
+  { journal, lines }: Ground,
+  accounts: Accounts,
+  signer: Signer,
+  devices: Devices,
+  /** Undefined when it is too much to tell. */
+  missedSince: (user: string, known: number) => ServiceEvent[] | undefined,
+) {
+  const verify = (credentials: ImCredentials) => {
+    const verdict = signer.verify(credentials);
+    if (accounts.byImUserId(credentials.userId)?.status !== 'active') {
+      refuse('personNotFound', 'This account is not in use');
+    }
+    return verdict;
+  };
+  const requireOpen = ({ isOver }: { isOver: boolean }) => {
+    if (isOver) refuse('expiredSignature', 'This session has ended');
+  };
+
+  const endWithCredentials = (socket: WebSocket, user: string, endsAt: number) => {
+    const left = endsAt - Date.now();
+    // Longer than any line stands; the next login will see.
+    if (left > LONGEST_TIMER) return;
+    const expiry = setTimeout(() => {
+      if (lines.userOf(socket)) lines.kick(user, TYPES.KICKED_OUT_USERSIG_EXPIRED);
+    }, left);
+    socket.once('close', () => clearTimeout(expiry));
+  };
+
+  return {
+    authenticate: (credentials: ImCredentials) => requireOpen(verify(credentials)),
+
+    /** Ends the account's session, also on a phone that is away just now. */
+    kick(user: string, reason: KickType) {
+      devices.end(user, reason);
+      lines.kick(user, reason);
+    },
+
+    /** Signs a line in; what was missed follows the answer, before anything new. */
+    login(socket: WebSocket, request: Login['request']) {
+      const { SDKAppID, userID, userSig, deviceID, knownUpTo } = request;
+      const verdict = verify({ sdkAppId: SDKAppID, userId: userID, userSig });
+      const isReturn = knownUpTo !== undefined;
+      const endedBy = devices.endOf(userID, deviceID);
+      if (isReturn && endedBy) {
+        lines.refuse(socket, endedBy);
+        return undefined;
+      }
+      requireOpen(verdict);
+      // A phone that knows more than has ever happened has met another store.
+      const isStrange = isReturn && knownUpTo > journal.revision();
+      const missed = isReturn && !isStrange ? missedSince(userID, knownUpTo) : undefined;
+      // While missed events are on their way, the phone knows no more than before.
+      const upTo = isReturn && missed?.length ? knownUpTo : journal.revision();
+      return {
+        result: { userID, upTo, isGap: isReturn && !missed },
+        begin() {
+          if (!isReturn) {
+            if (endedBy) lines.kick(userID, TYPES.KICKED_OUT_MULT_DEVICE);
+            devices.takeOver(userID, deviceID);
+          }
+          lines.open(userID, socket);
+          lines.tellAll(userID, missed ?? []);
+          endWithCredentials(socket, userID, verdict.endsAt);
+        },
+      };
+    },
+  };
+}

@@ -1,0 +1,232 @@
+import { TYPES, type GroupType, type RemindType } from '@/platform/im/constants';
+import type { ServiceCalls, ServiceConversation, ServiceEvent } from '@/platform/im/protocol';
+import type { Ground } from '@/local/im/ground';
+import { refuse } from '@/local/im/imError';
+import type { Membership } from '@/local/im/groups/membership';
+import type { Profiles } from '@/local/im/people/profiles';
+import { readPreview, type MessageRow } from './records';
+import { conversationIDOf, type ViewRow, type Views } from './views';
+
+type LastMessageRow = Pick<MessageRow, 'seq' | 'sender' | 'time' | 'type' | 'payload' | 'revoker'>;
+
+type ListedRow = ViewRow & {
+  lastSeq: number;
+  lastTime: number;
+  counted: number;
+  remark: string | null;
+  peerReadSeq: number | null;
+  groupName: string | null;
+  groupAvatar: string;
+  groupType: GroupType;
+} & (LastMessageRow | { seq: null });
+
+/** A conversation as its row in the list shows it, with the newest message that this person still sees. */
+const LISTED = `
+  SELECT v.*, c.lastSeq, c.lastTime, c.counted, f.remark, p.readSeq AS peerReadSeq,
+    g.name AS groupName, g.avatar AS groupAvatar, g.type AS groupType,
+    m.seq, m.sender, m.time, m.type, m.payload, m.revoker
+  FROM im_views v
+  JOIN im_conversations c ON c.id = v.conversation
+  LEFT JOIN im_messages m ON m.conversation = v.conversation AND m.seq = (
+    SELECT n.seq FROM im_messages n
+    WHERE n.conversation = v.conversation AND n.seq > v.clearedSeq AND n.seq <= coalesce(v.untilSeq, c.lastSeq)
+      AND NOT EXISTS (SELECT 1 FROM im_hidden h
+        WHERE h.user = v.user AND h.conversation = n.conversation AND h.seq = n.seq)
+    ORDER BY n.seq DESC LIMIT 1)
+  LEFT JOIN im_friends f ON f.user = v.user AND f.friend = v.peer
+  LEFT JOIN im_views p ON p.user = v.peer AND p.conversation = v.conversation
+  LEFT JOIN im_groups g ON g.id = v.peer AND v.isGroup = 1`;
+
+const isInList = (row: ListedRow) =>
+  row.untilSeq === null && (row.isListed === 1 || row.lastSeq > row.deletedSeq);
+
+const IN_ORDER = 'ORDER BY v.isPinned DESC, c.lastTime DESC, v.conversation DESC';
+/** A page of the list, chosen before all that its rows show is put together. */
+const PAGE_OF_LIST = `${LISTED} WHERE v.user = ?1 AND v.conversation IN (
+  SELECT v.conversation FROM im_views v JOIN im_conversations c ON c.id = v.conversation
+  WHERE v.user = ?1 AND v.untilSeq IS NULL AND (v.isListed = 1 OR c.lastSeq > v.deletedSeq)
+    AND (v.isPinned, c.lastTime, v.conversation) < (?2, ?3, ?4)
+  ${IN_ORDER} LIMIT ?5) ${IN_ORDER}`;
+
+const PAGE = 500;
+/** Characters; a slow line must bring a page within seconds. */
+const PAGE_SIZE = 200_000;
+
+/** Whoever mentions somebody all day makes their list no longer. */
+const MOST_MENTIONS = 20;
+
+/** The list of conversations: what is read, pinned, muted and deleted, and how it looks. */
+export function createConversations(
+  { store, journal, lines }: Ground,
+  profiles: Profiles,
+  membership: Membership,
+  views: Views,
+) {
+  const one = (user: string, conversation: number) =>
+    store.get<ListedRow>(`${LISTED} WHERE v.user = ? AND v.conversation = ?`, user, conversation);
+
+  const mentions = (view: ViewRow) =>
+    store
+      .all<{ seq: number; user: string; sender: string }>(
+        `SELECT * FROM im_mentions WHERE conversation = ? AND seq > ? AND user IN (?, '*') AND sender != ?
+         ORDER BY user = '*', seq DESC LIMIT ${MOST_MENTIONS}`,
+        view.conversation,
+        view.readSeq,
+        view.user,
+        view.user,
+      )
+      .map(({ seq, user, sender }) => ({ from: sender, sequence: seq, isAtAll: user === '*' }));
+
+  const lastMessage = (row: ListedRow): ServiceConversation['lastMessage'] =>
+    row.seq === null
+      ? undefined
+      : {
+          lastTime: row.time,
+          lastSequence: row.seq,
+          fromAccount: row.sender,
+          ...profiles.faceOf(row.sender),
+          nameCard: row.isGroup ? membership.nameCardOf(row.peer, row.sender) : '',
+          type: row.type,
+          payload: readPreview(row),
+          isRevoked: row.revoker !== null,
+          ...(row.revoker !== null && { revoker: row.revoker }),
+          isPeerRead: row.seq <= (row.peerReadSeq ?? 0),
+        };
+
+  const describe = (row: ListedRow): ServiceConversation => {
+    const isGroup = row.isGroup === 1;
+    const unreadCount = row.untilSeq === null ? Math.max(0, row.counted - row.readCounted) : 0;
+    const last = lastMessage(row);
+    return {
+      conversationID: conversationIDOf(row),
+      type: isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
+      unreadCount,
+      markList: row.isMarked ? [TYPES.CONV_MARK_TYPE_UNREAD] : [],
+      isPinned: row.isPinned === 1,
+      isMuted: row.remindType !== TYPES.MSG_REMIND_ACPT_AND_NOTE,
+      messageRemindType: row.remindType,
+      groupAtInfoList: isGroup && unreadCount > 0 ? mentions(row) : [],
+      remark: row.remark ?? '',
+      ...(row.groupName !== null && {
+        groupProfile: {
+          groupID: row.peer,
+          name: row.groupName,
+          avatar: row.groupAvatar,
+          type: row.groupType,
+          memberCount: membership.memberIDs(row.peer).length,
+        },
+      }),
+      ...(!isGroup && { userProfile: { userID: row.peer, ...profiles.faceOf(row.peer) } }),
+      ...(last && { lastMessage: last }),
+    };
+  };
+
+  return {
+    /** One page; `after` is where the former one ended. */
+    list(user: string, after?: string): ServiceCalls['getConversations']['result'] {
+      const [isPinned = 2, lastTime = 0, conversation = 0] = after?.split(':').map(Number) ?? [];
+      // One more than a page tells whether there is another.
+      const rows = store.all<ListedRow>(
+        PAGE_OF_LIST,
+        user,
+        isPinned,
+        lastTime,
+        conversation,
+        PAGE + 1,
+      );
+      let size = 0;
+      const full = rows.findIndex((row) => {
+        size += row.seq === null ? 0 : row.payload.length;
+        return size > PAGE_SIZE;
+      });
+      const page = rows.slice(0, full < 0 ? PAGE : Math.min(PAGE, full + 1));
+      const last = page.length < rows.length ? page.at(-1) : undefined;
+      return {
+        conversationList: page.map(describe),
+        ...(last && { next: [last.isPinned, last.lastTime, last.conversation].join(':') }),
+      };
+    },
+
+    describeChanged(user: string, changed: ReadonlySet<number>): ServiceEvent {
+      const rows = [...changed].flatMap((conversation) => one(user, conversation) ?? []);
+      return {
+        type: 'conversations',
+        changed: rows.filter(isInList).map(describe),
+        removed: rows.filter((row) => !isInList(row)).map(conversationIDOf),
+      };
+    },
+
+    /** Puts it into the list. */
+    open(user: string, conversationID: string): ServiceConversation {
+      return journal.change(() => {
+        const view = views.require(user, conversationID);
+        if (!view.isListed && view.untilSeq === null) views.change(view, { isListed: 1 });
+        const row = one(user, view.conversation);
+        return row
+          ? describe(row)
+          : refuse('conversationNotFound', 'There is no such conversation');
+      });
+    },
+
+    read(user: string, conversationID: string) {
+      journal.change(() => {
+        const view = views.require(user, conversationID);
+        const row = views.conversation(view.conversation);
+        if (!row || (view.readSeq >= row.lastSeq && view.readCounted >= row.counted)) return;
+        views.change(view, { readSeq: row.lastSeq, readCounted: row.counted });
+        if (view.isGroup) return;
+        journal.afterwards(() =>
+          lines.tell(view.peer, () => ({
+            type: 'readByPeer',
+            conversationID: `C2C${user}`,
+            sequence: row.lastSeq,
+          })),
+        );
+      });
+    },
+
+    mark(user: string, conversationIDs: readonly string[], isMarked: boolean) {
+      journal.change(() => {
+        for (const conversationID of conversationIDs) {
+          views.change(views.require(user, conversationID), { isMarked: Number(isMarked) });
+        }
+      });
+    },
+
+    pin(user: string, conversationID: string, isPinned: boolean) {
+      journal.change(() => {
+        const view = views.require(user, conversationID);
+        const isListed = isPinned ? 1 : view.isListed;
+        views.change(view, { isPinned: Number(isPinned), isListed });
+      });
+    },
+
+    setRemindType(user: string, conversationIDs: readonly string[], remindType: RemindType) {
+      journal.change(() => {
+        for (const conversationID of conversationIDs) {
+          views.change(views.require(user, conversationID), { remindType });
+        }
+      });
+    },
+
+    /** Clears this person's history; `isRemoved` also takes the conversation from the list. */
+    clear(user: string, conversationID: string, isRemoved: boolean) {
+      journal.change(() => {
+        const view = views.require(user, conversationID);
+        const row = views.conversation(view.conversation);
+        if (!row) return;
+        const cleared = {
+          clearedSeq: row.lastSeq,
+          readSeq: row.lastSeq,
+          readCounted: row.counted,
+        };
+        const removed = { deletedSeq: row.lastSeq, isListed: 0, isPinned: 0, isMarked: 0 };
+        views.change(view, { ...cleared, ...(isRemoved ? removed : { isListed: 1 }) });
+        journal.afterwards(() =>
+          lines.tell(user, () => ({ type: 'deleted', conversationID: conversationIDOf(view) })),
+        );
+      });
+    },
+  };
+}
+export type Conversations = ReturnType<typeof createConversations>;

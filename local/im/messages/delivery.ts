@@ -1,0 +1,214 @@
+import { randomBytes } from 'node:crypto';
+import { TYPES } from '@/platform/im/constants';
+import type { MergerPayload } from '@/platform/im/models';
+import type { OutgoingMessage, ServiceMessage } from '@/platform/im/protocol';
+import type { Ground } from '@/local/im/ground';
+import type { Membership } from '@/local/im/groups/membership';
+import type { Profiles } from '@/local/im/people/profiles';
+import type { MessageRow, ToRecord } from './records';
+import { conversationIDOf, type ConversationRow, type ViewRow, type Views } from './views';
+
+export interface Undelivered {
+  user: string;
+  message: ServiceMessage;
+}
+
+export type Draft = Pick<OutgoingMessage, 'type' | 'payload'> &
+  Partial<Pick<OutgoingMessage, 'ID' | 'cloudCustomData' | 'atUserList'>>;
+
+interface Writing {
+  /** Whoever writes with their own hand has read what stands above. */
+  hasRead: boolean;
+  /** Who has caused what the system writes: they know of it. */
+  by?: string;
+}
+
+/** Nobody may guess it and take it first. */
+const newID = () => `service-${randomBytes(12).toString('base64url')}`;
+
+/** A merged history without the messages in it, and these. */
+function apart({ type, payload }: Draft) {
+  if (type !== TYPES.MSG_MERGER) return { payload };
+  const { messageList = [], ...rest } = payload as MergerPayload;
+  return { payload: rest, messageList };
+}
+
+/** Keeps messages, and brings them to everybody whom they concern. */
+export function createDelivery(
+  { store, journal, lines }: Ground,
+  profiles: Profiles,
+  membership: Membership,
+  views: Views,
+  toRecord: ToRecord,
+) {
+  const undelivered = new Set<(missed: Undelivered) => void>();
+
+  /** Keeps a message and tells everybody whom it concerns. */
+  const keep = (
+    sender: string,
+    conversation: ConversationRow,
+    audience: readonly string[],
+    draft: Draft,
+    { hasRead, by = sender }: Writing,
+  ): MessageRow => {
+    const rev = journal.next();
+    const { payload, messageList } = apart(draft);
+    const counts = draft.type === TYPES.MSG_GRP_TIP ? 0 : 1;
+    const row: MessageRow = {
+      conversation: conversation.id,
+      seq: conversation.lastSeq + 1,
+      id: draft.ID ?? newID(),
+      sender,
+      // Readers sort by time first: a clock that was set back must not turn the talk around.
+      time: Math.max(journal.now(), conversation.lastTime),
+      type: draft.type,
+      payload: JSON.stringify(payload),
+      cloudCustomData: draft.cloudCustomData ?? '',
+      atUserList: draft.atUserList?.length ? JSON.stringify(draft.atUserList) : null,
+      revoker: null,
+      bornRev: rev,
+      rev,
+    };
+    store.run(
+      `INSERT INTO im_messages (conversation, seq, id, sender, time, type, payload, cloudCustomData,
+         atUserList, revoker, bornRev, rev) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, NULL, ?, ?)`,
+      row.conversation,
+      row.seq,
+      row.id,
+      row.sender,
+      row.time,
+      row.type,
+      row.payload,
+      row.cloudCustomData,
+      row.atUserList,
+      rev,
+      rev,
+    );
+    if (messageList) {
+      const together = JSON.stringify(messageList);
+      store.run('INSERT INTO im_merged VALUES (?, ?, ?)', row.conversation, row.seq, together);
+    }
+    store.run(
+      `UPDATE im_conversations SET lastSeq = ?, lastTime = ?, counted = counted + ?, rev = ?
+       WHERE id = ?`,
+      row.seq,
+      row.time,
+      counts,
+      rev,
+      row.conversation,
+    );
+    for (const user of draft.atUserList ?? []) {
+      store.run(
+        'INSERT INTO im_mentions VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING',
+        row.conversation,
+        row.seq,
+        user === TYPES.MSG_AT_ALL ? '*' : user,
+        by,
+      );
+    }
+    const own = views.find(by, row.conversation);
+    if (own && hasRead) {
+      const readCounted = conversation.counted + counts;
+      views.change(own, { readSeq: row.seq, readCounted, isMarked: 0 });
+      if (!own.isGroup && own.readSeq < conversation.lastSeq) {
+        journal.afterwards(() => {
+          const sequence = conversation.lastSeq;
+          const conversationID = `C2C${sender}`;
+          lines.tell(own.peer, () => ({ type: 'readByPeer', conversationID, sequence }));
+        });
+      }
+    } else if (own) {
+      views.change(own, { readCounted: own.readCounted + counts });
+    }
+    journal.afterwards(() => deliver(row, audience));
+    return row;
+  };
+
+  const deliver = (row: MessageRow, audience: readonly string[]) => {
+    /** Every member of a group gets the same record. */
+    let ofGroup: ServiceMessage | undefined;
+    for (const user of audience) {
+      const isHere = lines.isOnline(user);
+      if (!isHere && (undelivered.size === 0 || user === row.sender)) continue;
+      if (isHere && ofGroup) {
+        tell(user, row, ofGroup);
+        continue;
+      }
+      const view = views.find(user, row.conversation);
+      if (!view) continue;
+      const message = ofGroup ?? toRecord(row, view);
+      if (view.isGroup) ofGroup = message;
+      if (isHere) tell(user, row, message);
+      else if (isWorthANotification(row, view)) {
+        // Each on its own: one that fails must not keep the message from the others.
+        for (const listener of undelivered) journal.afterwards(() => listener({ user, message }));
+      }
+    }
+  };
+  const tell = (user: string, { conversation }: MessageRow, message: ServiceMessage) => {
+    lines.conversationChanged(user, conversation);
+    lines.tell(user, () => ({ type: 'messages', messages: [message] }));
+  };
+  const isWorthANotification = (row: MessageRow, view: ViewRow) =>
+    row.type !== TYPES.MSG_GRP_TIP &&
+    view.remindType === TYPES.MSG_REMIND_ACPT_AND_NOTE &&
+    profiles.wantsNotifications(view.user);
+
+  /** A message that is delivered to who is here, and kept nowhere. */
+  const passing = (
+    sender: string,
+    to: { user: string; peer: string; isGroup: boolean },
+    draft: Draft,
+  ) =>
+    ({
+      ID: draft.ID ?? newID(),
+      conversationID: conversationIDOf({ peer: to.peer, isGroup: Number(to.isGroup) }),
+      conversationType: to.isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
+      from: sender,
+      to: to.isGroup ? to.peer : to.user,
+      ...profiles.faceOf(sender),
+      nameCard: to.isGroup ? membership.nameCardOf(to.peer, sender) : '',
+      time: journal.now(),
+      type: draft.type,
+      payload: draft.payload,
+      cloudCustomData: draft.cloudCustomData ?? '',
+      isRevoked: false,
+      isPeerRead: false,
+      // A draft's type and payload belong together.
+    }) as ServiceMessage;
+
+  const delivery = {
+    passing,
+    onUndelivered(listener: (missed: Undelivered) => void): () => void {
+      undelivered.add(listener);
+      return () => void undelivered.delete(listener);
+    },
+
+    /** To somebody who is here just now; it is kept nowhere. */
+    deliverOnly(sender: string, to: Parameters<typeof passing>[1], draft: Draft) {
+      lines.tell(to.user, () => ({ type: 'messages', messages: [passing(sender, to, draft)] }));
+    },
+    /** The same, for every member of a group. */
+    throughGroup(sender: string, groupID: string, draft: Draft) {
+      for (const user of membership.memberIDs(groupID)) {
+        delivery.deliverOnly(sender, { user, peer: groupID, isGroup: true }, draft);
+      }
+    },
+    toGroup: (
+      sender: string,
+      groupID: string,
+      draft: Draft,
+      writing: Writing = { hasRead: false },
+    ) => keep(sender, views.ofGroup(groupID), membership.memberIDs(groupID), draft, writing),
+    toPerson: (sender: string, receiver: string, draft: Draft, writing = { hasRead: false }) =>
+      keep(
+        sender,
+        views.ofPair(sender, receiver),
+        [...new Set([sender, receiver])],
+        draft,
+        writing,
+      ),
+  };
+  return delivery;
+}
+export type Delivery = ReturnType<typeof createDelivery>;

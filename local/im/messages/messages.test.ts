@@ -1,0 +1,291 @@
+import { randomBytes } from 'node:crypto';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import type { Audience } from '@/local/im/people/privacy';
+import { startTestService, textTo, type TestService } from '@/local/im/testService';
+
+let service: TestService;
+let anna: string;
+let bo: string;
+
+beforeAll(async () => {
+  service = await startTestService();
+});
+afterAll(() => service.end());
+beforeEach(() => {
+  [anna, bo] = [service.person('Anna'), service.person('Bo')];
+});
+
+const listOf = (user: string) => service.im.as(user, 'getConversations', {}).conversationList;
+const page = (user: string, peer: string, count = 20, before?: number) =>
+  service.im.as(user, 'getMessages', { conversationID: `C2C${peer}`, count, before });
+const texts = (user: string, peer: string) =>
+  page(user, peer).messageList.map(({ payload }) => 'text' in payload && payload.text);
+const allow = (user: string, whoCanMessage: Audience, whoCanInviteToGroup: Audience = 'everyone') =>
+  service.im.as(user, 'updateMyProfile', {
+    profileCustomField: [
+      {
+        key: 'Tag_Profile_Custom_Privacy',
+        value: JSON.stringify({
+          v: 1,
+          whoCanMessage,
+          whoCanAddFriend: 'everyone',
+          whoCanInviteToGroup,
+        }),
+      },
+    ],
+  });
+
+it('a second try is the same message, and nobody can take its id', () => {
+  const message = textTo(bo, 'once', 'the-id');
+  const first = service.im.as(anna, 'sendMessage', message);
+  expect(service.im.as(anna, 'sendMessage', message)).toEqual(first);
+  expect(texts(bo, anna)).toEqual(['once']);
+  expect(() => service.im.as(bo, 'sendMessage', textTo(anna, 'mine now', 'the-id'))).toThrow();
+});
+
+it.each<[Audience, boolean, boolean]>([
+  ['everyone', false, true],
+  ['friends', false, false],
+  ['friends', true, true],
+  ['off', true, false],
+])('who hears from "%s" and a friend (%s): reached %s', (audience, isFriend, isReached) => {
+  allow(bo, audience);
+  if (isFriend) service.im.people.requestFriend(anna, bo);
+  const send = () => service.im.as(anna, 'sendMessage', textTo(bo, 'hi'));
+  if (isReached) expect(send).not.toThrow();
+  else expect(send).toThrow(expect.objectContaining({ code: 20009 }));
+  const greeting = {
+    ...textTo(bo, 'friends!'),
+    cloudCustomData: '{"vornaFriendshipGreeting":"intro"}',
+  };
+  const greet = () => service.im.as(anna, 'sendMessage', greeting);
+  if (isFriend || isReached) expect(greet).not.toThrow();
+  else expect(greet).toThrow();
+});
+
+it('nobody is brought into a group against their will', () => {
+  allow(bo, 'everyone', 'friends');
+  const group = { name: 'Trip', type: 'Private' as const, memberList: [{ userID: bo }] };
+  const { groupID, memberCount } = service.im.as(anna, 'createGroup', group);
+  expect(memberCount).toBe(1);
+  const invite = () => service.im.as(anna, 'addMembers', { groupID, userIDList: [bo] });
+  expect(invite().failureUserIDList).toEqual([bo]);
+  service.im.people.requestFriend(anna, bo);
+  expect(invite().successUserIDList).toEqual([bo]);
+});
+
+it('a recalled message says nothing any more, in the chat and in the list', () => {
+  const { ID } = service.im.as(anna, 'sendMessage', textTo(bo, 'a secret'));
+  service.im.as(anna, 'revokeMessage', { ID, conversationID: `C2C${bo}` });
+  expect(JSON.stringify([page(bo, anna), listOf(bo)])).not.toContain('secret');
+  const search = { keywordList: ['secret'], matchAll: false };
+  expect(service.im.as(bo, 'searchMessages', search).totalCount).toBe(0);
+});
+
+it.each(['say "hi"', 'C:\\new', '50% off', '上海', 'MEET', 'a\nb'])(
+  'finds %j as it was typed',
+  (word) => {
+    for (const text of [`Please ${word} today`, 'say hi, 501 off, C: new, shang hai']) {
+      service.im.as(anna, 'sendMessage', textTo(bo, text));
+    }
+    service.im.as(anna, 'sendMessage', textTo(bo, 'Let us meet'));
+    const request = { keywordList: [word], matchAll: false, conversationID: `C2C${anna}` };
+    const { totalCount, found } = service.im.as(bo, 'searchMessages', request);
+    const expected = word === 'MEET' ? 2 : 1;
+    expect([totalCount, found[0]?.messageList.length]).toEqual([expected, expected]);
+  },
+);
+
+it('what the system writes in my name leaves my unread messages unread', () => {
+  service.im.sendText(bo, anna, 'one');
+  service.im.sendText(bo, anna, 'two');
+  service.im.sendCustom({ user: bo }, { elemType: 'redpacket' }, { from: anna });
+  expect([listOf(anna)[0]?.unreadCount, listOf(bo)[0]?.unreadCount]).toEqual([2, 1]);
+  service.im.as(anna, 'sendMessage', textTo(bo, 'an answer'));
+  expect([listOf(anna)[0]?.unreadCount, listOf(bo)[0]?.unreadCount]).toEqual([0, 2]);
+});
+
+it('pages end exactly where the history does, deleted messages or not', () => {
+  const IDs = ['a', 'b', 'c', 'd', 'e'].map(
+    (text) => service.im.as(anna, 'sendMessage', textTo(bo, text)).ID,
+  );
+  service.im.as(anna, 'deleteMessages', { conversationID: `C2C${bo}`, IDs: IDs.slice(0, 1) });
+  expect(page(anna, bo, 4).isCompleted).toBe(true);
+  expect(page(bo, anna, 4).isCompleted).toBe(false);
+  expect(page(bo, anna, 4, 2)).toMatchObject({ isCompleted: true, messageList: [{ sequence: 1 }] });
+  service.im.as(bo, 'clearHistory', { conversationID: `C2C${anna}` });
+  expect(page(bo, anna)).toEqual({ isCompleted: true, messageList: [] });
+});
+
+it('notifies who is away, unless they want their quiet', async () => {
+  const notified: string[] = [];
+  const stop = service.im.onUndelivered(({ user, message }) => {
+    if ('text' in message.payload)
+      notified.push(`${user === bo ? 'Bo' : '?'} ${message.payload.text}`);
+  });
+  const say = (text: string) => service.im.as(anna, 'sendMessage', textTo(bo, text));
+  const quiet = (option: 0 | 2) =>
+    service.im.as(bo, 'setReceiveOption', { option, startSecond: 0, duration: 86_400 });
+  const conversationIDList = [`C2C${anna}`];
+  say('away');
+  quiet(2);
+  say('all quiet');
+  quiet(0);
+  service.im.as(bo, 'setRemindType', { conversationIDList, messageRemindType: 'AcceptNotNotify' });
+  say('muted');
+  service.im.as(bo, 'setRemindType', { conversationIDList, messageRemindType: 'AcceptAndNotify' });
+  await (
+    await service.line(bo, 'phone')
+  ).login;
+  say('here');
+  stop();
+  expect(notified).toEqual(['Bo away']);
+});
+
+it('a room for whoever is there passes messages on and keeps none', async () => {
+  const room = { name: 'Live', type: 'AVChatRoom' as const, groupID: 'live' };
+  service.im.as(anna, 'createGroup', room);
+  service.im.as(bo, 'joinGroup', { groupID: 'live' });
+  const phone = await service.line(bo, 'phone');
+  await phone.login;
+  const message = { ...textTo('live', 'hello room'), conversationType: 'GROUP' as const };
+  service.im.as(anna, 'sendMessage', message);
+  await expect.poll(() => phone.events('messages')).toHaveLength(1);
+  const history = service.im.as(bo, 'getMessages', { conversationID: 'GROUPlive' });
+  expect(history.messageList).toEqual([]);
+});
+
+const card = (data: unknown, description = '') => ({
+  ...textTo(bo, ''),
+  type: 'TIMCustomElem' as const,
+  payload: { data: JSON.stringify(data), description, extension: '' },
+});
+
+it.each<[string, unknown, boolean]>([
+  ['a reward', { businessID: 'vorna_ix_notice', version: 1, kind: 'lottery_win' }, false],
+  ['a notice in capitals', { BusinessId: ' VORNA_Moderation_Notice' }, false],
+  ['a red packet in a wrapping', { data: JSON.stringify({ elemType: 'redpacket' }) }, false],
+  [
+    'a payment that looks like a live room',
+    { elemType: 'live', businessID: 'vorna_wallet_receive' },
+    false,
+  ],
+  ['a call', { businessID: 'vorna_livekit_call', action: 'invite' }, false],
+  ['a transfer', { businessID: 'vorna_token_transfer', amount: '1' }, true],
+  ['a live room', { elemType: 'live', sessionId: '1' }, true],
+  ['a card of no known kind', { order: 7 }, true],
+])('people can send what they say, not what Vorna says: %s', (_what, data, isTaken) => {
+  const outcomes = [card(data), card('', JSON.stringify({ data: JSON.stringify(data) }))].map(
+    (message) => {
+      try {
+        return !!service.im.as(anna, 'sendMessage', message);
+      } catch {
+        return false;
+      }
+    },
+  );
+  expect(outcomes).toEqual([isTaken, isTaken]);
+});
+
+it('a greeting passes once, until the greeted one makes room for another', () => {
+  allow(bo, 'off');
+  const greet = () =>
+    service.im.as(anna, 'sendMessage', {
+      ...textTo(bo, 'friends!'),
+      cloudCustomData: '{"vornaFriendshipGreeting":"intro"}',
+    });
+  service.im.people.requestFriend(anna, bo);
+  greet();
+  expect(greet).toThrow();
+  service.im.people.unfriend(anna, [bo], true);
+  service.im.people.requestFriend(anna, bo);
+  expect(greet).toThrow();
+  service.im.people.unfriend(bo, [anna], true);
+  service.im.people.requestFriend(anna, bo);
+  expect(greet).not.toThrow();
+});
+
+it('a profile stays small, and rows carry no more than a name and a picture', () => {
+  const boast = (key: string) =>
+    service.im.as(anna, 'updateMyProfile', {
+      profileCustomField: [{ key, value: 'x'.repeat(1500) }],
+    });
+  expect(() => ['a', 'b', 'c'].forEach(boast)).toThrow();
+  service.im.as(anna, 'sendMessage', textTo(bo, 'x'.repeat(20_000)));
+  expect(JSON.stringify(listOf(bo)).length).toBeLessThan(1500);
+});
+
+it('a merged history opens with its messages, but nobody can send a library', () => {
+  const merged = (length: number) => ({
+    ...textTo(bo, ''),
+    type: 'TIMRelayElem' as const,
+    payload: {
+      title: 'Our trip',
+      abstractList: ['Anna: one'],
+      compatibleText: '',
+      messageList: [{ ID: 'one', text: 'x'.repeat(length) }],
+    },
+  });
+  const { ID } = service.im.as(anna, 'sendMessage', merged(10) as never);
+  const request = { ID, conversationID: `C2C${anna}` };
+  expect(service.im.as(bo, 'downloadMerger', request).messageList).toMatchObject([{ ID: 'one' }]);
+  expect(JSON.stringify(page(bo, anna))).not.toContain('xxx');
+});
+
+it('a flood from one phone holds up nobody else', async () => {
+  const flooding = await service.line(anna, 'phone');
+  await flooding.login;
+  const other = await service.line(bo, 'phone');
+  await other.login;
+  let answered = 0;
+  const sends = Array.from({ length: 3000 }, () =>
+    flooding
+      .ask('sendMessage', textTo(service.person('Cleo'), 'flood'))
+      .then(() => (answered += 1)),
+  );
+  await sends[0];
+  await other.ask('getFriends', null);
+  expect(answered).toBeLessThan(300);
+  await Promise.all(sends);
+  const large = flooding.ask('sendMessage', textTo(bo, 'x'.repeat(2 * 1024 * 1024)));
+  await expect(large).rejects.toMatchObject({ code: 10004 });
+});
+
+it('who reads no answers gets no more of them until they do', async () => {
+  const deaf = await service.line(anna, 'phone');
+  await deaf.login;
+  for (let at = 0; at < 40; at += 1) {
+    service.im.sendText(bo, anna, randomBytes(9000).toString('base64'));
+  }
+  deaf.socket.pause();
+  const request = { conversationID: `C2C${bo}`, count: 500 };
+  const pages = Array.from({ length: 60 }, () => deaf.ask('getMessages', request));
+  const last = deaf.ask('sendMessage', textTo(bo, 'at last'));
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(texts(bo, anna)).not.toContain('at last');
+  deaf.socket.resume();
+  await Promise.all([...pages, last]);
+  expect(texts(bo, anna)).toContain('at last');
+});
+
+it('pictures of foreign hosts, which would learn who looks at them, are refused', async () => {
+  const phone = await service.line(anna, 'phone');
+  await phone.login;
+  const foreign = 'https://spy.example/pixel.png';
+  const picture = (url: string) => ({
+    ...textTo(bo, ''),
+    type: 'TIMImageElem' as const,
+    payload: { imageInfoArray: [{ type: 1, url, width: 1, height: 1 }] },
+  });
+  const merged = {
+    ...textTo(bo, ''),
+    type: 'TIMRelayElem' as const,
+    payload: { title: '', abstractList: [], compatibleText: '', messageList: [picture(foreign)] },
+  };
+  await phone.ask('sendMessage', picture(`${service.origin}/files/a.png`));
+  const room = { elemType: 'live', sessionId: '1', coverUrl: foreign };
+  for (const message of [picture(foreign), merged as never, card(room), card({ data: room })]) {
+    await expect(phone.ask('sendMessage', message)).rejects.toMatchObject({ code: 10004 });
+  }
+  await expect(phone.ask('updateMyProfile', { avatar: foreign })).rejects.toThrow();
+});

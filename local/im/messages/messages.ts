@@ -1,0 +1,206 @@
+import { TYPES, type GroupType } from '@/platform/im/constants';
+import type { IMMessage } from '@/platform/im/models';
+import type {
+  MessagePageAnswer,
+  OutgoingMessage,
+  ServiceCalls,
+  ServiceMessage,
+} from '@/platform/im/protocol';
+import type { Delivery } from './delivery';
+import type { Friends } from '@/local/im/people/friends';
+import type { Ground } from '@/local/im/ground';
+import { mayRecall } from '@/local/im/groups/groupRules';
+import { refuse } from '@/local/im/imError';
+import type { Membership } from '@/local/im/groups/membership';
+import { isOfficial } from './officialKinds';
+import { admits, isGreeting } from '@/local/im/people/privacy';
+import type { Profiles } from '@/local/im/people/profiles';
+import { sizeOf, type MessageRow, type ToRecord } from './records';
+import { conversationIDOf, type Views } from './views';
+
+const PAGE = 20;
+const LARGEST_PAGE = 500;
+/** Characters; long texts come in shorter pages. */
+const PAGE_SIZE = 500_000;
+
+type Way = Pick<OutgoingMessage, 'to' | 'conversationType' | 'cloudCustomData'>;
+
+/** What people do with messages: write, recall, delete and read them. */
+export function createMessages(
+  { store, journal, lines }: Ground,
+  profiles: Profiles,
+  friends: Friends,
+  membership: Membership,
+  views: Views,
+  delivery: Delivery,
+  toRecord: ToRecord,
+) {
+  const find = (user: string, conversationID: string, ID: string) => {
+    const view = views.require(user, conversationID);
+    const row = store.get<MessageRow>(
+      'SELECT * FROM im_messages WHERE id = ? AND conversation = ?',
+      ID,
+      view.conversation,
+    );
+    const isVisible = row && row.seq > view.clearedSeq && row.seq <= (view.untilSeq ?? Infinity);
+    return isVisible ? { view, row } : refuse('messageNotFound', 'This message is gone');
+  };
+
+  const mayReach = (user: string, peer: string, { cloudCustomData }: Way) => {
+    if (friends.hasBlocked(peer, user)) {
+      refuse('blockedByPeer', 'This person takes no messages from you');
+    }
+    const areFriends = friends.areFriends(user, peer);
+    const { whoCanMessage } = profiles.privacyOf(peer);
+    const isFirstGreeting =
+      areFriends && isGreeting(cloudCustomData) && friends.greetOnce(user, peer);
+    if (admits(whoCanMessage, areFriends) || isFirstGreeting) return;
+    refuse('closedToSender', 'This person takes no messages from you');
+  };
+
+  /** Fails where this person may not write; tells which kind of group it is. */
+  const requireWay = (user: string, outgoing: Way): GroupType | undefined => {
+    const { to, conversationType } = outgoing;
+    if (conversationType !== TYPES.CONV_GROUP) {
+      views.require(user, `C2C${to}`);
+      mayReach(user, to, outgoing);
+      return undefined;
+    }
+    const group =
+      store.get<{ type: GroupType }>('SELECT type FROM im_groups WHERE id = ?', to) ??
+      refuse('groupNotFound', 'This group is gone');
+    const { muteUntil } =
+      membership.standing(to, user) ?? refuse('notMember', 'You are not in this group');
+    if (muteUntil > journal.now()) refuse('muted', 'You are muted in this group');
+    return group.type;
+  };
+
+  return {
+    requireWay,
+
+    /** A person's own message, with every check that a changed client could skip. */
+    send(user: string, outgoing: OutgoingMessage): ServiceMessage {
+      return journal.change(() => {
+        const { ID, to } = outgoing;
+        const known = store.get<MessageRow>('SELECT * FROM im_messages WHERE id = ?', ID);
+        if (known) {
+          // The answer to the first try was lost on the way.
+          const view = known.sender === user && views.find(user, known.conversation);
+          return view ? toRecord(known, view) : refuse('badRequest', 'This message id is taken');
+        }
+        if (outgoing.type === TYPES.MSG_CUSTOM && isOfficial(outgoing.payload)) {
+          refuse('notAllowed', 'Only Vorna itself sends this');
+        }
+        const isGroup = outgoing.conversationType === TYPES.CONV_GROUP;
+        if (requireWay(user, outgoing) === TYPES.GRP_AVCHATROOM) {
+          // A room for whoever is there just now has no history.
+          journal.afterwards(() => delivery.throughGroup(user, to, outgoing));
+          return delivery.passing(user, { user, peer: to, isGroup: true }, outgoing);
+        }
+        const write = isGroup ? delivery.toGroup : delivery.toPerson;
+        const row = write(user, to, outgoing, { hasRead: true });
+        return toRecord(row, views.require(user, outgoing.conversationType + to));
+      });
+    },
+
+    revoke(user: string, conversationID: string, ID: string): ServiceMessage {
+      return journal.change(() => {
+        const { view, row } = find(user, conversationID, ID);
+        if (row.revoker !== null) return toRecord(row, view);
+        const role = view.isGroup ? membership.standing(view.peer, user)?.role : undefined;
+        const verdict = mayRecall(row, { user, role }, journal.now());
+        if (verdict === 'tooLate') refuse('tooLate', 'This message can no longer be recalled');
+        if (verdict === 'notAllowed') refuse('notAllowed', 'This message is not yours to recall');
+        const rev = journal.next();
+        store.run(
+          'UPDATE im_messages SET revoker = ?, rev = ? WHERE conversation = ? AND seq = ?',
+          user,
+          rev,
+          row.conversation,
+          row.seq,
+        );
+        store.run('UPDATE im_conversations SET rev = ? WHERE id = ?', rev, row.conversation);
+        store.run(
+          'DELETE FROM im_mentions WHERE conversation = ? AND seq = ?',
+          row.conversation,
+          row.seq,
+        );
+        const audience = view.isGroup ? membership.memberIDs(view.peer) : [user, view.peer];
+        journal.afterwards(() => {
+          for (const reader of audience) {
+            lines.conversationChanged(reader, row.conversation);
+            lines.tell(reader, () => {
+              const theirs = views.find(reader, row.conversation);
+              if (!theirs) return undefined;
+              const revoked = { conversationID: conversationIDOf(theirs), ID, revoker: user };
+              return { type: 'revoked', messages: [revoked] };
+            });
+          }
+        });
+        return toRecord({ ...row, revoker: user }, view);
+      });
+    },
+
+    /** Deletes messages for this person alone. */
+    hide(user: string, conversationID: string, IDs: readonly string[]) {
+      journal.change(() => {
+        const view = views.require(user, conversationID);
+        for (const ID of IDs) {
+          store.run(
+            `INSERT INTO im_hidden SELECT ?, conversation, seq FROM im_messages
+             WHERE id = ? AND conversation = ? ON CONFLICT DO NOTHING`,
+            user,
+            ID,
+            view.conversation,
+          );
+        }
+        views.change(view, {});
+        journal.afterwards(() =>
+          lines.tell(user, () => ({ type: 'deleted', conversationID, IDs: [...IDs] })),
+        );
+      });
+    },
+
+    /** The newest messages, or those before a place. */
+    page(user: string, request: ServiceCalls['getMessages']['request']): MessagePageAnswer {
+      const { conversationID, before = Infinity, count = PAGE } = request;
+      const view = views.require(user, conversationID);
+      const most = Math.min(Math.max(count, 1), LARGEST_PAGE);
+      const rows = store.all<MessageRow>(
+        `SELECT * FROM im_messages m WHERE conversation = ?1 AND seq <= ?2 AND seq > ?3
+           AND NOT EXISTS (SELECT 1 FROM im_hidden h
+             WHERE h.user = ?4 AND h.conversation = ?1 AND h.seq = m.seq)
+         ORDER BY seq DESC LIMIT ?5`,
+        view.conversation,
+        Math.min(before - 1, view.untilSeq ?? Infinity, Number.MAX_SAFE_INTEGER),
+        view.clearedSeq,
+        user,
+        // One more than wanted tells whether there is anything older.
+        most + 1,
+      );
+      let size = 0;
+      const full = rows.findIndex((row) => (size += sizeOf(row)) > PAGE_SIZE);
+      const length = full < 0 ? most : Math.min(most, full + 1);
+      const isCompleted = rows.length <= length;
+      const peerReadSeq = view.isGroup ? 0 : views.find(view.peer, view.conversation)?.readSeq;
+      const messageList = rows
+        .slice(0, length)
+        .reverse()
+        .map((row) => toRecord(row, view, peerReadSeq));
+      return { messageList, isCompleted };
+    },
+
+    openMerger(user: string, conversationID: string, ID: string): { messageList: IMMessage[] } {
+      const { row } = find(user, conversationID, ID);
+      if (row.type !== TYPES.MSG_MERGER) refuse('badRequest', 'This message holds no others');
+      if (row.revoker !== null) refuse('messageNotFound', 'This message was recalled');
+      const kept = store.get<{ messageList: string }>(
+        'SELECT messageList FROM im_merged WHERE conversation = ? AND seq = ?',
+        row.conversation,
+        row.seq,
+      );
+      return { messageList: JSON.parse(kept?.messageList ?? '[]') as IMMessage[] };
+    },
+  };
+}
+export type Messages = ReturnType<typeof createMessages>;

@@ -1,0 +1,81 @@
+import { TYPES, type MessageType } from '@/platform/im/constants';
+import type { MessagePayloads } from '@/platform/im/models';
+import type { ServiceMessage } from '@/platform/im/protocol';
+import type { Membership } from '@/local/im/groups/membership';
+import type { Profiles } from '@/local/im/people/profiles';
+import { conversationIDOf, type ViewRow } from './views';
+
+export interface MessageRow {
+  conversation: number;
+  seq: number;
+  id: string;
+  sender: string;
+  time: number;
+  type: MessageType;
+  payload: string;
+  cloudCustomData: string;
+  atUserList: string | null;
+  revoker: string | null;
+  bornRev: number;
+  rev: number;
+}
+
+/** Characters that it brings to a phone, whichever field they stand in. */
+export const sizeOf = (row: MessageRow) =>
+  row.payload.length + row.cloudCustomData.length + (row.atUserList?.length ?? 0);
+
+/** A recalled message says nothing any more. */
+function readPayload({ payload: text, revoker }: Pick<MessageRow, 'payload' | 'revoker'>) {
+  // The column holds the payload that came in with this type.
+  const payload = JSON.parse(text) as MessagePayloads[MessageType];
+  return revoker === null ? payload : (emptied(payload) as typeof payload);
+}
+
+const PREVIEW = 300;
+const NAMED = 10;
+/** No card of the app comes near; whoever writes larger ones would fill everybody's list. */
+const LARGEST_PREVIEW = 8000;
+
+/** As much of it as a row in the list of conversations shows. */
+export function readPreview(row: Pick<MessageRow, 'type' | 'payload' | 'revoker'>) {
+  const payload = readPayload(row);
+  if (row.payload.length <= PREVIEW) return payload;
+  if ('text' in payload) return { ...payload, text: payload.text.slice(0, PREVIEW) };
+  if ('abstractList' in payload) return { ...payload, abstractList: [] };
+  if ('memberList' in payload) {
+    return { ...payload, userIDList: [], memberList: payload.memberList.slice(0, NAMED) };
+  }
+  return row.payload.length > LARGEST_PREVIEW ? (emptied(payload) as typeof payload) : payload;
+}
+
+function emptied(value: unknown): unknown {
+  if (typeof value === 'string') return '';
+  if (Array.isArray(value)) return [];
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, emptied(field)]));
+}
+
+/** Gives stored messages the form in which their reader gets them. */
+export function createRecords(profiles: Profiles, membership: Membership) {
+  return (row: MessageRow, view: ViewRow, peerReadSeq = 0): ServiceMessage =>
+    ({
+      ID: row.id,
+      conversationID: conversationIDOf(view),
+      conversationType: view.isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
+      from: row.sender,
+      to: view.isGroup || row.sender === view.user ? view.peer : view.user,
+      ...profiles.faceOf(row.sender),
+      nameCard: view.isGroup ? membership.nameCardOf(view.peer, row.sender) : '',
+      time: row.time,
+      sequence: row.seq,
+      type: row.type,
+      payload: readPayload(row),
+      cloudCustomData: row.revoker === null ? row.cloudCustomData : '',
+      ...(row.atUserList && { atUserList: JSON.parse(row.atUserList) as string[] }),
+      isRevoked: row.revoker !== null,
+      ...(row.revoker !== null && { revoker: row.revoker }),
+      isPeerRead: row.seq <= peerReadSeq,
+      // Type and payload came in together, so they belong together.
+    }) as ServiceMessage;
+}
+export type ToRecord = ReturnType<typeof createRecords>;

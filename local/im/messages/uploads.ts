@@ -1,0 +1,33 @@
+import type { FastifyInstance } from 'fastify';
+import { LARGEST_FILE, type FileStore } from '@/local/files/fileStore';
+import { ImError } from '@/local/im/imError';
+import type { ImService } from '@/local/im/imService.types';
+
+/** Files of messages go up with the same credentials that open the line. */
+export async function registerUploads(
+  server: FastifyInstance,
+  files: FileStore,
+  im: Pick<ImService, 'authenticate' | 'sdkAppId'>,
+) {
+  await server.register(async (scope) => {
+    scope.removeAllContentTypeParsers();
+    // The bytes flow straight to the disk.
+    scope.addContentTypeParser('*', (_request, payload, done) => done(null, payload));
+    scope.post<{ Querystring: { name?: string } }>('/im/files', async (request, reply) => {
+      const [userId = '', userSig = ''] = (request.headers.authorization ?? '')
+        .replace(/^Bearer /, '')
+        .split(':');
+      try {
+        im.authenticate({ sdkAppId: im.sdkAppId, userId, userSig });
+      } catch (error) {
+        if (!(error instanceof ImError)) throw error;
+        return reply.code(401).send({ code: error.code, message: error.message });
+      }
+      // Said before the bytes come: a phone whose line just breaks would try again, and again.
+      if (Number(request.headers['content-length']) > LARGEST_FILE) {
+        return reply.code(413).send({ code: 413, message: 'This file is too large' });
+      }
+      return files.keep(request.raw, request.headers['content-type'], request.query.name);
+    });
+  });
+}

@@ -1,0 +1,144 @@
+import type { RemindType } from '@/platform/im/constants';
+import type { Ground } from '@/local/im/ground';
+import { refuse } from '@/local/im/imError';
+import type { Profiles } from '@/local/im/people/profiles';
+
+export interface ConversationRow {
+  id: number;
+  key: string;
+  lastSeq: number;
+  lastTime: number;
+  counted: number;
+  rev: number;
+}
+
+/** One person's side of a conversation. */
+export interface ViewRow {
+  user: string;
+  conversation: number;
+  /** The other person, or the group. */
+  peer: string;
+  isGroup: number;
+  readSeq: number;
+  readCounted: number;
+  clearedSeq: number;
+  isListed: number;
+  deletedSeq: number;
+  untilSeq: number | null;
+  isPinned: number;
+  isMarked: number;
+  remindType: RemindType;
+  rev: number;
+}
+
+export const conversationIDOf = ({ isGroup, peer }: Pick<ViewRow, 'isGroup' | 'peer'>) =>
+  (isGroup ? 'GROUP' : 'C2C') + peer;
+
+const pairKey = (user: string, peer: string) => [user, peer].sort().join(':');
+const groupKey = (groupID: string) => `GROUP${groupID}`;
+
+/** Conversations, and each person's own side of them. */
+export function createViews({ store, journal, lines }: Ground, profiles: Profiles) {
+  const byKey = (key: string) =>
+    store.get<ConversationRow>('SELECT * FROM im_conversations WHERE key = ?', key);
+  const create = (key: string): ConversationRow => {
+    const known = byKey(key);
+    if (known) return known;
+    store.run('INSERT INTO im_conversations (key, rev) VALUES (?, ?)', key, journal.next());
+    return create(key);
+  };
+  const find = (user: string, conversation: number) =>
+    store.get<ViewRow>(
+      'SELECT * FROM im_views WHERE user = ? AND conversation = ?',
+      user,
+      conversation,
+    );
+  const add = (user: string, conversation: number, peer: string, isGroup: boolean) =>
+    void store.run(
+      `INSERT INTO im_views (user, conversation, peer, isGroup, rev) VALUES (?, ?, ?, ?, ?)
+       ON CONFLICT DO NOTHING`,
+      user,
+      conversation,
+      peer,
+      isGroup ? 1 : 0,
+      journal.next(),
+    );
+
+  const views = {
+    find,
+    conversation: (id: number) =>
+      store.get<ConversationRow>('SELECT * FROM im_conversations WHERE id = ?', id),
+    ofGroup: (groupID: string) => create(groupKey(groupID)),
+    hasBeenGroup: (groupID: string) => byKey(groupKey(groupID)) !== undefined,
+
+    /** The conversation of two people, who both get their side of it. */
+    ofPair(user: string, peer: string): ConversationRow {
+      const conversation = create(pairKey(user, peer));
+      if (!find(user, conversation.id)) {
+        add(user, conversation.id, peer, false);
+        add(peer, conversation.id, user, false);
+      }
+      return conversation;
+    },
+
+    /** This person's side of a conversation that they name; between two people it need not exist yet. */
+    require(user: string, conversationID: string): ViewRow {
+      const missing = () => refuse('conversationNotFound', 'There is no such conversation');
+      if (conversationID.startsWith('GROUP')) {
+        const known = byKey(groupKey(conversationID.slice(5)));
+        return (known && find(user, known.id)) ?? missing();
+      }
+      const peer = conversationID.slice(3);
+      if (!conversationID.startsWith('C2C') || !profiles.exists(peer)) return missing();
+      return journal.change(() => find(user, views.ofPair(user, peer).id)) ?? missing();
+    },
+
+    /** `set` names columns and their new values; without any the row only counts as changed. */
+    change(view: ViewRow, set: Partial<Omit<ViewRow, 'user' | 'conversation' | 'rev'>>) {
+      const columns = [...Object.keys(set), 'rev'].map((column) => `${column} = ?`);
+      store.run(
+        `UPDATE im_views SET ${columns.join(', ')} WHERE user = ? AND conversation = ?`,
+        ...Object.values(set),
+        journal.next(),
+        view.user,
+        view.conversation,
+      );
+      journal.afterwards(() => lines.conversationChanged(view.user, view.conversation));
+    },
+
+    joinGroup(user: string, groupID: string) {
+      const { id, lastSeq, counted } = create(groupKey(groupID));
+      add(user, id, groupID, true);
+      const view = find(user, id);
+      // Who comes (back) in sees what is said from now on.
+      const fresh = { clearedSeq: lastSeq, readSeq: lastSeq, readCounted: counted };
+      if (view) views.change(view, { ...fresh, untilSeq: null, isListed: 1 });
+    },
+
+    leaveGroup(user: string, groupID: string) {
+      const conversation = byKey(groupKey(groupID));
+      const view = conversation && find(user, conversation.id);
+      if (view) views.change(view, { untilSeq: conversation.lastSeq });
+    },
+
+    /** What this person calls the other one shows in their list. */
+    remarkChanged(user: string, peer: string) {
+      const conversation = byKey(pairKey(user, peer));
+      const view = conversation && find(user, conversation.id);
+      if (view) views.change(view, {});
+    },
+
+    /** A new name or picture shows in the lists of everybody who has talked with this person. */
+    faceChanged(user: string) {
+      const others = store.all<ViewRow>(
+        `SELECT theirs.* FROM im_views mine JOIN im_views theirs ON theirs.user = mine.peer
+           AND theirs.conversation = mine.conversation
+         WHERE mine.user = ? AND mine.isGroup = 0`,
+        user,
+      );
+      for (const view of others) views.change(view, {});
+    },
+  };
+  return views;
+}
+export type Views = ReturnType<typeof createViews>;

@@ -1,0 +1,310 @@
+import type { Accounts } from '@/local/accounts/accounts';
+import { createBrake } from '@/local/api/brake';
+import { TYPES, type FriendRelation } from '@/platform/im/constants';
+import type { Friend, FriendCheck } from '@/platform/im/models';
+import type { ServiceCalls } from '@/platform/im/protocol';
+import type { Ground } from '@/local/im/ground';
+import { refuse } from '@/local/im/imError';
+import type { PersonalLists } from './personalLists';
+import { admits } from './privacy';
+import type { Profiles } from './profiles';
+import type { Views } from '@/local/im/messages/views';
+
+interface ApplicationRow {
+  applicant: string;
+  target: string;
+  wording: string;
+  remark: string;
+  time: number;
+  isRead: number;
+  isHiddenFromApplicant: number;
+}
+
+const CLOSED = 'This person takes no friend requests';
+
+export type FriendRequestOutcome = 'added' | 'requested' | 'alreadyFriends';
+
+function relation(isMine: boolean, isTheirs: boolean): FriendRelation {
+  if (isMine) return isTheirs ? TYPES.SNS_TYPE_BOTH_WAY : TYPES.SNS_TYPE_A_WITH_B;
+  return isTheirs ? TYPES.SNS_TYPE_B_WITH_A : TYPES.SNS_TYPE_NO_RELATION;
+}
+
+/** Friendships, the requests before them, and whom people want to hear no more of. */
+export function createFriends(
+  { store, journal }: Ground,
+  accounts: Accounts,
+  lists: PersonalLists,
+  profiles: Profiles,
+  views: Views,
+) {
+  const isFriend = (user: string, friend: string) =>
+    !!store.get('SELECT 1 AS found FROM im_friends WHERE user = ? AND friend = ?', user, friend);
+  const hasBlocked = (user: string, other: string) =>
+    !!store.get('SELECT 1 AS found FROM im_blocked WHERE user = ? AND blocked = ?', user, other);
+
+  const friendsOf = (user: string): Friend[] =>
+    store
+      .all<{ friend: string; remark: string }>(
+        'SELECT friend, remark FROM im_friends WHERE user = ?',
+        user,
+      )
+      .flatMap(({ friend, remark }) => {
+        const profile = profiles.profileOf(friend);
+        return profile ? [{ userID: friend, remark, profile }] : [];
+      });
+
+  const applicationsOf = (user: string): ServiceCalls['getFriendApplications']['result'] => {
+    const rows = store.all<ApplicationRow>(
+      `SELECT * FROM im_friend_applications
+       WHERE target = ?1 OR (applicant = ?1 AND isHiddenFromApplicant = 0) ORDER BY time DESC`,
+      user,
+    );
+    return {
+      friendApplicationList: rows.map(({ applicant, target, wording, time }) => {
+        const isMine = applicant === user;
+        const userID = isMine ? target : applicant;
+        const type = isMine ? TYPES.SNS_APPLICATION_SENT_BY_ME : TYPES.SNS_APPLICATION_SENT_TO_ME;
+        return { userID, ...profiles.faceOf(userID), type, wording, time };
+      }),
+      unreadCount: rows.filter(({ target, isRead }) => target === user && !isRead).length,
+    };
+  };
+  const blockedBy = (user: string) =>
+    store
+      .all<{ blocked: string }>('SELECT blocked FROM im_blocked WHERE user = ?', user)
+      .map(({ blocked }) => blocked);
+
+  lists.define('friends', (user) => ({ type: 'friends', friends: friendsOf(user) }));
+  lists.define('applications', (user) => ({
+    type: 'friendApplications',
+    applications: applicationsOf(user),
+  }));
+  lists.define('blocked', (user) => ({ type: 'blocked', userIDList: blockedBy(user) }));
+
+  // A new name or picture shows at once wherever friends see it.
+  accounts.onChanged(({ imUserId }) =>
+    journal.change(() => {
+      const friends = store.all<{ user: string }>(
+        'SELECT user FROM im_friends WHERE friend = ?',
+        imUserId,
+      );
+      for (const { user } of friends) lists.changed(user, 'friends');
+    }),
+  );
+
+  const application = (applicant: string, target: string) =>
+    store.get<ApplicationRow>(
+      'SELECT * FROM im_friend_applications WHERE applicant = ? AND target = ?',
+      applicant,
+      target,
+    );
+
+  /** Each keeps the name that they have already given the other. */
+  const befriend = (a: string, b: string, remarkOfB = '', remarkOfA = '') => {
+    const add = `INSERT INTO im_friends (user, friend, remark) VALUES (?, ?, ?)
+      ON CONFLICT DO UPDATE SET remark = coalesce(nullif(excluded.remark, ''), remark)`;
+    store.run(add, a, b, remarkOfB);
+    store.run(add, b, a, remarkOfA);
+    store.run(
+      `DELETE FROM im_friend_applications
+       WHERE (applicant = ?1 AND target = ?2) OR (applicant = ?2 AND target = ?1)`,
+      a,
+      b,
+    );
+    for (const [user, friend] of [
+      [a, b],
+      [b, a],
+    ] as const) {
+      lists.changed(user, 'friends');
+      lists.changed(user, 'applications');
+      views.remarkChanged(user, friend);
+    }
+  };
+
+  /** Whoever was refused can ask again, but not all day. */
+  const mayAsk = createBrake(5, 24 * 3_600_000);
+  /** Only what the greeted one does opens the door again; others could make friends anew all day. */
+  const letGreetAgain = (user: string, friend: string) =>
+    store.run('DELETE FROM im_greetings WHERE user = ? AND friend = ?', friend, user);
+
+  return {
+    isFriend,
+    areFriends: (a: string, b: string) => isFriend(a, b) && isFriend(b, a),
+    hasBlocked,
+    friendsOf,
+    applicationsOf,
+    blockedBy,
+    remarkOf: (user: string, friend: string) =>
+      store.get<{ remark: string }>(
+        'SELECT remark FROM im_friends WHERE user = ? AND friend = ?',
+        user,
+        friend,
+      )?.remark ?? '',
+
+    /** Whether somebody may be brought into groups by this person. */
+    letsBeInvited: (user: string, by: string) =>
+      !hasBlocked(user, by) &&
+      admits(
+        profiles.privacyOf(user).whoCanInviteToGroup,
+        isFriend(user, by) && isFriend(by, user),
+      ),
+
+    check: (user: string, others: readonly string[]): FriendCheck[] =>
+      others.map((userID) => ({
+        userID,
+        relation: relation(isFriend(user, userID), isFriend(userID, user)),
+      })),
+
+    /** New friends may greet each other, whatever they allow otherwise. False after the first time. */
+    greetOnce: (user: string, friend: string) =>
+      store.run('INSERT INTO im_greetings VALUES (?, ?) ON CONFLICT DO NOTHING', user, friend)
+        .changes > 0,
+
+    requestFriend(
+      user: string,
+      target: string,
+      { wording = '', remark = '' }: { wording?: string; remark?: string } = {},
+    ): FriendRequestOutcome {
+      return journal.change(() => {
+        const { allowType } = profiles.requireProfile(target);
+        if (target === user) refuse('badRequest', 'Nobody can be a friend of themselves');
+        if (isFriend(user, target) && isFriend(target, user)) return 'alreadyFriends';
+        // Nobody learns from this that they are blocked.
+        if (hasBlocked(target, user)) refuse('requestsClosed', CLOSED);
+        const theirs = application(target, user);
+        // Whoever asks back has agreed.
+        if (theirs || allowType === TYPES.ALLOW_TYPE_ALLOW_ANY) {
+          if (theirs) letGreetAgain(target, user);
+          befriend(user, target, remark, theirs?.remark);
+          return 'added';
+        }
+        const isOpen = allowType !== TYPES.ALLOW_TYPE_DENY_ANY && mayAsk(user + target);
+        if (!isOpen) refuse('requestsClosed', CLOSED);
+        store.run(
+          `INSERT INTO im_friend_applications (applicant, target, wording, remark, time)
+           VALUES (?, ?, ?, ?, ?)
+           ON CONFLICT DO UPDATE SET wording = excluded.wording, remark = excluded.remark,
+             time = excluded.time, isRead = 0, isHiddenFromApplicant = 0`,
+          user,
+          target,
+          wording,
+          remark,
+          journal.now(),
+        );
+        lists.changed(user, 'applications');
+        lists.changed(target, 'applications');
+        return 'requested';
+      });
+    },
+
+    accept(user: string, { userID, remark = '' }: ServiceCalls['acceptFriend']['request']) {
+      journal.change(() => {
+        const asked = application(userID, user) ?? refuse('badRequest', 'This request is gone');
+        letGreetAgain(user, userID);
+        befriend(user, userID, remark, asked.remark);
+      });
+    },
+
+    /** Refusing removes the request for both; deleting one's own leaves it with the other. */
+    dropApplication(user: string, other: string, isSentByMe: boolean) {
+      journal.change(() => {
+        if (isSentByMe) {
+          store.run(
+            'UPDATE im_friend_applications SET isHiddenFromApplicant = 1 WHERE applicant = ? AND target = ?',
+            user,
+            other,
+          );
+        } else {
+          store.run(
+            'DELETE FROM im_friend_applications WHERE applicant = ? AND target = ?',
+            other,
+            user,
+          );
+          lists.changed(other, 'applications');
+        }
+        lists.changed(user, 'applications');
+      });
+    },
+
+    readApplications(user: string) {
+      journal.change(() => {
+        const { changes } = store.run(
+          'UPDATE im_friend_applications SET isRead = 1 WHERE target = ? AND isRead = 0',
+          user,
+        );
+        if (changes > 0) lists.changed(user, 'applications');
+      });
+    },
+
+    remark(user: string, friend: string, remark: string): Friend {
+      return journal.change(() => {
+        const { changes } = store.run(
+          'UPDATE im_friends SET remark = ? WHERE user = ? AND friend = ?',
+          remark,
+          user,
+          friend,
+        );
+        if (changes === 0) refuse('notFriends', 'This person is not a friend');
+        lists.changed(user, 'friends');
+        views.remarkChanged(user, friend);
+        return { userID: friend, remark, profile: profiles.requireProfile(friend) };
+      });
+    },
+
+    unfriend(user: string, friends: readonly string[], isBothWays: boolean) {
+      journal.change(() => {
+        const remove = 'DELETE FROM im_friends WHERE user = ? AND friend = ?';
+        for (const friend of friends) {
+          store.run(remove, user, friend);
+          letGreetAgain(user, friend);
+          views.remarkChanged(user, friend);
+          if (isBothWays && store.run(remove, friend, user).changes > 0) {
+            lists.changed(friend, 'friends');
+            views.remarkChanged(friend, user);
+          }
+        }
+        lists.changed(user, 'friends');
+      });
+    },
+
+    /** Somebody has deleted their account: nobody keeps them as a friend, or waits for them. */
+    forget(user: string) {
+      journal.change(() => {
+        const theirs = store.all<{ other: string }>(
+          `SELECT user AS other FROM im_friends WHERE friend = ?1
+           UNION SELECT applicant FROM im_friend_applications WHERE target = ?1
+           UNION SELECT target FROM im_friend_applications WHERE applicant = ?1`,
+          user,
+        );
+        store.run('DELETE FROM im_friends WHERE user = ?1 OR friend = ?1', user);
+        store.run('DELETE FROM im_friend_applications WHERE applicant = ?1 OR target = ?1', user);
+        for (const { other } of theirs) {
+          lists.changed(other, 'friends');
+          lists.changed(other, 'applications');
+        }
+      });
+    },
+
+    block(user: string, others: readonly string[]): string[] {
+      return journal.change(() => {
+        for (const other of others) {
+          profiles.requireProfile(other);
+          store.run('INSERT INTO im_blocked VALUES (?, ?) ON CONFLICT DO NOTHING', user, other);
+        }
+        lists.changed(user, 'blocked');
+        return blockedBy(user);
+      });
+    },
+
+    unblock(user: string, others: readonly string[]): string[] {
+      return journal.change(() => {
+        for (const other of others) {
+          store.run('DELETE FROM im_blocked WHERE user = ? AND blocked = ?', user, other);
+        }
+        lists.changed(user, 'blocked');
+        return blockedBy(user);
+      });
+    },
+  };
+}
+export type Friends = ReturnType<typeof createFriends>;

@@ -1,0 +1,47 @@
+import { createBrake } from '@/local/api/brake';
+import type { ServiceEvent } from '@/platform/im/protocol';
+import type { Ground } from '@/local/im/ground';
+
+export type PersonalList = 'profile' | 'friends' | 'applications' | 'blocked';
+type Describe = (user: string) => ServiceEvent;
+
+/**
+ * What a phone holds as a whole: told anew whenever it changes, and to a phone that was away as soon as
+ * it comes back.
+ */
+export function createPersonalLists({ store, journal, lines }: Ground) {
+  const describers = new Map<PersonalList, Describe>();
+  // A friend who changes their name all day must not fill everybody's line.
+  const mayTellAtOnce = createBrake(5, 1000);
+  const describe = (user: string, list: PersonalList) => describers.get(list)?.(user);
+
+  return {
+    define: (list: PersonalList, describer: Describe) => void describers.set(list, describer),
+
+    changed(user: string, list: PersonalList) {
+      store.run(
+        `INSERT INTO im_people (user, ${list}Rev) VALUES (?, ?)
+         ON CONFLICT DO UPDATE SET ${list}Rev = excluded.${list}Rev`,
+        user,
+        journal.next(),
+      );
+      journal.afterwards(() => {
+        if (!lines.isOnline(user)) return;
+        const event = () => describe(user, list);
+        if (mayTellAtOnce(user + list)) lines.tell(user, event);
+        else lines.tellLater(user, list, event);
+      });
+    },
+
+    changedSince(user: string, known: number): ServiceEvent[] {
+      const revisions = store.get<Record<`${PersonalList}Rev`, number>>(
+        'SELECT profileRev, friendsRev, applicationsRev, blockedRev FROM im_people WHERE user = ?',
+        user,
+      );
+      return [...describers.keys()]
+        .filter((list) => revisions && revisions[`${list}Rev`] > known)
+        .flatMap((list) => describe(user, list) ?? []);
+    },
+  };
+}
+export type PersonalLists = ReturnType<typeof createPersonalLists>;

@@ -1,0 +1,132 @@
+import type { Account, Accounts } from '@/local/accounts/accounts';
+import { createBrake } from '@/local/api/brake';
+import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
+import type { ProfileCustomField, UserProfile } from '@/platform/im/models';
+import type { ServiceCalls } from '@/platform/im/protocol';
+import type { Ground } from '@/local/im/ground';
+import { refuse } from '@/local/im/imError';
+import type { PersonalLists } from './personalLists';
+import { readPrivacy } from './privacy';
+
+export const SYSTEM_USER = 'administrator';
+/** All of them together, in characters: every friend's phone reads them. */
+const LARGEST_CUSTOM_FIELDS = 4000;
+
+interface SettingsRow {
+  allowType: AllowType;
+  customFields: string;
+  receiveOption: ReceiveOption;
+}
+const DEFAULTS: SettingsRow = {
+  allowType: TYPES.ALLOW_TYPE_ALLOW_ANY,
+  customFields: '[]',
+  receiveOption: TYPES.V2TIM_RECEIVE_MESSAGE,
+};
+
+const systemProfile: UserProfile = {
+  userID: SYSTEM_USER,
+  nick: 'Vorna',
+  avatar: '',
+  selfSignature: '',
+  allowType: TYPES.ALLOW_TYPE_DENY_ANY,
+  profileCustomField: [],
+};
+
+/** Who people are, and what they let others do. Names and pictures are those of the accounts. */
+export function createProfiles(
+  { store, journal }: Ground,
+  accounts: Accounts,
+  lists: PersonalLists,
+) {
+  const settingsOf = (user: string): SettingsRow =>
+    store.get<SettingsRow>(
+      'SELECT allowType, customFields, receiveOption FROM im_people WHERE user = ?',
+      user,
+    ) ?? DEFAULTS;
+  const fieldsOf = (user: string) =>
+    JSON.parse(settingsOf(user).customFields) as ProfileCustomField[];
+
+  const profileOf = (user: string): UserProfile | undefined => {
+    if (user === SYSTEM_USER) return systemProfile;
+    const account = accounts.byImUserId(user);
+    if (!account) return undefined;
+    const { allowType, customFields } = settingsOf(user);
+    return {
+      userID: user,
+      nick: account.name,
+      avatar: account.profileImage ?? '',
+      selfSignature: account.description ?? '',
+      allowType,
+      profileCustomField: JSON.parse(customFields) as ProfileCustomField[],
+    };
+  };
+  const requireProfile = (user: string) =>
+    profileOf(user) ?? refuse('personNotFound', 'There is no such person');
+
+  const mayChange = createBrake(30, 60_000);
+  /** Every friend's phone hears of each change. */
+  const requireCalm = (user: string) => {
+    if (!mayChange(user)) refuse('notAllowed', 'Too many changes. Wait a minute.');
+  };
+
+  lists.define('profile', (user) => ({ type: 'profile', profile: requireProfile(user) }));
+  accounts.onChanged((account: Account) =>
+    journal.change(() => lists.changed(account.imUserId, 'profile')),
+  );
+
+  return {
+    profileOf,
+    requireProfile,
+    exists: (user: string) => user === SYSTEM_USER || accounts.byImUserId(user) !== undefined,
+    privacyOf: (user: string) => readPrivacy(fieldsOf(user)),
+    wantsNotifications: (user: string) =>
+      settingsOf(user).receiveOption === TYPES.V2TIM_RECEIVE_MESSAGE,
+
+    /** What stands beside a message. */
+    faceOf(user: string) {
+      const account = accounts.byImUserId(user);
+      if (!account) return { nick: user === SYSTEM_USER ? systemProfile.nick : '', avatar: '' };
+      return { nick: account.name, avatar: account.profileImage ?? '' };
+    },
+
+    requireCalm,
+
+    updateProfile(user: string, change: ServiceCalls['updateMyProfile']['request']): UserProfile {
+      requireCalm(user);
+      return journal.change(() => {
+        const { allowType, profileCustomField = [], nick, avatar, selfSignature } = change;
+        const account = accounts.byImUserId(user) ?? refuse('personNotFound', 'Who are you?');
+        const fields = new Map(
+          [...fieldsOf(user), ...profileCustomField].map(({ key, value }) => [key, value]),
+        );
+        const customFields = JSON.stringify([...fields].map(([key, value]) => ({ key, value })));
+        if (customFields.length > LARGEST_CUSTOM_FIELDS) {
+          refuse('badRequest', 'This is too much for a profile');
+        }
+        store.run(
+          `INSERT INTO im_people (user, allowType, customFields) VALUES (?, ?, ?)
+           ON CONFLICT DO UPDATE SET allowType = excluded.allowType, customFields = excluded.customFields`,
+          user,
+          allowType ?? settingsOf(user).allowType,
+          customFields,
+        );
+        accounts.update(account.id, {
+          name: nick,
+          profileImage: avatar,
+          description: selfSignature,
+        });
+        return requireProfile(user);
+      });
+    },
+
+    setReceiveOption(user: string, option: ReceiveOption) {
+      store.run(
+        `INSERT INTO im_people (user, receiveOption) VALUES (?, ?)
+         ON CONFLICT DO UPDATE SET receiveOption = excluded.receiveOption`,
+        user,
+        option,
+      );
+    },
+  };
+}
+export type Profiles = ReturnType<typeof createProfiles>;

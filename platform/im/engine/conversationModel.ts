@@ -1,0 +1,75 @@
+import { TYPES } from '@/platform/im/constants';
+import { hideMethods } from './messageModel';
+import { lastMessageLine, messageAbstract, type Translate } from './messageText';
+import type { Conversation, ConversationMethods, ConversationModel } from '@/platform/im/models';
+
+export interface ConversationActions {
+  pin(conversation: Conversation): Promise<unknown>;
+  mute(conversation: Conversation): Promise<unknown>;
+  remove(conversation: Conversation): Promise<unknown>;
+}
+
+/** Pinned ones first, then the one with the newest message. */
+export function compareConversations(a: Conversation, b: Conversation): number {
+  if (a.isPinned !== b.isPinned) return a.isPinned ? -1 : 1;
+  const difference = (b.lastMessage?.lastTime ?? 0) - (a.lastMessage?.lastTime ?? 0);
+  if (difference !== 0) return difference;
+  return a.conversationID < b.conversationID ? -1 : 1;
+}
+
+/** The id without "C2C" or "GROUP". */
+export function peerOf(conversationID: string): string {
+  return conversationID.replace(/^(C2C|GROUP)/, '');
+}
+
+export function createConversationModels(
+  actions: ConversationActions,
+  getMyUserID: () => string,
+  t: Translate,
+): (conversation: Conversation) => ConversationModel {
+  const models = new WeakSet<object>();
+
+  const methods: Omit<ConversationMethods, 'showName'> & ThisType<ConversationModel> = {
+    getShowName() {
+      return this.showName;
+    },
+    getAvatar() {
+      return this.groupProfile?.avatar ?? this.userProfile?.avatar ?? '';
+    },
+    getLastMessage() {
+      if (this.draftText) return this.draftText;
+      if (!this.lastMessage) return '';
+      return lastMessageLine(this.lastMessage, this.type === TYPES.CONV_GROUP, getMyUserID(), t);
+    },
+    getGroupAtInfo() {
+      if (this.groupAtInfoList.length === 0) return '';
+      const mentionsMe = this.groupAtInfoList.some((mention) => !mention.isAtAll);
+      return `[${t(mentionsMe ? 'Conversation.MENTION_ME' : 'Conversation.MENTION_ALL')}]`;
+    },
+    async pinConversation() {
+      await actions.pin(this);
+    },
+    async muteConversation() {
+      await actions.mute(this);
+    },
+    async deleteConversation() {
+      await actions.remove(this);
+    },
+  };
+
+  hideMethods(methods);
+  return (conversation) => {
+    if (models.has(conversation)) return conversation as ConversationModel;
+    const { groupProfile, userProfile, remark, conversationID, lastMessage } = conversation;
+    const model = Object.assign(Object.create(methods) as ConversationModel, conversation, {
+      showName:
+        (groupProfile ? groupProfile.name : remark || userProfile?.nick) || peerOf(conversationID),
+      lastMessage: lastMessage && {
+        ...lastMessage,
+        messageForShow: messageAbstract(lastMessage, t),
+      },
+    });
+    models.add(model);
+    return model;
+  };
+}

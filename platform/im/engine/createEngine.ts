@@ -1,0 +1,199 @@
+import { singleFlight } from '@/foundation/flow/singleFlight';
+import type { IMChat } from '@/platform/im/service/chat.types';
+import { createChatNews } from './chatNews';
+import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
+import { createConversationBook } from './conversationBook';
+import { createConversationModels, peerOf } from './conversationModel';
+import type { ChatEngine, EngineLogin } from './engine.types';
+import type { EngineContext, EngineSession } from './engineContext';
+import { createMessageModels } from './messageModel';
+import type { Conversation } from '@/platform/im/models';
+import { createChatService } from '@/platform/im/services/chatService';
+import { createConversationService } from '@/platform/im/services/conversationService';
+import { createGroupService } from '@/platform/im/services/groupService';
+import { createTranslateService } from '@/platform/im/services/translateService';
+import { createUserService } from '@/platform/im/services/userService';
+import { createEngineStore } from './store';
+import { createTimelines } from './timelines';
+
+export interface ChatSession {
+  chat: IMChat;
+  /** Resolves once signed in, however long the line takes; rejects when the credentials are refused. */
+  ready: Promise<void>;
+  close(): Promise<void>;
+}
+export type OpenChat = (credentials: EngineLogin) => ChatSession;
+
+/** A line that somebody else has opened has only its chat object here: they also close it. */
+type Line = Pick<ChatSession, 'chat'> & Partial<ChatSession>;
+
+interface OwnSession extends EngineSession {
+  line: Line;
+  /** Reads what is missing in the stores, when the line stands. */
+  refresh(): Promise<void>;
+  detach(): void;
+}
+
+const isMuted = (conversation: Conversation) =>
+  conversation.messageRemindType !== TYPES.MSG_REMIND_ACPT_AND_NOTE;
+
+/** What the engine must know of the device and the build. */
+export interface EngineSurroundings {
+  /** Whether somebody looks at the screen: what arrives meanwhile in the open conversation is read. */
+  isSomebodyHere(): boolean;
+  onReturn(listener: () => void): void;
+  /** The picture of a sticker. */
+  stickerUrl(data: string): string;
+}
+
+/** One account's chats: the stores that screens read, the services that they call. */
+export function createEngine(openChat: OpenChat, surroundings: EngineSurroundings) {
+  let current: OwnSession | undefined;
+  const translate = createTranslateService();
+  const { t } = translate;
+  const getMyUserID = () => current?.chat.getMyUserID() ?? '';
+
+  const models = createMessageModels(
+    {
+      revoke: (message) => chatService.revokeMessage(message),
+      remove: (message) => chatService.deleteMessage([message]),
+      resend: (message) => chatService.resendMessage(message),
+    },
+    t,
+    surroundings.stickerUrl,
+  );
+  const conversationModel = createConversationModels(
+    {
+      pin: ({ conversationID, isPinned }) =>
+        conversationService.pinConversation({ conversationID, isPinned: !isPinned }),
+      mute: (conversation) => {
+        const peer = peerOf(conversation.conversationID);
+        return conversationService.muteConversation({
+          messageRemindType: isMuted(conversation)
+            ? TYPES.MSG_REMIND_ACPT_AND_NOTE
+            : TYPES.MSG_REMIND_ACPT_NOT_NOTE,
+          ...(conversation.type === TYPES.CONV_GROUP ? { groupID: peer } : { userIDList: [peer] }),
+        });
+      },
+      remove: ({ conversationID }) => conversationService.deleteConversation(conversationID),
+    },
+    getMyUserID,
+    t,
+  );
+  const timelines = createTimelines(models);
+  const openID = () => store.getData(StoreName.CONV, 'currentConversationID');
+  const store = createEngineStore({
+    conversation: conversationModel,
+    message: models.of,
+    messageByID: (ID) => timelines.get(openID())?.byID.get(ID),
+    messages(records) {
+      const timeline = timelines.get(openID());
+      if (!timeline) return records.map(models.of);
+      timelines.adopt(timeline, records);
+      return timeline.messages;
+    },
+  });
+  const conversations = createConversationBook(
+    store,
+    conversationModel,
+    surroundings.isSomebodyHere,
+  );
+  const context: EngineContext = {
+    store,
+    t,
+    models,
+    timelines,
+    conversations,
+    session: () => current,
+  };
+  const chatService = createChatService(context);
+  const conversationService = createConversationService(context, chatService, conversationModel);
+  const groupService = createGroupService(context);
+  const userService = createUserService(context);
+  const news = createChatNews(context, { chatService, conversationService, groupService });
+
+  translate.subscribe(() => conversations.refresh());
+  surroundings.onReturn(() => conversationService.readOpen());
+  const begin = (line: Line): OwnSession => {
+    const { chat } = line;
+    let isLoaded = false;
+    const refresh = singleFlight(async () => {
+      if (!chat.isReady()) return;
+      const isReadAnew = !isLoaded;
+      try {
+        if (!isLoaded) await news.readAll(session);
+        isLoaded = true;
+        const conversationID = openID();
+        const timeline = timelines.get(conversationID);
+        if (timeline && (isReadAnew || timeline.cursor === undefined)) {
+          await chatService.align(conversationID);
+        }
+      } catch (error) {
+        // The line broke meanwhile: its return brings the next try.
+        if (current === session) console.warn('[IM] lists not complete yet', error);
+      }
+    });
+    const onReady = () => void refresh();
+    const onGap = () => {
+      isLoaded = false;
+      timelines.forgetAllBut(openID());
+      timelines.markGap(openID());
+      void refresh();
+    };
+    const unfollow = news.follow(chat);
+    chat.on(EVENT.SDK_READY, onReady);
+    chat.on(EVENT.HISTORY_GAP, onGap);
+    const detach = () => {
+      unfollow();
+      chat.off(EVENT.SDK_READY, onReady);
+      chat.off(EVENT.HISTORY_GAP, onGap);
+    };
+    const session: OwnSession = { chat, line, detach, refresh };
+    current = session;
+    return session;
+  };
+
+  const end = async () => {
+    const ended = current;
+    current = undefined;
+    ended?.detach();
+    timelines.forgetAllBut('');
+    conversations.clear();
+    store.reset();
+    await ended?.line.close?.();
+  };
+
+  const engine: ChatEngine = {
+    async login(credentials) {
+      const { chat, userID } = credentials;
+      let session = current;
+      if (!session || (chat ? session.chat !== chat : getMyUserID() !== userID)) {
+        // Without a wait between the two, an overlapping login finds this one and joins it.
+        const ended = end();
+        session = begin(chat ? { chat } : openChat(credentials));
+        await ended;
+      }
+      try {
+        await session.line.ready;
+      } catch (error) {
+        if (current === session) await end();
+        throw error;
+      }
+      await session.refresh();
+    },
+    destroy: () => end(),
+    getContext: () => (current ? { chat: current.chat } : {}),
+    getMyUserID,
+  };
+
+  return Object.assign(engine, {
+    TYPES,
+    EVENT,
+    store,
+    chatService,
+    conversationService,
+    groupService,
+    userService,
+    translateService: translate,
+  });
+}

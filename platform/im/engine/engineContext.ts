@@ -1,0 +1,29 @@
+import type { IMChat } from '@/platform/im/service/chat.types';
+import { ChatError } from '@/platform/im/service/chatError';
+import type { ConversationBook } from './conversationBook';
+import type { MessageModels } from './messageModel';
+import type { Translate } from './messageText';
+import type { OwnEngineStore } from './store';
+import type { Timelines } from './timelines';
+
+/** One login's time: what was begun in it may not act in the next one. */
+export interface EngineSession {
+  chat: IMChat;
+}
+
+/** What the engine's services work with. */
+export interface EngineContext {
+  store: OwnEngineStore;
+  t: Translate;
+  models: MessageModels;
+  timelines: Timelines;
+  conversations: ConversationBook;
+  session(): EngineSession | undefined;
+}
+
+/** The present login; fails while nobody is signed in. */
+export function requireSession(context: EngineContext): EngineSession {
+  const session = context.session();
+  if (!session) throw new ChatError(-1, 'IM_NOT_READY');
+  return session;
+}

@@ -1,0 +1,124 @@
+import { withEmojiCharacters } from './basicEmoji';
+import { TYPES } from '@/platform/im/constants';
+import { groupTipText, type Translate } from './messageText';
+import type {
+  IMMessage,
+  MessageContents,
+  MessageMethods,
+  MessageModel,
+} from '@/platform/im/models';
+
+export interface MessageActions {
+  revoke(message: IMMessage): Promise<unknown>;
+  remove(message: IMMessage): Promise<unknown>;
+  resend(message: IMMessage): Promise<unknown>;
+}
+
+export interface MessageModels {
+  /** The model of a record as it stands now; a model comes back as it is. */
+  of(message: IMMessage): MessageModel;
+  /** The plain record under a model; a plain record comes back as it is. */
+  recordOf(message: IMMessage): IMMessage;
+}
+
+export function createMessageModels(
+  actions: MessageActions,
+  t: Translate,
+  stickerUrl: (data: string) => string,
+): MessageModels {
+  const records = new WeakMap<object, IMMessage>();
+  const recordOf = (message: IMMessage) => records.get(message) ?? message;
+
+  const methods: MessageMethods & { getMessageContent(): unknown } & ThisType<IMMessage> = {
+    getMessage() {
+      return recordOf(this);
+    },
+    get _message() {
+      return recordOf(this as unknown as IMMessage);
+    },
+    // A stored copy may carry the former record along; the model has its own.
+    set _message(_former) {},
+    getMessageContent() {
+      if (this.type !== TYPES.MSG_FACE) return messageContent(this, t);
+      return { url: stickerUrl(this.payload.data), name: this.payload.data };
+    },
+    async revokeMessage() {
+      await actions.revoke(recordOf(this));
+    },
+    async deleteMessage() {
+      await actions.remove(recordOf(this));
+    },
+    async resendMessage() {
+      await actions.resend(recordOf(this));
+    },
+  };
+
+  hideMethods(methods);
+  return {
+    recordOf,
+    of(message) {
+      if (records.has(message)) return message as MessageModel;
+      // The fields are the model's own, the methods are not: copies and stored records carry data only.
+      const model = Object.assign(Object.create(methods) as MessageModel, message);
+      records.set(model, message);
+      return model;
+    },
+  };
+}
+
+/** Whoever lists a model's fields, to store or copy them, finds its data only. */
+export function hideMethods(methods: object) {
+  for (const name of Object.keys(methods)) {
+    Object.defineProperty(methods, name, { enumerable: false });
+  }
+}
+
+function messageContent(
+  message: Exclude<IMMessage, IMMessage<typeof TYPES.MSG_FACE>>,
+  t: Translate,
+): MessageContents[IMMessage['type']] {
+  // What was sent from here is shown from here, before, while and after it is uploaded.
+  const local = message.localFile;
+  switch (message.type) {
+    case TYPES.MSG_TEXT:
+      return { text: [{ name: 'text', text: withEmojiCharacters(message.payload.text) }] };
+    case TYPES.MSG_IMAGE: {
+      const images = message.payload.imageInfoArray;
+      const main = images.find((image) => image.type === 1) ?? images[0];
+      const { url = '', width = 0, height = 0 } = main ?? {};
+      return { url: local?.uri ?? url, width, height, imageInfoArray: images };
+    }
+    case TYPES.MSG_AUDIO: {
+      const { url, second } = message.payload;
+      return { url, localUrl: local?.uri ?? '', second };
+    }
+    case TYPES.MSG_VIDEO: {
+      const { videoUrl, videoSecond, snapshotWidth, snapshotHeight } = message.payload;
+      return {
+        url: local?.uri ?? videoUrl,
+        second: videoSecond,
+        snapshotUrl: local?.snapshotPath || message.payload.snapshotUrl,
+        snapshotWidth,
+        snapshotHeight,
+      };
+    }
+    case TYPES.MSG_FILE: {
+      const { fileName, fileUrl, fileSize } = message.payload;
+      return { name: fileName, url: fileUrl, size: fileSize };
+    }
+    case TYPES.MSG_CUSTOM: {
+      const text = message.payload.description || t('Chat.CUSTOM_MESSAGE');
+      return { custom: text, text };
+    }
+    case TYPES.MSG_GRP_TIP: {
+      const { operatorInfo, memberList } = message.payload;
+      return { text: groupTipText(message.payload, t), opMember: operatorInfo, memberList };
+    }
+    case TYPES.MSG_GRP_SYS_NOTICE: {
+      const { operationType } = message.payload;
+      return { text: t('Chat.GROUP_NOTIFICATION'), operationType };
+    }
+    default:
+      return message.payload;
+  }
+}

@@ -1,0 +1,94 @@
+import { withEmojiCharacters } from './basicEmoji';
+import { MessageQuoteTypeEnum, TYPES } from '@/platform/im/constants';
+import type { GroupTipPayload, IMMessage, LastMessage, TipMember } from '@/platform/im/models';
+
+/** Looks up a text by its key, such as "Chat.IMAGE". */
+export type Translate = (key: string) => string;
+
+const nameOf = (member: TipMember) => member.nameCard || member.nick || member.userID;
+const sentence = (...words: string[]) => words.filter(Boolean).join(' ');
+
+/** What happened in a group, in one line. */
+export function groupTipText(tip: GroupTipPayload, t: Translate): string {
+  const names = tip.memberList.map(nameOf).join(', ');
+  const operator = nameOf(tip.operatorInfo);
+  const changed = tip.newGroupProfile;
+  switch (tip.operationType) {
+    case TYPES.GRP_TIP_MBR_JOIN:
+      return sentence(names, t('Message.JOIN_GROUP'));
+    case TYPES.GRP_TIP_MBR_QUIT:
+      return sentence(names || operator, t('Message.QUIT_GROUP'));
+    case TYPES.GRP_TIP_MBR_KICKED_OUT:
+      return sentence(names, t('Message.BY') + t('Message.KICK_GROUP'));
+    case TYPES.GRP_TIP_MBR_SET_ADMIN:
+      return sentence(names, t('Message.ADMIN_SETTED'));
+    case TYPES.GRP_TIP_MBR_CANCELED_ADMIN:
+      return sentence(names, t('Message.ADMIN_CANCELED'));
+    case TYPES.GRP_TIP_MBR_PROFILE_UPDATED:
+      return sentence(names, t(tip.memberList[0]?.muteTime ? 'Message.MUTED' : 'Message.UNMUTED'));
+    case TYPES.GRP_TIP_GRP_PROFILE_UPDATED:
+      if (changed?.ownerID) return sentence(names, t('Message.GROUP_ONWER'));
+      if (changed?.name) return sentence(operator, t('Message.UPDATE_GROUP_NAME'), changed.name);
+      if (changed?.notification) {
+        return sentence(operator, t('Message.UPDATE_GROUP_NOTIFICATION'), changed.notification);
+      }
+  }
+  return t('Chat.GROUP_NOTIFICATION');
+}
+
+/** A message in one line, without its sender. */
+export function messageAbstract(
+  message: Pick<IMMessage, 'type' | 'payload'>,
+  t: Translate,
+): string {
+  // `type` and `payload` belong together, which a record that was taken apart no longer shows.
+  const { type, payload } = message as IMMessage;
+  switch (type) {
+    case TYPES.MSG_TEXT:
+      return withEmojiCharacters(payload.text);
+    case TYPES.MSG_FACE:
+      return t('Chat.STICKERS');
+    case TYPES.MSG_IMAGE:
+      return t('Chat.IMAGE');
+    case TYPES.MSG_AUDIO:
+      return t('Chat.VOICE');
+    case TYPES.MSG_VIDEO:
+      return t('Chat.VIDEO');
+    case TYPES.MSG_FILE:
+      return t('Chat.FILE');
+    case TYPES.MSG_LOCATION:
+      return t('Chat.LOCATION');
+    case TYPES.MSG_MERGER:
+      return t('Chat.CHAT_HISTORY');
+    case TYPES.MSG_GRP_TIP:
+      return groupTipText(payload, t);
+    case TYPES.MSG_CUSTOM:
+      return payload.description || t('Chat.CUSTOM_MESSAGE');
+    default:
+      return t('Chat.GROUP_NOTIFICATION');
+  }
+}
+
+/** The last message of a conversation with its sender's name in front where that is a question. */
+export function lastMessageLine(last: LastMessage, isGroup: boolean, me: string, t: Translate) {
+  const isOwn = last.fromAccount === me;
+  const sender = last.nameCard || last.nick || last.fromAccount;
+  if (last.isRevoked) return (isOwn ? t('Chat.YOU') : sender) + t('Chat.REVOKED_MESSAGE');
+  const isFromPerson = last.type !== TYPES.MSG_GRP_TIP && last.type !== TYPES.MSG_GRP_SYS_NOTICE;
+  return isGroup && !isOwn && isFromPerson
+    ? `${sender}: ${last.messageForShow}`
+    : last.messageForShow;
+}
+
+export const QUOTE_TYPES: Partial<Record<IMMessage['type'], MessageQuoteTypeEnum>> = {
+  [TYPES.MSG_TEXT]: MessageQuoteTypeEnum.TYPE_TEXT,
+  [TYPES.MSG_CUSTOM]: MessageQuoteTypeEnum.TYPE_CUSTOM,
+  [TYPES.MSG_IMAGE]: MessageQuoteTypeEnum.TYPE_IMAGE,
+  [TYPES.MSG_AUDIO]: MessageQuoteTypeEnum.TYPE_SOUND,
+  [TYPES.MSG_VIDEO]: MessageQuoteTypeEnum.TYPE_VIDEO,
+  [TYPES.MSG_FILE]: MessageQuoteTypeEnum.TYPE_FILE,
+  [TYPES.MSG_LOCATION]: MessageQuoteTypeEnum.TYPE_LOCATION,
+  [TYPES.MSG_FACE]: MessageQuoteTypeEnum.TYPE_FACE,
+  [TYPES.MSG_GRP_TIP]: MessageQuoteTypeEnum.TYPE_GROUP_TIPS,
+  [TYPES.MSG_MERGER]: MessageQuoteTypeEnum.TYPE_MERGER,
+};

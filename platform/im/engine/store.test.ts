@@ -1,0 +1,53 @@
+import { expect, it, vi } from 'vitest';
+import { StoreName } from '@/platform/im/constants';
+import { createEngine } from './createEngine';
+import type { IMMessage } from '@/platform/im/models';
+
+const engine = () =>
+  createEngine(() => Promise.reject(new Error('no line')) as never, {
+    isSomebodyHere: () => true,
+    onReturn: () => undefined,
+    stickerUrl: (data) => data,
+  });
+
+it('hands over the present value at once and then every change in order, to all', () => {
+  const { store } = engine();
+  const heard: string[] = [];
+  // The first screen answers a change with a change of its own.
+  const first = (id: string) => {
+    heard.push(`first ${id}`);
+    if (id === 'a') store.update(StoreName.CONV, 'currentConversationID', 'b');
+  };
+  const second = (id: string) => heard.push(`second ${id}`);
+  const stop = store.watch(StoreName.CONV, { currentConversationID: first });
+  store.watch(StoreName.CONV, { currentConversationID: second });
+  store.update(StoreName.CONV, 'currentConversationID', 'a');
+  stop();
+  store.unwatch(StoreName.CONV, { currentConversationID: second });
+  store.update(StoreName.CONV, 'currentConversationID', 'c');
+  expect(heard).toEqual(['first ', 'second ', 'first a', 'second a', 'first b', 'second b']);
+});
+
+it('turns records that were written back into models again', () => {
+  const { store } = engine();
+  const record = { ID: '1', type: 'TIMTextElem', payload: { text: 'hi [TUIEmoji_Like]' }, time: 1 };
+  store.update(StoreName.CHAT, 'messageList', [record as unknown as IMMessage]);
+  const [model] = store.getData(StoreName.CHAT, 'messageList');
+  expect(model?.getMessageContent()).toEqual({ text: [{ name: 'text', text: 'hi 👍' }] });
+  expect(model?.getMessage()).toBe(record);
+});
+
+it('one broken watcher does not keep the news from the others', () => {
+  vi.useFakeTimers({ toFake: ['queueMicrotask'] });
+  const { store } = engine();
+  const healthy = vi.fn();
+  const broken = () => {
+    throw new Error('broken screen');
+  };
+  store.watch(StoreName.USER, { userProfile: broken });
+  store.watch(StoreName.USER, { userProfile: healthy });
+  store.update(StoreName.USER, 'userProfile', undefined);
+  expect(healthy).toHaveBeenCalledTimes(2);
+  expect(() => vi.runAllTicks()).toThrow('broken screen');
+  vi.useRealTimers();
+});

@@ -1,0 +1,81 @@
+import { ChatError } from './chatError';
+import { ERROR_CODE, TYPES } from '@/platform/im/constants';
+import { nameOf } from './drafts';
+import type { IMMessage } from '@/platform/im/models';
+import type { UploadFile } from './upload.types';
+
+const TRIES = 3;
+
+export interface AttachmentPost {
+  uploadFile: UploadFile;
+  /** Base of the service's addresses. */
+  api: string;
+  authorization: string;
+  /** Resolves when the line stands again. */
+  waitForLine(): Promise<unknown>;
+}
+
+/** Uploads a message's file, if it has one that is still only here, and puts the lasting addresses in. */
+export async function postAttachments(
+  message: IMMessage,
+  post: AttachmentPost,
+  onProgress: (share: number) => void,
+): Promise<void> {
+  const { localFile } = message;
+  // A resend after a successful upload has the lasting address already.
+  if (!localFile || fileAddress(message) !== localFile.uri) return;
+  const upload = async (uri: string, name: string, mimeType: string, tell = onProgress) => {
+    const url = `${post.api}/im/files?name=${encodeURIComponent(name)}`;
+    const { authorization } = post;
+    for (let attempt = 1; ; attempt += 1) {
+      try {
+        const sent = await post.uploadFile({ uri, mimeType, url, authorization, onProgress: tell });
+        return sent.url;
+      } catch (error) {
+        const isLineBroken = error instanceof ChatError && error.code === ERROR_CODE.OFFLINE;
+        if (!isLineBroken || attempt === TRIES) throw error;
+        await post.waitForLine();
+      }
+    }
+  };
+  const file = (mimeType: string) =>
+    upload(localFile.uri, nameOf(localFile), localFile.type || mimeType);
+
+  // Each payload is replaced as a whole: models that screens hold keep the local address.
+  switch (message.type) {
+    case TYPES.MSG_IMAGE: {
+      const url = await file('image/jpeg');
+      const imageInfoArray = message.payload.imageInfoArray.map((image) => ({ ...image, url }));
+      message.payload = { ...message.payload, imageInfoArray };
+      return;
+    }
+    case TYPES.MSG_VIDEO: {
+      const { snapshotPath } = localFile;
+      // Some thumbnail makers name a bare path.
+      const snapshot = snapshotPath?.replace(/^\//, 'file:///');
+      const snapshotUrl = snapshot
+        ? await upload(snapshot, 'snapshot.jpg', 'image/jpeg', () => undefined)
+        : '';
+      message.payload = { ...message.payload, snapshotUrl, videoUrl: await file('video/mp4') };
+      return;
+    }
+    case TYPES.MSG_AUDIO:
+      message.payload = { ...message.payload, url: await file('audio/mp4') };
+      return;
+    case TYPES.MSG_FILE:
+      message.payload = { ...message.payload, fileUrl: await file('application/octet-stream') };
+  }
+}
+
+function fileAddress(message: IMMessage): string | undefined {
+  switch (message.type) {
+    case TYPES.MSG_IMAGE:
+      return message.payload.imageInfoArray[0]?.url;
+    case TYPES.MSG_VIDEO:
+      return message.payload.videoUrl;
+    case TYPES.MSG_AUDIO:
+      return message.payload.url;
+    case TYPES.MSG_FILE:
+      return message.payload.fileUrl;
+  }
+}

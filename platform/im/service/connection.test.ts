@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createConnection } from './connection';
+import type { ClientFrame, ServiceFrame } from '@/platform/im/protocol';
+
+/** The service's end of every line that the client has opened, in order. */
+class Line {
+  static all: Line[] = [];
+  onopen?: () => void;
+  onmessage?: (event: { data: string }) => void;
+  onclose?: () => void;
+  heard: ClientFrame[] = [];
+  constructor() {
+    Line.all.push(this);
+  }
+  send(text: string) {
+    this.heard.push(JSON.parse(text) as ClientFrame);
+  }
+  close() {}
+  say(...frames: ServiceFrame[]) {
+    for (const frame of frames) this.onmessage?.({ data: JSON.stringify(frame) });
+  }
+  signIn(upTo: number) {
+    this.onopen?.();
+    const { id } = this.heard[0]!;
+    this.say({ id, result: { userID: 'anna', upTo, isGap: false } });
+  }
+  /** What was asked on this line, without the client's own sign of life. */
+  asked() {
+    return this.heard.map(({ call }) => call).filter((call) => call !== 'getProfiles');
+  }
+  answer(call: string) {
+    for (const frame of this.heard) {
+      if (frame.call === call) this.say({ id: frame.id, result: null });
+    }
+  }
+}
+const newest = () => Line.all.at(-1)!;
+const event = (upTo: number): ServiceFrame => ({
+  upTo,
+  event: { type: 'blocked', userIDList: [] },
+});
+
+function connect() {
+  const told: string[] = [];
+  const connection = createConnection({
+    address: 'ws://service/im',
+    WebSocket: Line as unknown as typeof WebSocket,
+    login: { SDKAppID: 1, userID: 'anna', userSig: 'sig', deviceID: 'phone' },
+    onSignedIn: () => told.push('signed in'),
+    onLost: () => told.push('lost'),
+    onEvent: ({ type }) => told.push(type),
+    onRefused: ({ code }) => told.push(`refused ${code}`),
+  });
+  return { connection, told };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  Line.all = [];
+});
+afterEach(() => void vi.useRealTimers());
+
+it('asks again on the next line, in order, except for what must not happen twice', async () => {
+  const { connection } = connect();
+  newest().signIn(5);
+  const pinned = connection.call('pinConversation', { conversationID: 'C2Cbo', isPinned: true });
+  const created = connection.call('createGroup', { name: 'Trip', type: 'Public' });
+  newest().answer('getProfiles');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(newest().asked()).toContain('createGroup');
+  const read = connection.call('readConversation', { conversationID: 'C2Cbo' });
+  const lost = expect(created).rejects.toMatchObject({ code: -2 });
+  newest().onclose?.();
+  await lost;
+  await vi.advanceTimersByTimeAsync(300);
+  newest().signIn(5);
+  expect(newest().asked()).toEqual(['login', 'pinConversation', 'readConversation']);
+  newest().answer('pinConversation');
+  newest().answer('readConversation');
+  await Promise.all([pinned, read]);
+});
+
+it('leaves nothing on a dead line that could still happen after it has failed', async () => {
+  const { connection } = connect();
+  newest().signIn(5);
+  const dead = newest();
+  const created = connection.call('createGroup', { name: 'Trip', type: 'Public' });
+  const failed = expect(created).rejects.toMatchObject({ code: -2 });
+  await vi.advanceTimersByTimeAsync(20_000);
+  await failed;
+  expect(dead.asked()).toEqual(['login']);
+});
+
+it('hears missed news again when the line broke while they were told', async () => {
+  connect();
+  newest().signIn(5);
+  newest().answer('getProfiles');
+  newest().say(event(6));
+  await vi.advanceTimersByTimeAsync(0);
+  newest().say(event(7));
+  const resumeFrom = async () => {
+    newest().onclose?.();
+    await vi.advanceTimersByTimeAsync(1000);
+    newest().onopen?.();
+    return newest().heard[0]?.request;
+  };
+  expect(await resumeFrom()).toMatchObject({ knownUpTo: 7 });
+  newest().signIn(20);
+  // The first of several missed events, then nothing more.
+  newest().say(event(20));
+  expect(await resumeFrom()).toMatchObject({ knownUpTo: 7 });
+});
+
+it('gives up a silent line, and a call when nobody answers at all', async () => {
+  const { connection, told } = connect();
+  newest().signIn(5);
+  const call = connection.call('getFriends', null, 20_000);
+  const failed = expect(call).rejects.toMatchObject({ code: -2 });
+  await vi.advanceTimersByTimeAsync(8000);
+  expect([connection.isSignedIn(), told]).toEqual([false, ['signed in', 'lost']]);
+  await vi.advanceTimersByTimeAsync(12_000);
+  await failed;
+  expect(Line.all.length).toBeGreaterThan(1);
+});
+
+it('notices soon that the network is gone, and keeps a line that outlives the change', async () => {
+  const { connection, told } = connect();
+  newest().signIn(5);
+  newest().answer('getProfiles');
+  connection.doubt();
+  newest().answer('getProfiles');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(told).toEqual(['signed in']);
+  connection.doubt();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(told).toEqual(['signed in', 'lost']);
+});
