@@ -71,6 +71,9 @@ const readNft = (record: UnknownRecord, chainId: string): NftItem => ({
   collection: isRecord(record.collection) ? readCollection(record.collection) : null,
 });
 
+export const nftKeyOf = ({ contractAddress, tokenId }: NftItem) =>
+  `${contractAddress ?? 'na'}-${tokenId}`;
+
 export const getNftDisplayImage = ({ image, imagePreviewUrl, imageThumbnail }: NftItem) =>
   image ?? imagePreviewUrl ?? imageThumbnail;
 
@@ -90,6 +93,11 @@ export const nftsQuery = (wallet: { chainId: string; walletAddress: string }) =>
       return { items, next: next || undefined };
     },
     getNextPageParam: (page) => page.next,
+    // What came in meanwhile moves the pages: one may stand on two of them.
+    select({ pages }) {
+      const items = pages.flatMap((page) => page.items);
+      return [...new Map(items.map((item) => [nftKeyOf(item), item])).values()];
+    },
   });
 
 export const nftDetailQuery = ({ chainId, contractAddress, tokenId }: NftRef) =>
@@ -105,7 +113,7 @@ export const nftDetailQuery = ({ chainId, contractAddress, tokenId }: NftRef) =>
         tokenUri: text(record.tokenUri),
         attributes: recordsOf(record.attributes).map(({ trait_type, value }) => ({
           trait_type: asIdText(trait_type),
-          value: asIdText(value),
+          value: typeof value === 'boolean' ? String(value) : asIdText(value),
         })),
       };
     },

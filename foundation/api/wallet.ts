@@ -280,7 +280,7 @@ export interface WalletTransaction {
   txHash: string;
   fromAddress: string;
   toAddress: string;
-  /** Decimal text in units of the token. */
+  /** Decimal text in units of the token; empty where the server knows none. */
   amount: string;
   symbol: string;
   status: 'pending' | 'success' | 'failed';
@@ -297,15 +297,26 @@ function readTransaction(record: UnknownRecord): WalletTransaction {
     txHash: asIdText(record.txHash),
     fromAddress: asIdText(record.fromAddress),
     toAddress: asIdText(record.toAddress),
-    amount: asAmount(record.amount) ?? '0',
+    amount: asAmount(record.amount) ?? '',
     symbol: asFilledText(record.symbol) ?? '',
-    status: STATUSES.find((one) => one === asIdText(record.status).toLowerCase()) ?? 'pending',
+    status: STATUSES.find((one) => one === asIdText(record.status).toLowerCase()) ?? 'success',
     txTime: asIdText(record.txTime),
     explorerUrl: asWebLink(record.explorerUrl),
   };
   const { chainId, txHash, fromAddress, toAddress, symbol } = transaction;
   const token = asFilledText(record.tokenAddress)?.toLowerCase() ?? symbol;
   return { key: [chainId, txHash, token, fromAddress, toAddress].join(':'), ...transaction };
+}
+
+/** One transaction can move the same token several times between the same two: each has its own key. */
+export function withOwnKeys(transactions: readonly WalletTransaction[]): WalletTransaction[] {
+  const times = new Map<string, number>();
+  return transactions.map((transaction) => {
+    const { key } = transaction;
+    const before = times.get(key) ?? 0;
+    times.set(key, before + 1);
+    return before ? { ...transaction, key: `${key}:${before}` } : transaction;
+  });
 }
 
 export interface TransactionFilter {
@@ -327,6 +338,10 @@ export const walletTransactionsQuery = (filter: TransactionFilter = {}) =>
       return { items: recordsOf(items).map(readTransaction), next: following || undefined };
     },
     getNextPageParam: (page) => page.next,
+    select: ({ pages }) => withOwnKeys(pages.flatMap(({ items }) => items)),
+    // All pages that are known are read again, one after another: of a long past, only when asked to.
+    refetchOnWindowFocus: ({ state }) => state.data?.pages.length === 1,
+    gcTime: 0,
   });
 
 /** A transfer that has left the app, so that it stands in the list before the chain has it. */

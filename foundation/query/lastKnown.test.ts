@@ -31,3 +31,18 @@ it('shows the last answer at once and the new one behind it, each for its own qu
   expect(await shownAfterStart('one', 'new')).toEqual(['old', 'new']);
   expect(await shownAfterStart('other', 'theirs')).toEqual(['theirs']);
 });
+
+it('keeps nothing that arrives after the end of a session', async () => {
+  const client = new QueryClient();
+  let answer: (text: string) => void = () => undefined;
+  const asked = client.fetchQuery({
+    queryKey: ['rows'],
+    queryFn: () => new Promise<string>((resolve) => (answer = resolve)),
+    persister: fromLastKnown(() => recordOf('leo')),
+  });
+  await recordOf('leo').read();
+  client.clear();
+  answer('late');
+  await expect(asked).rejects.toThrow();
+  expect(await recordOf('leo').read()).toBeUndefined();
+});

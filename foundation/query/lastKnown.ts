@@ -26,6 +26,7 @@ export const fromLastKnown =
       return kept.data;
     }
     const data = await ask(context);
-    void record?.write({ of: query.queryHash, data });
+    // Aborted at the end of a session, whose records are gone by then.
+    if (!context.signal.aborted) void record?.write({ of: query.queryHash, data });
     return data;
   };

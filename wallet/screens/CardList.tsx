@@ -1,10 +1,11 @@
 import { LegendList } from '@legendapp/list/react-native';
-import { use, useState, type ReactElement } from 'react';
+import { use, type ReactElement } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { TellScrolled } from './ListPage';
+import { usePull } from './usePull';
 
 interface CardListProps<T> {
   rows: readonly T[];
@@ -30,12 +31,7 @@ export function CardList<T>(props: CardListProps<T>) {
   const common = commonStylesFor(theme);
   const { bottom } = useAppSafeAreaInsets();
   const tellScrolled = use(TellScrolled);
-  const [isRefreshing, setRefreshing] = useState(false);
-  const refresh = () => {
-    const stop = () => setRefreshing(false);
-    setRefreshing(true);
-    void onRefresh?.().then(stop, stop);
-  };
+  const pull = usePull(onRefresh);
   const beginsCard = (index: number) => {
     const row = rows[index];
     return index === 0 || row === undefined || titleBefore?.(row) !== undefined;
@@ -43,6 +39,8 @@ export function CardList<T>(props: CardListProps<T>) {
   return (
     <LegendList
       data={rows}
+      // More rows change the one that was the last of its card.
+      extraData={rows}
       keyExtractor={keyOf}
       estimatedItemSize={ROW}
       renderItem={({ item, index }) => {
@@ -70,8 +68,7 @@ export function CardList<T>(props: CardListProps<T>) {
       ListFooterComponent={footer}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
-      onRefresh={onRefresh && refresh}
-      refreshing={isRefreshing}
+      {...pull}
       onScroll={({ nativeEvent }) => tellScrolled(nativeEvent.contentOffset.y > 0)}
       onEndReached={onEndReached}
       onEndReachedThreshold={0.4}

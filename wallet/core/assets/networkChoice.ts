@@ -13,6 +13,7 @@ void record.read().then((known) => {
 });
 
 export const useSelectedWalletChainId = () => useStore(choice);
+export const selectedWalletChainId = () => choice.get();
 
 export function setSelectedWalletChainId(chainId: string | null): void {
   const chosen = chainId?.trim() || null;

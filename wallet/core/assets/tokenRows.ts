@@ -12,6 +12,7 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 import { WalletError } from '../walletError';
+import { selectedWalletChainId } from './networkChoice';
 import { buildTrustWalletLogoUrl } from './trustWalletLogo';
 
 /** From this value on a token stands among the main ones. */
@@ -67,9 +68,10 @@ const rowsRecord = accountRecord<KeptAnswer<TokenBalanceRow[]>>(
     typeof of === 'string' && Array.isArray(data) ? { of, data } : undefined,
   ),
 );
-const lastRows = () => {
+/** Only what the wallet's own page shows at the next start: payments ask for all networks. */
+const lastRows = (chainId: string | null) => () => {
   const userId = currentAuthRef.current?.im.userId;
-  return userId ? rowsRecord(userId) : undefined;
+  return userId && chainId === selectedWalletChainId() ? rowsRecord(userId) : undefined;
 };
 
 /** At the end of a session: what somebody owns is nobody else's to see. */
@@ -81,7 +83,7 @@ export const tokenRowsQuery = ({ walletAddress, chainId }: TokenRowsFilter) =>
   queryOptions({
     queryKey: ['wallet', 'tokens', 'rows', walletAddress.toLowerCase(), chainId ?? 'all'],
     queryFn: ({ client }) => readRows(client, { walletAddress, chainId }),
-    persister: fromLastKnown(lastRows),
+    persister: fromLastKnown(lastRows(chainId ?? null)),
   });
 
 /** For a user who asks for it: the server looks at the chains again, too. */

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { getNftDisplayImage, nftDetailQuery, type NftDetail } from '@/foundation/api/nfts';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -67,6 +68,8 @@ function Media({ nft }: { nft: NftDetail }) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const picture = getNftDisplayImage(nft);
+  // Some name a page or a model here, which would hide the picture.
+  const [isFilm, setFilm] = useState(true);
   return (
     <View style={[common.cardFlat, styles.media]}>
       {picture ? (
@@ -74,7 +77,14 @@ function Media({ nft }: { nft: NftDetail }) {
       ) : (
         <Text style={common.subText}>NFT</Text>
       )}
-      {nft.animationUrl && <VideoSurface isAnimation isPaused={false} uri={nft.animationUrl} />}
+      {isFilm && nft.animationUrl && (
+        <VideoSurface
+          isAnimation
+          isPaused={false}
+          uri={nft.animationUrl}
+          onError={() => setFilm(false)}
+        />
+      )}
     </View>
   );
 }

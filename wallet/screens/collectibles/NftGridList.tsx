@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { getNftThumbnail, nftsQuery, type NftItem } from '@/foundation/api/nfts';
+import { getNftThumbnail, nftKeyOf, nftsQuery, type NftItem } from '@/foundation/api/nfts';
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -17,6 +17,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
 import { ListState } from '../ListState';
 import { useActiveWallet } from '../useActiveWallet';
+import { usePull } from '../usePull';
 
 const WIDE = 400;
 
@@ -26,14 +27,18 @@ export function NftGridList() {
   const navigation = useNavigation();
   const chainId = useSelectedWalletChainId();
   const walletAddress = useActiveWallet()?.walletAddress;
+  const { data: chains } = useQuery(walletChainsQuery());
+  const chain = chains?.find((one) => one.chainId === chainId);
   if (chainId === undefined) return <LoadingState />;
   if (!walletAddress) return <EmptyState icon="images-outline" title={t('assets.noWalletBound')} />;
-  if (chainId) return <NftGrid chainId={chainId} walletAddress={walletAddress} />;
+  if (chainId && (!chains || chain?.isEnabled)) {
+    return <NftGrid wallet={{ chainId, walletAddress }} chainLabel={chain?.chainName} />;
+  }
   return (
     <EmptyState
       icon="images-outline"
       title={t('assets.emptyNft')}
-      subtitle={t('wallet.nftSelectNetworkRequired')}
+      subtitle={t(chainId ? 'walletError.networkUnavailable' : 'wallet.nftSelectNetworkRequired')}
       action={{
         label: t('wallet.networkPickerTitle'),
         onPress: () => navigation.navigate('WalletNetworkPicker'),
@@ -42,19 +47,24 @@ export function NftGridList() {
   );
 }
 
-function NftGrid({ chainId, walletAddress }: { chainId: string; walletAddress: string }) {
+interface NftGridProps {
+  wallet: { chainId: string; walletAddress: string };
+  chainLabel?: string;
+}
+
+function NftGrid({ wallet, chainLabel }: NftGridProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const navigation = useNavigation();
   const { bottom } = useAppSafeAreaInsets();
   const columns = useWindowDimensions().width >= WIDE ? 3 : 2;
-  const { data: chains } = useQuery(walletChainsQuery());
-  const query = useInfiniteQuery(nftsQuery({ chainId, walletAddress }));
+  const query = useInfiniteQuery(nftsQuery(wallet));
+  const pull = usePull(() => query.refetch({ throwOnError: true }));
   const { fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError, error } = query;
-  const chainLabel = chains?.find((chain) => chain.chainId === chainId)?.chainName;
-  const items = query.data?.pages.flatMap((page) => page.items) ?? [];
+  const items = query.data ?? [];
   const open = ({ contractAddress, tokenId }: NftItem) => {
     if (!contractAddress) return;
+    const { chainId } = wallet;
     navigation.navigate('NftDetail', { chainId, contractAddress, tokenId, chainLabel });
   };
   return (
@@ -63,7 +73,7 @@ function NftGrid({ chainId, walletAddress }: { chainId: string; walletAddress: s
         key={columns}
         data={items}
         numColumns={columns}
-        keyExtractor={({ contractAddress, tokenId }) => `${contractAddress ?? 'na'}-${tokenId}`}
+        keyExtractor={nftKeyOf}
         estimatedItemSize={230}
         renderItem={({ item }) => <NftCard item={item} onPress={() => open(item)} />}
         ListEmptyComponent={
@@ -91,8 +101,7 @@ function NftGrid({ chainId, walletAddress }: { chainId: string; walletAddress: s
           if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) void fetchNextPage();
         }}
         onEndReachedThreshold={0.4}
-        onRefresh={() => void query.refetch()}
-        refreshing={query.isRefetching && !isFetchingNextPage}
+        {...pull}
         showsVerticalScrollIndicator={false}
         style={styles.list}
         contentContainerStyle={{ paddingBottom: bottom + 24 }}

@@ -31,12 +31,13 @@ export function TokenDetailScreen({ route }: ScreenProps<'TokenDetail'>) {
   const navigation = useNavigation();
   const { data } = useQuery(tokenDetailQuery(row));
   // What the list knew shows at once, and stays when the server doesn't answer.
-  const detail = data ?? buildTokenDetailFallback(row);
+  const known = buildTokenDetailFallback(row);
+  const detail = data ?? known;
   const symbol = detail.symbol ?? symbolOf(row);
   const chainLabel = detail.chainName ?? row.chainLabel;
-  // The server names the account's first wallet; this page is about the one that was opened.
+  // The server means the account's first wallet; this page is about the one that was opened.
   const walletAddress = row.walletAddress || detail.walletAddress;
-  const { explorerUrl } = detail;
+  const explorerUrl = known.explorerUrl ?? detail.explorerUrl;
   const decimals = detail.decimals ?? row.decimals;
 
   const withAddress = (go: () => void) => () => {

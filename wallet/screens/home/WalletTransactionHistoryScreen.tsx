@@ -1,4 +1,4 @@
-import { useInfiniteQuery } from '@tanstack/react-query';
+import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { walletTransactionsQuery, type WalletTransaction } from '@/foundation/api/wallet';
 import { errorText } from '@/foundation/errors/errorText';
@@ -29,12 +29,11 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const wallet = useActiveWallet()?.walletAddress;
-  const query = useInfiniteQuery({
-    ...walletTransactionsQuery({ from: wallet, chainId, tokenAddress }),
-    enabled: wallet !== undefined,
-  });
+  const client = useQueryClient();
+  const past = walletTransactionsQuery({ from: wallet, chainId, tokenAddress });
+  const query = useInfiniteQuery({ ...past, enabled: wallet !== undefined });
   const { fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError, error } = query;
-  const rows = query.data?.pages.flatMap(({ items }) => items) ?? [];
+  const rows = query.data ?? [];
   const more = () => void fetchNextPage();
   return (
     <ListPage title={t('wallet.actionHistory')}>
@@ -70,7 +69,9 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
             </View>
           ) : null
         }
-        onRefresh={() => query.refetch()}
+        onRefresh={
+          wallet ? () => client.fetchInfiniteQuery({ ...past, pages: 1, staleTime: 0 }) : undefined
+        }
         onEndReached={() => {
           if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) more();
         }}

@@ -16,8 +16,10 @@ export function directionOf(
 const SIGNS: Record<Direction, string> = { in: '+', out: '-', other: '' };
 
 /** The amount as the chain has it, never rounded. */
-export const signedAmount = ({ amount, symbol }: WalletTransaction, direction: Direction): string =>
-  `${SIGNS[direction]}${amount} ${symbol}`.trim();
+export const signedAmount = (
+  { amount, symbol }: WalletTransaction,
+  direction: Direction,
+): string => (amount ? `${SIGNS[direction]}${amount} ${symbol}`.trim() : symbol || '—');
 
 /** Day and time; a text that is no time stays as it came. */
 export function formatTransactionTime(text: string): string {

@@ -56,7 +56,7 @@ export function WalletHiddenTokensScreen() {
         empty={
           <ListState query={query} icon="eye-off-outline" title={t('wallet.hiddenTokensEmpty')} />
         }
-        onRefresh={() => query.refetch()}
+        onRefresh={() => query.refetch({ throwOnError: true })}
       />
     </ListPage>
   );

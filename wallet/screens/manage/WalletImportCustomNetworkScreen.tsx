@@ -74,7 +74,8 @@ export function WalletImportCustomNetworkScreen() {
     onSuccess() {
       void client.invalidateQueries({ queryKey: walletTokensKey });
       showToast({ type: 'success', text1: t('wallet.importCustomNetworkSuccess') });
-      navigation.goBack();
+      // Whoever has left meanwhile must not lose the page that they went to.
+      if (navigation.isFocused()) navigation.goBack();
     },
     onError: (error) =>
       showToast({ type: 'error', text1: errorText(error, 'wallet.importCustomNetworkFailed') }),

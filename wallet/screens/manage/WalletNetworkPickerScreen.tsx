@@ -37,14 +37,25 @@ export function WalletNetworkPickerScreen() {
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
   const query = useQuery(walletChainsQuery());
-  const { data: tokens = [] } = useTokenRows(useActiveWallet()?.walletAddress, null);
+  const tokens = useTokenRows(useActiveWallet()?.walletAddress, null);
   const selected = useSelectedWalletChainId();
   const [tab, setTab] = useState<NetworkTab>('all');
   const [search, setSearch] = useState('');
 
-  const found = networksFor(query.data ?? [], { tab, search, worth: worthByNetwork(tokens) });
+  const found = networksFor(query.data ?? [], {
+    tab,
+    search,
+    worth: worthByNetwork(tokens.data ?? []),
+  });
   const networks = found.map((chain): Choice => ({ chain }));
   const rows = tab === 'all' && !query.isPending ? [ALL, ...networks] : networks;
+  const nothing = (
+    <ListState
+      query={tab === 'available' && query.data ? tokens : query}
+      icon="globe-outline"
+      title={t(search.trim() ? 'wallet.searchEmpty' : 'wallet.networkPickerEmpty')}
+    />
+  );
   const choose = (chainId: string | null) => {
     setSelectedWalletChainId(chainId);
     navigation.goBack();
@@ -90,14 +101,9 @@ export function WalletNetworkPickerScreen() {
             />
           );
         }}
-        empty={
-          <ListState
-            query={query}
-            icon="globe-outline"
-            title={t(search.trim() ? 'wallet.searchEmpty' : 'wallet.networkPickerEmpty')}
-          />
-        }
-        onRefresh={() => query.refetch()}
+        empty={nothing}
+        footer={rows.length > 0 && query.isLoadingError ? nothing : null}
+        onRefresh={() => query.refetch({ throwOnError: true })}
       />
     </ListPage>
   );

@@ -88,7 +88,7 @@ export function WalletTokenManageScreen() {
             title={t(search.trim() ? 'wallet.searchEmpty' : 'wallet.tokenManageEmpty')}
           />
         }
-        onRefresh={() => query.refetch()}
+        onRefresh={() => query.refetch({ throwOnError: true })}
       />
     </ListPage>
   );
