@@ -18,6 +18,8 @@ export const payerMigrations: Migration[] = [
 
 /** What one payment of the chain's coin to a person costs, to the wei. */
 export const COIN_PAYMENT_FEE = 21_000n * GAS_PRICE;
+/** What a wallet may do at most when it is paid: whoever holds it chooses its program. */
+const MOST_GAS = toHex(200_000);
 
 export interface Payment {
   /** Names what is paid for, such as a claim: the same reference is never paid twice. */
@@ -45,10 +47,13 @@ export function createPayer(store: Store, chain: LocalChain, account: PrivateKey
       : { to, value: amount, data: undefined };
     // Also finds out what the chain would refuse, before anything is signed.
     const estimate = await chain.request<Hex>('eth_estimateGas', [
-      { from: account.address, ...call, value: toHex(call.value) },
+      { from: account.address, ...call, value: toHex(call.value), gas: MOST_GAS },
     ]);
     // A token's fee may grow until its turn comes; what is not used stays in the account.
     const gas = token ? (BigInt(estimate) * 3n) / 2n : BigInt(estimate);
+    // A wallet with a program of its own costs more. That comes off its own money, not off that of others.
+    const value = token ? 0n : amount + COIN_PAYMENT_FEE - gas * GAS_PRICE;
+    if (value < 0n) throw new Error(`${to} costs more than it gets`);
     const place = [account.address, 'pending'];
     const nonce = Number(await chain.request<Hex>('eth_getTransactionCount', place));
     const raw = await account.signTransaction({
@@ -58,6 +63,7 @@ export function createPayer(store: Store, chain: LocalChain, account: PrivateKey
       gas,
       gasPrice: GAS_PRICE,
       ...call,
+      value,
     });
     const hash = keccak256(raw);
     store.run(

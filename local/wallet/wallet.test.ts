@@ -8,6 +8,7 @@ import {
   parseEther,
   parseUnits,
   type Hex,
+  type SignedAuthorizationList,
 } from 'viem';
 import { privateKeyToAccount, type PrivateKeyAccount } from 'viem/accounts';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
@@ -61,11 +62,14 @@ async function transfer(from: PrivateKeyAccount, to: string, amount: bigint, con
   return { hash, raw };
 }
 
-async function call(to: Hex | undefined, data: Hex) {
+async function call(to: Hex | undefined, data: Hex, authorizationList?: SignedAuthorizationList) {
   const place = [ada.address, 'pending'];
   const nonce = Number(await harbor().request('eth_getTransactionCount', place));
-  const price = { type: 'legacy', gas: 3_000_000n, gasPrice: GAS_PRICE } as const;
-  await harbor().send(await ada.signTransaction({ chainId: HARBOR, nonce, to, data, ...price }));
+  const price = authorizationList
+    ? ({ type: 'eip7702', maxFeePerGas: GAS_PRICE, authorizationList } as const)
+    : ({ type: 'legacy', gasPrice: GAS_PRICE } as const);
+  const wanted = { chainId: HARBOR, nonce, to, data, gas: 3_000_000n, ...price };
+  await harbor().send(await ada.signTransaction(wanted));
   await harbor().settled();
   return nonce;
 }
@@ -232,6 +236,16 @@ describe('the chain', () => {
     await expect(
       payer.pay({ reference: 'one more', to: ben.address, amount: share }),
     ).rejects.toThrow();
+
+    // Whoever is paid may have given their wallet a program, which is run each time.
+    const smart = privateKeyToAccount(`0x${'d4'.repeat(32)}`);
+    const contractAddress = await deploy('0x656000600055006000526006601af3');
+    const permit = await smart.signAuthorization({ contractAddress, chainId: HARBOR, nonce: 0 });
+    await call(smart.address, '0x', [permit]);
+    await transfer(faucet, pot.address, share + COIN_PAYMENT_FEE);
+    await payer.pay({ reference: 'smart', to: smart.address, amount: share });
+    await harbor().settled();
+    expect(await harbor().request('eth_getBalance', [smart.address, 'latest'])).not.toBe('0x0');
     await local.close();
   });
 });
