@@ -15,6 +15,9 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
     const creator = imIdOf(packet.creator);
     im.sendCustom({ user: from === creator ? packet.chatId : creator }, card, { from });
   };
+  /** Paying takes a while: by then its giver may have left the group, or be blocked. */
+  const requireWay = ({ chatType, chatId, creator }: Redpacket) =>
+    im.requireWay(imIdOf(creator), chatType === 'group' ? { group: chatId } : { user: chatId });
   const tip = (packet: Redpacket, by: number, tipType: string, more: object) =>
     write(packet, by, {
       elemType: 'redpacket_tip',
@@ -27,7 +30,8 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
     });
 
   return {
-    card: (packet: Redpacket) =>
+    card(packet: Redpacket) {
+      requireWay(packet);
       write(packet, packet.creator, {
         elemType: 'redpacket',
         redpacketId: packet.id,
@@ -40,14 +44,17 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
           targetUserId: String(packet.target),
           targetUserNickname: packet.targetNickname ?? nameOf(packet.target),
         }),
-      }),
+      });
+    },
     claimed: (packet: Redpacket, claimer: number) =>
       tip(packet, claimer, 'claim', {
         claimerNickname: nameOf(claimer),
         claimerUserId: imIdOf(claimer),
       }),
-    failed: (packet: Redpacket, failReason: FailReason) =>
-      tip(packet, packet.creator, 'fund_failed', { failReason }),
+    failed(packet: Redpacket, failReason: FailReason) {
+      requireWay(packet);
+      tip(packet, packet.creator, 'fund_failed', { failReason });
+    },
     settled(packet: Redpacket, claimed: { count: number; amount: bigint }) {
       const refund = BigInt(packet.refund ?? 0);
       const [given, back] = [claimed.amount, refund].map((units) =>

@@ -9,7 +9,11 @@ import {
 } from 'viem';
 import { Refusal } from '@/local/api/answers';
 import { NATIVE, type Transfer } from '@/local/chain/chainIndex';
+import { LOGOS } from '@/local/wallet/networks';
 import type { Redpacket } from './records';
+
+/** The service pays for handing out tokens, so it deals only in those that it knows. */
+export const isAccepted = (token: string) => token === NATIVE || Object.hasOwn(LOGOS, token);
 
 export const dueOf = ({ total, deposit }: Pick<Redpacket, 'total' | 'deposit'>): bigint =>
   BigInt(total) + BigInt(deposit);

@@ -1,7 +1,8 @@
-import { encodeFunctionData, erc20Abi, parseEther, parseUnits, type Hex } from 'viem';
+import { concat, encodeFunctionData, erc20Abi, parseEther, parseUnits, type Hex } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { Account } from '@/local/accounts/accounts';
+import { TRANSFER } from '@/local/chain/chainIndex';
 import { contractAbi, contracts } from '@/local/chain/contracts';
 import { faucet, GAS_PRICE, type LocalChain } from '@/local/chain/localChain';
 import { setClockAhead } from '@/local/control/clock';
@@ -33,7 +34,7 @@ async function ask(who: Person, path: string, body?: object) {
   return { status: response.status, data, message };
 }
 
-async function sign(from: Person['wallet'], to: string, value: bigint, data?: Hex) {
+async function sign(from: Person['wallet'], to: string | undefined, value: bigint, data?: Hex) {
   const place = [from.address, 'pending'];
   return from.signTransaction({
     type: 'legacy',
@@ -55,9 +56,9 @@ const dollars = async (address: string) => {
   return BigInt(await harbor.request<Hex>('eth_call', [{ to: contracts.dollar, data }, 'latest']));
 };
 
-const create = async (order: object = {}) => {
-  const { data, status, message } = await ask(person(0), 'create', {
-    from: person(0).wallet.address,
+const create = async (order: object = {}, who = person(0)) => {
+  const { data, status, message } = await ask(who, 'create', {
+    from: who.wallet.address,
     chainId: String(harbor.id),
     tokenAddress: 'native',
     amount: '0.01',
@@ -168,12 +169,40 @@ it('one payment is one red packet, and money that belongs to none comes back', a
   );
 
   const held = await coins(second.platformAddress);
+  // Somebody's own token says that it has paid too; sending it back would cost more than it is worth.
+  const dollarPot = (await create({ tokenAddress: contracts.dollar })).platformAddress;
+  const fuel = await coins(dollarPot);
+  const madeUp = concat(['0x600160005273', dollarPot as Hex, '0x337f', TRANSFER, '0x60206000a300']);
+  await harbor.send(await sign(person(0).wallet, undefined, 0n, madeUp));
   await harbor.send(await sign(person(0).wallet, second.platformAddress, parseEther('0.3')));
   await harbor.settled();
   expect(await coins(second.platformAddress)).toBe(held + parseEther('0.3'));
   setClockAhead(2 * 3_600_000);
   await expect.poll(() => coins(second.platformAddress), { timeout: 5000 }).toBe(held);
+  expect(await coins(dollarPot)).toBe(fuel);
   setClockAhead(0);
+});
+
+it('nobody takes the payment of another for a red packet of their own', async () => {
+  const [theirs, own] = [await create({}, person(1)), await create()];
+  const { signedTx, report } = await pay(own);
+  const txHash = await harbor.send(signedTx);
+  expect((await ask(person(1), `${theirs.redpacketId}/fund`, { txHash })).status).toBe(422);
+  expect((await report()).data.status).toBe('funded');
+});
+
+it('whoever has been removed from a group brings no red packet into it', async () => {
+  const { groups } = services.context.im;
+  const [owner, removed] = [person(1).account.imUserId, person(0).account.imUserId];
+  const { groupID } = groups.create(owner, {
+    name: 'Tea',
+    type: 'Private',
+    memberList: [{ userID: removed }],
+  });
+  const quote = await create({ chatId: groupID, coverText: 'Me again' });
+  groups.remove(owner, groupID, [removed]);
+  expect((await (await pay(quote)).report()).status).toBe(422);
+  expect(talk(person(1), `GROUP${groupID}`).join()).not.toContain('redpacket');
 });
 
 it('what nobody takes within a day goes back, with the fees that were meant for it', async () => {

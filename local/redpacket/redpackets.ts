@@ -8,7 +8,7 @@ import { faucet } from '@/local/chain/localChain';
 import { COIN_PAYMENT_FEE } from '@/local/chain/payer';
 import type { LocalContext } from '@/local/service';
 import { createAnnouncements } from './announcements';
-import { judgePayment, requirePayment } from './payments';
+import { isAccepted, judgePayment, requirePayment } from './payments';
 import { createPayouts } from './payouts';
 import { claimIdOf, type Redpacket, type Share } from './records';
 import { splitByLuck, splitEvenly } from './shares';
@@ -129,6 +129,11 @@ export function createRedpackets(context: LocalContext) {
     const hash = signedTx ? await requirePayment(packet, pot, signedTx) : txHash?.toLowerCase();
     if (!hash) return refuse(400, 'A red packet needs its payment');
     const chain = (await chains.open()).get(packet.chain);
+    // Everybody can read on the chain what somebody else has just paid.
+    const made = await chain?.request<{ from: string } | null>('eth_getTransactionByHash', [hash]);
+    if (made && made.from.toLowerCase() !== packet.payer) {
+      refuse(422, 'This transaction does not pay for the red packet');
+    }
 
     store.transaction(() => {
       const { fundHash } = require(id);
@@ -245,7 +250,9 @@ export function createRedpackets(context: LocalContext) {
       for (const payment of chains.index.paymentsTo(pot, now - SETTLED_S, now)) {
         const { chain, hash, token, sender, amount, time } = payment;
         const reference = `return ${hash}`;
-        if (sender === faucet.address.toLowerCase() || payouts.has(reference)) continue;
+        // Anybody can issue a token, and let it take forever to be sent back.
+        if (!isAccepted(token) || sender === faucet.address.toLowerCase()) continue;
+        if (payouts.has(reference)) continue;
         const owner = store.get<Redpacket>(
           'SELECT * FROM redpackets WHERE chain = ? AND fundHash = ?',
           chain,

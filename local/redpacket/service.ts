@@ -6,10 +6,9 @@ import { createBrake } from '@/local/api/brake';
 import { NATIVE } from '@/local/chain/chainIndex';
 import type { Service } from '@/local/service';
 import { networkOf } from '@/local/wallet/holdings';
-import { LOGOS } from '@/local/wallet/networks';
 import { createTokenFacts } from '@/local/wallet/tokenFacts';
 import { COIN_DECIMALS, inUnits } from '@/local/wallet/units';
-import { dueOf } from './payments';
+import { dueOf, isAccepted } from './payments';
 import { payoutMigrations } from './payouts';
 import { claimIdOf, redpacketMigrations, type Redpacket, type Share } from './records';
 import { createRedpackets } from './redpackets';
@@ -32,7 +31,8 @@ const createForm = z.object({
   targetUserNickname: text(200).optional(),
 });
 const hex = z.custom<Hex>((given) => typeof given === 'string' && /^0x[0-9a-f]+$/i.test(given));
-const fundForm = z.object({ signedTx: hex.optional(), txHash: hex.optional() });
+const txHash = hex.refine((given) => given.length === 66, 'No transaction');
+const fundForm = z.object({ signedTx: hex.optional(), txHash: txHash.optional() });
 const claimForm = z.object({ from: z.string().optional() }).default({});
 const historyQuery = z.object({
   role: z.enum(['all', 'sent', 'received']).default('all'),
@@ -58,9 +58,7 @@ export const redpacket: Service = {
 
     async function tokenOf(chainId: number, token: string) {
       const chain = (await chains.open()).get(chainId);
-      const isKnown = token === NATIVE || Object.hasOwn(LOGOS, token);
-      // The service pays for handing out tokens, so it deals only in those that it knows.
-      if (!chain || !isKnown) throw new Refusal(400, 'Gas service fee is not configured');
+      if (!chain || !isAccepted(token)) throw new Refusal(400, 'Gas service fee is not configured');
       if (token === NATIVE) {
         return { symbol: networkOf(chainId).nativeSymbol, decimals: COIN_DECIMALS };
       }
