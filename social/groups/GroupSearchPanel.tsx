@@ -36,7 +36,7 @@ export function GroupSearchPanel({ initialKeyword = '', onAfterJoin }: GroupSear
     setKeyword(text);
     if (!text) setAsked('');
   };
-  const { data: groups, error, isFetching } = found;
+  const { data: groups, error, isLoading, isLoadingError } = found;
   return (
     <View style={styles.panel}>
       <SearchField
@@ -45,18 +45,18 @@ export function GroupSearchPanel({ initialKeyword = '', onAfterJoin }: GroupSear
         onSearch={search}
         placeholder={t('searchJoinGroup.keywordPlaceholder')}
       />
-      {isFetching && <LoadingState />}
-      {!isFetching && error && (
+      {isLoading && <LoadingState />}
+      {isLoadingError && (
         <EmptyState
           icon="cloud-offline-outline"
           title={errorText(error, 'searchJoinGroup.searchFailed')}
           action={{ label: t('loading.retry'), onPress: () => void found.refetch() }}
         />
       )}
-      {!isFetching && !error && groups?.length === 0 && (
+      {groups?.length === 0 && (
         <EmptyState icon="search-outline" title={t('searchJoinGroup.noResults')} />
       )}
-      {!isFetching && !error && groups && groups.length > 0 && (
+      {groups && groups.length > 0 && (
         <View style={[common.listGroup, styles.list]}>
           <FlatList
             data={groups}

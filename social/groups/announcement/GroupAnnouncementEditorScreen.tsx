@@ -1,10 +1,10 @@
-import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { groupSettingsQuery, updateGroupSettings } from '@/foundation/api/groups';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
+import { useLeave } from '@/foundation/navigation/useLeave';
 import { queryClient } from '@/foundation/query/queryClient';
 import { accessToken } from '@/foundation/session/accessToken';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -29,7 +29,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const navigation = useNavigation();
+  const leave = useLeave();
   const before = useQuery(groupSettingsQuery(groupID)).data?.announcement;
   // What somebody has typed stays, whenever the answer comes.
   const [typed, setTyped] = useState<string>();
@@ -45,7 +45,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
     const content = text.trim();
     if (!content) return showToast({ type: 'info', text1: t('groupAnnouncement.contentRequired') });
     const isUnchanged = content === before?.content && mentionAll === before.mentionAll;
-    if (isUnchanged) return navigation.goBack();
+    if (isUnchanged) return leave();
     setSaving(true);
     const isSaved = await changeGroup(async () => {
       const patch = { announcement: { content, mentionAll } };
@@ -53,7 +53,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
       queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
     }, 'groupAnnouncement.saveFailed');
     setSaving(false);
-    if (isSaved) navigation.goBack();
+    if (isSaved) leave();
   };
   const link = async (address: string) => {
     const url = linkFrom(address);
@@ -70,6 +70,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
         <View style={[common.card, styles.paper]}>
           <TextInput
             multiline
+            editable={!isSaving}
             aria-label={t('groupAnnouncement.content')}
             placeholder={t('groupAnnouncement.contentPlaceholder')}
             placeholderTextColor={theme.v9.textSub}

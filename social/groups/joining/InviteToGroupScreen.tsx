@@ -1,4 +1,3 @@
-import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useEngineData } from '@/chat/core/engineData';
@@ -6,6 +5,7 @@ import { withIMAction } from '@/chat/session/imSession';
 import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
+import { useLeave } from '@/foundation/navigation/useLeave';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { SearchField } from '@/foundation/ui/SearchField';
@@ -53,7 +53,7 @@ function tellOutcome({ joined, waiting, refused }: InviteOutcome): void {
 export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
   const { groupID } = route.params;
   const t = useTexts();
-  const navigation = useNavigation();
+  const leave = useLeave();
   const friends = useEngineData(StoreName.FRIEND, 'friendList').map(
     ({ userID, remark, profile }) => ({
       userID,
@@ -95,7 +95,7 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
       hasWorked = outcome.joined + outcome.waiting > 0;
     }, 'inviteToGroup.inviteFailed');
     setBusy(false);
-    if (hasWorked) navigation.goBack();
+    if (hasWorked) leave();
   };
 
   const empty = inside.isPending ? (

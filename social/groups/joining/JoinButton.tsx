@@ -1,7 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
-import { TYPES } from '@/platform/im/constants';
 import type { FoundGroup } from './foundGroups';
 import { joinGroup, type JoinOutcome } from './joinGroup';
 
@@ -20,12 +20,14 @@ export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
   const t = useTexts();
   const [isJoining, setJoining] = useState(false);
   const [outcome, setOutcome] = useState<JoinOutcome | undefined>(
-    group.joinOption === TYPES.JOIN_OPTIONS_DISABLE_APPLY ? 'closed' : undefined,
+    group.isClosed ? 'closed' : undefined,
   );
+  const [runs] = useState(latestOnly);
+  useEffect(() => runs.cancel, [runs]);
   const ending = outcome === 'waiting' || outcome === 'closed' ? outcome : undefined;
   const join = async () => {
     setJoining(true);
-    setOutcome(await joinGroup(group.id, onJoined));
+    setOutcome(await joinGroup(group.id, runs.begin(), onJoined));
     setJoining(false);
   };
   return (

@@ -33,8 +33,12 @@ async function askToJoin(chat: IMChat, groupID: string): Promise<JoinStatus | 'C
 
 export type JoinOutcome = 'joined' | 'waiting' | 'closed' | 'failed';
 
-/** Joins or asks to, says what has come of it, and opens the group to whoever is in it. */
-export async function joinGroup(groupID: string, onJoined?: () => void): Promise<JoinOutcome> {
+/** Joins or asks to, says what has come of it, and opens the group to whoever is in it and still waits. */
+export async function joinGroup(
+  groupID: string,
+  isWanted: () => boolean,
+  onJoined?: () => void,
+): Promise<JoinOutcome> {
   try {
     const status = await withIMAction({
       actionName: 'join-group',
@@ -54,6 +58,7 @@ export async function joinGroup(groupID: string, onJoined?: () => void): Promise
   recordMembership(accessToken(), groupID).catch((error: unknown) =>
     console.warn('[group] the core API does not know that I am in', error),
   );
+  if (!isWanted()) return 'joined';
   onJoined?.();
   openConversation(TYPES.CONV_GROUP + groupID);
   return 'joined';

@@ -1,8 +1,8 @@
-import { useNavigation } from '@react-navigation/native';
 import { useDeferredValue, useState } from 'react';
 import { useEngineData } from '@/chat/core/engineData';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
+import { useLeave } from '@/foundation/navigation/useLeave';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
@@ -21,7 +21,7 @@ import { RoleMark } from './RoleMark';
 export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
   const { groupID, choosesOwner = false } = route.params;
   const t = useTexts();
-  const navigation = useNavigation();
+  const leave = useLeave();
   const group = useEngineData(StoreName.GRP, 'currentGroup');
   const [keyword, setKeyword] = useState('');
   const wanted = useDeferredValue(keyword.trim().toLowerCase());
@@ -60,7 +60,7 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
         setBusy(false);
         if (!isDone) return;
         showToast({ type: 'success', text1: t('groupSetting.transferred', { name }) });
-        navigation.goBack();
+        leave();
       },
     );
   };

@@ -1,10 +1,10 @@
-import { useNavigation } from '@react-navigation/native';
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View, type TextInputProps } from 'react-native';
 import { importUserToken, walletTokensKey, type TokenImport } from '@/foundation/api/wallet';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { useLeave } from '@/foundation/navigation/useLeave';
 import { accessToken } from '@/foundation/session/accessToken';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -65,7 +65,7 @@ export function WalletImportCustomNetworkScreen() {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const navigation = useNavigation();
+  const leave = useLeave();
   const client = useQueryClient();
   const [form, setForm] = useState(EMPTY_IMPORT);
   const token = readImportForm(form);
@@ -74,8 +74,7 @@ export function WalletImportCustomNetworkScreen() {
     onSuccess() {
       void client.invalidateQueries({ queryKey: walletTokensKey });
       showToast({ type: 'success', text1: t('wallet.importCustomNetworkSuccess') });
-      // Whoever has left meanwhile must not lose the page that they went to.
-      if (navigation.isFocused()) navigation.goBack();
+      leave();
     },
     onError: (error) =>
       showToast({ type: 'error', text1: errorText(error, 'wallet.importCustomNetworkFailed') }),
