@@ -31,7 +31,7 @@ export const routes = {
   Chat: { in: ['chat'] },
   ChatSetting: { in: CHAT },
   ChatSearch: { in: CHAT, params: given<{ conversationID: string }>() },
-  ChatTransferTokenPicker: { in: CHAT, params: given<object | undefined>() },
+  ChatTransferTokenPicker: { in: CHAT, params: given<{ peerUserId: string }>() },
   ChatRedPacketTokenPicker: {
     in: CHAT,
     params: given<{ chatId: string; chatType: 'group' | 'c2c' }>(),

@@ -35,6 +35,7 @@ export type AccountRecordName =
   | 'vorna_redpacket_fundings'
   | 'vorna_selected_evm_wallet'
   | 'vorna_send_failure_v1'
+  | 'vorna_untold_transfers'
   | 'vorna_wallet_bind_source'
   | 'vorna_wallet_signing_method'
   | 'vorna_wallet_token_rows';

@@ -1,4 +1,4 @@
-import { encodeFunctionData, parseEther, parseUnits, type Hex } from 'viem';
+import { encodeFunctionData, keccak256, parseEther, parseUnits, type Hex } from 'viem';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { contractAbi, contracts } from '@/local/chain/contracts';
 import { faucet, GAS_PRICE, type LocalChain } from '@/local/chain/localChain';
@@ -6,6 +6,7 @@ import { startTestServices } from '@/local/testServices';
 import { openTestWallet, type TestWallet } from '@/local/wallet/testWallet';
 import { createWalletRequests } from '@/local/wallet/walletRequests';
 import { getWalletChains } from '@/foundation/api/wallet';
+import { AppError } from '@/foundation/errors/appError';
 import { normalizeAuthUserFields } from '@/foundation/api/userRecord';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
@@ -16,7 +17,11 @@ import { broadcastSignedTx } from '@/wallet/core/transfer/broadcast';
 import { buildTransferTx, estimateTransferFee } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
 import { keepTransfer } from '@/wallet/core/transfer/pendingTransfer';
-import { onTransferSent } from '@/wallet/core/transfer/reportTransfer';
+import {
+  onTransferSent,
+  reportTransfer,
+  resumeReports,
+} from '@/wallet/core/transfer/reportTransfer';
 
 const phone = vi.hoisted(() => ({
   config: {} as Record<string, string>,
@@ -237,8 +242,23 @@ it.each<[string, Answer, number]>([
   await expect(signed).rejects.toMatchObject({ reason: 'cancelled' });
   await takeWalletReturn(link);
   await harbor.settled();
-  expect(tell).toHaveBeenCalledTimes(times);
+  await vi.waitFor(() => expect(tell).toHaveBeenCalledTimes(times));
   expect(await coinsOf(to)).toBe(times ? parseEther('0.2') : 0n);
+});
+
+it.each([
+  ['could not begin is sent at the next start', 'notBegun', 2],
+  ['was refused is not sent once more', 'refused', 1],
+])('a card that %s', async (_what, reason, times) => {
+  const tell = vi.fn(async () => undefined);
+  tell.mockRejectedValueOnce(new AppError(reason));
+  onTransferSent(tell);
+  const names = { from: payer(), toAddress: somebody(), amount: '1', symbol: 'HBR' };
+  const payment = { ...names, chainId: HARBOR, txHash: keccak256(`0x0${times}`) };
+  await reportTransfer({ ...payment, userId: context.userId, peerUserId: 'leo' });
+  await vi.waitFor(() => expect(tell).toHaveBeenCalledTimes(1));
+  for (let start = 0; start < 3; start += 1) await resumeReports();
+  expect(tell).toHaveBeenCalledTimes(times);
 });
 
 it('a payment whose place another one has taken is not called sent', async () => {

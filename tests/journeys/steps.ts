@@ -98,3 +98,9 @@ export async function approve(wallet: Page, times = 1): Promise<void> {
     await wallet.getByRole('button', { name: 'Approve' }).click();
   }
 }
+
+/** Keeps a picture for whoever names a folder in SHOTS. */
+export async function shot(phone: Page, name: string): Promise<void> {
+  const folder = process.env.SHOTS;
+  if (folder) await phone.screenshot({ path: `${folder}/${name}.png` });
+}

@@ -1,12 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { approve, button, goBack, rowOf, sees, signIn, signUp } from './steps';
+import { approve, button, goBack, rowOf, sees, shot, signIn, signUp } from './steps';
 import { journey } from './world';
-
-const shot = async (phone: Page, name: string) => {
-  const folder = process.env.SHOTS;
-  if (folder) await phone.screenshot({ path: `${folder}/${name}.png` });
-};
 
 async function openWallet(phone: Page) {
   await phone.getByRole('tab', { name: 'Me', exact: true }).click();

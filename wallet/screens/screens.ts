@@ -19,6 +19,10 @@ export const walletScreens = {
   WalletSendTokenPicker: whenOpened(
     async () => (await import('./paying/WalletSendTokenPickerScreen')).WalletSendTokenPickerScreen,
   ),
+  ChatTransferTokenPicker: whenOpened(
+    async () =>
+      (await import('./paying/ChatTransferTokenPickerScreen')).ChatTransferTokenPickerScreen,
+  ),
   TransferFriendPicker: whenOpened(
     async () => (await import('./paying/TransferFriendPickerScreen')).TransferFriendPickerScreen,
   ),

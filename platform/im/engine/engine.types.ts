@@ -109,6 +109,8 @@ export interface SendRequest<P> {
   to?: string;
   conversationType?: ConversationType;
   cloudCustomData?: string;
+  /** For what may be written only once: the service keeps one message of each id. */
+  ID?: string;
   /** The message that this one answers; it is quoted in it. */
   answers?: IMMessage;
   /** The message shows at once and goes out when this has resolved; a rejection takes it back. */

@@ -80,6 +80,8 @@ export interface Draft<P> {
   conversationType: ConversationType;
   payload: P;
   cloudCustomData?: string;
+  /** Made up without one. */
+  ID?: string;
 }
 
 export interface MergerSource {

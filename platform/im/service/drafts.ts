@@ -19,8 +19,9 @@ export function createDrafts(userID: string, me: () => UserProfile | undefined):
     const { to, conversationType, cloudCustomData = '' } = draft;
     const now = Date.now();
     count += 1;
+    const place = count.toString(36) + Math.random().toString(36).slice(2, 8);
     const message = {
-      ID: `${userID}-${now.toString(36)}-${count.toString(36)}${Math.random().toString(36).slice(2, 8)}`,
+      ID: draft.ID ?? `${userID}-${now.toString(36)}-${place}`,
       conversationID: `${conversationType}${to}`,
       conversationType,
       type,

@@ -182,8 +182,9 @@ export function createChatService(context: EngineContext): OwnChatService {
       request.conversationType ??
       (open.startsWith(TYPES.CONV_GROUP) ? TYPES.CONV_GROUP : TYPES.CONV_C2C);
     if (!to) throw new ChatError(ERROR_CODE.CONVERSATION_NOT_FOUND, 'No conversation is open');
-    const { cloudCustomData, answers } = request;
+    const { ID, cloudCustomData, answers } = request;
     const message = create(chat, {
+      ID,
       payload: request.payload,
       to,
       conversationType,

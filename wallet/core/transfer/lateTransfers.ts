@@ -12,7 +12,7 @@ import {
   readPendingTransfer,
   type PendingTransfer,
 } from './pendingTransfer';
-import { reportTransfer } from './reportTransfer';
+import { reportTransfer, resumeReports } from './reportTransfer';
 
 export interface LateAnswer {
   state: string;
@@ -38,9 +38,9 @@ async function finish(transfer: PendingTransfer, known?: string): Promise<void> 
     showToast({ type: 'error', text1: errorText(error, 'walletError.broadcastFailed') });
     return;
   }
+  await reportTransfer({ ...transfer, txHash });
   await dropTransfer(state);
   showToast({ type: 'success', text1: t('walletSession.lateTransferSent') });
-  await reportTransfer({ ...transfer, txHash });
 }
 
 /** Takes an answer that came after its page was gone. False when it belongs to no transfer of this user. */
@@ -63,6 +63,7 @@ export const finishLateTransfer = ({ state, signedTx, txHash }: LateAnswer): Pro
 /** For the moments at which the network may be back. */
 export const retryLateTransfer = (): Promise<void> =>
   inTurn(async () => {
+    void resumeReports();
     const transfer = await readPendingTransfer();
     const isOwn = transfer?.userId === currentAuthRef.current?.im.userId;
     if (transfer?.signedTx && isOwn) await finish(transfer);

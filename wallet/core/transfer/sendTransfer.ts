@@ -1,8 +1,10 @@
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { queryClient } from '@/foundation/query/queryClient';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import type { AuthData } from '@/foundation/session/session.types';
+import { isHex, transactionHash } from '@/platform/wallets/evm';
 import { getActiveEvmWallet, isSameAddress, type ActiveEvmWallet } from '../activeWallet';
 import { prepareWallet } from '../handoff/walletApps';
 import { signTransactionRaw } from '../signing/signTransaction';
@@ -78,9 +80,19 @@ async function payFrom(
   // What the wallet has sent itself is paid, whether or not somebody still waits for it.
   const isSent = 'txHash' in signed;
   if (!isSent && !isWanted()) return 'notSent';
-  const txHash = isSent
-    ? signed.txHash
-    : await broadcastSignedTx(rpcUrls, signed.signedTx, { preferUrl });
-  void reportTransfer({ ...transfer, txHash, userId: im.userId });
+  const report = (txHash: string) => reportTransfer({ ...transfer, txHash, userId: im.userId });
+  if (isSent) {
+    await report(signed.txHash);
+    return 'sent';
+  }
+  const { signedTx } = signed;
+  try {
+    await report(await broadcastSignedTx(rpcUrls, signedTx, { preferUrl }));
+  } catch (error) {
+    // It may be on the chain: then its receiver sees the money and must learn whose it is.
+    const isOpen = errorReason(error) === 'resultUnknown' && isHex(signedTx);
+    if (isOpen) await report(transactionHash(signedTx));
+    throw error;
+  }
   return 'sent';
 }

@@ -39,10 +39,12 @@ interface TokenTransferDialogProps {
   /** The dialog shows as long as there is one. */
   context: TokenTransferContext | null;
   onClose: () => void;
+  /** Where it leads once the payment is made; without one it only closes. */
+  onSent?: () => void;
 }
 
 /** Pays a token to one person or address. */
-export function TokenTransferDialog({ context, onClose }: TokenTransferDialogProps) {
+export function TokenTransferDialog({ context, onClose, onSent }: TokenTransferDialogProps) {
   const t = useTexts();
   const [runs] = useState(latestOnly);
   const leave = () => {
@@ -52,7 +54,7 @@ export function TokenTransferDialog({ context, onClose }: TokenTransferDialogPro
   };
   return (
     <Sheet visible={context !== null} onClose={leave} title={t('assets.transferDialogTitle')}>
-      {context && <TransferForm context={context} runs={runs} onSent={onClose} />}
+      {context && <TransferForm context={context} runs={runs} onSent={onSent ?? onClose} />}
     </Sheet>
   );
 }

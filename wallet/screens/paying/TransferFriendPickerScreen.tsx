@@ -2,13 +2,12 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
-import { getUserProfileById } from '@/foundation/api/userCentre';
 import { isValidEvmAddress } from '@/foundation/api/walletTokens';
 import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { provideHostHooks } from '@/foundation/navigation/hostHooks';
 import type { ScreenProps } from '@/foundation/navigation/routes';
-import { accessToken } from '@/foundation/session/accessToken';
+import { queryClient } from '@/foundation/query/queryClient';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
@@ -22,6 +21,7 @@ import { StoreName } from '@/platform/im/constants';
 import type { Friend } from '@/platform/im/models';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
+import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { CardList } from '../CardList';
 import { ListPage } from '../ListPage';
 import { TokenTransferDialog, type TokenTransferContext } from './TokenTransferDialog';
@@ -31,8 +31,11 @@ const nameOf = ({ remark, profile, userID }: Friend) => remark || profile.nick |
 /** Where a friend can be paid; says why not. */
 async function findWalletOf(friend: Friend): Promise<string | undefined> {
   try {
-    const { walletAddress } = await getUserProfileById(friend.userID, accessToken());
-    if (walletAddress?.trim()) return walletAddress.trim();
+    const [address] = await queryClient.fetchQuery({
+      ...walletsOfQuery(friend.userID),
+      staleTime: 0,
+    });
+    if (address) return address;
     showToast({ type: 'error', text1: say('assets.transferPeerNoWallet') });
   } catch (error) {
     showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });

@@ -1,74 +1,15 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
-import { tokenKeyOf } from '@/foundation/api/walletTokens';
 import { useTexts } from '@/foundation/i18n/texts';
-import { commonStylesFor } from '@/foundation/theme/commonStyles';
-import { useAppTheme } from '@/foundation/theme/theme';
-import { SearchField } from '@/foundation/ui/SearchField';
-import { formatTokenAmount } from '@/wallet/core/assets/format';
-import { CardList } from '../CardList';
 import { ListPage } from '../ListPage';
-import { ListState } from '../ListState';
-import { matchesToken } from '../tokens/matchesSearch';
-import { TokenRow } from '../tokens/TokenRow';
-import { useTokenRows } from '../tokens/useTokenRows';
-import { useActiveWallet } from '../useActiveWallet';
-import { paymentTokenOf } from './paymentToken';
+import { PaymentTokenList } from './PaymentTokenList';
 
-/** What shall be sent: one of the wallet's tokens, on whichever network. */
+/** The first step of a payment from the wallet; who is paid comes next. */
 export function WalletSendTokenPickerScreen() {
   const t = useTexts();
-  const common = commonStylesFor(useAppTheme().theme);
   const navigation = useNavigation();
-  const address = useActiveWallet()?.walletAddress;
-  const query = useTokenRows(address, null);
-  const [search, setSearch] = useState('');
-  const rows = query.data ?? [];
   return (
     <ListPage title={t('assets.chatTransferPickToken')}>
-      <View style={styles.above}>
-        <Text style={common.subText}>{t('assets.chatTransferPickTokenHint')}</Text>
-        <SearchField
-          value={search}
-          onChangeText={setSearch}
-          placeholder={t('wallet.searchPlaceholder')}
-        />
-      </View>
-      <CardList
-        rows={rows.filter((row) => matchesToken(search, row))}
-        keyOf={tokenKeyOf}
-        renderRow={(row) => (
-          <TokenRow
-            token={row}
-            about="network"
-            value={formatTokenAmount(row.balance)}
-            onPress={() =>
-              navigation.navigate(
-                'TransferFriendPicker',
-                paymentTokenOf(row, address ?? row.walletAddress),
-              )
-            }
-          />
-        )}
-        empty={
-          address ? (
-            <ListState
-              query={query}
-              icon="search-outline"
-              title={t(rows.length > 0 ? 'wallet.searchEmpty' : 'assets.emptyFungible')}
-            />
-          ) : (
-            <ListState
-              query={{ ...query, isPending: false }}
-              icon="wallet-outline"
-              title={t('assets.noWalletBound')}
-            />
-          )
-        }
-      />
+      <PaymentTokenList onChoose={(token) => navigation.navigate('TransferFriendPicker', token)} />
     </ListPage>
   );
 }
-
-const styles = StyleSheet.create({ above: { paddingHorizontal: 16, paddingBottom: 12, gap: 12 } });

@@ -1,0 +1,52 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import type { ChatPaymentToken } from '@/foundation/api/walletTokens';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { TUIStore } from '@/platform/im/engine';
+import { walletsOfQuery } from '@/wallet/core/walletsOf';
+import { ListPage } from '../ListPage';
+import { ListState } from '../ListState';
+import { PaymentTokenList } from './PaymentTokenList';
+import { TokenTransferDialog } from './TokenTransferDialog';
+
+/** Pays the other person of a chat: first with what, then how much. */
+export function ChatTransferTokenPickerScreen({ route }: ScreenProps<'ChatTransferTokenPicker'>) {
+  const { peerUserId } = route.params;
+  const t = useTexts();
+  const navigation = useNavigation();
+  // Asked anew each time: money must not go to a wallet that somebody has given up.
+  const peer = useQuery({ ...walletsOfQuery(peerUserId), staleTime: 0 });
+  const [token, setToken] = useState<ChatPaymentToken | null>(null);
+  const peerWalletAddress = peer.isFetchedAfterMount ? peer.data?.[0] : undefined;
+  const chat = TUIStore.getConversationModel(`C2C${peerUserId}`);
+  return (
+    <ListPage title={t('assets.chatTransferPickToken')}>
+      {peerWalletAddress ? (
+        <PaymentTokenList onChoose={setToken} />
+      ) : (
+        <ListState
+          query={{ ...peer, isPending: !peer.isFetchedAfterMount }}
+          icon="wallet-outline"
+          title={t('assets.transferPeerNoWallet')}
+        />
+      )}
+      <TokenTransferDialog
+        context={
+          token && peerWalletAddress
+            ? {
+                peerUserId,
+                peerDisplayName: chat?.getShowName() ?? peerUserId,
+                peerAvatar: chat?.getAvatar(),
+                peerWalletAddress,
+                token,
+              }
+            : null
+        }
+        onClose={() => setToken(null)}
+        onSent={() => navigation.goBack()}
+      />
+    </ListPage>
+  );
+}

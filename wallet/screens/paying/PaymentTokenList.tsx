@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { tokenKeyOf, type ChatPaymentToken } from '@/foundation/api/walletTokens';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { SearchField } from '@/foundation/ui/SearchField';
+import { formatTokenAmount } from '@/wallet/core/assets/format';
+import { CardList } from '../CardList';
+import { ListState } from '../ListState';
+import { matchesToken } from '../tokens/matchesSearch';
+import { TokenRow } from '../tokens/TokenRow';
+import { useTokenRows } from '../tokens/useTokenRows';
+import { useActiveWallet } from '../useActiveWallet';
+import { paymentTokenOf } from './paymentToken';
+
+/** What shall be sent: one of the wallet's tokens, on whichever network. */
+export function PaymentTokenList({ onChoose }: { onChoose(token: ChatPaymentToken): void }) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const address = useActiveWallet()?.walletAddress;
+  const query = useTokenRows(address, null);
+  const [search, setSearch] = useState('');
+  const rows = query.data ?? [];
+  return (
+    <>
+      <View style={styles.above}>
+        <Text style={common.subText}>{t('assets.chatTransferPickTokenHint')}</Text>
+        <SearchField
+          value={search}
+          onChangeText={setSearch}
+          placeholder={t('wallet.searchPlaceholder')}
+        />
+      </View>
+      <CardList
+        rows={rows.filter((row) => matchesToken(search, row))}
+        keyOf={tokenKeyOf}
+        renderRow={(row) => (
+          <TokenRow
+            token={row}
+            about="network"
+            value={formatTokenAmount(row.balance)}
+            onPress={() => onChoose(paymentTokenOf(row, address ?? row.walletAddress))}
+          />
+        )}
+        empty={
+          address ? (
+            <ListState
+              query={query}
+              icon="search-outline"
+              title={t(rows.length > 0 ? 'wallet.searchEmpty' : 'assets.emptyFungible')}
+            />
+          ) : (
+            <ListState
+              query={{ ...query, isPending: false }}
+              icon="wallet-outline"
+              title={t('assets.noWalletBound')}
+            />
+          )
+        }
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ above: { paddingHorizontal: 16, paddingBottom: 12, gap: 12 } });

@@ -1,0 +1,69 @@
+import { asIdText, type UnknownRecord } from '@/foundation/api/records';
+import { businessIdOf } from '@/chat/kinds/customPayload';
+
+export const TOKEN_TRANSFER_BUSINESS_ID = 'vorna_token_transfer';
+
+/** What the payer's app writes into the chat. It only claims to have paid: the chain knows. */
+export interface TokenTransferPayload {
+  businessID: typeof TOKEN_TRANSFER_BUSINESS_ID;
+  version: 1;
+  txHash: string;
+  chainId: string;
+  /** Decimal text, as the payer has entered it. */
+  amount: string;
+  symbol: string;
+  /** Left out for the chain's own coin. */
+  tokenAddress?: string;
+  status: 'pending' | 'success' | 'failed';
+}
+
+export type TransferClaim = Omit<TokenTransferPayload, 'businessID' | 'version' | 'status'>;
+
+const STATUSES = ['success', 'failed'] as const;
+
+/** Null for any other card, and for one that leaves out what a transfer must say. */
+export function parseTransferMessagePayload(card: UnknownRecord): TokenTransferPayload | null {
+  if (businessIdOf(card) !== TOKEN_TRANSFER_BUSINESS_ID) return null;
+  const [txHash, chainId, amount, symbol, tokenAddress] = [
+    card.txHash,
+    card.chainId,
+    card.amount,
+    card.symbol,
+    card.tokenAddress,
+  ].map(asIdText);
+  if (!txHash || !chainId || !amount || !symbol) return null;
+  const said = String(card.status).toLowerCase();
+  return {
+    businessID: TOKEN_TRANSFER_BUSINESS_ID,
+    version: 1,
+    txHash,
+    chainId,
+    amount,
+    symbol,
+    ...(tokenAddress && { tokenAddress }),
+    status: STATUSES.find((one) => one === said) ?? 'pending',
+  };
+}
+
+/** Stands in the message for those who can't draw the card; their language isn't known. */
+export function buildTransferChatDescription(amount: string, symbol: string): string {
+  const [much, what] = [amount.trim(), symbol.trim()];
+  return much && what ? `转账 ${much} ${what}` : '转账';
+}
+
+/** The custom element that carries the card. */
+export function transferElement(claim: TransferClaim) {
+  const { txHash, chainId, amount, symbol, tokenAddress = '' } = claim;
+  const payload: TokenTransferPayload = {
+    businessID: TOKEN_TRANSFER_BUSINESS_ID,
+    version: 1,
+    txHash: txHash.trim(),
+    chainId: chainId.trim(),
+    amount: amount.trim(),
+    symbol: symbol.trim(),
+    ...(tokenAddress.trim() && { tokenAddress: tokenAddress.trim() }),
+    status: 'pending',
+  };
+  const description = buildTransferChatDescription(amount, symbol);
+  return { data: JSON.stringify(payload), description, extension: '' };
+}

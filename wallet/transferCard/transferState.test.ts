@@ -1,0 +1,79 @@
+import { expect, it } from 'vitest';
+import { readChainVerdict } from './chainVerdict';
+import { parseTransferMessagePayload, transferElement } from './transferPayload';
+import { transferState, type TransferFacts } from './transferState';
+
+const [MAYA, LEO, TOM, VTC] = ['a1', 'b2', 'c3', 'd4'].map((two) => `0x${two.repeat(20)}`) as [
+  string,
+  string,
+  string,
+  string,
+];
+const claim = {
+  txHash: `0x${'1'.repeat(64)}`,
+  chainId: '31337',
+  amount: '1.50',
+  symbol: 'VTC',
+  tokenAddress: VTC.toUpperCase().replace('X', 'x'),
+};
+const paid = { token: VTC, from: MAYA, to: LEO, units: 1_500_000n };
+const facts: TransferFacts = {
+  verdict: { hasSucceeded: true, moved: [{ ...paid, token: 'native', units: 0n }, paid] },
+  token: { symbol: 'VTC', decimals: 6 },
+  payer: [MAYA],
+  receiver: [TOM, LEO],
+};
+const moved = (change: object) => ({
+  verdict: { hasSucceeded: true, moved: [{ ...paid, ...change }] },
+});
+
+it.each<[string, string, Partial<TransferFacts>, Partial<typeof claim>?]>([
+  ['the payment that it speaks of', 'confirmed', {}],
+  ['nothing that a block holds', 'pending', { verdict: undefined }],
+  ['what the chain has refused', 'failed', { verdict: { hasSucceeded: false, moved: [] } }],
+  ['a payment to somebody else', 'unproved', moved({ to: MAYA })],
+  ['a payment by somebody else', 'unproved', moved({ from: TOM })],
+  ['a smaller payment', 'unproved', moved({ units: 1_499_999n })],
+  ['another token', 'unproved', moved({ token: TOM })],
+  ['a token of another name', 'unproved', {}, { symbol: 'USDT' }],
+  ['an amount that is none', 'unproved', {}, { amount: '1e99' }],
+])('a card with %s: %s', (_what, state, known, said) => {
+  expect(transferState({ ...claim, ...said }, { ...facts, ...known })).toBe(state);
+});
+
+const word = (address: string) => `0x${address.slice(2).padStart(64, '0')}`;
+const log = {
+  address: VTC,
+  topics: [
+    '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef',
+    word(MAYA),
+    word(LEO),
+  ],
+  data: `0x${(1_500_000).toString(16).padStart(64, '0')}`,
+};
+
+it.each([
+  ['not heard of', null, null, undefined],
+  ['waiting', { from: MAYA, to: VTC, value: '0x0' }, null, undefined],
+  ['made', { from: MAYA, to: VTC, value: '0x0' }, { status: '0x1', logs: [log] }, paid],
+])('reads a transaction that is %s', async (_what, transaction, receipt, expected) => {
+  const answers = { eth_getTransactionByHash: transaction, eth_getTransactionReceipt: receipt };
+  const ask = async (method: string) => answers[method as keyof typeof answers];
+  const verdict = await readChainVerdict(ask, claim.txHash);
+  expect(verdict?.moved.at(-1)).toEqual(expected);
+});
+
+it('reads what it has written, and no card that leaves something out', () => {
+  const { data, description } = transferElement({ ...claim, amount: ' 1.50 ', tokenAddress: ' ' });
+  const { tokenAddress: _coin, ...coin } = claim;
+  const card = JSON.parse(data) as Record<string, unknown>;
+  expect(parseTransferMessagePayload(card)).toEqual({
+    businessID: 'vorna_token_transfer',
+    version: 1,
+    ...coin,
+    status: 'pending',
+  });
+  expect(description).toBe('转账 1.50 VTC');
+  expect(parseTransferMessagePayload({ ...card, txHash: ' ' })).toBeNull();
+  expect(parseTransferMessagePayload({ ...card, businessID: 'poll' })).toBeNull();
+});

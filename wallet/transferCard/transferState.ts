@@ -1,0 +1,40 @@
+import { tokenAddressForApi } from '@/foundation/api/walletTokens';
+import { isSameAddress } from '@/wallet/core/activeWallet';
+import { toUnits } from '@/wallet/core/transfer/units';
+import type { ChainVerdict } from './chainVerdict';
+import type { TransferClaim } from './transferPayload';
+
+/** "unproved": the transaction is there, but it is not the payment that the card speaks of. */
+export type TransferState = 'pending' | 'confirmed' | 'failed' | 'unproved';
+
+export interface TransferFacts {
+  verdict: ChainVerdict | undefined;
+  /** What is known of the token, whatever the card calls it. */
+  token: { symbol: string; decimals: number | null };
+  /** The wallets of who wrote the card, and of whom it was written to. */
+  payer: readonly string[];
+  receiver: readonly string[];
+}
+
+/** More than any token has. */
+const FINEST = 36;
+const AMOUNT = /^\d{1,60}(\.\d{0,36})?$/;
+
+/** What a card may say of itself. Anybody can write one, with any true hash that the chain shows to all. */
+export function transferState(claim: TransferClaim, facts: TransferFacts): TransferState {
+  const { verdict, token, payer, receiver } = facts;
+  if (!verdict) return 'pending';
+  if (!verdict.hasSucceeded) return 'failed';
+  const { decimals, symbol } = token;
+  const isNamedRight = symbol.toLowerCase() === claim.symbol.trim().toLowerCase();
+  if (decimals === null || !isNamedRight || !AMOUNT.test(claim.amount)) return 'unproved';
+  const claimed = toUnits(claim.amount, FINEST);
+  const isPaid = verdict.moved.some(
+    (one) =>
+      one.token === tokenAddressForApi(claim.tokenAddress) &&
+      payer.some((address) => isSameAddress(address, one.from)) &&
+      receiver.some((address) => isSameAddress(address, one.to)) &&
+      one.units * 10n ** BigInt(FINEST - decimals) === claimed,
+  );
+  return isPaid ? 'confirmed' : 'unproved';
+}
