@@ -36,7 +36,7 @@ const painted = new Map<string, Buffer>();
 export function paintPostcard(tokenId: string, width: number): Buffer | undefined {
   const place = placeOf(tokenId);
   if (!place) return undefined;
-  const key = `${tokenId}:${width}`;
+  const key = `${Number(tokenId)}:${width}`;
   const known = painted.get(key);
   if (known) return known;
   const picture = paintPng(landscape(place[1], place[2], Number(tokenId)), width, (width * 3) / 4);

@@ -1,4 +1,4 @@
-import { getAppLocale } from '@/foundation/i18n/language';
+import { perLocale } from '@/foundation/i18n/perLocale';
 
 const NOTHING = '—';
 
@@ -9,13 +9,15 @@ function shown(text: string | null | undefined, format: (value: number) => strin
   return Number.isNaN(value) ? text : format(value);
 }
 
+const grouped = perLocale((locale) => new Intl.NumberFormat(locale, { maximumFractionDigits: 2 }));
+
 export const formatTokenAmount = (amount: string | null | undefined): string =>
   shown(amount, (value) => {
     if (value === 0) return '0';
     if (value < 0.0001) return '<0.0001';
     if (value < 1) return value.toFixed(4);
     if (value < 1000) return value.toFixed(2);
-    return new Intl.NumberFormat(getAppLocale(), { maximumFractionDigits: 2 }).format(value);
+    return grouped().format(value);
   });
 
 const STEPS = [

@@ -1,5 +1,5 @@
 import type { WalletTransaction } from '@/foundation/api/wallet';
-import { getAppLocale } from '@/foundation/i18n/language';
+import { perLocale } from '@/foundation/i18n/perLocale';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 
 export type Direction = 'in' | 'out' | 'other';
@@ -21,15 +21,19 @@ export const signedAmount = (
   direction: Direction,
 ): string => (amount ? `${SIGNS[direction]}${amount} ${symbol}`.trim() : symbol || '—');
 
+const dayAndTime = perLocale(
+  (locale) =>
+    new Intl.DateTimeFormat(locale, {
+      month: 'numeric',
+      day: 'numeric',
+      hour: '2-digit',
+      minute: '2-digit',
+    }),
+);
+
 /** Day and time; a text that is no time stays as it came. */
 export function formatTransactionTime(text: string): string {
   if (!text.trim()) return '—';
   const time = new Date(text);
-  if (Number.isNaN(time.getTime())) return text;
-  return new Intl.DateTimeFormat(getAppLocale(), {
-    month: 'numeric',
-    day: 'numeric',
-    hour: '2-digit',
-    minute: '2-digit',
-  }).format(time);
+  return Number.isNaN(time.getTime()) ? text : dayAndTime().format(time);
 }
