@@ -100,6 +100,7 @@ export function ConversationCreate() {
   const beginGroup = () => {
     search.clear();
     setSelected([]);
+    setGroup(NEW_GROUP);
     setStep('members');
   };
   const toOptions = () => {
@@ -113,8 +114,10 @@ export function ConversationCreate() {
     setBusy(true);
     const conversationID = await createGroup(form, selected);
     setBusy(false);
+    // What was refused, such as an id that is taken, can be put right.
+    if (!conversationID) return;
     close();
-    if (conversationID) openConversation(conversationID);
+    openConversation(conversationID);
   };
   const back = {
     newChat: undefined,

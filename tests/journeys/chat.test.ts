@@ -1,6 +1,7 @@
 import { expect } from 'vitest';
 import {
   button,
+  goBack,
   isAtTheTabs,
   openChat,
   rowOf,
@@ -107,11 +108,26 @@ journey('a new group is made and opens for everybody in it', async ({ world }) =
   await maya.getByRole('checkbox', { name: 'Tom Becker' }).click();
   await button(maya, 'Next').click();
   await maya.getByRole('textbox', { name: 'Enter group Name' }).fill('Boat people');
+  await maya.getByRole('textbox', { name: 'Enter group ID' }).fill('boats');
   await button(maya, 'Create').click();
   await maya.getByRole('heading', { name: 'Boat people' }).waitFor();
   await write(maya, 'Who has the keys?');
   await openChat(leo, 'Boat people');
   await sees(leo, 'Who has the keys?');
+
+  await goBack(maya);
+  await button(maya, 'New chat').click();
+  await button(maya, 'New Group').click();
+  await maya.getByRole('checkbox', { name: 'Tom Becker' }).click();
+  await button(maya, 'Next').click();
+  const id = maya.getByRole('textbox', { name: 'Enter group ID' });
+  expect(await id.inputValue()).toBe('');
+  await id.fill('boats');
+  await button(maya, 'Create').click();
+  await button(maya, 'OK').click();
+  await id.fill('more-boats');
+  await button(maya, 'Create').click();
+  await maya.getByRole('heading', { name: 'Maya Lindqvist, Tom Becker' }).waitFor();
 });
 
 journey('pin, mute, unread and delete survive a restart', async ({ world }) => {
