@@ -205,6 +205,20 @@ describe('the wallet index', () => {
 });
 
 describe('the chain', () => {
+  it('lets everybody pay at the usual price while somebody fills whole blocks', async () => {
+    const place = [ada.address, 'pending'];
+    const first = Number(await harbor().request('eth_getTransactionCount', place));
+    const price = { type: 'legacy', gas: 15_000_000n, gasPrice: 2n * GAS_PRICE } as const;
+    const endless = { ...price, chainId: HARBOR, data: '0x5b600056' } as const;
+    for (const nonce of [first, first + 1, first + 2, first + 3]) {
+      await harbor().send(await ada.signTransaction({ ...endless, nonce }));
+    }
+    const { hash } = await transfer(faucet, ben.address, 1n);
+    await expect
+      .poll(() => harbor().request('eth_getTransactionReceipt', [hash]))
+      .toMatchObject({ status: '0x1' });
+  });
+
   it('is the same after its node and its saved state are gone', async () => {
     const { store, settings } = services.context;
     const before = await harbor().request('eth_getBalance', [ada.address, 'latest']);
