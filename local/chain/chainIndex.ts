@@ -227,14 +227,13 @@ export function createChainIndex(store: Store) {
 
     transfersIn: (hash: string) =>
       store.all<Transfer>('SELECT * FROM chain_transfers WHERE hash = ? ORDER BY position', hash),
-    /** What has arrived there within a time, in seconds. */
-    paymentsTo: (recipient: string, since: number, until: number) =>
+    /** What has arrived there since a time, in seconds. */
+    paymentsTo: (recipient: string, since: number) =>
       store.all<Transfer>(
-        `SELECT * FROM chain_transfers WHERE recipient = ? AND time >= ? AND time <= ?
+        `SELECT * FROM chain_transfers WHERE recipient = ? AND time >= ?
          AND status = 'success' AND isNft = 0`,
         recipient.toLowerCase(),
         since,
-        until,
       ),
     transfersOfToken: (token: string, limit: number) =>
       store.all<Transfer>(

@@ -168,7 +168,6 @@ it('one payment is one red packet, and money that belongs to none comes back', a
     422,
   );
 
-  const held = await coins(second.platformAddress);
   // Somebody's own token says that it has paid too; sending it back would cost more than it is worth.
   const dollarPot = (await create({ tokenAddress: contracts.dollar })).platformAddress;
   const fuel = await coins(dollarPot);
@@ -176,9 +175,9 @@ it('one payment is one red packet, and money that belongs to none comes back', a
   await harbor.send(await sign(person(0).wallet, undefined, 0n, madeUp));
   await harbor.send(await sign(person(0).wallet, second.platformAddress, parseEther('0.3')));
   await harbor.settled();
-  expect(await coins(second.platformAddress)).toBe(held + parseEther('0.3'));
-  setClockAhead(2 * 3_600_000);
-  await expect.poll(() => coins(second.platformAddress), { timeout: 5000 }).toBe(held);
+  // These services may have rested for long meanwhile.
+  setClockAhead(9 * DAY_MS);
+  await expect.poll(() => coins(second.platformAddress), { timeout: 5000 }).toBe(0n);
   expect(await coins(dollarPot)).toBe(fuel);
   setClockAhead(0);
 });

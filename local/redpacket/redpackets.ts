@@ -14,9 +14,8 @@ import { claimIdOf, type Redpacket, type Share } from './records';
 import { splitByLuck, splitEvenly } from './shares';
 
 const OPEN_MS = 24 * 3_600_000;
-/** A payment whose report never comes goes back; older ones are settled long since. */
+/** A payment whose report never comes goes back. */
 const UNREPORTED_S = 3600;
-const SETTLED_S = 7 * 86_400;
 
 type Given = 'type' | 'count' | 'chatType' | 'chatId' | 'coverText' | 'target' | 'targetNickname';
 type Fixed = 'payer' | 'chain' | 'token' | 'symbol' | 'decimals';
@@ -242,12 +241,16 @@ export function createRedpackets(context: LocalContext) {
     });
   }
 
+  /** In seconds. The first look takes in everything: these services may have rested for long. */
+  let lastLook = 0;
+
   /** Payments that belong to no red packet: nobody has told of them, or they were wrong. */
   function returnStrays() {
     const now = Math.floor(Date.now() / 1000);
+    const since = lastLook - 2 * UNREPORTED_S;
     const pots = [payouts.addressFor(NATIVE), payouts.addressFor('token')];
     for (const pot of pots) {
-      for (const payment of chains.index.paymentsTo(pot, now - SETTLED_S, now)) {
+      for (const payment of chains.index.paymentsTo(pot, since)) {
         const { chain, hash, token, sender, amount, time } = payment;
         const reference = `return ${hash}`;
         // Anybody can issue a token, and let it take forever to be sent back.
@@ -264,6 +267,7 @@ export function createRedpackets(context: LocalContext) {
         payouts.add({ reference, chain, token, recipient: sender, amount: String(rest) });
       }
     }
+    lastLook = now;
   }
 
   return {
