@@ -7,6 +7,7 @@ import { ForegroundMessageToneBridge } from './bridges/ForegroundMessageToneBrid
 import { FriendGreetingBridge } from './bridges/FriendGreetingBridge';
 import { LatePaymentBridge } from './bridges/LatePaymentBridge';
 import { TencentPushBridge } from './bridges/TencentPushBridge';
+import { WalletReceiptBridge } from './bridges/WalletReceiptBridge';
 import { MainTabs } from './navigation/MainTabs';
 
 /** What a signed-in user lives in, and the services that run for as long as they are signed in. */
@@ -18,6 +19,7 @@ export function MainScreen() {
       <ForegroundMessageToneBridge />
       <FriendGreetingBridge />
       <LatePaymentBridge />
+      <WalletReceiptBridge />
       <MainTabs />
       <ConversationCreate />
       <ProfileLayer />

@@ -326,6 +326,9 @@ export interface TransactionFilter {
   tokenAddress?: string;
 }
 
+const ON_ITS_WAY_MS = 4000;
+const isOnItsWay = ({ status }: WalletTransaction) => status === 'pending';
+
 /** Newest first, a page at a time. */
 export const walletTransactionsQuery = (filter: TransactionFilter = {}) =>
   infiniteQueryOptions({
@@ -341,6 +344,9 @@ export const walletTransactionsQuery = (filter: TransactionFilter = {}) =>
     select: ({ pages }) => withOwnKeys(pages.flatMap(({ items }) => items)),
     // All pages that are known are read again, one after another: of a long past, only when asked to.
     refetchOnWindowFocus: ({ state }) => state.data?.pages.length === 1,
+    // What is on its way arrives without a word; it stands on the first page.
+    refetchInterval: ({ state: { data } }) =>
+      data?.pages.length === 1 && data.pages[0]?.items.some(isOnItsWay) ? ON_ITS_WAY_MS : false,
     gcTime: 0,
   });
 
