@@ -43,8 +43,8 @@ export function PeoplePage<T>(props: PeoplePageProps<T>) {
       <LegendList
         data={rows}
         keyExtractor={keyOf}
-        // A row also shows what the page knows, such as whether it is chosen.
-        extraData={renderRow}
+        // A row also shows what the page knows, such as whether it is chosen, and whether it is the last.
+        extraData={[renderRow, rows]}
         estimatedItemSize={ROW}
         renderItem={({ item, index }) => (
           <View
