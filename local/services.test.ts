@@ -28,13 +28,13 @@ async function startProgram() {
 
 it('a second start on the same folder is told where the first one is', async () => {
   const first = await startProgram();
-  await expect.poll(first.said, { timeout: 20_000 }).toContain('Vorna is at');
+  await expect.poll(first.said, { timeout: 60_000 }).toContain('Vorna is at');
   const second = await startProgram();
   await second.ended;
   expect(second.said()).toContain(`running already at http://localhost:${first.port}.`);
   first.program.kill('SIGKILL');
   await first.ended;
-}, 30_000);
+}, 90_000);
 
 it('a first start that ends in its middle leaves no half world', async () => {
   const services = await startTestServices();

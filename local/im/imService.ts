@@ -34,6 +34,16 @@ interface ImServiceOptions {
 
 export type Receiver = { user: string } | { group: string };
 
+interface SystemWriting {
+  /** In whose name; else in Vorna's own. */
+  from?: string;
+  /** Else it reaches whoever is here just now, and no list. */
+  isKept?: boolean;
+  description?: string;
+  /** For a message that a device shows already, before the service has written it. */
+  ID?: string;
+}
+
 /** The chat service: everything behind the WebSocket at "/im", and the doors for the core API. */
 export function createImService(options: ImServiceOptions) {
   const { store, accounts, dataFolder, sdkAppId = 1400000001 } = options;
@@ -114,10 +124,10 @@ export function createImService(options: ImServiceOptions) {
     sendCustom(
       to: Receiver,
       card: Record<string, unknown>,
-      { from = SYSTEM_USER, isKept = true, description = '' } = {},
+      { from = SYSTEM_USER, isKept = true, description = '', ID }: SystemWriting = {},
     ) {
       const payload: CustomPayload = { data: JSON.stringify(card), description, extension: '' };
-      const draft = { type: TYPES.MSG_CUSTOM, payload };
+      const draft = { ID, type: TYPES.MSG_CUSTOM, payload };
       if (isKept) write(from, to, draft, false);
       else if ('group' in to) delivery.throughGroup(from, to.group, draft);
       else delivery.deliverOnly(from, { user: to.user, peer: from, isGroup: false }, draft);

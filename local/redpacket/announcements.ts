@@ -9,11 +9,11 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
   const nameOf = (account: number) => accounts.byId(account)?.name ?? '';
   const imIdOf = (account: number) => accounts.byId(account)?.imUserId ?? '';
 
-  const write = (packet: Redpacket, by: number, card: Record<string, unknown>) => {
-    const from = imIdOf(by);
-    if (packet.chatType === 'group') return im.sendCustom({ group: packet.chatId }, card, { from });
-    const creator = imIdOf(packet.creator);
-    im.sendCustom({ user: from === creator ? packet.chatId : creator }, card, { from });
+  const write = (packet: Redpacket, by: number, card: Record<string, unknown>, ID?: string) => {
+    const writing = { from: imIdOf(by), ID };
+    if (packet.chatType === 'group') return im.sendCustom({ group: packet.chatId }, card, writing);
+    const user = by === packet.creator ? packet.chatId : imIdOf(packet.creator);
+    im.sendCustom({ user }, card, writing);
   };
   /** Paying takes a while: by then its giver may have left the group, or be blocked. */
   const requireWay = ({ chatType, chatId, creator }: Redpacket) =>
@@ -32,7 +32,7 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
   return {
     card(packet: Redpacket) {
       requireWay(packet);
-      write(packet, packet.creator, {
+      const card = {
         elemType: 'redpacket',
         redpacketId: packet.id,
         coverText: packet.coverText,
@@ -44,7 +44,9 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
           targetUserId: String(packet.target),
           targetUserNickname: packet.targetNickname ?? nameOf(packet.target),
         }),
-      });
+      };
+      // Its giver's phone shows it since the payment, under the same id.
+      write(packet, packet.creator, card, packet.id);
     },
     claimed: (packet: Redpacket, claimer: number) =>
       tip(packet, claimer, 'claim', {

@@ -237,7 +237,6 @@ export function createRedpackets(context: LocalContext) {
       store.run('UPDATE redpackets SET refund = ? WHERE id = ?', String(rest), id);
       const amount = String(rest + fees);
       payouts.add({ reference: `refund ${id}`, chain, token, recipient, amount });
-      settleAccounts(require(id));
     });
   }
 
@@ -308,7 +307,9 @@ export function createRedpackets(context: LocalContext) {
       returnStrays();
       for (const reference of payouts.open()) await payouts.settle(reference);
       for (const { id } of due('expired', Number.MAX_SAFE_INTEGER)) {
-        if (payouts.stateOf(`refund ${id}`).isPaid) move(id, 'expired', 'refunded');
+        if (!payouts.stateOf(`refund ${id}`).isPaid) continue;
+        // Its giver reads that the rest is back once it is.
+        store.transaction(() => move(id, 'expired', 'refunded') && settleAccounts(require(id)));
       }
     },
   };

@@ -40,6 +40,8 @@ const historyQuery = z.object({
   pageSize: z.coerce.number().int().min(1).max(100).default(20),
 });
 
+const statesQuery = z.object({ ids: z.string().transform((ids) => ids.split(',').slice(0, 100)) });
+
 const ADVANCE_MS = 1000;
 const isoTime = (time: number) => new Date(time).toISOString();
 
@@ -160,18 +162,18 @@ export const redpacket: Service = {
       targetUserNickname: packet.targetNickname,
       createdAt: isoTime(packet.createdAt),
     });
-    api.get<OfPacket>('/api/redpacket/:id', (request) => {
-      const account = gate.asking(request);
-      const packet = redpackets.find(request.params.id);
+    /** What this person may see of a red packet; fails where it is other people's. */
+    function describe(account: Account, id: string, whose: 'own' | 'all') {
+      const packet = redpackets.find(id);
       const shares = redpackets.sharesOf(packet.id).filter(({ claimer }) => claimer !== null);
-      const isKnown = redpackets.isIn(account, packet) || account.id === packet.creator;
-      if (!isKnown && !shares.some(({ claimer }) => claimer === account.id)) {
-        throw new Refusal(404, 'There is no such red packet');
-      }
+      const own = shares.filter(({ claimer }) => claimer === account.id);
+      const isKnown =
+        own.length || account.id === packet.creator || redpackets.isIn(account, packet);
+      if (!isKnown) throw new Refusal(404, 'There is no such red packet');
       const units = (value: string | bigint) => inUnits(value, packet.decimals);
       const given = shares.reduce((sum, { amount }) => sum + BigInt(amount), 0n);
       const creator = accounts.byId(packet.creator);
-      return ok({
+      return {
         ...summaryOf(packet),
         chainId: String(packet.chain),
         gasDeposit: units(packet.deposit),
@@ -186,7 +188,7 @@ export const redpacket: Service = {
         targetUserId: packet.target === null ? null : String(packet.target),
         expiresAt: isoTime(packet.expiresAt),
         refundAmount: packet.refund === null ? null : units(packet.refund),
-        claims: shares.map((share) => {
+        claims: (whose === 'own' ? own : shares).map((share) => {
           const claimer = accounts.byId(share.claimer ?? 0);
           return {
             ...claimOf(packet, share),
@@ -195,7 +197,23 @@ export const redpacket: Service = {
             claimedAt: isoTime(share.claimedAt ?? 0),
           };
         }),
+      };
+    }
+    api.get<OfPacket>('/api/redpacket/:id', (request) =>
+      ok(describe(gate.asking(request), request.params.id, 'all')),
+    );
+    /** For the cards of a chat, which ask together. */
+    api.get('/api/redpacket/states', (request) => {
+      const account = gate.asking(request);
+      const items = statesQuery.parse(request.query).ids.flatMap((id) => {
+        try {
+          return [describe(account, id, 'own')];
+        } catch (error) {
+          if (error instanceof Refusal) return [];
+          throw error;
+        }
       });
+      return ok({ items });
     });
 
     function historyOf(account: Account, role: 'all' | 'sent' | 'received') {
