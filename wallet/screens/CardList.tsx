@@ -43,6 +43,7 @@ export function CardList<T>(props: CardListProps<T>) {
       extraData={rows}
       keyExtractor={keyOf}
       estimatedItemSize={ROW}
+      recycleItems
       renderItem={({ item, index }) => {
         const title = titleBefore?.(item);
         const isFirst = beginsCard(index);

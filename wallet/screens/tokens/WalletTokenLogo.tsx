@@ -43,7 +43,7 @@ export function WalletTokenLogo(props: WalletTokenLogoProps) {
         {letter}
       </Text>
       {bundled ? (
-        <Image source={bundled} style={styles.picture} />
+        <Image source={bundled} recyclingKey={String(bundled)} style={styles.picture} />
       ) : (
         <FirstThatLoads key={places} name={places} addresses={addresses} />
       )}
