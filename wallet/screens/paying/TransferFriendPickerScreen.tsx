@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
+import { useIsChatReady } from '@/chat/session/useIsChatReady';
 import { isValidEvmAddress } from '@/foundation/api/walletTokens';
 import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
@@ -11,7 +12,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -24,6 +25,7 @@ import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { CardList } from '../CardList';
 import { ListPage } from '../ListPage';
+import { useCurrentToken } from '../tokens/useTokenRows';
 import { TokenTransferDialog, type TokenTransferContext } from './TokenTransferDialog';
 
 const nameOf = ({ remark, profile, userID }: Friend) => remark || profile.nick || userID;
@@ -45,15 +47,18 @@ async function findWalletOf(friend: Friend): Promise<string | undefined> {
 
 /** Who is paid: a friend, or any address that is typed, pasted or scanned. */
 export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFriendPicker'>) {
-  const token = route.params;
+  const opened = route.params;
+  const { balance } = useCurrentToken(opened, opened.fromAddress) ?? opened;
+  const token = { ...opened, balance };
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
+  const isReady = useIsChatReady();
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
   const [text, setText] = useState('');
   const [asked, setAsked] = useState<string | null>(null);
-  const [context, setContext] = useState<TokenTransferContext | null>(null);
+  const [payee, setPayee] = useState<Omit<TokenTransferContext, 'token'> | null>(null);
 
   const refuse = (why: PlainTextKey) => showToast({ type: 'error', text1: t(why) });
   const payAddress = (given: string) => {
@@ -63,19 +68,18 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
     if (!isValidEvmAddress(address)) return refuse('assets.transferInvalidAddress');
     if (isSameAddress(address, token.fromAddress)) return refuse('assets.transferSelfAddress');
     const peerDisplayName = formatWalletAddress(address);
-    return setContext({ peerDisplayName, peerWalletAddress: address, token });
+    return setPayee({ peerDisplayName, peerWalletAddress: address });
   };
   const payFriend = async (friend: Friend) => {
     setAsked(friend.userID);
     const peerWalletAddress = await findWalletOf(friend);
     setAsked(null);
     if (!peerWalletAddress) return;
-    setContext({
+    setPayee({
       peerUserId: friend.userID,
       peerDisplayName: nameOf(friend),
       peerAvatar: friend.profile.avatar,
       peerWalletAddress,
-      token,
     });
   };
   const scanned = useEffectEvent(payAddress);
@@ -146,9 +150,15 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
             <Text style={common.sectionTitle}>{t('assets.transferMyFriends')}</Text>
           </View>
         }
-        empty={<EmptyState icon="people-outline" title={t('assets.transferNoFriends')} />}
+        empty={
+          isReady ? (
+            <EmptyState icon="people-outline" title={t('assets.transferNoFriends')} />
+          ) : (
+            <LoadingState />
+          )
+        }
       />
-      <TokenTransferDialog context={context} onClose={() => setContext(null)} />
+      <TokenTransferDialog context={payee && { ...payee, token }} onClose={() => setPayee(null)} />
     </ListPage>
   );
 }

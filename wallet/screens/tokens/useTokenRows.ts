@@ -2,6 +2,8 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { walletTokensKey } from '@/foundation/api/wallet';
+import { tokenKeyOf, type TokenBalanceRow, type TokenRef } from '@/foundation/api/walletTokens';
+import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
 import { tokenRowsQuery } from '@/wallet/core/assets/tokenRows';
 
 /** The tokens of a wallet. Without a network, of all; undefined while the choice is still being read. */
@@ -14,6 +16,15 @@ export function useTokenRows(
     ...tokenRowsQuery({ walletAddress: walletAddress ?? '', chainId }),
     enabled: walletAddress !== undefined && chainId !== undefined,
   });
+}
+
+/** A token as the wallet has it now: a payment changes what a page was opened with. */
+export function useCurrentToken(
+  opened: TokenRef,
+  walletAddress: string,
+): TokenBalanceRow | undefined {
+  const { data } = useTokenRows(walletAddress || undefined, useSelectedWalletChainId());
+  return data?.find((row) => tokenKeyOf(row) === tokenKeyOf(opened));
 }
 
 /** Whoever comes back to a page finds what is old read again. */
