@@ -219,6 +219,22 @@ describe('the chain', () => {
       .toMatchObject({ status: '0x1' });
   });
 
+  it('keeps what waits for an earlier payment, and forgets what was replaced', async () => {
+    const place = [ada.address, 'pending'];
+    const next = Number(await harbor().request('eth_getTransactionCount', place));
+    const send = async (nonce: number, price: bigint) => {
+      const wanted = { type: 'legacy', chainId: HARBOR, gas: 21_000n, to: ben.address } as const;
+      return harbor().send(
+        await ada.signTransaction({ ...wanted, nonce, gasPrice: price * GAS_PRICE }),
+      );
+    };
+    const hashes = [await send(next + 1, 1n), await send(next + 1, 2n)];
+    await transfer(faucet, ben.address, 1n);
+    await send(next, 1n);
+    await harbor().settled();
+    expect(hashes.map(harbor().knows)).toEqual([false, true]);
+  });
+
   it('is the same after its node and its saved state are gone', async () => {
     const { store, settings } = services.context;
     const before = await harbor().request('eth_getBalance', [ada.address, 'latest']);
