@@ -122,7 +122,10 @@ function TransactionRow({
       <View style={styles.texts}>
         <View style={styles.line}>
           <Text style={common.rowTitleMedium}>{t(TITLES[direction])}</Text>
-          <Text style={[common.rowTitleMedium, styles.amount, isIn && { color: v9.income }]}>
+          <Text
+            numberOfLines={2}
+            style={[common.rowTitleMedium, styles.amount, isIn && { color: v9.income }]}
+          >
             {signedAmount(transaction, direction)}
           </Text>
         </View>
@@ -156,6 +159,7 @@ const styles = StyleSheet.create({
   tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  amount: { flex: 1, textAlign: 'right' },
+  // All 18 decimals are one long word; of a symbol that tells a story, the beginning is enough.
+  amount: { flex: 1, minWidth: 0, textAlign: 'right' },
   about: { flex: 1 },
 });
