@@ -54,11 +54,11 @@ export function AboutUsScreen() {
         <ListRow title={terms} chevron onPress={openLegal(terms, 'terms')} />
         <ListRow title={privacy} chevron onPress={openLegal(privacy, 'privacy')} />
       </ListGroup>
-      <Text style={common.subText}>{t('settings.about.stickers')}</Text>
+      <Text style={common.cardHint}>{t('settings.about.stickers')}</Text>
       <Text
         role="link"
         onPress={() => void safeOpenUrl(PLACES_LICENCE, { webPagesOnly: true })}
-        style={common.subText}
+        style={common.cardHint}
       >
         {t('settings.about.places')}
       </Text>

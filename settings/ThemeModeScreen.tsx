@@ -26,7 +26,7 @@ export function ThemeModeScreen() {
           />
         ))}
       </ListGroup>
-      <Text style={commonStylesFor(theme).subText}>{t('settings.theme.hint')}</Text>
+      <Text style={commonStylesFor(theme).cardHint}>{t('settings.theme.hint')}</Text>
     </Page>
   );
 }

@@ -32,6 +32,8 @@ export function ComposerBar({ composer }: { composer: Composer }) {
 
   useGivenFiles(composer);
   useEffect(() => saveDrafts, []);
+  // Whoever comes back finds the messages, not the panel.
+  useEffect(() => () => composer.change({ panel: null }), [composer]);
   useEffect(() => {
     if (panel) return closeOnBack(() => composer.change({ panel: null }));
   }, [composer, panel]);

@@ -153,6 +153,7 @@ const styles = StyleSheet.create({
     borderBottomLeftRadius: 16,
     borderBottomRightRadius: 16,
   },
-  aiCard: { marginHorizontal: 16 },
+  // Without the line that parts the row from a next one.
+  aiCard: { marginHorizontal: 16, height: ROW_HEIGHT - 1 },
   empty: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, gap: 10 },
 });

@@ -57,7 +57,7 @@ function Mark({ message, isFailed, onPressFailedStatus }: ChatInlineMessageStatu
     <View
       role="img"
       aria-label={t('messageList.unread')}
-      style={[styles.circle, styles.ring, { borderColor: v9.divider }]}
+      style={[styles.circle, styles.ring, { borderColor: v9.textSub }]}
     />
   );
 }

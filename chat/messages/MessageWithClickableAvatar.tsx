@@ -74,7 +74,7 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
               />
               <HighlightFlash messageID={message.ID} />
             </Pressable>
-            {isMine && (
+            {isMine && !isSelecting && (
               <ChatInlineMessageStatus
                 message={message}
                 isFailed={isFailed}

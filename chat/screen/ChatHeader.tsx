@@ -128,11 +128,11 @@ const styles = StyleSheet.create({
   row: { height: 56, flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 4 },
   end: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   titles: { flex: 1 },
-  cancel: { width: 72, height: 44, alignItems: 'center', justifyContent: 'center' },
+  cancel: { width: 72, height: 44, justifyContent: 'center', paddingLeft: 12 },
   cancelText: { fontSize: 16, lineHeight: 21 },
   picked: { flex: 1, fontSize: 16, lineHeight: 21, fontWeight: '600', textAlign: 'center' },
   title: { fontSize: 17, lineHeight: 22, fontWeight: '600' },
   below: { fontSize: 12, lineHeight: 15 },
   /** A name that stands alone stays in its place. */
-  floating: { position: 'absolute', top: '100%' },
+  floating: { position: 'absolute', top: '100%', marginTop: -2 },
 });

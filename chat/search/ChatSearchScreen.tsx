@@ -107,7 +107,12 @@ export function ChatSearchScreen({ route }: ScreenProps<'ChatSearch'>) {
 
   return (
     <View style={common.page}>
-      <ScreenHeader title={t('chatSearch.title')} onBack={() => navigation.goBack()} />
+      <ScreenHeader
+        title={t('chatSearch.title')}
+        onBack={() => navigation.goBack()}
+        backgroundColor={theme.v9.bgPage}
+        bordered={false}
+      />
       <View style={styles.search}>
         <SearchField
           value={text}

@@ -146,6 +146,8 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     sectionTitle: { color: v9.textTitle, fontSize: 15, lineHeight: 22, fontWeight: '700' },
     bodyText: { color: v9.textTitle, fontSize: 15, lineHeight: 22 },
     subText: { color: v9.textSub, fontSize: 13, lineHeight: 18 },
+    /** Under a card, in line with its texts. */
+    cardHint: { color: v9.textSub, fontSize: 13, lineHeight: 18, paddingHorizontal: 16 },
     linkText: { color: v9.brandDeep, fontSize: 14, lineHeight: 19, fontWeight: '600' },
     amountText: { color: v9.textTitle, fontSize: 22, lineHeight: 28, fontWeight: '700' },
     dangerText: { color: v9.dangerText, fontSize: 15, lineHeight: 22 },

@@ -29,9 +29,9 @@ interface ListRowProps {
 export function ListRow(props: ListRowProps) {
   const {
     title,
-    titleLines = 1,
-    subtitle,
     value,
+    titleLines = value ? 2 : 1,
+    subtitle,
     icon,
     left,
     right,
@@ -70,7 +70,9 @@ export function ListRow(props: ListRowProps) {
         </Text>
       ) : null}
       {right}
-      {chevron && <Icon name="chevron-forward" size={16} color={v9.textSub} />}
+      {chevron && (
+        <Icon name="chevron-forward" size={16} color={v9.textSub} style={styles.chevron} />
+      )}
     </>
   );
   if (!onPress) return <View style={[common.row, styles.row]}>{content}</View>;
@@ -113,8 +115,10 @@ const styles = StyleSheet.create({
   row: { backgroundColor: 'transparent' },
   tile: { width: 32, height: 32, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
-  // With a value beside it, each takes what it needs, and what is left goes to the value.
-  beside: { flexGrow: 0, flexShrink: 1, flexBasis: 'auto' },
-  value: { flexGrow: 1, flexShrink: 1, maxWidth: '70%', marginLeft: 'auto', textAlign: 'right' },
+  // The title takes what it needs, and what is left goes to the value.
+  beside: { flexGrow: 0, flexShrink: 0, flexBasis: 'auto', maxWidth: '70%' },
+  value: { flexGrow: 1, flexShrink: 1, flexBasis: 0, textAlign: 'right' },
+  // The arrow is narrower than its box: it ends where the values of other rows end.
+  chevron: { marginHorizontal: -4 },
   line: { marginLeft: 16 },
 });

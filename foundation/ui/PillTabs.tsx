@@ -37,4 +37,4 @@ export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsP
   );
 }
 
-const styles = StyleSheet.create({ tab: { flex: 1 } });
+const styles = StyleSheet.create({ tab: { flex: 1, paddingHorizontal: 8 } });

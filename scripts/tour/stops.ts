@@ -1,6 +1,5 @@
-import type { Tour } from './tour';
+import { HIKERS, type Tour } from './tour';
 
-const HIKERS = 'Saturday hikers 🥾';
 const LONG = 'Maximiliana Wolkenstein-Featherstonehaugh von und zu Ostwall';
 
 /** Brings the app to what the picture shows, from the list of chats on. */
@@ -17,7 +16,7 @@ export const stops: Record<string, Stop> = {
     await phone.mouse.move(200, 500);
     await phone.mouse.wheel(0, 9000);
   },
-  'chats offline': ({ phone }) => phone.context().setOffline(true),
+  'chats offline': (tour) => tour.goOffline(),
   'new chat': (tour) => tour.tap('chatList.newChat'),
   'new group people': async (tour) => {
     await tour.tap('chatList.newChat', 'Conversation.NEW_GROUP');
@@ -52,6 +51,14 @@ export const stops: Record<string, Stop> = {
     await tour.tap('tabs.profile');
     await tour.openChat('Maya Lindqvist');
   },
+  'edit profile': async (tour) => {
+    await stops['my profile']?.(tour);
+    await tour.tap('userProfile.editProfile');
+  },
+  regions: async (tour) => {
+    await stops['edit profile']?.(tour);
+    await tour.tap('userProfile.region');
+  },
   'my QR code': (tour) => tour.open('MyQRCode'),
   settings: (tour) => tour.open('AllSettings'),
   privacy: (tour) => tour.open('PrivacySettings'),
@@ -82,8 +89,28 @@ export const stops: Record<string, Stop> = {
   },
   'chat offline': async (tour) => {
     await tour.openChat('Leo Tanaka');
-    await tour.phone.context().setOffline(true);
-    await tour.phone.waitForTimeout(2500);
+    await tour.goOffline();
+  },
+  'chat tools': async (tour) => {
+    await tour.openChat('Leo Tanaka');
+    await tour.tap('composer.more');
+  },
+  'message menu': (tour) => tour.holdMessage(),
+  'picked messages': async (tour) => {
+    await tour.holdMessage();
+    await tour.tap('messageActions.select');
+  },
+  'forward to': async (tour) => {
+    await tour.holdMessage();
+    await tour.tap('Chat.MESSAGE_FORWARD');
+  },
+  'contact settings': async (tour) => {
+    await tour.openChat('Leo Tanaka');
+    await tour.tap('chatMore.panelTitle');
+  },
+  report: async (tour) => {
+    await stops['contact settings']?.(tour);
+    await tour.tap('chatMore.reportUser');
   },
   chat: (tour) => tour.openChat('Leo Tanaka'),
   group: (tour) => tour.openChat('Saturday hikers 🥾'),
@@ -91,7 +118,45 @@ export const stops: Record<string, Stop> = {
     await tour.openChat(HIKERS);
     await tour.tap('ChatSetting.GROUP_DETAILS');
   },
+  'group details end': async (tour) => {
+    await stops['group details']?.(tour);
+    await tour.phone.mouse.move(200, 500);
+    await tour.phone.mouse.wheel(0, 9000);
+  },
+  'group members': async (tour) => {
+    await stops['group details']?.(tour);
+    await tour.tap('groupSetting.searchMembers');
+  },
+  'group invite': (tour) => tour.openGroup('InviteToGroup'),
+  'group applications': (tour) => tour.openGroup('GroupApplication'),
+  'group QR code': async (tour) => {
+    await stops['group details']?.(tour);
+    await tour.tap('groupSetting.groupQrCode');
+  },
+  'group notice': (tour) => tour.openGroup('GroupAnnouncementDetail'),
+  'group notice editor': (tour) => tour.openGroup('GroupAnnouncementEditor'),
+  'join a group': (tour) => tour.open('SearchJoinGroup'),
+  'search a chat': async (tour) => {
+    await stops['group details']?.(tour);
+    await tour.tap('groupSetting.searchChatContent');
+    await tour.phone.getByRole('searchbox').filter({ visible: true }).last().fill('the');
+    await tour.phone.keyboard.press('Enter');
+  },
+  'scan a code': (tour) => tour.open('ScanQR'),
+  'red packet': async (tour) => {
+    await stops['chat tools']?.(tour);
+    await tour.tap('assets.redpacket.sendTitle');
+  },
+  'transfer in a chat': async (tour) => {
+    await stops['chat tools']?.(tour);
+    await tour.tap('assets.tokenTransfer');
+  },
   wallet: (tour) => tour.open('MyWallet'),
+  'wallet history failed': async (tour) => {
+    await tour.control('answers', { path: '/api/wallet/transactions', status: 500, times: 1 });
+    await tour.open('WalletTransactionHistory');
+    await tour.find(tour.textOf('loading.retry')).waitFor();
+  },
   'wallet networks': (tour) => tour.open('WalletNetworkPicker'),
   'wallet account': async (tour) => {
     await tour.open('MyWallet');
@@ -153,13 +218,8 @@ const loginPage = ({ phone }: Tour) => phone.frameLocator('iframe');
 
 /** One after another at the end: the session is over, and somebody new begins. */
 export const lastStops: Record<string, Stop> = {
-  'signed out': async ({ world, phone }) => {
-    const { apiOrigin } = world.services.context.settings;
-    await fetch(`${apiOrigin}/control/accounts/maya_lind/end`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ kind: 'multipleDevice' }),
-    });
+  'signed out': async ({ control, phone }) => {
+    await control('accounts/maya_lind/end', { kind: 'multipleDevice' });
     await phone.getByRole('alert').getByRole('button').first().waitFor();
   },
   'sign in': async (tour) => {
@@ -175,11 +235,12 @@ export const lastStops: Record<string, Stop> = {
     await page.locator('#password').fill('short');
     await page.locator('#submit').click();
   },
-  'no chats': async (tour) => {
+  'invite code': async (tour) => {
     await loginPage(tour).locator('#password').fill('three-blue-boats');
     await loginPage(tour).locator('#submit').click();
-    await tour.phone.getByRole('tab').first().waitFor();
+    await tour.find(tour.textOf('taskCenter.invite.promptSkip')).waitFor();
   },
+  'no chats': (tour) => tour.tap('taskCenter.invite.promptSkip'),
   'no contacts': (tour) => tour.open('ContactsHome'),
   'no requests': (tour) => tour.open('ContactListDetail', { type: 'new' }),
 };

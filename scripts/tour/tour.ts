@@ -16,6 +16,9 @@ interface AppGlobals {
 const TABS = { chatTab: 'ChatTab', contacts: 'ContactsTab', profile: 'ProfileTab' } as const;
 
 const STILL_MS = 450;
+/** Until the app says that there is no network. */
+const NOTICED_MS = 2500;
+export const HIKERS = 'Saturday hikers 🥾';
 
 /** One phone with somebody signed in, and the ways to lead it somewhere in either language. */
 export class Tour {
@@ -77,6 +80,34 @@ export class Tour {
       [route, TABS, params] as const,
     );
   }
+
+  /** A page of the group that Maya leads. */
+  openGroup(route: RouteName): Promise<void> {
+    return this.open(route, {
+      groupID: this.world.services.context.im.groups.named(HIKERS)?.groupID,
+    });
+  }
+
+  async goOffline(): Promise<void> {
+    await this.phone.context().setOffline(true);
+    await this.phone.waitForTimeout(NOTICED_MS);
+  }
+
+  /** Holds a message of somebody else until its menu opens. */
+  async holdMessage(): Promise<void> {
+    await this.openChat('Leo Tanaka');
+    await this.find('Oh wow. That goes on the wall.').click({ delay: 2 * STILL_MS });
+    await this.phone.waitForTimeout(STILL_MS);
+  }
+
+  /** Steers the services. */
+  control = async (path: string, body: object): Promise<void> => {
+    await fetch(`${this.world.services.context.settings.apiOrigin}/control/${path}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+  };
 
   async drag(words: string, byX: number, byY = 0): Promise<void> {
     const box = await this.find(words).boundingBox();

@@ -7,11 +7,13 @@ import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { UserRow } from '@/foundation/ui/people/UserRow';
+import { inNameOrder } from './contactSections';
 import { PeoplePage } from './PeoplePage';
 
 const readGroups = async () => {
   const run = { actionName: 'GET_GROUP_LIST', run: (chat: IMChat) => chat.getGroupList() };
-  return (await withIMAction(run)).data.groupList;
+  const { groupList } = (await withIMAction(run)).data;
+  return inNameOrder(groupList.map((group) => ({ ...group, name: group.name || group.groupID })));
 };
 
 export function JoinedGroups() {
@@ -37,7 +39,7 @@ export function JoinedGroups() {
         <UserRow
           user={{
             userID: groupID,
-            name: name || groupID,
+            name,
             avatar,
             about: t('contacts.members', { count: memberCount }),
           }}

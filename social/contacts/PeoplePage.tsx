@@ -55,6 +55,7 @@ export function PeoplePage<T>(props: PeoplePageProps<T>) {
               index === rows.length - 1 && styles.last,
             ]}
           >
+            {index > 0 && <View style={[common.dividerSoft, styles.line]} />}
             {renderRow(item)}
           </View>
         )}
@@ -76,6 +77,8 @@ const styles = StyleSheet.create({
   list: { flex: 1 },
   below: { paddingHorizontal: 16, paddingTop: 8 },
   row: { marginHorizontal: 16, overflow: 'hidden' },
+  // Under the names, not under the pictures.
+  line: { position: 'absolute', top: 0, left: 70, right: 0 },
   first: { borderTopLeftRadius: 16, borderTopRightRadius: 16 },
   last: { borderBottomLeftRadius: 16, borderBottomRightRadius: 16 },
 });

@@ -18,6 +18,20 @@ export function initialOf(name: string): string {
   return letter?.[0] ?? '#';
 }
 
+/** In the order in which people and groups are looked for: A to Z, then everybody else. */
+export function inNameOrder<T extends { name: string }>(rows: readonly T[]) {
+  const place = (letter: string) => (letter === '#' ? 'Z#' : letter);
+  return rows
+    .map((row) => ({ ...row, letter: initialOf(row.name) }))
+    .sort((a, b) =>
+      a.letter === b.letter
+        ? pinyin.compare(a.name, b.name)
+        : place(a.letter) < place(b.letter)
+          ? -1
+          : 1,
+    );
+}
+
 export type ContactItem =
   | { kind: 'letter'; key: string; letter: string }
   | {
@@ -29,30 +43,15 @@ export type ContactItem =
       isLast: boolean;
     };
 
-/** Friends below their letters, A to Z, then everybody else. */
+/** Friends below their letters. */
 export function buildContactItems(friends: readonly Friend[]): ContactItem[] {
-  const sections = new Map<string, { friend: Friend; name: string }[]>();
-  for (const friend of friends) {
-    const name = friendDisplayName(friend);
-    const letter = initialOf(name);
-    const section = sections.get(letter) ?? [];
-    section.push({ friend, name });
-    sections.set(letter, section);
-  }
-  const place = (letter: string) => (letter === '#' ? 'Z#' : letter);
-  return [...sections]
-    .sort(([a], [b]) => (place(a) < place(b) ? -1 : 1))
-    .flatMap(([letter, people]) => [
-      { kind: 'letter' as const, key: `letter ${letter}`, letter },
-      ...people
-        .sort((a, b) => pinyin.compare(a.name, b.name))
-        .map(({ friend, name }, index) => ({
-          kind: 'friend' as const,
-          key: friend.userID,
-          friend,
-          name,
-          isFirst: index === 0,
-          isLast: index === people.length - 1,
-        })),
-    ]);
+  const people = inNameOrder(
+    friends.map((friend) => ({ friend, name: friendDisplayName(friend) })),
+  );
+  return people.flatMap(({ friend, name, letter }, at): ContactItem[] => {
+    const isFirst = people[at - 1]?.letter !== letter;
+    const isLast = people[at + 1]?.letter !== letter;
+    const row = { kind: 'friend' as const, key: friend.userID, friend, name, isFirst, isLast };
+    return isFirst ? [{ kind: 'letter', key: `letter ${letter}`, letter }, row] : [row];
+  });
 }

@@ -30,6 +30,7 @@ import {
 import { isValidCustomGroupId } from '@/social/groups/groupId';
 import { GroupSearchPanel } from '@/social/groups/GroupSearchPanel';
 import { isConversationCreateShow } from '@/chat/list/isConversationCreateShow';
+import { inNameOrder } from '@/social/contacts/contactSections';
 import { PeopleList, UserSearch } from './PeopleList';
 import { PickedPeople } from './PickedPeople';
 import { personOf, toggledUser, useUserSearch } from './useUserSearch';
@@ -67,10 +68,10 @@ export function ConversationCreate() {
   const [group, setGroup] = useState(NEW_GROUP);
   const [isBusy, setBusy] = useState(false);
   const me = useEngineData(StoreName.USER, 'userProfile');
-  const friends = useEngineData(StoreName.FRIEND, 'friendList').map(({ profile }) =>
-    personOf(profile),
+  const friends = useEngineData(StoreName.FRIEND, 'friendList');
+  const search = useUserSearch(
+    isShown ? inNameOrder(friends.map(({ profile }) => personOf(profile))) : [],
   );
-  const search = useUserSearch(friends);
   const people = me ? [personOf(me), ...selected] : selected;
   const form: GroupForm = { ...group, name: group.name ?? suggestedGroupName(people) };
 

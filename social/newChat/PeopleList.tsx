@@ -46,6 +46,7 @@ export function PeopleList({ search, selected, onPress }: PeopleListProps) {
         keyExtractor={({ userID }) => userID}
         keyboardShouldPersistTaps="handled"
         extraData={selected}
+        ItemSeparatorComponent={Line}
         renderItem={({ item }) => (
           <UserRow
             user={item}
@@ -58,4 +59,10 @@ export function PeopleList({ search, selected, onPress }: PeopleListProps) {
   );
 }
 
-const styles = StyleSheet.create({ card: { flexShrink: 1 } });
+/** Under the names, not under the pictures. */
+function Line() {
+  const common = commonStylesFor(useAppTheme().theme);
+  return <View style={[common.dividerSoft, styles.line]} />;
+}
+
+const styles = StyleSheet.create({ card: { flexShrink: 1 }, line: { marginLeft: 70 } });

@@ -8,6 +8,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { getEnglishChinaCityName, getEnglishChinaProvinceName } from './chinaNames';
 import { getIso2ForZhCountry } from './countries';
@@ -52,8 +53,8 @@ export function RegionCascadePickerModal(props: RegionPickerProps) {
       visible={visible}
       onClose={onClose}
       title={t('userProfile.regionPickerTitle')}
-      left={<Button kind="small" label={t('common.cancel')} onPress={onClose} />}
-      right={<Button kind="small" label={t('userProfile.regionPickerHide')} onPress={hide} />}
+      left={<SheetAction label={t('common.cancel')} onPress={onClose} />}
+      right={<SheetAction isMain label={t('userProfile.regionPickerHide')} onPress={hide} />}
     >
       <Suspense fallback={<LoadingState />}>
         <Columns key={props.initialRegion} {...props} />
@@ -202,7 +203,7 @@ function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: Colum
 const styles = StyleSheet.create({
   columns: { flexDirection: 'row', gap: 6, height: ROW * ROWS_SHOWN },
   column: { flex: 1 },
-  row: { height: ROW, justifyContent: 'center', paddingHorizontal: 8, borderRadius: 10 },
+  row: { height: ROW, justifyContent: 'center', paddingHorizontal: 6, borderRadius: 10 },
   label: { fontSize: 14, lineHeight: 18 },
   strong: { fontWeight: '600' },
   nothing: { textAlign: 'center' },

@@ -54,7 +54,7 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
           autoCorrect={false}
           value={code}
           onChangeText={setCode}
-          style={[styles.input, { color: v9.textTitle }]}
+          style={[styles.input, !code && styles.hint, { color: v9.textTitle }]}
         />
         <Tappable aria-label={t('taskCenter.invite.paste')} onPress={() => void paste()}>
           <Icon name="clipboard-outline" size={20} color={v9.brandDeep} />
@@ -91,6 +91,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   centred: { textAlign: 'center' },
-  field: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  field: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingRight: 8 },
   input: { flex: 1, minWidth: 0, height: 44, fontSize: 15, outlineWidth: 0 },
+  // The hint has to fit in one line beside the button.
+  hint: { fontSize: 13 },
 });

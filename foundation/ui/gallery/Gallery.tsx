@@ -1,5 +1,5 @@
 import { useState, type ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { chooseLanguage, language, type AppLocale } from '@/foundation/i18n/language';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -24,9 +24,11 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Toast } from '@/foundation/ui/toasts/NoticeToast';
 import { Page } from '@/foundation/ui/page/Page';
 import { PillTabs } from '@/foundation/ui/PillTabs';
+import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
+import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -61,6 +63,7 @@ export function Gallery() {
       <Buttons samples={samples} />
       <Messages samples={samples} />
       <Fields samples={samples} />
+      <Pictures samples={samples} />
       <Type samples={samples} />
       <Colours samples={samples} />
       <Nothing samples={samples} />
@@ -140,6 +143,8 @@ function Rows({ samples }: SectionProps) {
           destructive
           onPress={open(samples.signOut)}
         />
+        <ListRow title={samples.longTitle} value={samples.on} chevron onPress={open(samples.on)} />
+        <ListRow title={samples.notifications} value={samples.longName} disabled chevron />
       </ListGroup>
     </Section>
   );
@@ -198,7 +203,6 @@ function Nothing({ samples }: SectionProps) {
 }
 
 function Buttons({ samples }: SectionProps) {
-  const [isBusy, setIsBusy] = useState(false);
   const press = () => showToast({ type: 'success', text1: samples.saved });
   return (
     <Section title={samples.buttons}>
@@ -212,8 +216,9 @@ function Buttons({ samples }: SectionProps) {
         <Button kind="dangerOutline" label={samples.block} onPress={press} style={styles.grow} />
       </View>
       <View style={styles.buttons}>
-        <Button label={samples.save} loading={isBusy} onPress={() => setIsBusy(true)} />
+        <Button label={samples.save} loading onPress={press} />
         <Button label={samples.save} disabled onPress={press} />
+        <Button kind="tonal" label={samples.save} loading onPress={press} />
         <Button kind="small" label={samples.follow} onPress={press} style={styles.centred} />
       </View>
     </Section>
@@ -276,6 +281,7 @@ function Messages({ samples }: SectionProps) {
     Sheet: () => setShown('sheet'),
     Prompt: () => setShown('prompt'),
     Toast: () => showToast({ text1: samples.saved, text2: samples.longText }),
+    Failure: () => showToast({ type: 'error', text1: samples.failed }),
     Reward: () => showToast({ type: 'reward', props: { title: samples.reward, amount: '+120' } }),
     Review: () =>
       showToast({
@@ -344,11 +350,32 @@ function Messages({ samples }: SectionProps) {
 }
 
 function Fields({ samples }: SectionProps) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
   const [keyword, setKeyword] = useState('');
+  const [name, setName] = useState(samples.names[0] ?? '');
   const [tab, setTab] = useState<'chats' | 'people'>('chats');
   return (
     <Section title={samples.fields}>
       <SearchField value={keyword} onChangeText={setKeyword} placeholder={samples.search} />
+      <SearchField
+        value={name}
+        onChangeText={setName}
+        onSearch={() => showToast({ text1: name })}
+        placeholder={samples.search}
+      />
+      <TextInput
+        aria-label={samples.prompt}
+        placeholder={samples.prompt}
+        placeholderTextColor={theme.v9.textSub}
+        style={common.input}
+      />
+      <TextInput
+        aria-label={samples.people}
+        value={name}
+        onChangeText={setName}
+        style={common.inputField}
+      />
       <PillTabs
         tabs={[
           { key: 'chats', label: samples.messages },
@@ -357,6 +384,19 @@ function Fields({ samples }: SectionProps) {
         active={tab}
         onChange={setTab}
       />
+    </Section>
+  );
+}
+
+function Pictures({ samples }: SectionProps) {
+  const common = commonStylesFor(useAppTheme().theme);
+  return (
+    <Section title={samples.pictures}>
+      <View style={[common.card, styles.pictures]}>
+        <SvgQrCode value="vorna" size={96} />
+        <SvgQrCode value="vorna" size={160} logoUri={GROUP_AVATAR_DEFAULT} />
+        <PointsCoin size={40} />
+      </View>
     </Section>
   );
 }
@@ -407,6 +447,7 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   grow: { flexGrow: 1 },
   centred: { alignSelf: 'center' },
+  pictures: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   type: { gap: 8 },
   swatch: { width: 70, gap: 4 },
   colour: { height: 40, borderRadius: 8, borderWidth: 1 },

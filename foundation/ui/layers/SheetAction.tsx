@@ -20,7 +20,7 @@ export function SheetAction({ label, isMain, isReady = true, ...tap }: SheetActi
   const common = commonStylesFor(theme);
   const color = isMain && isReady ? v9.brandDeep : v9.textSub;
   return (
-    <Tappable {...tap} style={styles.box}>
+    <Tappable {...tap} style={[styles.box, isMain && styles.main]}>
       <Text numberOfLines={1} style={[isMain ? common.headerAction : common.bodyText, { color }]}>
         {label}
       </Text>
@@ -30,4 +30,5 @@ export function SheetAction({ label, isMain, isReady = true, ...tap }: SheetActi
 
 const styles = StyleSheet.create({
   box: { minWidth: 44, minHeight: 44, justifyContent: 'center' },
+  main: { alignItems: 'flex-end' },
 });

@@ -66,8 +66,17 @@ const text = (key) => TEXTS[language()][key] ?? key;
 const say = (message) => window['ReactNativeWebView']?.postMessage(JSON.stringify(message));
 
 let isNewcomer = false;
+/** What has gone wrong, by its text. */
+let fault = '';
+
+function tell(key) {
+  fault = key;
+  find('.login-error').textContent = key && text(key);
+  if (key === 'not_in_use') find('.login-error').append(' ', writeToSupport());
+}
 
 function draw() {
+  tell(fault);
   for (const element of document.querySelectorAll('[data-text]')) {
     element.textContent = text(/** @type {HTMLElement} */ (element).dataset.text);
   }
@@ -127,13 +136,12 @@ async function enter(path, body) {
   if (isBusy) return;
   isBusy = true;
   find('#submit').disabled = true;
-  find('.login-error').textContent = '';
+  tell('');
   try {
     const payload = await ask(path, body);
     say({ type: 'LOGIN_SUCCESS', payload: { ...payload, loginMethod: 'email' } });
   } catch (error) {
-    find('.login-error').textContent = text(error.message);
-    if (error.message === 'not_in_use') find('.login-error').append(' ', writeToSupport());
+    tell(error.message);
     rest();
   }
 }
@@ -175,17 +183,17 @@ function firstFault() {
 find('form').oninput = ({ target }) => {
   if (!target.ariaInvalid) return;
   target.ariaInvalid = null;
-  find('.login-error').textContent = '';
+  tell('');
 };
 find('form').onsubmit = (event) => {
   event.preventDefault();
-  const fault = firstFault();
+  const [wrong, why] = firstFault() ?? [];
   for (const field of document.querySelectorAll('.field')) {
-    field.ariaInvalid = field === fault?.[0] ? 'true' : null;
+    field.ariaInvalid = field === wrong ? 'true' : null;
   }
-  if (fault) {
-    find('.login-error').textContent = text(fault[1]);
-    fault[0].focus();
+  if (wrong) {
+    tell(why);
+    wrong.focus();
     return;
   }
   const form = Object.fromEntries(new FormData(find('form')));
@@ -193,7 +201,7 @@ find('form').onsubmit = (event) => {
 };
 find('#switch-form').onclick = () => {
   isNewcomer = !isNewcomer;
-  find('.login-error').textContent = '';
+  fault = '';
   for (const field of document.querySelectorAll('.field')) field.ariaInvalid = null;
   draw();
   find(isNewcomer ? '#name' : '#email').focus();

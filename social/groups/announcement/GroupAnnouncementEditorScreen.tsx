@@ -128,7 +128,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
             onChange={setForAll}
           />
         </ListGroup>
-        <Text style={[common.subText, styles.hint]}>{t('groupAnnouncement.notifyAllHint')}</Text>
+        <Text style={common.cardHint}>{t('groupAnnouncement.notifyAllHint')}</Text>
         <TextPrompt
           visible={isLinking}
           title={t('groupAnnouncement.insertLinkTitle')}
@@ -162,5 +162,4 @@ const styles = StyleSheet.create({
   character: { fontSize: 24, lineHeight: 30 },
   number: { fontSize: 17, lineHeight: 22, fontWeight: '600' },
   count: { marginLeft: 'auto' },
-  hint: { paddingHorizontal: 16, lineHeight: 18 },
 });

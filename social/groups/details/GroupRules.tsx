@@ -72,7 +72,7 @@ export function GroupRules({ groupID }: { groupID: string }) {
         )}
         <HideQrRow groupID={groupID} />
       </ListGroup>
-      {rules && <Text style={[common.subText, styles.meaning]}>{t(meaningOf(rules))}</Text>}
+      {rules && <Text style={common.cardHint}>{t(meaningOf(rules))}</Text>}
     </View>
   );
 }
@@ -102,5 +102,4 @@ function HideQrRow({ groupID }: { groupID: string }) {
 
 const styles = StyleSheet.create({
   block: { gap: 8 },
-  meaning: { lineHeight: 18, paddingHorizontal: 16 },
 });

@@ -13,6 +13,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
+import { inNameOrder } from '@/social/contacts/contactSections';
 import { PeoplePage } from '@/social/contacts/PeoplePage';
 import { changeGroup } from '../groupActions';
 import { inviteOutcome, type InviteOutcome } from './inviteOutcome';
@@ -54,12 +55,12 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
   const { groupID } = route.params;
   const t = useTexts();
   const leave = useLeave();
-  const friends = useEngineData(StoreName.FRIEND, 'friendList').map(
-    ({ userID, remark, profile }) => ({
+  const friends = inNameOrder(
+    useEngineData(StoreName.FRIEND, 'friendList').map(({ userID, remark, profile }) => ({
       userID,
       name: remark || profile.nick || userID,
       avatar: profile.avatar,
-    }),
+    })),
   );
   const inside = useQuery(
     insideQuery(

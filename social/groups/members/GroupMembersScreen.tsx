@@ -78,13 +78,10 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
     <EmptyState drawing="search" title={t('groupSetting.nobodyFound')} />
   );
   const count = group?.groupID === groupID ? group.memberCount : members.length;
+  const name = t(choosesOwner ? 'ChatSetting.TRANSFER_OWNER' : 'ChatSetting.GROUP_MEMBERS');
   return (
     <PeoplePage
-      title={
-        choosesOwner
-          ? t('ChatSetting.TRANSFER_OWNER')
-          : `${t('ChatSetting.GROUP_MEMBERS')} (${count})`
-      }
+      title={choosesOwner || count === 0 ? name : `${name} (${count})`}
       above={
         <SearchField
           value={keyword}

@@ -69,13 +69,15 @@ export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungibl
           <AccountPill title={network} address={boundAddress} onAddWallet={onAddWallet} />
           <View style={styles.total}>
             <Text adjustsFontSizeToFit numberOfLines={1} style={styles.large}>
-              <Text style={common.titleLg}>{query.data ? total.large : ' '}</Text>
+              <Text style={common.titleLg}>{query.data ? total.large : '\u00a0'}</Text>
             </Text>
             {query.isRefetchError ? (
               <Text style={common.dangerText}>{errorText(query.error, 'assets.loadFailed')}</Text>
             ) : (
               <Text style={common.subText}>
-                {total.small === 'sum' ? t('wallet.totalAssetsUsd') : (total.small?.worth ?? ' ')}
+                {total.small === 'sum'
+                  ? t('wallet.totalAssetsUsd')
+                  : (total.small?.worth ?? '\u00a0')}
               </Text>
             )}
           </View>
