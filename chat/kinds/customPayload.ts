@@ -1,4 +1,4 @@
-import { asRecord, isRecord, type UnknownRecord } from '@/foundation/api/records';
+import { asIdText, asRecord, isRecord, type UnknownRecord } from '@/foundation/api/records';
 
 const FIELDS = ['data', 'Data', 'description', 'desc', 'Description', 'extension'] as const;
 type Field = (typeof FIELDS)[number];
@@ -72,8 +72,7 @@ export function readCustomElemString(record: UnknownRecord, ...keys: readonly st
 
 /** Which kind of card this is; senders spell the field in three ways. */
 export function businessIdOf(record: UnknownRecord): string {
-  const id = record.businessID ?? record.businessId ?? record.BusinessId;
-  return String(id ?? '').toLowerCase();
+  return asIdText(record.businessID ?? record.businessId ?? record.BusinessId).toLowerCase();
 }
 
 /** The card's own JSON. Some senders wrap it once more into a "data" text. */

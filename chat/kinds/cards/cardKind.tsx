@@ -48,12 +48,22 @@ export interface FoundCard {
 
 export type CardFinder = (record: UnknownRecord, message: CardMessage) => FoundCard | undefined;
 
+/** Anybody's client can write anything: a card that breaks its reader is none. */
+function readCard<Card>({ read }: CardKind<Card>, record: UnknownRecord, message: CardMessage) {
+  try {
+    return read(record, message);
+  } catch (error) {
+    console.warn('[chat] unreadable card', String(error));
+    return null;
+  }
+}
+
 /** Binds a kind to the card it finds, so that the kinds of the table can differ in what they read. */
 export function cardFinder<Card>(kind: CardKind<Card>): CardFinder {
   const { Element, placement, actions } = kind;
   return (record, message) => {
     if (kind.isFromVornaOnly && !isSystemImAccount(message.from)) return undefined;
-    const card = kind.read(record, message);
+    const card = readCard(kind, record, message);
     if (card === null) return undefined;
     return {
       placement: (shown) => (typeof placement === 'function' ? placement(card, shown) : placement),

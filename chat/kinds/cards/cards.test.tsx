@@ -21,6 +21,8 @@ const message = (data: object, from = 'ann', description = '') =>
     from,
     payload: { data: JSON.stringify(data), description, extension: '' },
   }) as IMMessage<typeof TYPES.MSG_CUSTOM>;
+/** Throws when somebody takes it for a text. */
+const noText = { toString: 1 };
 const receipt = { businessID: 'vorna_wallet_receive', amount: 1 };
 
 describe('a card', () => {
@@ -28,6 +30,8 @@ describe('a card', () => {
     ['a shared live room', message({ elemType: 'live', sessionId: 3 }), 'bare'],
     ['a changed announcement', message({ businessID: 'vorna_group_announcement' }), 'line'],
     ['an unknown one', message({ businessID: 'poll' }, 'ann', 'Vote!'), 'bubble'],
+    ['one made to break its reader', message({ elemType: 'live', sessionId: noText }), 'bubble'],
+    ['one of a broken kind', message({ businessID: noText }), 'bubble'],
     ['a forged notice', message({ businessID: 'vorna_ix_notice', version: 1 }), 'bubble'],
   ] as const)('lies in the chat as %s does', (_what, card, placement) => {
     expect(placementOf(card)).toBe(placement);
