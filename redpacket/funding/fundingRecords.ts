@@ -1,7 +1,7 @@
 import { asFilledText, asNumber, type UnknownRecord } from '@/foundation/api/records';
 import { recordsOf } from '@/foundation/api/wallet';
 import { serialQueue } from '@/foundation/flow/serialQueue';
-import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import { accountRecord, jsonRecord, type StoredRecord } from '@/foundation/storage/storedRecord';
 
 /** A red packet whose payment has begun and whose report is not accepted yet. */
 export interface Funding {
@@ -44,39 +44,52 @@ const othersOf = accountRecord(
 );
 const inTurn = serialQueue();
 
+/** Fails where the store can't be read: what it holds must not count as missing. */
+async function load<T>(record: StoredRecord<T>): Promise<T | undefined> {
+  let held: T | undefined;
+  await record.update((known) => (held = known));
+  return held;
+}
+
 export const isPaidFor = ({ signedTx, txHash }: Funding): boolean => !!(signedTx || txHash);
 
-/** All of one user, the newest first. */
+const isFor =
+  ({ redpacketId }: Pick<Funding, 'redpacketId'>) =>
+  (one: Funding) =>
+    one.redpacketId === redpacketId;
+
+/** All of one user, the newest first. Fails where the store can't be read: nobody may pay again for that. */
 export const fundingsOf = (userId: string): Promise<Funding[]> =>
   inTurn(async () => {
-    const [newest, others] = await Promise.all([newestOf(userId).read(), othersOf(userId).read()]);
+    const newest = await load(newestOf(userId));
+    const others = await load(othersOf(userId));
     return [...(newest ? [newest] : []), ...(others?.fundings ?? [])];
   });
 
 /** One for each red packet: a new one moves the one before it aside, never away. */
 export const keepFunding = (userId: string, funding: Funding): Promise<void> =>
   inTurn(async () => {
-    const isOther = (one: Funding) => one.redpacketId !== funding.redpacketId;
-    let before: Funding | undefined;
-    // Fails where the store can't be read: what it holds must not be written over.
-    await newestOf(userId).update((known) => (before = known));
-    let isOlder = false;
-    await othersOf(userId).update((known) => {
-      const fundings = known?.fundings ?? [];
-      isOlder = !fundings.every(isOther);
-      if (isOlder) return { fundings: fundings.map((one) => (isOther(one) ? one : funding)) };
-      const all = before && isOther(before) ? [before, ...fundings] : fundings;
-      return all.length ? { fundings: all } : undefined;
-    });
-    if (!isOlder) await newestOf(userId).write(funding);
+    const [newest, others] = [newestOf(userId), othersOf(userId)];
+    const isSame = isFor(funding);
+    const aside = (await load(others))?.fundings ?? [];
+    if (aside.some(isSame)) {
+      return others.write({ fundings: aside.map((one) => (isSame(one) ? funding : one)) });
+    }
+    const before = await load(newest);
+    if (before && !isSame(before)) await others.write({ fundings: [before, ...aside] });
+    return newest.write(funding);
   });
 
-export const dropFunding = (userId: string, redpacketId: string): Promise<void> =>
+/** Ends one as it was when it was read: a payment that has come since then stays. */
+export const dropFunding = (userId: string, funding: Funding): Promise<void> =>
   inTurn(async () => {
-    const isOther = (one: Funding) => one.redpacketId !== redpacketId;
-    await newestOf(userId).update((known) => (known && isOther(known) ? known : undefined));
+    const { signedTx, txHash } = funding;
+    const isSame = isFor(funding);
+    const stays = (one: Funding) =>
+      !isSame(one) || one.signedTx !== signedTx || one.txHash !== txHash;
+    await newestOf(userId).update((known) => (known && stays(known) ? known : undefined));
     await othersOf(userId).update((known) => {
-      const fundings = known?.fundings.filter(isOther) ?? [];
+      const fundings = known?.fundings.filter(stays) ?? [];
       return fundings.length ? { fundings } : undefined;
     });
   });

@@ -14,9 +14,18 @@ import { prepareWallet } from '@/wallet/core/handoff/walletApps';
 import { signTransactionRaw } from '@/wallet/core/signing/signTransaction';
 import { buildTransferTx } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
-import { WalletError, WalletSignResultUnknown } from '@/wallet/core/walletError';
+import { mayStillBePaid, WalletError } from '@/wallet/core/walletError';
 import { dropFunding, fundingsOf, isPaidFor, keepFunding, type Funding } from './fundingRecords';
-import { reportFunding, resumeFundings, type Report } from './reportFunding';
+import { isSignedIn, reportFunding, resumeFundings, type Report } from './reportFunding';
+
+/** From "funding" on the red packet is paid for: it can't be cancelled any more. */
+export type PaymentStage = 'preparing' | 'signing' | 'funding';
+
+interface PaymentRun {
+  /** False once the user has left the payment. */
+  isWanted(): boolean;
+  onStage(stage: PaymentStage): void;
+}
 
 /**
  * Pays for a red packet. Whatever is signed stays on the device until the service has taken or refused it,
@@ -25,6 +34,7 @@ import { reportFunding, resumeFundings, type Report } from './reportFunding';
 export async function payRedpacket(
   quote: RedpacketQuote,
   token: ChatPaymentToken,
+  run: PaymentRun,
 ): Promise<Report> {
   const { auth } = sessionStore.get();
   const wallet = getActiveEvmWallet(auth?.user, token.fromAddress);
@@ -33,12 +43,16 @@ export async function payRedpacket(
   }
   const closeWallet = prepareWallet(wallet);
   try {
+    run.onStage('preparing');
     const { userId } = auth.im;
     const known = await fundingsOf(userId);
     const paid = known.find((one) => one.redpacketId === quote.redpacketId && isPaidFor(one));
     if (!paid) await finishEarlier(userId, known, wallet);
-    const funding = paid ?? (await sign(quote, token, auth, wallet));
+    const funding = paid ?? (await sign(quote, token, auth, wallet, run));
+    run.onStage('funding');
     const report = await reportFunding(userId, funding);
+    // It goes on when its payer is back; whoever is here now has nothing to do with it.
+    if (!isSignedIn(userId)) throw new WalletError('cancelled');
     if (report === 'waiting') void resumeFundings();
     return report;
   } finally {
@@ -48,9 +62,10 @@ export async function payRedpacket(
 
 /** Two payments from one wallet would take the same place on the chain, and one of them would be lost. */
 async function finishEarlier(userId: string, known: readonly Funding[], wallet: ActiveEvmWallet) {
-  for (const funding of known) {
+  for (const funding of known.toReversed()) {
     if (!isPaidFor(funding) || !isSameAddress(funding.from, wallet.walletAddress)) continue;
     if ((await reportFunding(userId, funding)) === 'waiting') {
+      void resumeFundings();
       throw new AppError('unfinished', 'assets.redpacket.fundUnfinished');
     }
   }
@@ -61,6 +76,7 @@ async function sign(
   { tokenAddress, decimals }: ChatPaymentToken,
   { im: { userId }, loginMethod }: AuthData,
   { walletAddress: from, bindSource: walletBindSource }: ActiveEvmWallet,
+  { isWanted, onStage }: PaymentRun,
 ): Promise<Funding> {
   const { redpacketId, chainId, platformAddress: to, fundAmountWei: amountWei } = quote;
   const chains = await queryClient.ensureQueryData(walletChainsQuery(true));
@@ -76,21 +92,28 @@ async function sign(
   const amount = `${quote.fundAmount} ${quote.symbol}`;
   const funding: Funding = { redpacketId, from, amount, createdAt: Date.now() };
   await keepFunding(userId, funding);
-  const signed = await signTransactionRaw(rawTx, {
-    expectedFrom: from,
-    walletBindSource,
-    loginMethod,
-    userId,
-    onHandOff: (state) => keepFunding(userId, { ...funding, state }),
-  }).catch(async (error: unknown) => {
-    // Its answer may still come: then it is finished by the hand-off that it names.
-    if (!(error instanceof WalletSignResultUnknown)) await dropFunding(userId, redpacketId);
+  try {
+    if (!isWanted()) throw new WalletError('cancelled');
+    onStage('signing');
+    const signed = await signTransactionRaw(rawTx, {
+      expectedFrom: from,
+      walletBindSource,
+      loginMethod,
+      userId,
+      onHandOff: (state) => keepFunding(userId, { ...funding, state }),
+    });
+    const isSent = 'txHash' in signed;
+    // What is only signed was never paid.
+    if (!isSent && !isWanted()) throw new WalletError('cancelled');
+    onStage('funding');
+    const paid = { ...funding, ...signed };
+    await keepFunding(userId, paid).catch((error: unknown) => {
+      if (!isSent) throw error;
+    });
+    return paid;
+  } catch (error) {
+    // An answer may still come for it; then the record tells what it has paid for.
+    if (!mayStillBePaid(error)) await dropFunding(userId, funding);
     throw error;
-  });
-  const paid = { ...funding, ...signed };
-  // For whoever signed it, also when somebody else is signed in by now. A full disk stops no report.
-  await keepFunding(userId, paid).catch((error: unknown) =>
-    console.warn('[redpacket] payment not kept:', String(error)),
-  );
-  return paid;
+  }
 }

@@ -5,18 +5,17 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isHex, transactionHash } from '@/platform/wallets/evm';
+import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 import { registerLateAnswer } from '@/wallet/core/signing/lateSignatures';
 import { dropFunding, fundingsOf, isPaidFor, keepFunding, type Funding } from './fundingRecords';
 
-const FOREGROUND_MS = 6000;
-const WAITS_MS = [2000, 4000, 8000, 16_000];
-/** So long a wallet may take; what has no payment then never gets one. */
-const UNPAID_MS = 600_000;
+const PATIENCE_MS = 6000;
+const RETRY_MS = { first: 2000, longest: 60_000 };
 
 /** "waiting" stays on the device and is reported again; "refused" has been told and is over. */
 export type Report = FundStatus | 'waiting' | 'refused';
 
-const isSignedIn = (userId: string) => currentAuthRef.current?.im.userId === userId;
+export const isSignedIn = (userId: string): boolean => currentAuthRef.current?.im.userId === userId;
 
 function tellRefusal({ amount = '', signedTx, txHash }: Funding) {
   const signed = signedTx && isHex(signedTx) ? transactionHash(signedTx) : '';
@@ -35,58 +34,54 @@ export const reportFunding = singleFlight(
     const { redpacketId, from, signedTx, txHash } = funding;
     const payment = { from, ...(txHash ? { txHash } : { signedTx }) };
     try {
-      const status = await fundRedpacket(redpacketId, payment, FOREGROUND_MS);
-      await dropFunding(userId, redpacketId);
+      const status = await fundRedpacket(redpacketId, payment, PATIENCE_MS);
+      await dropFunding(userId, funding);
       void queryClient.invalidateQueries({ queryKey: ['wallet'] });
       return status;
     } catch (error) {
-      if (!isFinalRefusal(error)) return 'waiting';
-      await dropFunding(userId, redpacketId);
-      if (isSignedIn(userId)) tellRefusal(funding);
+      // Whoever is gone can't be told: the refusal comes again when they are back.
+      if (!isFinalRefusal(error) || !isSignedIn(userId)) return 'waiting';
+      await dropFunding(userId, funding);
+      tellRefusal(funding);
       return 'refused';
     }
   },
   (userId, { redpacketId }) => `${userId}:${redpacketId}`,
 );
 
-const pause = (milliseconds: number) =>
-  new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
-
-async function reportAll(userId: string): Promise<boolean> {
-  let isDone = true;
-  for (const funding of (await fundingsOf(userId)).reverse()) {
-    if (isPaidFor(funding)) {
-      if ((await reportFunding(userId, funding)) === 'waiting') isDone = false;
-    } else if (Date.now() - funding.createdAt > UNPAID_MS) {
-      await dropFunding(userId, funding.redpacketId);
+/** True when nothing is left to report. */
+const reportAll = singleFlight(
+  async (userId: string): Promise<boolean> => {
+    let isDone = true;
+    // The oldest first: from one wallet, they have to reach the chain in their order.
+    for (const funding of (await fundingsOf(userId)).reverse()) {
+      if (isPaidFor(funding)) {
+        if ((await reportFunding(userId, funding)) === 'waiting') isDone = false;
+      } else if (Date.now() - funding.createdAt > LATE_PAYMENT_MS) {
+        await dropFunding(userId, funding);
+      }
     }
-  }
-  return isDone;
-}
-
-const resume = singleFlight(
-  async (userId: string) => {
-    for (const wait of [0, ...WAITS_MS]) {
-      await pause(wait);
-      if (!isSignedIn(userId) || (await reportAll(userId))) return;
-    }
+    return isDone;
   },
   (userId) => userId,
 );
 
-/** Finishes what was paid while the app, the network or the service was gone. */
-export async function resumeFundings(): Promise<void> {
+let retry: ReturnType<typeof setTimeout> | undefined;
+
+/** Finishes what was paid while the app, the network or the service was gone, however long that takes. */
+export async function resumeFundings(wait = RETRY_MS.first): Promise<void> {
+  clearTimeout(retry);
   const userId = currentAuthRef.current?.im.userId;
-  if (userId) await resume(userId);
+  if (!userId || (await reportAll(userId).catch(() => false))) return;
+  clearTimeout(retry);
+  retry = setTimeout(() => void resumeFundings(Math.min(2 * wait, RETRY_MS.longest)), wait);
 }
 
 // A wallet's answer without its page: it belongs to the red packet whose hand-off it names.
-registerLateAnswer(async ({ state, signedTx, txHash }) => {
-  const userId = currentAuthRef.current?.im.userId;
-  if (!userId) return false;
-  const funding = (await fundingsOf(userId)).find((one) => one.state === state);
+registerLateAnswer(async ({ state, signedTx, txHash }, payerId) => {
+  const funding = (await fundingsOf(payerId)).find((one) => one.state === state);
   if (!funding) return false;
-  await keepFunding(userId, { ...funding, signedTx, txHash });
+  await keepFunding(payerId, { ...funding, signedTx, txHash });
   void resumeFundings();
   return true;
 });

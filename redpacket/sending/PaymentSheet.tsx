@@ -18,7 +18,7 @@ import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import { feeOfTransfer } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected } from '@/wallet/core/walletError';
 import { formatFeeWei } from '@/wallet/screens/paying/amount';
-import { payRedpacket } from '../funding/payRedpacket';
+import { payRedpacket, type PaymentStage } from '../funding/payRedpacket';
 import { redpacketErrorText } from '../rules/errorText';
 
 export interface Payment {
@@ -42,9 +42,12 @@ const acknowledge = (message: string) =>
   });
 
 /** True when there is nothing left to do here. */
-async function pay({ quote, token }: Payment, isWanted: () => boolean): Promise<boolean> {
+async function pay(
+  { quote, token }: Payment,
+  run: Parameters<typeof payRedpacket>[2],
+): Promise<boolean> {
   try {
-    const report = await payRedpacket(quote, token);
+    const report = await payRedpacket(quote, token, run);
     if (report === 'pending') acknowledge(say('assets.redpacket.fundProcessingMessage'));
     else if (report === 'waiting') acknowledge(say('assets.redpacket.fundRecoveringMessage'));
     else if (report !== 'refused') {
@@ -52,7 +55,7 @@ async function pay({ quote, token }: Payment, isWanted: () => boolean): Promise<
     }
     return true;
   } catch (error) {
-    if (!isWanted() || isWalletUserRejected(error)) return false;
+    if (!run.isWanted() || isWalletUserRejected(error)) return false;
     const failure = redpacketErrorText(error, 'create');
     if (errorReason(error) !== 'resultUnknown') {
       showToast({ type: 'error', text1: failure });
@@ -64,35 +67,68 @@ async function pay({ quote, token }: Payment, isWanted: () => boolean): Promise<
   }
 }
 
-/** What the red packet costs, to the last digit, and the button that pays it. */
+/** To the last digit: what is shown is what is paid. */
+const totalOf = ({ quote, token }: Payment) =>
+  `${quote.fundAmount} ${quote.symbol || token.symbol}`;
+
+/** What the red packet costs, and the button that pays it. */
 export function PaymentSheet({ payment, onBack, onDone }: PaymentSheetProps) {
   const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
   const [runs] = useState(latestOnly);
+  const [stage, setStage] = useState<PaymentStage | null>(null);
+  const isPaid = stage === 'funding';
   const leave = () => {
     runs.cancel();
-    cancelSigning();
+    if (stage) cancelSigning();
+    setStage(null);
     onBack();
   };
+  const confirm = async (wanted: Payment) => {
+    const isWanted = runs.begin();
+    const isOver = await pay(wanted, {
+      isWanted,
+      onStage: (next) => isWanted() && setStage(next),
+    });
+    if (!isWanted()) return;
+    setStage(null);
+    if (isOver) onDone();
+  };
   return (
-    <Sheet visible={payment !== null} onClose={leave} title={t('assets.redpacket.confirmTitle')}>
-      {payment && <PaymentContent payment={payment} runs={runs} onBack={leave} onDone={onDone} />}
+    <Sheet
+      visible={payment !== null}
+      isLocked={isPaid}
+      onClose={leave}
+      title={t('assets.redpacket.confirmTitle')}
+    >
+      {payment && (
+        <>
+          <Costs {...payment} />
+          <Text aria-live="polite" style={[common.subText, styles.progress]}>
+            {stage === 'signing' && t('assets.redpacket.paymentSigning')}
+          </Text>
+          <Button
+            kind="danger"
+            label={t('assets.redpacket.payTotalLabel', { amount: totalOf(payment) })}
+            loading={stage !== null}
+            onPress={() => void confirm(payment)}
+          />
+          <Button
+            kind="tonal"
+            label={t(stage ? 'common.cancel' : 'common.back')}
+            disabled={isPaid}
+            onPress={leave}
+          />
+        </>
+      )}
     </Sheet>
   );
 }
 
-interface PaymentContentProps {
-  payment: Payment;
-  runs: ReturnType<typeof latestOnly>;
-  onBack(): void;
-  onDone(): void;
-}
-
-function PaymentContent({ payment, runs, onBack, onDone }: PaymentContentProps) {
-  const { quote, token } = payment;
+function Costs({ quote, token }: Payment) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const [isPaying, setPaying] = useState(false);
   const { data: chains } = useQuery(walletChainsQuery(true));
   const coin = chains?.find(({ chainId }) => chainId === token.chainId)?.nativeSymbol ?? '';
   const fee = useQuery({
@@ -101,15 +137,6 @@ function PaymentContent({ payment, runs, onBack, onDone }: PaymentContentProps) 
     retry: false,
   });
   const inSymbol = (amount: string) => `${amount} ${quote.symbol || token.symbol}`;
-  const total = inSymbol(quote.fundAmount);
-  const confirm = async () => {
-    const isWanted = runs.begin();
-    setPaying(true);
-    const isOver = await pay(payment, isWanted);
-    if (!isWanted()) return;
-    setPaying(false);
-    if (isOver) onDone();
-  };
   return (
     <>
       <View style={[styles.card, { backgroundColor: theme.v9.bgPage }]}>
@@ -118,7 +145,11 @@ function PaymentContent({ payment, runs, onBack, onDone }: PaymentContentProps) 
         <Text style={common.subText}>{t('assets.redpacket.gasDepositHint')}</Text>
       </View>
       <View style={[styles.card, { backgroundColor: theme.v9.bgPage }]}>
-        <Line name={t('assets.redpacket.fundAmountLabel')} value={total} isStrong />
+        <Line
+          name={t('assets.redpacket.fundAmountLabel')}
+          value={totalOf({ quote, token })}
+          isStrong
+        />
         <Text style={common.subText}>
           {t('assets.redpacket.paymentEstimatedFee', {
             fee: fee.isPending ? '…' : formatFeeWei(fee.data, coin),
@@ -130,18 +161,6 @@ function PaymentContent({ payment, runs, onBack, onDone }: PaymentContentProps) 
           })}
         </Text>
       </View>
-      {isPaying ? (
-        <Text aria-live="polite" style={[common.subText, styles.progress]}>
-          {t('assets.redpacket.paymentSigning')}
-        </Text>
-      ) : null}
-      <Button
-        kind="danger"
-        label={t('assets.redpacket.payTotalLabel', { amount: total })}
-        loading={isPaying}
-        onPress={() => void confirm()}
-      />
-      <Button kind="tonal" label={t(isPaying ? 'common.cancel' : 'common.back')} onPress={onBack} />
     </>
   );
 }

@@ -44,6 +44,10 @@ const CANCELLED: readonly WalletErrorReason[] = [
   'sessionCleared',
 ];
 
+/** A wallet that was asked to pay may still do it: nobody waits for its answer, or none was clear. */
+export const mayStillBePaid = (error: unknown): boolean =>
+  error instanceof WalletError && ['resultUnknown', 'cancelled'].includes(error.reason);
+
 const USER_REFUSED = [4001, 5000];
 
 function codeOf(error: unknown): number | undefined {

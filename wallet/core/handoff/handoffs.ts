@@ -26,8 +26,9 @@ export interface HandoffRequest {
   /** Whose answer is wanted; any other address is refused by name. */
   expectedAddress?: string;
   loginMethod?: LoginMethod;
-  /** Of a payment. */
+  /** Of a payment, and whose it is. */
   rawTx?: string;
+  userId?: string;
   /** Before the page opens, so that an answer that comes at once finds everything in place. */
   prepare?(state: string): Promise<void>;
   onOpened?(): void;
@@ -67,12 +68,12 @@ export function handOff(request: HandoffRequest): Promise<WalletAnswer> {
 }
 
 async function open(run: Running, isFirst: boolean) {
-  const { app, kind, state, rawTx, expectedAddress: expectedFrom } = run;
+  const { app, kind, state, rawTx, userId, expectedAddress: expectedFrom } = run;
   try {
     if (isFirst) {
       if (isKept(kind)) {
         const createdAt = Date.now();
-        await pendingHandoffs[kind][app].write({ state, createdAt, rawTx, expectedFrom });
+        await pendingHandoffs[kind][app].write({ state, createdAt, rawTx, expectedFrom, userId });
       }
       await run.prepare?.(state);
     }
@@ -173,7 +174,8 @@ onWalletWindowChange((type) => {
 
 let owner: string | undefined;
 
-// Whoever signs in or out has decided: nothing that was begun before may still come true.
+// Whoever signs in or out has decided: nothing that was begun before may still come true. Only what a wallet
+// sends by itself is paid all the same.
 registerSessionObserver((session, how) => {
   const user = session?.im.userId;
   const isSame = user === owner;
@@ -181,7 +183,8 @@ registerSessionObserver((session, how) => {
   if (isSame || how === 'restored') return;
   cancelHandoffs();
   returnedLogin.set(null);
-  for (const records of Object.values(pendingHandoffs)) {
-    for (const record of Object.values(records)) void record.remove();
+  for (const record of Object.values(pendingHandoffs.login)) void record.remove();
+  for (const record of Object.values(pendingHandoffs.sign)) {
+    void record.update((known) => known && { ...known, isGivenUp: true });
   }
 });

@@ -10,6 +10,8 @@ export interface PendingHandoff {
   /** Of a payment: what the wallet was asked to sign. */
   rawTx?: string;
   expectedFrom?: string;
+  /** Who pays; somebody else may be signed in when the answer comes. */
+  userId?: string;
   /** Its page was closed: what is only signed is not sent, but what the wallet has sent is paid. */
   isGivenUp?: boolean;
 }
@@ -20,11 +22,13 @@ const form = jsonRecord<PendingHandoff>((stored) => {
   if (!state || createdAt === undefined) return undefined;
   const rawTx = asFilledText(stored.rawTx);
   const expectedFrom = asFilledText(stored.expectedFrom);
+  const userId = asFilledText(stored.userId);
   return {
     state,
     createdAt,
     ...(rawTx && { rawTx }),
     ...(expectedFrom && { expectedFrom }),
+    ...(userId && { userId }),
     ...(stored.isGivenUp === true && { isGivenUp: true }),
   };
 });

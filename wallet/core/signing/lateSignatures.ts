@@ -8,7 +8,7 @@ import { finishLateTransfer, retryLateTransfer, type LateAnswer } from '../trans
 import { dropTransfer } from '../transfer/pendingTransfer';
 import { checkSigned } from './transactionChecks';
 
-type TakeLateAnswer = (answer: LateAnswer) => Promise<boolean>;
+type TakeLateAnswer = (answer: LateAnswer, payerId: string) => Promise<boolean>;
 const others = new Set<TakeLateAnswer>();
 
 /** For payments that are no transfers, such as a red packet's: true when the answer was theirs. */
@@ -23,7 +23,8 @@ let waiting: WalletReturn | undefined;
 /** A payment's answer without its page: it finishes what it was asked for, and nothing else. */
 export async function takeLatePayment(back: WalletReturn): Promise<void> {
   const { app, state, answer } = back;
-  if (!currentAuthRef.current) {
+  const present = currentAuthRef.current?.im.userId;
+  if (!present) {
     waiting = back;
     return;
   }
@@ -41,7 +42,7 @@ export async function takeLatePayment(back: WalletReturn): Promise<void> {
   if (isSigned && rawTx && isHex(rawTx) && expectedFrom) checkSigned(rawTx, isSigned, expectedFrom);
   const given = { state, signedTx: answer.signedTx, txHash: answer.txHash };
   for (const take of [finishLateTransfer, ...others]) {
-    if (await take(given)) return forgetPending('sign', app, state);
+    if (await take(given, pending.userId ?? present)) return forgetPending('sign', app, state);
   }
   waiting = back;
 }

@@ -1,5 +1,4 @@
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
-import { errorReason } from '@/foundation/errors/errorReason';
 import { isHex, type Hex } from '@/platform/wallets/evm';
 import { isSameAddress } from '../activeWallet';
 import { addressMismatch } from '../addressMismatch';
@@ -8,7 +7,7 @@ import { cancelHandoffs, handOff } from '../handoff/handoffs';
 import type { WalletApp } from '../handoff/returnLinks';
 import { walletPage } from '../handoff/walletApps';
 import { dropTransfer, keepTransfer } from '../transfer/pendingTransfer';
-import { WalletError } from '../walletError';
+import { mayStillBePaid, WalletError } from '../walletError';
 import { cancelWalletChoice } from '../walletSession';
 import { findLocalKey, signWithLocalKey } from './localKey';
 import { forgetOkxConnectedAddress, getOkxConnectedAddress } from './okxAddress';
@@ -33,8 +32,6 @@ const signPage = (app: WalletApp, rawTx: Hex, from: string) => {
         });
 };
 
-const LEFT_OPEN = ['resultUnknown', 'cancelled'];
-
 /** Hands the payment to a wallet app. What comes back signed is what was asked for, or it is refused. */
 async function signInApp(
   app: WalletApp,
@@ -53,6 +50,7 @@ async function signInApp(
     app,
     kind: 'sign',
     rawTx,
+    userId,
     expectedAddress: expectedFrom,
     loginMethod,
     page: signPage(app, rawTx, expectedFrom),
@@ -63,7 +61,7 @@ async function signInApp(
     },
   }).catch(async (error: unknown) => {
     // Only a payment with an open end may still come back.
-    if (!LEFT_OPEN.includes(errorReason(error) ?? '')) await dropTransfer(state);
+    if (!mayStillBePaid(error)) await dropTransfer(state);
     throw error;
   });
   await dropTransfer(state);
