@@ -17,10 +17,11 @@ function followAnnouncements(groupID: string): () => void {
   let newest: string | undefined;
   return TUIStore.watch(StoreName.CHAT, {
     messageList(messages) {
-      const last = messages.at(-1);
-      const isNews = newest !== undefined && last !== undefined && last.ID !== newest;
-      newest = last?.ID ?? newest;
-      if (!isNews || !isGroupAnnouncementCard(last)) return;
+      const known = messages.findLastIndex(({ ID }) => ID === newest);
+      // Several come at once after a pause of the line.
+      const news = newest === undefined ? [] : messages.slice(known + 1);
+      newest = messages.at(-1)?.ID ?? newest;
+      if (!news.some(isGroupAnnouncementCard)) return;
       void queryClient.invalidateQueries({ queryKey: groupSettingsQuery(groupID).queryKey });
     },
   });

@@ -92,9 +92,15 @@ journey(
     await sees(leo, /@All The owner updated the notice/);
     await seesNot(leo, /^Notice:/);
 
+    await leo.context().setOffline(true);
     await button(maya, 'Edit').click();
     await announce('Platform 9, sorry');
+    await goBack(maya);
+    await write(maya, 'Run!');
+    await leo.context().setOffline(false);
     await sees(leo, 'Notice: Platform 9, sorry');
+    await button(maya, 'Group details').click();
+    await button(maya, 'Group Notice').click();
     await button(maya, 'Clear notice').click();
     await maya.getByRole('dialog').getByRole('button', { name: 'Clear' }).click();
     await sees(maya, 'No group notice');
