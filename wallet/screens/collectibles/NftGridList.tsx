@@ -37,8 +37,8 @@ export function NftGridList() {
   return (
     <EmptyState
       icon="images-outline"
-      title={t('assets.emptyNft')}
-      subtitle={t(chainId ? 'walletError.networkUnavailable' : 'wallet.nftSelectNetworkRequired')}
+      // Nobody has looked: there may well be some.
+      title={t(chainId ? 'walletError.networkUnavailable' : 'wallet.nftSelectNetworkRequired')}
       action={{
         label: t('wallet.networkPickerTitle'),
         onPress: () => navigation.navigate('WalletNetworkPicker'),
