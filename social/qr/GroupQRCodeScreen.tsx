@@ -7,7 +7,7 @@ import { buildVornaGroupQrPayload } from '@/social/qr/qrPayloads';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { StoreName } from '@/platform/im/constants';
+import { StoreName, TYPES } from '@/platform/im/constants';
 import { isGroupQrEnabled } from '@/social/groups/groupQrStatus';
 import { QrCardPage } from './QrCardPage';
 
@@ -26,7 +26,8 @@ export function GroupQRCodeScreen({ route }: ScreenProps<'GroupQRCode'>) {
   const group = useEngineData(StoreName.GRP, 'currentGroup');
   const [isEnabled, setEnabled] = useState(true);
   useFocusEffect(useCallback(() => void isGroupQrEnabled(groupID).then(setEnabled), [groupID]));
-  const members = group?.groupID === groupID ? group.memberCount : undefined;
+  const known = group?.groupID === groupID ? group : undefined;
+  const members = known?.memberCount;
   const card = {
     name: name?.trim() || groupID || '—',
     about: members === undefined ? undefined : t('groupSetting.memberCount', { count: members }),
@@ -34,10 +35,12 @@ export function GroupQRCodeScreen({ route }: ScreenProps<'GroupQRCode'>) {
     payload: buildVornaGroupQrPayload(groupID),
     fileName: `vorna-group-qr-${groupID.replace(/[^\w-]/g, '')}`,
   };
-  const color = isEnabled ? theme.v9.textSub : theme.v9.dangerText;
+  const isClosed = known?.joinOption === TYPES.JOIN_OPTIONS_DISABLE_APPLY;
+  const color = isEnabled && !isClosed ? theme.v9.textSub : theme.v9.dangerText;
+  const open = isClosed ? 'searchJoinGroup.groupDisableJoin' : 'groupQr.enabledHint';
   const hint = (
     <Text style={[common.subText, styles.hint, { color }]}>
-      {t(isEnabled ? 'groupQr.enabledHint' : 'groupQr.disabledHint')}
+      {t(isEnabled ? open : 'groupQr.disabledHint')}
     </Text>
   );
   return <QrCardPage texts={TEXTS} card={card} hint={hint} />;
