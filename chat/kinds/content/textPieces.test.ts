@@ -20,3 +20,7 @@ it.each([
       .join(''),
   ).toBe(text);
 });
+
+it('leads to an address that ends in thousands of full stops and brackets', () => {
+  expect(links(`https://a.example${').'.repeat(9000)}`)).toEqual(['https://a.example']);
+});

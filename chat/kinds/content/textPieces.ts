@@ -3,16 +3,23 @@ export type TextPiece = { text: string; url?: string };
 
 // Chinese punctuation and quotation marks stand right behind an address, without a blank.
 const ADDRESS = /(?:https?:\/\/|www\.)[^\s<>"“”‘’「」『』《》【】（），。；：！？、]+/gi;
-const OPENING: Record<string, string> = { ')': '(', ']': '[' };
 
 const count = (text: string, character: string) => text.split(character).length - 1;
 
 /** Without what belongs to the sentence around it: a closing bracket stays when it was opened inside. */
 function withoutSentenceEnd(address: string): string {
-  const last = address.at(-1) ?? '';
-  const opening = OPENING[last];
-  const isLoose = opening !== undefined && count(address, last) > count(address, opening);
-  return isLoose || /[.,;:!?'*_~]/.test(last) ? withoutSentenceEnd(address.slice(0, -1)) : address;
+  const loose: Record<string, number> = {
+    ')': count(address, ')') - count(address, '('),
+    ']': count(address, ']') - count(address, '['),
+  };
+  let end = address.length;
+  for (; end > 0; end -= 1) {
+    const last = address.charAt(end - 1);
+    const closed = loose[last] ?? 0;
+    if (closed > 0) loose[last] = closed - 1;
+    else if (!/[.,;:!?'*_~]/.test(last)) break;
+  }
+  return address.slice(0, end);
 }
 
 /** Only web addresses become links: people tap what others wrote. */
