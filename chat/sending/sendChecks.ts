@@ -16,7 +16,11 @@ const codeOf = (error: unknown): number | undefined => {
   return Number.isFinite(known) ? known : undefined;
 };
 
-export type Friendship = 'friend' | 'not-friend' | 'unavailable';
+/** `offline`: the question reached nobody, which says nothing about the two. */
+export type Friendship = 'friend' | 'not-friend' | 'unavailable' | 'offline';
+
+const unanswered = (error: unknown) =>
+  errorReason(error) === 'offline' ? 'offline' : 'unavailable';
 
 /** Both must count the other as a friend; the system account is everybody's friend. */
 export async function checkC2CSendFriendship(
@@ -33,8 +37,8 @@ export async function checkC2CSendFriendship(
     const relation = data.successUserIDList[0]?.relation;
     if (!relation) return 'unavailable';
     return relation === TYPES.SNS_TYPE_BOTH_WAY ? 'friend' : 'not-friend';
-  } catch {
-    return 'unavailable';
+  } catch (error) {
+    return unanswered(error);
   }
 }
 
@@ -62,7 +66,8 @@ export async function checkPeerAllowsIncomingC2CMessage(
 }
 
 export type GroupStanding =
-  { state: 'member'; muteUntil: number } | { state: 'dissolved' | 'not-in-group' | 'unavailable' };
+  | { state: 'member'; muteUntil: number }
+  | { state: 'dissolved' | 'not-in-group' | 'unavailable' | 'offline' };
 
 /** Whether the group is there, whether I am in it, and until when (seconds) I am muted in it. */
 export async function checkGroupStanding(
@@ -77,7 +82,7 @@ export async function checkGroupStanding(
     return mine ? { state: 'member', muteUntil: mine.muteUntil } : { state: 'not-in-group' };
   } catch (error) {
     const isGone = codeOf(error) === ERROR_CODE.GROUP_NOT_FOUND;
-    return { state: isGone ? 'dissolved' : 'unavailable' };
+    return { state: isGone ? 'dissolved' : unanswered(error) };
   }
 }
 
@@ -110,6 +115,7 @@ const GROUP_REASONS = {
   dissolved: 'group-dissolved',
   'not-in-group': 'not-in-group',
   unavailable: 'group-check-failed',
+  offline: null,
 } as const;
 
 export const groupBlockReason = (standing: GroupStanding): ChatSendBlockReason | null =>
@@ -119,6 +125,7 @@ const FRIEND_REASONS = {
   friend: null,
   'not-friend': 'not-friend',
   unavailable: 'friend-check-failed',
+  offline: null,
 } as const;
 
 export const friendBlockReason = (friendship: Friendship): ChatSendBlockReason | null =>

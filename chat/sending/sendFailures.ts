@@ -16,6 +16,7 @@ import {
 } from './sendFailureRules';
 import { ChatSendBlockedError } from './sendGuards';
 import { disproveSendBlock } from './sendBlock';
+import { dropSentFiles, keepUnsentFiles, withUnsentFiles } from './unsentFiles';
 
 type Failures = ReadonlyMap<string, SendFailureRecord>;
 interface StoredFailures {
@@ -45,9 +46,7 @@ function readFailure(value: unknown, owner: string): SendFailureRecord | undefin
     return undefined;
   }
   const message = value.message as unknown as IMMessage;
-  // A browser forgets the files that a page was given; without them there is nothing to send.
-  const isLost = message.localFile?.uri.startsWith('blob:');
-  if (message.from !== owner || !message.ID || !message.conversationID || isLost) return undefined;
+  if (message.from !== owner || !message.ID || !message.conversationID) return undefined;
   const reason = REASONS.includes(value.reason) ? (value.reason as SendFailureReason) : undefined;
   return { failAtMs: value.failAtMs, ...(reason && { reason }), message };
 }
@@ -101,6 +100,8 @@ async function save(): Promise<void> {
     return left.length > 0 ? { failures: Object.fromEntries(left) } : undefined;
   });
   if (owner === userID) saved = after;
+  const added = [...after].filter(([key]) => !before.has(key));
+  await Promise.all(added.map(([, { message }]) => keepUnsentFiles(owner, message)));
 }
 
 function saveNow(): Promise<void> {
@@ -125,17 +126,23 @@ async function load(owner: string): Promise<void> {
     console.warn('[chat] earlier unsent messages not read', error),
   );
   const stored = (await ownRecord(owner).read())?.failures ?? {};
-  if (owner !== userID) return;
-  saved = new Map(
-    Object.entries(stored).flatMap(([key, value]) => {
+  const found = await Promise.all(
+    Object.entries(stored).map(async ([key, value]) => {
       const failure = readFailure(value, owner);
-      return failure ? [[key, failure]] : [];
+      const message = failure && (await withUnsentFiles(owner, failure.message).catch(() => null));
+      return message ? [[key, { ...failure, message }] as const] : [];
     }),
   );
+  if (owner !== userID) return;
+  saved = new Map(found.flat());
   // What was sent since then is newer.
   failures = new Map([...saved, ...failures]);
   tellFailed();
   dropDelivered();
+  // Nobody waits for that.
+  dropSentFiles(owner, () => [...failures.values()].map(({ message }) => message)).catch(
+    (error: unknown) => console.warn('[chat] sent files not tidied up', error),
+  );
 }
 
 /** What the history holds has arrived, though the app may have ended before it heard so. */

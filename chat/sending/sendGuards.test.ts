@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { IMChat } from '@/platform/im/service/chat.types';
+import { ChatError } from '@/platform/im/service/chatError';
+import { ERROR_CODE } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import { allowOwnGreeting, installSendGuards, setSendGuardVoice } from './sendGuards';
 import { chatSendGuardNotice, clearChatSendGuardNotice } from './sendGuardNotice';
@@ -11,20 +13,18 @@ const privacy = (whoCanMessage: string) => {
   return [{ key: 'Tag_Profile_Custom_Privacy', value: JSON.stringify(record) }];
 };
 
-/** Ann is a friend, Bo is not, Cy takes no messages; "mute" and "calm" are groups, "gone" was one. */
+/** Ann is a friend, Bo is not, Cy takes no messages, the line breaks before Far is asked for; "mute" and "calm" are groups, "gone" was one. */
 function chatObject() {
   const send = vi.fn(async (message: IMMessage) => ({ code: 0 as const, data: { message } }));
   const chat = {
     getMyUserID: () => 'me',
     sendMessage: send,
     resendMessage: send,
-    checkFriend: async ({ userIDList: [userID] }: { userIDList: string[] }) => ({
-      data: {
-        successUserIDList: [
-          { relation: userID === 'bo' ? 'CheckResult_Type_AWithB' : 'CheckResult_Type_BothWay' },
-        ],
-      },
-    }),
+    checkFriend: async ({ userIDList: [userID] }: { userIDList: string[] }) => {
+      if (userID === 'far') throw new ChatError(ERROR_CODE.OFFLINE, 'no line');
+      const relation = userID === 'bo' ? 'CheckResult_Type_AWithB' : 'CheckResult_Type_BothWay';
+      return { data: { successUserIDList: [{ relation }] } };
+    },
     getUserProfile: async ({ userIDList: [userID] }: { userIDList: string[] }) => ({
       data: [{ userID, profileCustomField: userID === 'cy' ? privacy('off') : [] }],
     }),
@@ -65,6 +65,7 @@ describe('send guards', () => {
     ['administrator', 'sent', undefined],
     ['bo', 'VORNA_NOT_FRIEND', { reason: 'not-friend', conversationID: 'C2Cbo' }],
     ['cy', 'VORNA_PRIVACY_MESSAGE_BLOCKED', undefined],
+    ['far', 'The chat service does not answer', undefined],
     ['calm', 'sent', undefined],
     ['mute', 'VORNA_GROUP_MUTED', undefined],
     ['left', 'VORNA_NOT_IN_GROUP', { reason: 'not-in-group', conversationID: 'GROUPleft' }],

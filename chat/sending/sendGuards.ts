@@ -2,7 +2,8 @@ import { AppError } from '@/foundation/errors/appError';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { IMChat } from '@/platform/im/service/chat.types';
-import { TYPES } from '@/platform/im/constants';
+import { ChatError } from '@/platform/im/service/chatError';
+import { ERROR_CODE, TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import {
   checkGroupStanding,
@@ -86,9 +87,13 @@ function block(message: IMMessage, reason: ChatSendBlockReason): never {
   throw new ChatSendBlockedError(ERROR_CODES[reason], message);
 }
 
+/** The message waits in the list for another try, as any other that finds no line. */
+const lineBroken = () => new ChatError(ERROR_CODE.OFFLINE, 'The chat service does not answer');
+
 async function checkPerson(chat: IMChat, message: IMMessage): Promise<void> {
   if (ownGreetings.has(message.ID)) return;
   const { friendship, takesMessages } = await checkPeer(chat, message.to);
+  if (friendship === 'offline') throw lineBroken();
   const reason = friendBlockReason(friendship);
   if (reason) block(message, reason);
   if (takesMessages) return;
@@ -98,6 +103,7 @@ async function checkPerson(chat: IMChat, message: IMMessage): Promise<void> {
 
 async function checkGroup(chat: IMChat, message: IMMessage): Promise<void> {
   const standing = await checkGroupStanding(chat, message.to);
+  if (standing.state === 'offline') throw lineBroken();
   const reason = groupBlockReason(standing);
   if (reason) {
     if (reason !== 'group-dissolved' && (await isOpenRoom(chat, message.to))) return;

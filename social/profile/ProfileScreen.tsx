@@ -15,10 +15,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 
 const displayedName = (user?: AuthUser) => user?.name || user?.email || '—';
 
-function idText(user?: AuthUser): string {
-  const other = user?.email || user?.id;
-  return user?.vornaId || (other ? `@${other}` : '');
-}
+const idText = (user?: AuthUser) => user?.vornaId || (user?.id ? `@${user.id}` : '');
 
 const ACTIVITY = [
   ['ReplayManage', 'play-circle-outline', 'profile.myReplays'],

@@ -23,11 +23,12 @@ export function MyQRCodeScreen() {
   }
   const userID = auth.im.userId.trim();
   if (!userID) return <QrCardPage texts={TEXTS} hint={hint(t('myQrCode.needImUserId'))} />;
-  const { name, email, vornaId, profileImage } = auth.user;
+  const { name, vornaId, profileImage } = auth.user;
   const card = {
     userID,
-    name: name || email || '—',
-    about: `@${vornaId?.trim() || email || userID}`,
+    // The card is made to be passed on: it names no e-mail address.
+    name: name || '—',
+    about: `@${vornaId?.trim() || userID}`,
     avatar: profileImage || undefined,
     // This id never changes; the public one may.
     payload: buildImUserProfileQrPayload(userID),

@@ -5,6 +5,7 @@ import {
 } from '@/chat/files/pickedMedia';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { sizeOfFile } from '@/platform/files/openFile';
 import { TUIChatService } from '@/platform/im/engine';
 import { isWholePicture, withMediaFacts } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
@@ -25,13 +26,21 @@ export function showFileTooLargeToast(size = 0): void {
   showToast({ type: 'error', text1 });
 }
 
-class BrokenPicture extends Error {
-  override name = 'BrokenPicture';
+/** What is not worth a try; the text names the file. */
+class UnsendableFile extends Error {
+  override name = 'UnsendableFile';
+  constructor(readonly text: 'media.pictureBroken' | 'media.fileEmpty') {
+    super(text);
+  }
 }
 
 async function refuseBroken(file: PickedFile): Promise<void> {
-  if (!(await isWholePicture(file.uri))) throw new BrokenPicture(file.fileName);
+  if (!(await isWholePicture(file.uri))) throw new UnsendableFile('media.pictureBroken');
 }
+
+/** A phone may not know the size of what was picked, and says 0. */
+const isEmptyFile = async ({ fileSize, uri }: PickedFile): Promise<boolean> =>
+  fileSize === 0 && (await sizeOfFile(uri).catch(() => undefined)) === 0;
 
 /** Sends files in the order in which they were chosen; each stands in the list at once. */
 export async function sendFiles(composer: Composer, files: readonly PickedFile[]): Promise<void> {
@@ -42,13 +51,13 @@ export async function sendFiles(composer: Composer, files: readonly PickedFile[]
   for (const file of await Promise.all(sendable.map(withKind))) {
     previous = sendFile(composer, file, previous).catch((error: unknown) => {
       // Any other failure stands in the list, with a way to try again.
-      if (!(error instanceof BrokenPicture)) return;
-      showToast({ type: 'error', text1: t('media.pictureBroken', { name: file.fileName }) });
+      if (!(error instanceof UnsendableFile)) return;
+      showToast({ type: 'error', text1: t(error.text, { name: file.fileName }) });
     });
   }
 }
 
-type SendableFile = PickedFile & Pick<DocumentMedia, 'kind'>;
+type SendableFile = PickedFile & { kind: DocumentMedia['kind'] | 'empty' };
 
 /** What the phone's album or camera gives, with its size, is shown in the chat whatever its format. */
 function kindOf(file: PickedFile): DocumentMedia {
@@ -57,6 +66,7 @@ function kindOf(file: PickedFile): DocumentMedia {
 }
 
 async function withKind(file: PickedFile): Promise<SendableFile> {
+  if (await isEmptyFile(file)) return { ...file, kind: 'empty' };
   const { kind, mime } = kindOf(file);
   if (kind === 'file') return { ...file, kind };
   return { ...(await withMediaFacts({ ...file, type: mime })), kind };
@@ -67,8 +77,9 @@ async function sendFile(
   { kind, ...file }: SendableFile,
   previous: Promise<unknown>,
 ): Promise<unknown> {
+  if (kind === 'empty') throw new UnsendableFile('media.fileEmpty');
   // Without a size there is nothing to see on it.
-  if (kind === 'image' && !((file.width ?? 0) > 0)) throw new BrokenPicture(file.fileName);
+  if (kind === 'image' && !((file.width ?? 0) > 0)) throw new UnsendableFile('media.pictureBroken');
   const isWhole = kind === 'image' ? refuseBroken(file) : undefined;
   const request = {
     ...beginSend(composer, 'media-send'),

@@ -1,0 +1,46 @@
+import { deviceFiles } from '@/platform/files/deviceFiles';
+import type { IMMessage } from '@/platform/im/models';
+
+/** What a message can name of this device. */
+const PARTS = ['uri', 'snapshotPath'] as const;
+const COPY_MS = 60_000;
+
+const folderOf = (owner: string) => `${deviceFiles.cacheFolder}vorna-unsent/${owner}/`;
+const nameOf = ({ ID }: IMMessage) => encodeURIComponent(ID);
+
+/** A browser forgets the files that a page was given when the page goes; a phone has them still. */
+function passingFiles(owner: string, message: IMMessage) {
+  return PARTS.flatMap((part) => {
+    const address = message.localFile?.[part];
+    if (!address?.startsWith('blob:')) return [];
+    return [{ address, path: `${folderOf(owner)}${nameOf(message)}/${part}` }];
+  });
+}
+
+export async function keepUnsentFiles(owner: string, message: IMMessage): Promise<void> {
+  for (const { address, path } of passingFiles(owner, message)) {
+    await deviceFiles.download({ url: address, to: path, timeoutMs: COPY_MS });
+  }
+}
+
+/** The message with addresses that hold now; fails when there is nothing left to send. */
+export async function withUnsentFiles(owner: string, message: IMMessage): Promise<IMMessage> {
+  const files = passingFiles(owner, message);
+  if (files.length === 0) return message;
+  let text = JSON.stringify(message);
+  for (const { address, path } of files) {
+    text = text.replaceAll(address, await deviceFiles.addressOf(path));
+  }
+  return JSON.parse(text) as IMMessage;
+}
+
+/** Screens may show a delivered file from here until the app ends: the next start tidies up. */
+export async function dropSentFiles(
+  owner: string,
+  unsent: () => readonly IMMessage[],
+): Promise<void> {
+  const folder = folderOf(owner);
+  const kept = await deviceFiles.foldersIn(folder);
+  const wanted = new Set(unsent().map(nameOf));
+  for (const name of kept) if (!wanted.has(name)) await deviceFiles.remove(`${folder}${name}`);
+}
