@@ -72,7 +72,7 @@ export function BlockedPeople() {
           </SwipeToRemove>
         );
       }}
-      empty={<EmptyState icon="happy-outline" title={t('contacts.emptyBlocked')} />}
+      empty={<EmptyState icon="happy-outline" title={t('contacts.empty')} />}
     />
   );
 }

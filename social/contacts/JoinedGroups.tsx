@@ -28,7 +28,7 @@ export function JoinedGroups() {
       action={{ label: t('loading.retry'), onPress: () => void groups.refetch() }}
     />
   ) : (
-    <EmptyState icon="people-outline" title={t('contacts.emptyGroups')} />
+    <EmptyState icon="people-outline" title={t('contacts.empty')} />
   );
   return (
     <PeoplePage

@@ -114,7 +114,7 @@ export function NewContacts() {
           />
         </SwipeToRemove>
       )}
-      empty={<EmptyState icon="person-add-outline" title={t('contacts.emptyRequests')} />}
+      empty={<EmptyState icon="person-add-outline" title={t('contacts.empty')} />}
     />
   );
 }

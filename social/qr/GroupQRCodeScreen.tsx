@@ -14,6 +14,7 @@ import { QrCardPage } from './QrCardPage';
 const TEXTS = {
   title: 'groupQr.title',
   save: 'groupQr.saveToAlbum',
+  saveHint: 'groupQr.saveHintAndroid',
   saved: 'groupQr.saved',
   saveFailed: 'groupQr.saveFailed',
 } as const;

@@ -9,6 +9,7 @@ import { QrCardPage } from './QrCardPage';
 const TEXTS = {
   title: 'myQrCode.title',
   save: 'myQrCode.saveToAlbum',
+  saveHint: 'myQrCode.saveHintAndroid',
   saved: 'myQrCode.saved',
   saveFailed: 'myQrCode.saveFailed',
 } as const;

@@ -17,6 +17,7 @@ import { captureView } from '@/platform/device/captureView';
 interface QrTexts {
   title: PlainTextKey;
   save: PlainTextKey;
+  saveHint: PlainTextKey;
   saved: PlainTextKey;
   saveFailed: PlainTextKey;
 }
@@ -117,13 +118,16 @@ export function QrCardPage({ texts, card, hint }: QrCardPageProps) {
           hint
         )}
         {card && (
-          <Button
-            block
-            icon="download-outline"
-            label={t(texts.save)}
-            loading={isSaving}
-            onPress={() => void save()}
-          />
+          <>
+            <Button
+              block
+              icon="download-outline"
+              label={t(texts.save)}
+              loading={isSaving}
+              onPress={() => void save()}
+            />
+            <Text style={[common.subText, styles.saveHint]}>{t(texts.saveHint)}</Text>
+          </>
         )}
       </ScrollView>
     </View>
@@ -134,5 +138,6 @@ const styles = StyleSheet.create({
   body: { flexGrow: 1, justifyContent: 'center' },
   card: { alignItems: 'center', gap: 14, paddingVertical: 24 },
   names: { alignItems: 'center', gap: 2, maxWidth: '100%' },
+  saveHint: { textAlign: 'center' },
   code: { padding: 8, borderWidth: 1, borderRadius: 12, backgroundColor: '#FFFFFF' },
 });

@@ -8,7 +8,7 @@ journey('a request is accepted, greeted once, and stands among the contacts', as
   const maya = await world.phone('maya');
   await signIn(maya, 'Maya');
   await maya.getByRole('tab', { name: 'Contacts' }).click();
-  await rowOf(maya, 'New friends').click();
+  await rowOf(maya, 'New Contacts').click();
   await sees(maya, 'Hi Maya, we met at the print fair!');
   await button(maya, 'Accept').click();
   await sees(maya, 'Added');

@@ -70,7 +70,7 @@ journey(
     await button(leo, 'Invite members').click();
     await leo.getByRole('checkbox').first().click();
     await button(leo, 'Invite (1)').click();
-    await sees(leo, '1 pending approval');
+    await sees(leo, '1 submitted, waiting for admin approval');
     await sees(maya, 'Invited by Leo Tanaka');
     await button(maya, 'Approve').click();
     await sees(maya, 'No more pending join requests');

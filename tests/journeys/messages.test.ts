@@ -138,7 +138,7 @@ journey(
     await maya.getByRole('tab', { name: 'Contacts' }).click();
     await newest(maya, 'Tom Becker').click();
     await button(maya, 'More').click();
-    await newest(maya, 'Search chat history').click();
+    await newest(maya, 'Search Chat History').click();
     await maya.getByPlaceholder('Search all messages').fill('GERANIUM');
     await newest(maya, 'The keys are in the').click();
     await maya.getByRole('heading', { name: 'Tom Becker' }).filter({ visible: true }).waitFor();

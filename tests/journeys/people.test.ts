@@ -20,7 +20,7 @@ async function choosePrivacy(phone: Page, rule: string, choice: string) {
 
 async function ask(phone: Page, vornaId: string, name: string) {
   await tab(phone, 'Contacts');
-  await rowOf(phone, 'New friends').click();
+  await rowOf(phone, 'New Contacts').click();
   const field = phone.getByPlaceholder('Search by user ID');
   await field.fill(vornaId);
   await field.press('Enter');
@@ -34,11 +34,11 @@ journey('a stranger is let in: one greeting from each, in order, also later', as
   await button(nia, 'Maybe later').click();
   await choosePrivacy(leo, 'Friend verification', 'Approval required');
   await ask(nia, 'leo_tanaka', 'Leo Tanaka');
-  await sees(nia, 'Request sent');
+  await button(nia, 'Sent').waitFor();
   // The one who asked is away while the other one agrees.
   await nia.goto('about:blank');
   await tab(leo, 'Contacts');
-  await rowOf(leo, 'New friends').click();
+  await rowOf(leo, 'New Contacts').click();
   await sees(leo, "I'm Nia Cole");
   const row = leo.getByText("I'm Nia Cole").locator('xpath=ancestor::*[.//*[text()="Accept"]][1]');
   await row.getByRole('button', { name: 'Accept' }).click();
@@ -56,7 +56,7 @@ journey('who is blocked writes to nobody, until they are let back', async ({ wor
   const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
   await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
   await openChat(maya, 'Leo Tanaka');
-  await button(maya, 'Chat settings').click();
+  await button(maya, 'Chat Settings').click();
   await rowOf(maya, 'Block').click();
   await maya.getByRole('alert').getByRole('button', { name: 'Block' }).click();
   await sees(maya, /Added to block list/);
@@ -82,8 +82,8 @@ journey('a changed profile is what others see at once', async ({ world }) => {
   await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
   await tab(maya, 'Me');
   await button(maya, 'Maya Lindqvist').click();
-  await inCard(maya, 'Edit profile').click();
-  await maya.getByRole('textbox', { name: 'Your name' }).fill('Maya L.');
+  await inCard(maya, 'Edit Profile').click();
+  await maya.getByRole('textbox', { name: 'Enter nickname' }).fill('Maya L.');
   await rowOf(maya, 'Region').click();
   await maya.getByRole('option', { name: 'Brazil' }).click();
   await maya.getByRole('option', { name: 'Rio de Janeiro' }).first().click();

@@ -39,9 +39,9 @@ journey('a saved group code leads whoever scans it into the group', async ({ wor
   });
   await openChat(maya, 'Night swimmers');
   await button(maya, 'Group details').click();
-  await button(maya, 'Group QR code').click();
+  await button(maya, 'Group QR Code').click();
   const saving = maya.waitForEvent('download');
-  await button(maya, 'Save to album').click();
+  await button(maya, 'Save to Album').click();
   await scanPicture(wen, await (await saving).path());
   await sees(wen, 'Night swimmers');
   await button(wen, 'Join').click();

@@ -3,7 +3,10 @@ import type { TextTable } from './table';
 export const callsTexts = {
   'call.callFailed': ['Call failed, please try again', '发起通话失败，请稍后重试'],
   'call.callUnavailable': ['Calls aren’t available right now', '暂时无法通话'],
-  'call.failedHint': ['Check your connection and try again', '请检查网络后重试'],
+  'call.failedHint': [
+    'Possible reasons: the other party is not logged in or there is a network issue. Please ensure they have the app open and try again.',
+    '可能原因：对方未登录或网络异常，请确认对方已打开应用并重试。',
+  ],
   'call.notReady': [
     'Calling service is not ready yet. Please wait a moment or sign in again.',
     '通话服务尚未就绪，请稍候再试或重新登录。',

@@ -20,7 +20,7 @@ export const groupsTexts = {
     'Failed to update the group name. Please try again.',
     '修改群聊名称失败，请重试',
   ],
-  'groupSetting.searchChatContent': ['Search chat', '查找聊天记录'],
+  'groupSetting.searchChatContent': ['Search chat content', '查找聊天内容'],
   'groupSetting.groupApplication': ['Application Review', '申请审核'],
   'groupSetting.inviteMembers': ['Invite members', '邀请成员'],
   'groupSetting.searchMembers': ['Search members', '搜索成员'],
@@ -35,7 +35,7 @@ export const groupsTexts = {
   ],
   'groupSetting.transferred': ['{{name}} is the owner now', '群主已转让给{{name}}'],
   'groupSetting.historyCleared': ['Chat history cleared', '聊天记录已清除'],
-  'groupSetting.groupQrCode': ['Group QR code', '群二维码'],
+  'groupSetting.groupQrCode': ['Group QR Code', '群二维码'],
   'groupSetting.disableGroupQr': ['Stop showing the group QR code', '停止展示群二维码'],
   'groupSetting.disableGroupQrConfirm': [
     'This phone stops showing the group QR code. Codes that were shared before keep working.',
@@ -77,21 +77,23 @@ export const groupsTexts = {
     'Couldn’t leave the group. Please try again.',
     '退出群聊失败，请稍后重试',
   ],
-  'groupSetting.memberProfileDisabled': [
-    'Member profiles are hidden in this group',
-    '该群已关闭查看成员资料',
-  ],
   'groupSetting.memberContactDisabled': [
     'The group owner disabled private chats and friend requests',
     '群主已关闭群内私聊与加好友',
   ],
 
-  'groupQr.title': ['Group QR code', '群二维码'],
-  'groupQr.saveToAlbum': ['Save to album', '保存到相册'],
-  'groupQr.saveHintAndroid': ['Saved to your photo library', '已保存到系统相册'],
-  'groupQr.saved': ['Saved', '已保存'],
-  'groupQr.saveFailed': ['Couldn’t save. Please try again.', '保存失败，请稍后重试'],
-  'groupQr.enabledHint': ['Scan to join this group', '扫码加入群聊'],
+  'groupQr.title': ['Group QR Code', '群二维码'],
+  'groupQr.saveToAlbum': ['Save to Album', '保存到相册'],
+  'groupQr.saveHintAndroid': [
+    'If saving fails, please check photo library permission',
+    '如保存失败，请检查相册权限',
+  ],
+  'groupQr.saved': ['Saved to album', '已保存到相册'],
+  'groupQr.saveFailed': ['Failed to save. Please try again later.', '保存失败，请稍后重试'],
+  'groupQr.enabledHint': [
+    'This QR code is active. Scanning it opens the group preview.',
+    '二维码已启用，扫码可打开群预览。',
+  ],
   'groupQr.disabledHint': [
     'The group QR code is turned off on this phone',
     '本机已停止展示群二维码',
@@ -196,6 +198,11 @@ export const groupsTexts = {
   ],
   'inviteToGroup.noResults': ['No matching friends', '没有找到相关好友'],
   'inviteToGroup.inviteCount': ['Invite ({{count}})', '邀请 ({{count}})'],
+  'inviteToGroup.inviteSuccess': ['Invite successful', '邀请成功'],
+  'inviteToGroup.allPending': [
+    '{{count}} submitted, waiting for admin approval',
+    '已提交 {{count}} 人，等待群管理审批',
+  ],
   'inviteToGroup.joined': ['{{count}} joined', '{{count}} 人已加入'],
   'inviteToGroup.waiting': ['{{count}} pending approval', '{{count}} 人待审批'],
   'inviteToGroup.refused': ['{{count}} couldn’t be added', '{{count}} 人未能加入'],

@@ -17,7 +17,7 @@ export const privacyTexts = {
   'privacy.whoCanInviteToGroup.everyone': ['Everyone', '所有人'],
   'privacy.whoCanInviteToGroup.friends': ['Friends only', '仅好友'],
   'privacy.whoCanInviteToGroup.off': ['No one', '不允许任何人'],
-  'privacy.saveFailed': ['Couldn’t save. Please try again.', '保存失败，请稍后重试'],
+  'privacy.saveFailed': ['Could not save. Please try again.', '保存失败，请稍后重试'],
   'privacy.friendRulesOnly': [
     'Only the rules for friend requests were saved. Who can write to you and add you to groups stays as it was.',
     '仅保存了加好友规则，谁可以给你发消息和拉你进群保持不变。',

@@ -30,9 +30,13 @@ export const qrTexts = {
   ],
   'myQrCode.scanHint': ['Scan the QR code to add me as a friend', '扫描二维码，加我为好友'],
   'myQrCode.saveToAlbum': ['Save to gallery', '保存到相册'],
+  'myQrCode.saveHintAndroid': [
+    'Allow storage/photos access if the system asks',
+    '如系统询问，请允许访问存储或照片',
+  ],
   'myQrCode.saved': ['Saved to gallery', '已保存到相册'],
   'myQrCode.saveFailed': [
-    'Couldn’t save the QR code. Please try again.',
+    "Couldn't save the QR code. Please try again.",
     '二维码保存失败，请重试。',
   ],
 } as const satisfies TextTable;

@@ -17,12 +17,18 @@ export const settingsTexts = {
   'messageNotification.permissionNotNow': ['Not Now', '暂不开启'],
   'messageNotification.permissionTurnOn': ['Turn On', '开启通知'],
   'messageNotification.saveSuccess': ['Saved', '已保存'],
-  'messageNotification.saveFailed': ['Couldn’t save. Please try again.', '保存失败，请稍后重试'],
-  'messageNotification.options.receiveAndNotify': ['Receive and notify', '接收并提醒'],
-  'messageNotification.options.notReceive': ['Don’t receive', '不接收'],
+  'messageNotification.saveFailed': ['Could not save. Please try again.', '保存失败，请稍后重试'],
+  'messageNotification.options.receiveAndNotify': [
+    'Receive messages online and offline push notifications when offline',
+    '在线时接收消息，离线时接收推送通知',
+  ],
+  'messageNotification.options.notReceive': [
+    'Do not receive messages online or offline',
+    '在线和离线时均不接收消息',
+  ],
   'messageNotification.options.receiveNoOfflinePush': [
-    'Receive without notifications',
-    '接收但不提醒',
+    'Receive messages online but no offline push notifications',
+    '在线时接收消息，离线时不接收推送通知',
   ],
 
   'settings.language': ['Language', '语言'],
@@ -81,7 +87,7 @@ export const settingsTexts = {
   'settings.about.title': ['About', '关于'],
   'settings.about.checkUpdate': ['Check for updates', '检查更新'],
   'settings.about.checkFailed': ['Update check failed', '检查更新失败'],
-  'settings.about.upToDate': ['You’re on the latest version', '已是最新版本'],
+  'settings.about.upToDate': ["You're on the latest version", '已是最新版本'],
   'settings.about.newVersionTitle': [
     'New version available: {{version}}',
     '发现新版本 {{version}}',

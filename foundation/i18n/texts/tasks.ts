@@ -27,13 +27,13 @@ export const tasksTexts = {
     'This invite code is invalid or has expired',
     '邀请码无效或已失效',
   ],
-  'taskCenter.invite.bindSelf': ['You can’t use your own invite code', '不能使用自己的邀请码'],
+  'taskCenter.invite.bindSelf': ["You can't use your own invite code", '不能使用自己的邀请码'],
   'taskCenter.invite.bindExistingUser': [
-    'You’ve completed newbie tasks and can’t use an invite code',
+    "You've completed newbie tasks and can't use an invite code",
     '你已完成新人任务，无法使用邀请码',
   ],
   'taskCenter.invite.bindSameDevice': [
-    'Can’t use this invite code: same device as the inviter',
+    "Can't use this invite code: same device as the inviter",
     '无法使用该邀请码：检测到与邀请人使用同一设备',
   ],
   'taskCenter.invite.bindSameNetwork': [

@@ -14,31 +14,35 @@ export const walletTexts = {
   'wallet.searchPlaceholder': ['Token, address', '代币、地址'],
   'wallet.searchEmpty': ['No matching tokens', '没有匹配的代币'],
   'wallet.tokensSection': ['Tokens', '代币'],
-  'wallet.smallAssetsWithCount': ['Small assets ({{count}})', '小额资产（{{count}}）'],
+  'wallet.smallAssetsWithCount': ['Small assets ({{count}})', '小额资产 ({{count}})'],
   'wallet.networkFilterEmpty': ['No assets on this network', '该网络暂无资产'],
   'wallet.noBoundAddress': ['No wallet address bound yet', '尚未绑定钱包地址'],
 
   // Adding a wallet to the account.
   'wallet.emptyTitle': ['Add your first wallet', '添加你的第一个钱包'],
   'wallet.unboundHint': [
-    'Choose a wallet that you already use and confirm there that it is yours. Your keys stay in that wallet.',
-    '选择你正在使用的钱包，并在其中确认归属。私钥始终保存在你的钱包里。',
+    'Tap Add wallet, pick a wallet and authorize. The address will be saved to your account after binding.',
+    '点击「添加钱包」，选择钱包并授权，绑定后地址会保存到你的账号。',
   ],
   'wallet.importWallet': ['Add wallet', '添加钱包'],
   'wallet.importOkxHint': [
-    'Leave this blank to add the wallet that OKX uses now, or enter the address you want to add.',
-    '留空即可绑定 OKX 当前使用的钱包，也可以填写要绑定的地址。',
+    'Optional: enter an EVM address to verify the OKX account. Leave blank to connect and sign in OKX in one step.',
+    '选填：输入 EVM 地址以核对 OKX 账户；留空则在 OKX 中一步完成连接和签名。',
   ],
   'wallet.importTpHint': [
-    'Leave this blank to add the wallet that TokenPocket uses now, or enter the address you want to add.',
-    '留空即可绑定 TokenPocket 当前使用的钱包，也可以填写要绑定的地址。',
+    'Optional: enter an EVM address to verify the TokenPocket account. Leave blank to bind the address returned by the wallet. Tap the button below to open TokenPocket and complete connection and signature.',
+    '选填：输入 EVM 地址以核对 TokenPocket 账户；留空则绑定钱包返回的地址。点击下方按钮打开 TokenPocket，完成连接和签名。',
   ],
   'wallet.importAddressPlaceholder': ['0x… (optional)', '0x…（可选）'],
   'wallet.importConfirm': ['Connect OKX', '连接 OKX'],
   'wallet.importConfirmTp': ['Connect TokenPocket', '连接 TokenPocket'],
+  'wallet.importStatusSign': [
+    'Opening OKX. Confirm the signature to finish binding.',
+    '正在打开 OKX，请确认签名以完成绑定。',
+  ],
   'wallet.importStatusOpenWallet': [
-    'Confirm the connection and the signature in your wallet…',
-    '请在钱包中确认连接并签名…',
+    'Opening wallet. Confirm the connection in your wallet…',
+    '正在打开钱包，请在钱包中确认连接…',
   ],
   'wallet.importSuccess': ['Wallet bound successfully', '钱包绑定成功'],
   'wallet.actionFailed': ['Action failed. Please try again', '操作失败，请重试'],
@@ -74,7 +78,7 @@ export const walletTexts = {
   'wallet.networkPickerAddNetwork': ['Add network', '添加网络'],
   'wallet.networkPickerSearch': ['Search', '搜索'],
   'wallet.networkPickerAll': ['All networks', '全部网络'],
-  'wallet.networkPickerAvailable': ['Available', '可用网络'],
+  'wallet.networkPickerAvailable': ['Available networks', '可用网络'],
   'wallet.networkPickerTestnet': ['Testnet', '测试网'],
   'wallet.networkPickerEmpty': ['No networks available', '暂无可用网络'],
 
@@ -110,8 +114,8 @@ export const walletTexts = {
   'wallet.importCustomNetworkFailed': ['Import failed. Please try again.', '导入失败，请重试'],
 
   'wallet.nftSelectNetworkRequired': [
-    'NFTs are shown for one network at a time.',
-    'NFT 按网络分别显示，请先选择网络。',
+    'Select a network in My Wallet (settings, top right). NFT list requires a chain ID.',
+    '请在「我的钱包」右上角的设置中选择网络，NFT 列表需要链 ID。',
   ],
 
   'assets.title': ['My Assets', '我的资产'],
@@ -134,7 +138,7 @@ export const walletTexts = {
   'assets.tokenReceive': ['Receive', '接收'],
   'assets.tokenReceiveHint': [
     'Send {{token}} on {{chain}} to this address',
-    '请通过 {{chain}} 网络向此地址转入 {{token}}',
+    '向此地址转入 {{token}}（{{chain}}）',
   ],
   'assets.tokenGeneric': ['Token', '代币'],
   'assets.tokenReceiveAddress': ['Receive address', '收款地址'],
@@ -155,7 +159,10 @@ export const walletTexts = {
 
   'assets.chatTransferPickToken': ['Select token', '选择代币'],
   'assets.chatTransferPickTokenHint': ['Choose a token to transfer', '选择要转账的代币'],
-  'assets.noWalletBound': ['Add a wallet in “My wallet” first', '请先在「我的钱包」中添加钱包'],
+  'assets.noWalletBound': [
+    'Connect your OKX wallet in My Wallet before viewing assets',
+    '请先绑定钱包后查看代币',
+  ],
   'assets.transferHint': [
     'Transfers happen on-chain. Double-check the recipient address',
     '转账在链上进行，请仔细核对收款地址',

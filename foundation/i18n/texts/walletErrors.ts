@@ -91,19 +91,19 @@ export const walletErrorsTexts = {
     '链上节点响应超时，请检查网络后重试',
   ],
   'walletError.nodeFailed': [
-    'The network did not answer properly. Try again.',
+    'Network error. Check your connection and try again.',
     '链上节点暂时不可用，请稍后重试',
   ],
   'walletError.insufficientCoin': [
-    'Not enough of the network’s own coin for the fee.',
+    'Insufficient native coin balance to pay gas fees',
     '主网币余额不足，无法支付网络手续费',
   ],
   'walletError.insufficientToken': [
-    'The wallet holds less than that. Refresh and try again.',
+    'On-chain token balance is insufficient. Refresh and try again.',
     '链上代币余额不足，请刷新后重试',
   ],
   'walletError.tokenRestricted': [
-    'This token refuses to be sent. Try another one.',
+    'This token may not be transferable (restricted or honeypot). Try another token.',
     '该代币可能无法转账（受限或蜜罐代币），请更换代币',
   ],
   'walletError.nonceUsed': [

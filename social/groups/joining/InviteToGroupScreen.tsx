@@ -40,14 +40,20 @@ const insideQuery = (groupID: string, userIDList: readonly string[]) => ({
   staleTime: 0,
 });
 
-function tellOutcome({ joined, waiting, refused }: InviteOutcome): void {
+function outcomeText({ joined, waiting, refused }: InviteOutcome): string {
+  if (waiting + refused === 0) return say('inviteToGroup.inviteSuccess');
+  if (joined + refused === 0) return say('inviteToGroup.allPending', { count: waiting });
   const parts = [
     joined > 0 && say('inviteToGroup.joined', { count: joined }),
     waiting > 0 && say('inviteToGroup.waiting', { count: waiting }),
     refused > 0 && say('inviteToGroup.refused', { count: refused }),
   ];
-  const hasWorked = joined + waiting > 0;
-  showToast({ type: hasWorked ? 'success' : 'error', text1: parts.filter(Boolean).join(', ') });
+  return parts.filter(Boolean).join(', ');
+}
+
+function tellOutcome(outcome: InviteOutcome): void {
+  const hasWorked = outcome.joined + outcome.waiting > 0;
+  showToast({ type: hasWorked ? 'success' : 'error', text1: outcomeText(outcome) });
 }
 
 /** Brings friends into the group. */

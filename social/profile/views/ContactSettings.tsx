@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { navigateToChatSearchThenDismissModal } from '@/chat/core/chatNavigation';
 import { useTexts } from '@/foundation/i18n/texts';
 import {
@@ -97,6 +97,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
             onPress={() => setReporting(true)}
           />
         </ListGroup>
+        <Text style={common.subText}>{t('chatMore.blockNote')}</Text>
         {isFriend && (
           <ListGroup>
             <ListRow
@@ -110,7 +111,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
       </ScrollView>
       <TextPrompt
         visible={isNaming}
-        title={t('chatMore.remark')}
+        title={t('chatMore.remarkModalTitle')}
         initialText={remark}
         maxLength={LONGEST_REMARK}
         canBeEmpty

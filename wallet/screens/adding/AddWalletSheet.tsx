@@ -131,7 +131,11 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
         onSubmitEditing={() => void begin(brand)}
         style={common.inputField}
       />
-      {isBusy && <Text style={common.subText}>{t('wallet.importStatusOpenWallet')}</Text>}
+      {isBusy && (
+        <Text style={common.subText}>
+          {t(isOkx ? 'wallet.importStatusSign' : 'wallet.importStatusOpenWallet')}
+        </Text>
+      )}
       {problem}
     </Sheet>
   );
