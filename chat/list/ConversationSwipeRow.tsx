@@ -4,7 +4,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useStore } from '@/foundation/flow/store';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
-import { openSwipeRow } from './swipeRows';
+import { isRowSwiped, openSwipeRow } from './swipeRows';
 
 interface ConversationSwipeRowProps {
   /** Tells the row from all others that can be open. */
@@ -26,7 +26,6 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
   const { rightContent, rightContainerStyle, children } = props;
   const isOpen = useStore(openSwipeRow, (open) => open === id);
   const [hasActions, setHasActions] = useState(false);
-  const [isSwiped, setSwiped] = useState(false);
   if (isOpen && !hasActions) setHasActions(true);
 
   const offset = useSharedValue(0);
@@ -45,12 +44,12 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
       .runOnJS(true)
       .activeOffsetX([-directionalDistanceChangeThreshold, directionalDistanceChangeThreshold])
       .failOffsetY([-10, 10])
-      .onStart(() => setSwiped(true))
+      .onStart(() => isRowSwiped.set(true))
       .onUpdate(({ translationX, translationY }) => {
         if (Math.abs(translationX) >= Math.abs(translationY)) snap(translationX < 0);
       })
       .onEnd(({ translationX, velocityX }) => snap(translationX < 0 && velocityX < FAST_PX_PER_S))
-      .onFinalize(() => void runAfterInteractions(() => setSwiped(false)));
+      .onFinalize(() => void runAfterInteractions(() => isRowSwiped.set(false)));
   }, [directionalDistanceChangeThreshold, id]);
 
   const moved = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
@@ -58,8 +57,7 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
     <View style={styles.clip}>
       <GestureDetector gesture={pan} touchAction="pan-y">
         <Animated.View style={moved}>
-          {/* A mouse that lets go after a swipe gives a click, which is not meant for the row. */}
-          <View style={isSwiped && styles.deaf}>{children}</View>
+          {children}
           {hasActions && (
             <View
               style={[
@@ -79,6 +77,5 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
 
 const styles = StyleSheet.create({
   clip: { overflow: 'hidden' },
-  deaf: { pointerEvents: 'none' },
   actions: { position: 'absolute', top: 0, bottom: 0, flexDirection: 'row' },
 });

@@ -13,7 +13,7 @@ import { TYPES } from '@/platform/im/constants';
 import { TUIChatEngine, TUIConversationService } from '@/platform/im/engine';
 import type { ConversationModel } from '@/platform/im/models';
 import { forgetRetainedConversation } from './retention';
-import { dismissConversationSwipeActions } from './swipeRows';
+import { dismissConversationSwipeActions, isRowSwiped } from './swipeRows';
 
 function reportFailure(text: Extract<TextKey, `chatList.${string}`>) {
   return (error: unknown) => {
@@ -46,6 +46,7 @@ export function openConversation(conversationID: string): void {
 }
 
 export function openListedConversation(conversation: ConversationModel): void {
+  if (isRowSwiped.get()) return;
   if (conversation.markList.includes(TYPES.CONV_MARK_TYPE_UNREAD)) {
     markConversationUnread(conversation, false).catch((error: unknown) =>
       console.warn('[chat] unread mark stays', error),

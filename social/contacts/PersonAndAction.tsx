@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { isRowSwiped } from '@/chat/list/swipeRows';
 import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
 
 interface PersonAndActionProps {
@@ -13,7 +14,7 @@ export function PersonAndAction({ user, onPress, children }: PersonAndActionProp
   return (
     <View style={styles.row}>
       <View style={styles.person}>
-        <UserRow user={user} onPress={onPress} />
+        <UserRow user={user} onPress={() => !isRowSwiped.get() && onPress()} />
       </View>
       {children}
     </View>

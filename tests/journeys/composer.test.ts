@@ -147,6 +147,29 @@ journey(
   },
 );
 
+journey('a picture that found no line is still there after a reload', async ({ world }) => {
+  const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  await openChat(leo, 'Maya Lindqvist');
+  await openChat(maya, 'Leo Tanaka');
+  const pictures = leo.getByRole('img', { name: '[Image]' }).filter({ visible: true });
+  await pictures.first().waitFor();
+  const before = await pictures.count();
+  await maya.context().setOffline(true);
+  await button(maya, 'More').click();
+  const chooser = maya.waitForEvent('filechooser');
+  await button(maya, 'Album').click();
+  await (await chooser).setFiles('assets/brand/vorna-mark-color.png');
+  await maya.waitForTimeout(2000);
+  await maya.goto('about:blank');
+  await maya.context().setOffline(false);
+  await maya.goto(world.address);
+  await openChat(maya, 'Leo Tanaka');
+  await button(maya, 'Retry sending').click();
+  await button(maya, 'Resend').click();
+  await expect.poll(() => pictures.count(), { timeout: 15_000 }).toBe(before + 1);
+});
+
 journey('a damaged picture and a text without end are refused, in words', async ({ world }) => {
   const maya = await world.phone('maya');
   await signIn(maya, 'Maya');
