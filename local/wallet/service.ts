@@ -215,8 +215,8 @@ export const wallet: Service = {
         gate.asking(request);
         const chain = chainOf(await openChains(request), Number(request.query.chainId));
         await chain.settled();
-        const isDone = localChains.index.has(chain.id, request.params.hash.toLowerCase());
-        return ok({ status: isDone ? 'success' : 'pending' });
+        const moved = localChains.index.transfersIn(request.params.hash.toLowerCase());
+        return ok({ status: moved.find((one) => one.chain === chain.id)?.status ?? 'pending' });
       },
     );
 

@@ -1,16 +1,20 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { approve, button, openChat, sees, shot, signIn } from './steps';
+import { approve, button, openChat, rowOf, sees, shot, signIn } from './steps';
 import { journey } from './world';
 
-/** From the open chat up to the wallet's own window. */
 async function transfer(phone: Page, amount: string): Promise<Page> {
   await button(phone, 'More').click();
   await shot(phone, '0-tools');
   await button(phone, 'Transfer').click();
   await button(phone, /^VTC\s*Harbor/).click();
+  return payIn(phone, amount);
+}
+
+/** Fills the dialog; gives the window in which the wallet asks. */
+async function payIn(phone: Page, amount: string): Promise<Page> {
   await phone.getByRole('textbox', { name: 'Transfer amount' }).fill(amount);
-  await sees(phone, /Estimated fee: 0\.\d{6} HBR/);
+  await sees(phone, /Estimated fee: 0\.\d{6}/);
   const opened = phone.context().waitForEvent('page');
   await phone.getByRole('dialog').getByRole('button', { name: 'Transfer' }).click();
   return opened;
@@ -38,7 +42,7 @@ journey(
     await approve(wallet, 2);
     for (const phone of [maya, leo]) {
       await sees(phone, '12.5 VTC');
-      await sees(phone, 'Transfer · Not confirmed yet');
+      await sees(phone, 'Not confirmed yet');
     }
     await shot(maya, '2-maya-pending');
     await shot(leo, '2-leo-pending');
@@ -49,5 +53,41 @@ journey(
     }
     await shot(maya, '3-maya');
     await shot(leo, '3-leo');
+  },
+);
+
+journey(
+  'a friend paid from the wallet gets the card, also when the app was closed in between; a copy proves nothing',
+  async ({ world }) => {
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+    await openChat(leo, 'Maya Lindqvist');
+    await maya.getByRole('tab', { name: 'Me', exact: true }).click();
+    await rowOf(maya, 'My Wallet').click();
+    await button(maya, 'Send').click();
+    await button(maya, /^TUSD\s*Meadow/).click();
+    await button(maya, /^Leo Tanaka/).click();
+    // The app ends while the payment is being reported.
+    await maya.context().route('**/transactions/ingest', () => undefined);
+    await approve(await payIn(maya, '7.25'), 2);
+    await sees(maya, 'Transfer submitted');
+    await maya.context().unroute('**/transactions/ingest');
+    await maya.reload();
+    await sees(leo, '7.25 TUSD');
+    await sees(leo, 'Transfer · Confirmed on-chain');
+    await maya.reload();
+    await openChat(maya, 'Leo Tanaka');
+    await sees(maya, 'Transfer · Confirmed on-chain');
+    expect(await maya.getByText('7.25 TUSD').filter({ visible: true }).count()).toBe(1);
+
+    const { store, im } = world.services.context;
+    const card = store.get<{ sender: string; payload: string }>(
+      "SELECT sender, payload FROM im_messages WHERE payload LIKE '%vorna_token_transfer%'",
+    );
+    const { data } = JSON.parse(card?.payload ?? '') as { data: string };
+    const to = { user: world.services.context.accounts.byVornaId('leo_tanaka')?.imUserId ?? '' };
+    im.sendCustom(to, JSON.parse(data) as Record<string, unknown>, { from: card?.sender });
+    await sees(leo, 'Not backed by the chain');
+    await shot(leo, '4-copy');
   },
 );

@@ -10,53 +10,34 @@ import { parseTransferMessagePayload, type TokenTransferPayload } from './transf
 import type { TransferState } from './transferState';
 import { transferStateQuery } from './transferStateQuery';
 
-interface Look {
-  icon: IconName;
-  color: keyof V9Colors;
-  title: PlainTextKey;
-  line: PlainTextKey;
-}
+type Look = readonly [icon: IconName, color: keyof V9Colors, line: PlainTextKey];
 
 const LOOKS: Record<TransferState, Look> = {
-  pending: {
-    icon: 'time-outline',
-    color: 'textSub',
-    title: 'assets.transferChatCardSent',
-    line: 'assets.transferChatCardPending',
-  },
-  confirmed: {
-    icon: 'checkmark-circle-outline',
-    color: 'income',
-    title: 'assets.transferChatCardSent',
-    line: 'assets.transferChatCardChainConfirmed',
-  },
-  failed: {
-    icon: 'close-circle-outline',
-    color: 'dangerText',
-    title: 'assets.tokenTransfer',
-    line: 'assets.transferChatCardFailed',
-  },
-  unproved: {
-    icon: 'alert-circle-outline',
-    color: 'dangerText',
-    title: 'assets.tokenTransfer',
-    line: 'assets.transferChatCardUnproved',
-  },
+  pending: ['time-outline', 'textSub', 'assets.transferChatCardPending'],
+  confirmed: ['checkmark-circle-outline', 'income', 'assets.transferChatCardChainConfirmed'],
+  failed: ['close-circle-outline', 'dangerText', 'assets.transferChatCardFailed'],
+  unproved: ['alert-circle-outline', 'dangerText', 'assets.transferChatCardUnproved'],
 };
 
+/** With more digits the amount is written smaller: none may be missing. */
+const LARGE_DIGITS = 12;
+
 /** A payment between the two people of a chat, as the chain knows it. */
-function TransferMessageCard({ card, message: { from, to } }: CardProps<TokenTransferPayload>) {
+function TransferMessageCard({ card, message }: CardProps<TokenTransferPayload>) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const { v9 } = theme;
   const common = commonStylesFor(theme);
-  const { data: state = 'pending' } = useQuery(transferStateQuery(card, from, to));
-  const { icon, color, title, line } = LOOKS[state];
+  const { data: state = 'pending' } = useQuery(transferStateQuery(card, message));
+  const [icon, color, line] = LOOKS[state];
+  const isLong = card.amount.length > LARGE_DIGITS;
   return (
     <View style={[styles.card, { backgroundColor: v9.bgCard, borderColor: v9.divider }]}>
       <View style={styles.body}>
-        <Text style={common.subText}>{t(title)}</Text>
-        <Text numberOfLines={1} adjustsFontSizeToFit style={common.amountText}>
+        <Text style={common.subText}>
+          {t(state === 'confirmed' ? 'assets.transferChatCardSent' : 'assets.tokenTransfer')}
+        </Text>
+        <Text numberOfLines={2} style={isLong ? common.rowTitleMedium : common.amountText}>
           {card.amount} {card.symbol}
         </Text>
       </View>

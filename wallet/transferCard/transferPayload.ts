@@ -51,6 +51,10 @@ export function buildTransferChatDescription(amount: string, symbol: string): st
   return much && what ? `转账 ${much} ${what}` : '转账';
 }
 
+/** The id of a payment's card. The service keeps one message of each id: nobody shows a payment twice. */
+export const transferMessageID = (payer: string, txHash: string): string =>
+  `${payer}-${txHash.trim().toLowerCase()}`;
+
 /** The custom element that carries the card. */
 export function transferElement(claim: TransferClaim) {
   const { txHash, chainId, amount, symbol, tokenAddress = '' } = claim;

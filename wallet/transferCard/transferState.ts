@@ -4,7 +4,7 @@ import { toUnits } from '@/wallet/core/transfer/units';
 import type { ChainVerdict } from './chainVerdict';
 import type { TransferClaim } from './transferPayload';
 
-/** "unproved": the transaction is there, but it is not the payment that the card speaks of. */
+/** "unproved": what the chain knows is not what the card says, or another card has said it before. */
 export type TransferState = 'pending' | 'confirmed' | 'failed' | 'unproved';
 
 export interface TransferFacts {

@@ -1,11 +1,12 @@
 import { queryOptions, type QueryClient } from '@tanstack/react-query';
 import { tokenDetailQuery, walletChainsQuery, type WalletChain } from '@/foundation/api/wallet';
 import { isNativeToken } from '@/foundation/api/walletTokens';
+import type { IMMessage } from '@/platform/im/models';
 import { withFirstServingNode } from '@/wallet/core/transfer/askNode';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { readChainVerdict } from './chainVerdict';
-import type { TokenTransferPayload } from './transferPayload';
+import { transferMessageID, type TokenTransferPayload } from './transferPayload';
 import { transferState, type TransferState } from './transferState';
 
 const HASH = /^0x[0-9a-f]{64}$/i;
@@ -21,13 +22,16 @@ async function tokenOf(client: QueryClient, card: TokenTransferPayload, chains: 
   return { symbol: token.symbol?.trim() || 'TOKEN', decimals: token.decimals };
 }
 
+type CardMessage = Pick<IMMessage, 'ID' | 'from' | 'to'>;
+
 async function readState(
   client: QueryClient,
   card: TokenTransferPayload,
-  from: string,
-  to: string,
+  { ID, from, to }: CardMessage,
 ): Promise<TransferState> {
-  if (!HASH.test(card.txHash)) return 'unproved';
+  // One payment has one card; whoever shows it again wants to have paid twice.
+  const isItsCard = ID === transferMessageID(from, card.txHash);
+  if (!isItsCard || !HASH.test(card.txHash)) return 'unproved';
   const chains = await client.ensureQueryData(walletChainsQuery(true));
   const verdict = await withFirstServingNode(resolveChainRpcUrls(card.chainId, chains), (ask) =>
     readChainVerdict(ask, card.txHash),
@@ -42,11 +46,11 @@ async function readState(
   return transferState(card, { verdict, token, payer, receiver });
 }
 
-/** What the chain says of a card between these two people; asked again until that is final. */
-export const transferStateQuery = (card: TokenTransferPayload, from: string, to: string) =>
+/** What the chain says of a card between two people; asked again until that is final. */
+export const transferStateQuery = (card: TokenTransferPayload, message: CardMessage) =>
   queryOptions({
-    queryKey: ['transferState', from, to, card],
-    queryFn: ({ client }) => readState(client, card, from, to),
+    queryKey: ['transferState', message.ID],
+    queryFn: ({ client }) => readState(client, card, message),
     retry: false,
     staleTime: ({ state: { data } }) => (data === 'confirmed' || data === 'failed' ? Infinity : 0),
     refetchInterval({ state: { data, dataUpdateCount, errorUpdateCount } }) {

@@ -198,12 +198,9 @@ export const walletTexts = {
     '转账已发出，但聊天消息发送失败',
   ],
   'assets.transferChatCardSent': ['Sent', '已转出'],
-  'assets.transferChatCardPending': ['Transfer · Not confirmed yet', '转账 · 等待链上确认'],
+  'assets.transferChatCardPending': ['Not confirmed yet', '等待链上确认'],
   'assets.transferChatCardChainConfirmed': ['Transfer · Confirmed on-chain', '转账 · 链上已确认'],
   'assets.transferChatCardFailed': ['Failed · nothing was paid', '转账失败 · 未支付'],
-  'assets.transferChatCardUnproved': [
-    'No such payment between your wallets',
-    '双方钱包之间没有这笔转账',
-  ],
+  'assets.transferChatCardUnproved': ['Not backed by the chain', '链上没有相符的转账'],
   'assets.transferPeerNoWallet': ['Recipient has no wallet address', '对方尚未绑定钱包地址'],
 } as const satisfies TextTable;

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import { tokenKeyOf, type ChatPaymentToken } from '@/foundation/api/walletTokens';
@@ -47,6 +47,8 @@ interface TokenTransferDialogProps {
 export function TokenTransferDialog({ context, onClose, onSent }: TokenTransferDialogProps) {
   const t = useTexts();
   const [runs] = useState(latestOnly);
+  // Whoever is signed out meanwhile sends nothing more.
+  useEffect(() => runs.cancel, [runs]);
   const leave = () => {
     runs.cancel();
     cancelSigning();
@@ -121,7 +123,10 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
     const isWanted = runs.begin();
     setFailure('');
     setPaying(true);
-    const outcome = await pay({ token, toAddress, amount, peerUserId }, isWanted);
+    const outcome = await pay(
+      { token, toAddress, amount: amount.replace(/\.$/, ''), peerUserId },
+      isWanted,
+    );
     if (!isWanted()) return;
     setPaying(false);
     if (outcome === 'sent') onSent();
