@@ -1,7 +1,7 @@
 import type { Phrase } from '@/foundation/i18n/texts';
 import type { AuthUser, ImCredentials } from '@/foundation/session/session.types';
 import { apiError, ApiError } from './apiError';
-import { appJsonHeaders, mergeUserCenterHeaders, userCenterRequestHeaders } from './headers';
+import { appJsonHeaders, mergeUserCenterHeaders } from './headers';
 import {
   asFilledText,
   asIdText,
@@ -89,7 +89,7 @@ export async function walletVerifyLogin(signed: SignedWallet): Promise<LoginResp
 // ---- wallets of the account ----
 
 async function writeWallet(method: 'POST' | 'PATCH', path: string, token: string, body: object) {
-  return sendText(path, { method, body, headers: userCenterRequestHeaders(token) });
+  return sendText(path, { method, body, headers: mergeUserCenterHeaders(path, token) });
 }
 
 export async function bindWalletAddress(

@@ -1,6 +1,6 @@
 import { createStore } from '@/foundation/flow/store';
 import { deviceRecord, textRecord } from '@/foundation/storage/storedRecord';
-import { preferredLocales } from '@/platform/device/locales';
+import { announceLanguage, preferredLocales } from '@/platform/device/locales';
 
 export type AppLocale = 'zh' | 'en';
 
@@ -29,6 +29,8 @@ function deviceLanguage(): AppLocale {
 
 /** The language of everything on screen. Texts, the chat layer and requests follow it. */
 export const language = createStore<AppLocale>(deviceLanguage());
+announceLanguage(language.get());
+language.subscribe(() => announceLanguage(language.get()));
 
 // Servers hear "zh" until the stored choice is known.
 let isChoiceKnown = false;

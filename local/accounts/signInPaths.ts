@@ -123,7 +123,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     const { walletAddress, bindSource } = await signedWallet(request.body, 'bind');
     const owner = wallets.ownerOf(walletAddress);
     if (owner !== undefined && owner !== account.id) {
-      throw new Refusal(409, 'This wallet belongs to another account');
+      throw new Refusal(409, ['This wallet belongs to another account', '该钱包已绑定其他账号']);
     }
     if (owner === undefined) wallets.bind(account, walletAddress, bindSource);
     return { success: true, user: gate.userRecord(account) };

@@ -6,15 +6,25 @@ interface Details {
   appealToken?: string;
 }
 
+/** English, and Chinese where people see it. */
+type Words = string | readonly [english: string, chinese: string];
+
 /** An answer that is no success: an HTTP status and words for the user. */
 export class Refusal extends Error {
   override name = 'Refusal';
+  private readonly chinese: string;
   constructor(
     readonly status: number,
-    message: string,
+    words: Words,
     readonly details: Details = {},
   ) {
-    super(message);
+    const [english, chinese = english] = typeof words === 'string' ? [words] : words;
+    super(english);
+    this.chinese = chinese;
+  }
+
+  wordsIn(language: unknown): string {
+    return language === 'zh' ? this.chinese : this.message;
   }
 }
 

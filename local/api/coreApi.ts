@@ -33,9 +33,10 @@ export async function prepareCoreApi(server: FastifyInstance, settings: LocalSet
   server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) =>
     body === '' ? done(null, undefined) : parseJson(request, String(body), done),
   );
-  server.setErrorHandler((error, _request, reply) => {
+  server.setErrorHandler((error, request, reply) => {
     if (error instanceof Refusal) {
-      const { status, message, details } = error;
+      const { status, details } = error;
+      const message = error.wordsIn(request.headers['x-app-language']);
       return reply.code(status).send({ code: status, message, ...details });
     }
     if (error instanceof ZodError) {

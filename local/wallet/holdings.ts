@@ -5,7 +5,7 @@ import { NATIVE, type ChainIndex } from '@/local/chain/chainIndex';
 import type { LocalChain } from '@/local/chain/localChain';
 import type { Migration, Store } from '@/local/store/database';
 import { LOGOS, NETWORKS, PRICES } from './networks';
-import type { ReadTokenFacts } from './tokenFacts';
+import { NO_TOKEN, type ReadTokenFacts } from './tokenFacts';
 import { COIN_DECIMALS, inUnits, worth } from './units';
 
 export const holdingsMigrations: Migration[] = [
@@ -132,7 +132,7 @@ export function createHoldings(
     /** Only what the contract says of itself counts, whatever the user has typed. */
     async addToken(account: Account, chain: LocalChain, token: string) {
       const isThere = token === NATIVE || (isAddress(token) && (await readFacts(chain, token)));
-      if (!isThere) throw new Refusal(400, 'There is no token at this address');
+      if (!isThere) throw new Refusal(400, NO_TOKEN);
       store.run(
         `INSERT INTO wallet_token_choices VALUES (?, ?, ?, 1, 1, ?)
          ON CONFLICT DO UPDATE SET isVisible = 1, isImported = 1, updatedAt = excluded.updatedAt`,

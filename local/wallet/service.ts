@@ -13,7 +13,7 @@ import { createHistory, historyMigrations } from './history';
 import { createHoldings, holdingsMigrations, networkOf } from './holdings';
 import { describePostcard, paintPostcard } from './postcards';
 import { tellReceivers } from './receipts';
-import { createTokenFacts, factsMigrations } from './tokenFacts';
+import { createTokenFacts, factsMigrations, NO_TOKEN } from './tokenFacts';
 
 const ART = new URL('./art/', import.meta.url);
 const ART_NAMES = ['harbor', 'meadow', 'dollar', 'vorna'];
@@ -71,19 +71,18 @@ export const wallet: Service = {
     registerExplorer(web, localChains, localChains.index, holdings);
 
     let isToldOf = false;
-    async function openChains(request: FastifyRequest): Promise<Chains> {
+    async function openChains(): Promise<Chains> {
       try {
         return await localChains.open();
       } catch (error) {
         if (!isToldOf) console.warn('The wallet has no networks:', String(error));
         isToldOf = true;
-        const isChinese = request.headers['x-app-language'] === 'zh';
-        throw new Refusal(424, UNAVAILABLE[isChinese ? 1 : 0]);
+        throw new Refusal(424, UNAVAILABLE);
       }
     }
     const chainOf = (chains: Chains, id: number) => {
       const chain = chains.get(id);
-      if (!chain) throw new Refusal(400, `There is no network ${id} here`);
+      if (!chain) throw new Refusal(400, [`There is no network ${id} here`, `不支持网络 ${id}`]);
       return chain;
     };
     /** The wallet that is asked for, else the one that pays. */
@@ -96,7 +95,7 @@ export const wallet: Service = {
 
     api.get('/api/wallet/chains', async (request) => {
       gate.asking(request);
-      const chains = await openChains(request);
+      const chains = await openChains();
       return ok(
         [...chains.keys()].map((id) => {
           const { chainName, nativeSymbol, logo } = networkOf(id);
@@ -119,7 +118,7 @@ export const wallet: Service = {
     const tokensFor = async (request: FastifyRequest) => {
       const { chains: chosen, walletAddress, minValueUsd } = tokensQuery.parse(request.query);
       const { account, owner } = ownerFor(request, walletAddress);
-      const chains = await openChains(request);
+      const chains = await openChains();
       const ids = chosen.split(',').filter(Boolean);
       const wanted = [...chains.values()].filter(
         ({ id }) => !ids.length || ids.includes(String(id)),
@@ -146,7 +145,7 @@ export const wallet: Service = {
       async (request) => {
         const account = gate.asking(request);
         const { isVisible } = z.object({ isVisible: z.boolean() }).parse(request.body);
-        const chain = chainOf(await openChains(request), Number(request.params.chainId));
+        const chain = chainOf(await openChains(), Number(request.params.chainId));
         holdings.choose(account, chain, token.parse(request.params.token), isVisible);
         return ok({ isVisible });
       },
@@ -154,7 +153,7 @@ export const wallet: Service = {
     api.post('/api/wallet/tokens/import', async (request) => {
       const account = gate.asking(request);
       const { chainId, tokenAddress } = importForm.parse(request.body);
-      const chain = chainOf(await openChains(request), chainId);
+      const chain = chainOf(await openChains(), chainId);
       await holdings.addToken(account, chain, tokenAddress);
       return ok(await holdings.describe(chain, tokenAddress));
     });
@@ -162,10 +161,10 @@ export const wallet: Service = {
       '/api/wallet/tokens/:token',
       async (request) => {
         const { owner } = ownerFor(request);
-        const chain = chainOf(await openChains(request), Number(request.query.chainId));
+        const chain = chainOf(await openChains(), Number(request.query.chainId));
         const wanted = token.parse(request.params.token);
         const facts = await holdings.describe(chain, wanted);
-        if (!facts) throw new Refusal(404, 'There is no token at this address');
+        if (!facts) throw new Refusal(404, NO_TOKEN);
         const contractAddress = wanted === NATIVE ? null : getAddress(wanted);
         return ok({
           ...facts,
@@ -184,7 +183,7 @@ export const wallet: Service = {
     api.get('/api/wallet/transactions', async (request) => {
       const { from, chainId, tokenAddress, ...page } = historyQuery.parse(request.query);
       const { owner } = ownerFor(request, from);
-      const chains = await openChains(request);
+      const chains = await openChains();
       if (!owner) return ok({ items: [], cursor: null, hasMore: false });
       return ok(
         await history.page(chains, { owner, chain: chainId, token: tokenAddress, ...page }),
@@ -195,7 +194,7 @@ export const wallet: Service = {
       const report = reportForm.parse(request.body);
       const isOwn = gate.wallets.ownerOf(report.fromAddress) === account.id;
       if (!isOwn) throw new Refusal(403, 'This wallet belongs to somebody else');
-      const chain = chainOf(await openChains(request), report.chainId);
+      const chain = chainOf(await openChains(), report.chainId);
       const { txHash: hash, fromAddress: sender, toAddress: recipient } = report;
       const { amount, symbol, tokenAddress } = report;
       history.note({
@@ -213,7 +212,7 @@ export const wallet: Service = {
       '/api/wallet/transactions/:hash/confirm',
       async (request) => {
         gate.asking(request);
-        const chain = chainOf(await openChains(request), Number(request.query.chainId));
+        const chain = chainOf(await openChains(), Number(request.query.chainId));
         await chain.settled();
         const moved = localChains.index.transfersIn(request.params.hash.toLowerCase());
         return ok({ status: moved.find((one) => one.chain === chain.id)?.status ?? 'pending' });
@@ -235,7 +234,7 @@ export const wallet: Service = {
     api.get('/api/wallet/nfts', async (request) => {
       const { chainId, walletAddress, cursor, limit } = nftsQuery.parse(request.query);
       const { owner } = ownerFor(request, walletAddress);
-      chainOf(await openChains(request), chainId);
+      chainOf(await openChains(), chainId);
       const skip = Number(cursor ?? 0) || 0;
       const held = owner ? localChains.index.nftsOf(owner, chainId, limit + 1, skip) : [];
       const hasMore = held.length > limit;
@@ -247,7 +246,7 @@ export const wallet: Service = {
       async (request) => {
         gate.asking(request);
         const { contract, tokenId } = request.params;
-        const chain = chainOf(await openChains(request), Number(request.query.chainId));
+        const chain = chainOf(await openChains(), Number(request.query.chainId));
         const isPostcard = contract.toLowerCase() === contracts.postcards.toLowerCase();
         const isMinted = localChains.index.ownerOfNft(chain.id, contract, tokenId);
         if (!isPostcard || !isMinted) throw new Refusal(404, 'There is no such NFT');

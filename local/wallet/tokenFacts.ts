@@ -14,6 +14,8 @@ export const factsMigrations: Migration[] = [
   },
 ];
 
+export const NO_TOKEN = ['There is no token at this address', '该地址没有代币合约'] as const;
+
 export interface TokenFacts {
   name: string;
   symbol: string;

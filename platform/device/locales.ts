@@ -4,3 +4,6 @@ import { getLocales } from 'expo-localization';
 export function preferredLocales(): string[] {
   return getLocales().map((locale) => locale.languageTag);
 }
+
+/** The phone's own texts keep the phone's language. */
+export function announceLanguage(_language: string): void {}

@@ -2,3 +2,8 @@
 export function preferredLocales(): string[] {
   return [...navigator.languages];
 }
+
+/** Tells screen readers, translators and wallets in the page which language it speaks. */
+export function announceLanguage(language: string): void {
+  document.documentElement.lang = language;
+}
