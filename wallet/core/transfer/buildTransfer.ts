@@ -7,6 +7,7 @@ import {
   type Hex,
   type NetworkFee,
 } from '@/platform/wallets/evm';
+import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
 import { explainNodeError, withFirstServingNode, type AskNode } from './askNode';
 import { withoutRepeats } from './chainNodes';
@@ -53,6 +54,14 @@ function requireAddress(text: string): Hex {
   return address;
 }
 
+/** Nobody gets back what goes to the empty address, or to the token's own contract. */
+function requireRecipient({ to, tokenAddress = '' }: TransferTxRequest): Hex {
+  const recipient = requireAddress(to);
+  const isDeadEnd = BigInt(recipient) === 0n || isSameAddress(recipient, tokenAddress);
+  if (isDeadEnd) throw new WalletError('invalidAddress');
+  return recipient;
+}
+
 function amountOf({ amountWei, amount = '', decimals }: TransferTxRequest, isCoin: boolean) {
   const units = amountWei?.trim();
   if (units && !/^-?\d+$/.test(units)) throw new WalletError('invalidAmount');
@@ -69,7 +78,7 @@ function planTransfer(request: TransferTxRequest) {
   const chainId = Number(request.chainId);
   if (!Number.isSafeInteger(chainId) || chainId <= 0) throw new WalletError('invalidChain');
   const from = requireAddress(request.from);
-  const recipient = requireAddress(request.to);
+  const recipient = requireRecipient(request);
   const isCoin = isNativeToken(request.tokenAddress);
   const amount = amountOf(request, isCoin);
   if (isCoin) return { chainId, from, to: recipient, value: amount, data: '0x' as Hex };
