@@ -16,10 +16,6 @@ function reasonsFor(isBinding: boolean, loginMethod?: LoginMethod): Pair {
       return ['mismatchSession', 'mismatchSessionUnknown'];
     case 'okx':
       return ['mismatchOkxLogin', 'mismatchOkxLoginUnknown'];
-    case 'email':
-    case 'google':
-    case 'webview':
-      return ['mismatchWebLogin', 'mismatchWebLoginUnknown'];
     default:
       return ['mismatchTransfer', 'mismatchTransferUnknown'];
   }

@@ -51,14 +51,6 @@ export const walletErrorsTexts = {
     'OKX doesn’t use {{bound}}, with which you signed in. Switch to it in OKX, or bind the wallet again in “My wallet”.',
     '当前 OKX 钱包与 OKX 登录时绑定的地址 {{bound}} 不一致，无法完成转账。请在 OKX App 内切换到该地址，或前往「我的钱包」重新绑定后再试。',
   ],
-  'walletError.mismatchWebLogin': [
-    'Your account uses {{bound}}, but Web3Auth uses {{active}}. Sign in to Web3Auth again, or bind the wallet again in “My wallet”.',
-    '账号绑定的地址为 {{bound}}，当前 Web3Auth 会话地址为 {{active}}，两者不一致，无法完成转账。请恢复 Web3Auth 登录后重试，或前往「我的钱包」重新绑定。',
-  ],
-  'walletError.mismatchWebLoginUnknown': [
-    'Web3Auth doesn’t use your account’s address {{bound}}. Sign in to it again, or bind the wallet again in “My wallet”.',
-    '当前 Web3Auth 会话地址与账号绑定地址 {{bound}} 不一致，无法完成转账。请恢复 Web3Auth 登录后重试，或前往「我的钱包」重新绑定。',
-  ],
   'walletError.mismatchTransfer': [
     'Your account pays from {{bound}}, but OKX uses {{active}}. Switch to the first address in OKX, or bind the wallet again in “My wallet”.',
     '账号绑定的转账地址为 {{bound}}，当前 OKX 钱包为 {{active}}，两者不一致，无法完成转账。请在 OKX 内切换到绑定地址，或前往「我的钱包」重新绑定后再试。',
