@@ -2,6 +2,7 @@ import { registerComposerTool } from '@/chat/composer/panels/tools';
 import { provideCard } from '@/chat/kinds/cards/cardTable';
 import { redpacketCard } from '@/redpacket/cards/RedpacketCard';
 import { redpacketSettlement } from '@/redpacket/cards/RedpacketSettlementCard';
+import { followRedpacketNews } from '@/redpacket/cards/redpacketNews';
 import { redpacketTip } from '@/redpacket/cards/redpacketTip';
 import { redpacketTool } from '@/redpacket/sending/redpacketTool';
 import { walletReceipt } from '@/wallet/receipt/WalletReceiptCard';
@@ -18,6 +19,7 @@ export function provideChatCards(): void {
   provideCard('redpacketSettlement', redpacketSettlement);
   provideCard('transfer', transferCard);
   onTransferSent(sendTransferChatMessage);
+  followRedpacketNews();
   registerComposerTool(redpacketTool);
   registerComposerTool(transferTool);
 }

@@ -55,6 +55,7 @@ export interface RedpacketOrder {
 
 /** What has to be paid before the red packet goes out. */
 export interface RedpacketQuote {
+  order: RedpacketOrder;
   redpacketId: string;
   platformAddress: string;
   totalAmount: string;
@@ -70,6 +71,7 @@ export async function createRedpacket(order: RedpacketOrder): Promise<RedpacketQ
   const answer = await ask('create', order);
   const totalAmount = text(answer, 'totalAmount');
   const quote = {
+    order,
     redpacketId: text(answer, 'redpacketId'),
     platformAddress: text(answer, 'platformAddress'),
     totalAmount,
@@ -131,7 +133,7 @@ export interface RedpacketClaim {
 
 export interface Redpacket {
   redpacketId: string;
-  /** "created", "funded", "completed", "expired" or "refunded". */
+  /** "created" until it is paid for, then "funded", "completed", "expired" and "refunded"; or "failed". */
   status: string;
   type: RedpacketType;
   symbol: string;
@@ -145,6 +147,8 @@ export interface Redpacket {
   targetUserId: string;
   targetUserNickname: string;
   refundAmount: string;
+  /** Milliseconds; 0 when unknown. */
+  expiresAt: number;
   claims: RedpacketClaim[];
 }
 
@@ -177,6 +181,7 @@ export function readRedpacket(record: UnknownRecord): Redpacket {
     targetUserId: text(record, 'targetUserId'),
     targetUserNickname: text(record, 'targetUserNickname'),
     refundAmount: text(record, 'refundAmount'),
+    expiresAt: Date.parse(text(record, 'expiresAt')) || 0,
     claims: recordsOf(record.claims).flatMap(readClaim),
   };
 }
@@ -194,3 +199,9 @@ export const redpacketQuery = (redpacketId: string) =>
     staleTime: ({ state }) => (isOver(state.data) ? Infinity : FRESH_MS),
     refetchInterval: ({ state }) => (isSettling(state.data) ? SETTLING_MS : false),
   });
+
+/** Many at once, each with the reader's own claim only; what is not for their eyes is left out. */
+export async function readRedpackets(redpacketIds: readonly string[]): Promise<Redpacket[]> {
+  const ids = redpacketIds.map(encodeURIComponent).join();
+  return recordsOf((await ask(`states?ids=${ids}`)).items).map(readRedpacket);
+}

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { gathered } from './gathered';
 import { latestOnly } from './latestOnly';
 import { serialQueue } from './serialQueue';
 import { singleFlight } from './singleFlight';
@@ -45,6 +46,26 @@ describe('single flight', () => {
     const again = load('bad').catch(() => 'again');
     await vi.advanceTimersByTimeAsync(10);
     expect([await again, calls]).toEqual(['again', 4]);
+  });
+});
+
+describe('gathered', () => {
+  it('asks once for what is wanted at the same moment, and anew when that is full or over', async () => {
+    const asked: string[][] = [];
+    const find = gathered(
+      async (keys) => {
+        asked.push(keys);
+        return new Map(keys.filter((key) => key !== 'x').map((key) => [key, `${key}!`]));
+      },
+      { milliseconds: 10, most: 2 },
+    );
+    const found = Promise.all(['a', 'a', 'x', 'b'].map(find));
+    await vi.advanceTimersByTimeAsync(10);
+    const later = find('a');
+    await vi.advanceTimersByTimeAsync(10);
+    expect(await found).toEqual(['a!', 'a!', undefined, 'b!']);
+    expect(await later).toBe('a!');
+    expect(asked).toEqual([['a', 'x'], ['b'], ['a']]);
   });
 });
 

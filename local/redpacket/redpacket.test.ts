@@ -130,6 +130,11 @@ it('three take it at the same instant, and not a wei is left or missing', async 
   const ben = taken.find((_, at) => takers[at] === person(1));
   expect(await coins(person(1).wallet.address)).toBe(before + BigInt(ben?.amountWei ?? 0));
 
+  const { items } = (await ask(person(1), `states?ids=${id},unknown`)).data as unknown as {
+    items: { status: string; claims: object[] }[];
+  };
+  expect(items).toMatchObject([{ status: 'completed', claims: [{ amountWei: ben?.amountWei }] }]);
+
   const cards = talk(person(2), `GROUP${group}`).join();
   expect(cards).toContain('Lunch is on me');
   expect(cards.match(/"tipType":"claim"/g)).toHaveLength(3);
@@ -212,6 +217,9 @@ it('what nobody takes within a day goes back, with the fees that were meant for 
   const detail = async () => (await ask(person(0), quote.redpacketId)).data;
   await expect.poll(detail, { timeout: 5000 }).toMatchObject({ status: 'refunded' });
   expect(await detail()).toMatchObject({ claimedCount: 1, refundAmount: '0.006666666666666666' });
+  expect(talk(person(0), 'C2Cadministrator').join()).toContain(
+    '"refundAmount":"0.006666666666666666"',
+  );
   expect(await coins(quote.platformAddress)).toBe(0n);
   expect((await ask(person(2), `${quote.redpacketId}/claim`, {})).status).toBe(410);
   setClockAhead(0);

@@ -1,55 +1,90 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
+import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import closed from '@/assets/redpacket/closed.svg';
 import opened from '@/assets/redpacket/opened.svg';
-import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
-import { redpacketQuery } from '@/foundation/api/redpackets';
+import type { CardKind, CardProps, CustomMessage } from '@/chat/kinds/cards/cardKind';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { v9LightColors } from '@/foundation/theme/tokens';
+import { useAppTheme } from '@/foundation/theme/theme';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { TYPES } from '@/platform/im/constants';
 import { openRedpacket } from '../opening/openedRedpacket';
 import { coverTextOf } from '../rules/coverText';
 import { idsOf } from '../rules/people';
+import { redpacketColors } from '../rules/redpacketColors';
 import { readRedpacketCard, type RedpacketCardPayload } from './cardPayloads';
-import { cardState } from './cardState';
+import { redpacketCardQuery } from './cardQuery';
+import { cardState, type CardFacts } from './cardState';
+import { followClaim } from './followClaim';
 
-/** A red packet is red in both themes. */
+const nameOf = ({ nameCard, nick, from }: CustomMessage) => nameCard || nick || from;
+
+/** What the message itself tells, until the service has said how it stands. */
+const factsOf = (card: RedpacketCardPayload, message: CustomMessage): CardFacts => ({
+  ...card,
+  chatType: message.conversationType === TYPES.CONV_GROUP ? 'group' : 'c2c',
+  creatorId: message.from,
+  creatorNickname: nameOf(message),
+  refundAmount: '',
+  claims: [],
+});
+
 function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPayload>) {
-  const { redpacketId, coverText, targetUserNickname } = card;
+  const { redpacketId } = card;
   const t = useTexts();
+  const { v9 } = useAppTheme().theme;
   const navigation = useNavigation();
   const { auth } = useAuth();
-  const { data: packet } = useQuery(redpacketQuery(redpacketId));
-  const { line, isDimmed, opens } = cardState(packet, idsOf(auth), t);
+  const { data: packet } = useQuery(redpacketCardQuery(redpacketId));
+  const isArriving = packet?.claims[0]?.status === 'pending';
+  useEffect(() => {
+    if (isArriving) void followClaim(redpacketId);
+  }, [isArriving, redpacketId]);
+  // The service knows nothing of a payment that it has refused.
+  const facts = (card.status !== 'failed' && packet) || factsOf(card, message);
+  const { line, isDimmed, opens, says } = cardState(facts, idsOf(auth), t);
   const press = () => {
-    if (opens === 'details') return navigation.navigate('RedpacketDetail', { redpacketId });
-    if (opens === 'envelope') return openRedpacket({ card, senderName: message.nick });
-    const text1 = t('assets.redpacket.exclusiveToastBlocked', { name: targetUserNickname });
-    showToast({ type: 'info', text1 });
+    if (says) showToast({ type: 'info', text1: says });
+    else if (opens === 'details') navigation.navigate('RedpacketDetail', { redpacketId });
+    else if (opens) openRedpacket({ card, senderName: nameOf(message) });
   };
+  const cover = coverTextOf(card.coverText, t);
+  const target = facts.targetUserNickname || t('assets.redpacket.exclusiveSomebody');
   return (
-    <Tappable
-      onPress={press}
-      onLongPress={onLongPress}
-      style={[styles.card, isDimmed && styles.dimmed]}
-    >
-      <View style={styles.body}>
-        <Image aria-hidden source={isDimmed ? opened : closed} style={styles.picture} />
-        <View style={styles.texts}>
-          <Text numberOfLines={2} style={styles.cover}>
-            {coverTextOf(coverText, t)}
-          </Text>
-          <Text numberOfLines={1} style={styles.line}>
-            {line}
-          </Text>
+    <View style={styles.whole}>
+      <Tappable
+        aria-label={`${cover}, ${line}`}
+        onPress={press}
+        onLongPress={onLongPress}
+        style={styles.card}
+      >
+        <View style={styles.body}>
+          <Image
+            aria-hidden
+            source={isDimmed ? opened : closed}
+            style={[styles.picture, isDimmed && styles.dimmed]}
+          />
+          <View style={styles.texts}>
+            <Text numberOfLines={2} style={[styles.cover, isDimmed && styles.dimmed]}>
+              {cover}
+            </Text>
+            <Text numberOfLines={3} style={styles.line}>
+              {line}
+            </Text>
+          </View>
         </View>
-      </View>
-      <Text style={styles.name}>{t('assets.redpacket.cardName')}</Text>
-    </Tappable>
+        <Text style={styles.foot}>{t('assets.redpacket.cardFooter')}</Text>
+      </Tappable>
+      {facts.type === 'exclusive' && (
+        <Text numberOfLines={1} style={[styles.caption, { color: v9.textSub }]}>
+          {t('assets.redpacket.exclusiveBubbleCaptionNamed', { name: target })}
+        </Text>
+      )}
+    </View>
   );
 }
 
@@ -59,24 +94,30 @@ export const redpacketCard: CardKind<RedpacketCardPayload> = {
   Element: RedpacketCard,
   preview: (card, t) => `${t('preview.redpacket')} ${coverTextOf(card.coverText, t)}`,
   // It can't be copied, forwarded or taken back: the money lies in it.
-  actions: () => ['quote', 'delete'],
+  actions: (_card, { sequence }) => (sequence === undefined ? ['delete'] : ['quote', 'delete']),
 };
 
-const white = v9LightColors.bgCard;
 const styles = StyleSheet.create({
-  card: { width: 240, borderRadius: 14, overflow: 'hidden', backgroundColor: v9LightColors.danger },
-  dimmed: { opacity: 0.62 },
+  whole: { maxWidth: 232 },
+  card: {
+    width: 232,
+    borderRadius: 16,
+    overflow: 'hidden',
+    backgroundColor: redpacketColors.ground,
+  },
   body: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
+  dimmed: { opacity: 0.5 },
   picture: { width: 36, height: 45 },
   texts: { flex: 1, gap: 2 },
-  cover: { color: white, fontSize: 16, lineHeight: 21, fontWeight: '600' },
-  line: { color: white, fontSize: 13, lineHeight: 18 },
-  name: {
+  cover: { color: redpacketColors.text, fontSize: 16, lineHeight: 21, fontWeight: '600' },
+  line: { color: redpacketColors.textSub, fontSize: 12, lineHeight: 16 },
+  foot: {
     paddingHorizontal: 14,
     paddingVertical: 6,
-    color: v9LightColors.dangerText,
-    backgroundColor: v9LightColors.redpacketBg,
-    fontSize: 12,
-    lineHeight: 16,
+    color: redpacketColors.textSub,
+    backgroundColor: redpacketColors.groundSoft,
+    fontSize: 11,
+    lineHeight: 15,
   },
+  caption: { marginTop: 4, fontSize: 12, lineHeight: 16 },
 });

@@ -19,7 +19,10 @@ function summaryOf(card: RedpacketSettlement, t: Translate): string {
   const { isRefunded, count, claimedCount, symbol } = card;
   const claimedAmount = readableAmount(card.claimedAmount);
   const facts = { count, claimedCount, claimedAmount, symbol };
-  if (!isRefunded) return t('assets.redpacket.settlementSummaryCompleted', facts);
+  if (!isRefunded) {
+    const totalAmount = readableAmount(card.totalAmount);
+    return t('assets.redpacket.settlementSummaryCompleted', { ...facts, totalAmount });
+  }
   const refundAmount = readableAmount(card.refundAmount);
   return t('assets.redpacket.settlementSummaryRefunded', { ...facts, refundAmount });
 }
@@ -40,7 +43,7 @@ function RedpacketSettlementCard({ card }: CardProps<RedpacketSettlement>) {
         onPress={() => navigation.navigate('RedpacketDetail', { redpacketId })}
         style={styles.foot}
       >
-        <Text style={styles.footText}>{t('assets.redpacket.viewDetail')}</Text>
+        <Text style={styles.footText}>{t('assets.redpacket.settlementFooter')}</Text>
         <Icon name="chevron-forward" size={16} color={v9LightColors.textSub} />
       </Tappable>
     </View>

@@ -1,10 +1,17 @@
 import { asIdText, type UnknownRecord } from '@/foundation/api/records';
-import { readRedpacketType, type RedpacketType } from '@/foundation/api/redpackets';
+import {
+  readRedpacketType,
+  type RedpacketQuote,
+  type RedpacketType,
+} from '@/foundation/api/redpackets';
+import { TYPES } from '@/platform/im/constants';
 
 /** What a chat carries of a red packet. */
 export interface RedpacketCardPayload {
   redpacketId: string;
   coverText: string;
+  /** When the message was written. */
+  status: string;
   type: RedpacketType;
   symbol: string;
   targetUserId: string;
@@ -27,6 +34,7 @@ export function readRedpacketCard(record: UnknownRecord): RedpacketCardPayload |
   return {
     redpacketId,
     coverText: asIdText(record.coverText),
+    status: asIdText(record.status) || 'funded',
     type: isForOne ? 'exclusive' : readRedpacketType(type),
     symbol: asIdText(record.symbol),
     targetUserId,
@@ -40,13 +48,26 @@ export function readRedpacketCard(record: UnknownRecord): RedpacketCardPayload |
   };
 }
 
+/** What the chat of a red packet shows of it before the service posts its card. */
+export function awaitedCardOf({ order, redpacketId, chainId, symbol }: RedpacketQuote) {
+  const { chatType, chatId, coverText, type, targetUserId, targetUserNickname } = order;
+  const target = { targetUserId, targetUserNickname };
+  const card = { elemType: 'redpacket', redpacketId, status: 'created', coverText, type };
+  return {
+    conversationID: (chatType === 'group' ? TYPES.CONV_GROUP : TYPES.CONV_C2C) + chatId,
+    card: JSON.stringify({ ...card, chainId, symbol, ...target }),
+  };
+}
+
 const TIPS = ['claim', 'completed', 'expired', 'fund_failed'] as const;
+const FAILURES = ['on_chain_reverted', 'validation_failed', 'confirm_timeout'] as const;
 
 export interface RedpacketTip {
   tipType: (typeof TIPS)[number];
   claimer: string;
   /** Named only where the red packet was for one person. */
   sender: string;
+  failReason?: (typeof FAILURES)[number];
 }
 
 export function readRedpacketTip(record: UnknownRecord): RedpacketTip | null {
@@ -54,7 +75,9 @@ export function readRedpacketTip(record: UnknownRecord): RedpacketTip | null {
   if (!isElement(record, 'redpacket_tip') || !tipType) return null;
   if (!asIdText(record.redpacketId) && tipType !== 'fund_failed') return null;
   const claimer = asIdText(record.claimerNickname) || asIdText(record.claimerUserId);
-  return { tipType, claimer, sender: asIdText(record.senderNickname) };
+  const reason = firstOf(record, 'failReason', 'fail_reason').toLowerCase();
+  const failReason = FAILURES.find((known) => known === reason);
+  return { tipType, claimer, sender: asIdText(record.senderNickname), failReason };
 }
 
 export interface RedpacketSettlement {
@@ -62,6 +85,7 @@ export interface RedpacketSettlement {
   isRefunded: boolean;
   count: number;
   claimedCount: number;
+  totalAmount: string;
   claimedAmount: string;
   refundAmount: string;
   symbol: string;
@@ -78,6 +102,7 @@ export function readRedpacketSettlement(record: UnknownRecord): RedpacketSettlem
     isRefunded: /^(refunded|expired)$/i.test(asIdText(record.status)),
     count,
     claimedCount,
+    totalAmount: asIdText(record.totalAmount) || '0',
     claimedAmount: asIdText(record.claimedAmount) || '0',
     refundAmount: asIdText(record.refundAmount) || '0',
     symbol,

@@ -3,8 +3,16 @@ import { ChatLine } from '@/chat/kinds/lines/ChatLine';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { readRedpacketTip, type RedpacketTip } from './cardPayloads';
 
-function tipText({ tipType, claimer: name, sender }: RedpacketTip, t: Translate): string {
-  if (tipType === 'fund_failed') return t('assets.redpacket.tipFundFailed');
+const FAILURES = {
+  on_chain_reverted: 'assets.redpacket.tipFundFailedReverted',
+  validation_failed: 'assets.redpacket.tipFundFailedValidation',
+  confirm_timeout: 'assets.redpacket.tipFundFailedTimeout',
+} as const;
+
+function tipText({ tipType, claimer: name, sender, failReason }: RedpacketTip, t: Translate) {
+  if (tipType === 'fund_failed') {
+    return t(failReason ? FAILURES[failReason] : 'assets.redpacket.tipFundFailed');
+  }
   if (tipType !== 'claim') return t('preview.redpacketNotice');
   return sender
     ? t('assets.redpacket.tipExclusiveClaimNamed', { name, sender })

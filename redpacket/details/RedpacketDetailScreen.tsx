@@ -11,6 +11,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
+import { profilesQuery } from '@/social/profile/profilesQuery';
 import { bestLuck, readableAmount } from '../rules/amounts';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
@@ -53,6 +54,7 @@ function Details({ packet }: { packet: Redpacket }) {
         : 'assets.redpacket.claimSettlingShort',
     );
   const listed = claims.filter(({ status }) => status !== 'failed');
+  const { data: people } = useQuery(profilesQuery(listed.map(({ userId }) => userId)));
   return (
     <>
       <View style={[styles.banner, { backgroundColor: theme.v9.redpacketBg }]}>
@@ -79,6 +81,7 @@ function Details({ packet }: { packet: Redpacket }) {
             <ClaimRow
               key={claim.claimId}
               claim={claim}
+              picture={people?.get(claim.userId)?.avatar}
               symbol={symbol}
               isBest={claim.claimId === best?.claimId}
             />
@@ -101,11 +104,12 @@ const timeOf = (text: string) => {
 
 interface ClaimRowProps {
   claim: RedpacketClaim;
+  picture: string | undefined;
   symbol: string;
   isBest: boolean;
 }
 
-function ClaimRow({ claim, symbol, isBest }: ClaimRowProps) {
+function ClaimRow({ claim, picture, symbol, isBest }: ClaimRowProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -119,7 +123,7 @@ function ClaimRow({ claim, symbol, isBest }: ClaimRowProps) {
     <ListRow
       title={nickname || userId}
       subtitle={timeOf(claimedAt)}
-      left={<SystemImAvatar userId={userId} name={nickname} size={36} />}
+      left={<SystemImAvatar userId={userId} uri={picture} name={nickname} size={36} />}
       right={
         <View style={styles.share}>
           <Text style={common.bodyText}>

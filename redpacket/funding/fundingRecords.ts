@@ -16,9 +16,12 @@ export interface Funding {
   state?: string;
   /** For the user, should it be refused: amount and symbol. */
   amount?: string;
+  /** The card that its chat shows meanwhile, and which chat that is. */
+  card?: string;
+  conversationID?: string;
 }
 
-const OPTIONAL = ['signedTx', 'txHash', 'state', 'amount'] as const;
+const OPTIONAL = ['signedTx', 'txHash', 'state', 'amount', 'card', 'conversationID'] as const;
 
 function readFunding(stored: UnknownRecord): Funding | undefined {
   const redpacketId = asFilledText(stored.redpacketId)?.trim();

@@ -15,6 +15,7 @@ import { signTransactionRaw } from '@/wallet/core/signing/signTransaction';
 import { buildTransferTx } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
 import { mayStillBePaid, WalletError } from '@/wallet/core/walletError';
+import { awaitedCardOf } from '../cards/cardPayloads';
 import { dropFunding, fundingsOf, isPaidFor, keepFunding, type Funding } from './fundingRecords';
 import { isSignedIn, reportFunding, resumeFundings, type Report } from './reportFunding';
 
@@ -90,7 +91,8 @@ async function sign(
     rpcUrls: resolveChainRpcUrls(chainId, chains),
   });
   const amount = `${quote.fundAmount} ${quote.symbol}`;
-  const funding: Funding = { redpacketId, from, amount, createdAt: Date.now() };
+  const place = awaitedCardOf(quote);
+  const funding: Funding = { redpacketId, from, amount, ...place, createdAt: Date.now() };
   await keepFunding(userId, funding);
   try {
     if (!isWanted()) throw new WalletError('cancelled');

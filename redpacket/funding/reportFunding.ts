@@ -8,6 +8,7 @@ import { isHex, transactionHash } from '@/platform/wallets/evm';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 import { registerLateAnswer } from '@/wallet/core/signing/lateSignatures';
 import { dropFunding, fundingsOf, isPaidFor, keepFunding, type Funding } from './fundingRecords';
+import { paymentNews } from './paymentNews';
 
 const PATIENCE_MS = 6000;
 const RETRY_MS = { first: 2000, longest: 60_000 };
@@ -31,6 +32,7 @@ function tellRefusal({ amount = '', signedTx, txHash }: Funding) {
 export const reportFunding = singleFlight(
   async (userId: string, funding: Funding): Promise<Report> => {
     if (!isSignedIn(userId)) return 'waiting';
+    paymentNews.set({ funding, isRefused: false });
     const { redpacketId, from, signedTx, txHash } = funding;
     const payment = { from, ...(txHash ? { txHash } : { signedTx }) };
     try {
@@ -42,6 +44,7 @@ export const reportFunding = singleFlight(
       // Whoever is gone can't be told: the refusal comes again when they are back.
       if (!isFinalRefusal(error) || !isSignedIn(userId)) return 'waiting';
       await dropFunding(userId, funding);
+      paymentNews.set({ funding, isRefused: true });
       tellRefusal(funding);
       return 'refused';
     }

@@ -20,7 +20,8 @@ export function idsOf(auth: AuthData | null): string[] {
   return [...new Set([im.userId, user.imUserId, user.id, ...wallets].map(plain).filter(Boolean))];
 }
 
-const isAmong = (ids: readonly string[], id: string) => ids.some((own) => isSamePerson(own, id));
+export const isAmong = (ids: readonly string[], id: string): boolean =>
+  ids.some((own) => isSamePerson(own, id));
 
 export const claimOf = (
   packet: Pick<Redpacket, 'claims'> | undefined,
@@ -31,7 +32,12 @@ export type Role = 'sender' | 'recipient' | 'other';
 
 /** What I am to this red packet; in a group its sender may take a share, too. */
 export function roleIn(
-  { type, chatType, creatorId, targetUserId }: Omit<Redpacket, 'claims'>,
+  {
+    type,
+    chatType,
+    creatorId,
+    targetUserId,
+  }: Pick<Redpacket, 'type' | 'chatType' | 'creatorId' | 'targetUserId'>,
   ids: readonly string[],
 ): Role {
   const isMine = isAmong(ids, creatorId);

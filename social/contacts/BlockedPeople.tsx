@@ -8,24 +8,11 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { StoreName } from '@/platform/im/constants';
-import { TUIUserService } from '@/platform/im/engine';
-import { personOf } from '@/social/newChat/useUserSearch';
+import { profilesQuery } from '@/social/profile/profilesQuery';
 import { PeoplePage } from './PeoplePage';
 import { PersonAndAction } from './PersonAndAction';
 import { SwipeToRemove } from './SwipeToRemove';
 import { useBusyKeys } from './useBusyKeys';
-
-/** The chat service names this many people at a time. */
-const MOST_AT_ONCE = 100;
-
-async function readProfiles(userIDs: readonly string[]) {
-  const pages: Promise<Awaited<ReturnType<typeof TUIUserService.getUserProfile>>>[] = [];
-  for (let at = 0; at < userIDs.length; at += MOST_AT_ONCE) {
-    pages.push(TUIUserService.getUserProfile({ userIDList: userIDs.slice(at, at + MOST_AT_ONCE) }));
-  }
-  const people = (await Promise.all(pages)).flatMap(({ data }) => data.map(personOf));
-  return new Map(people.map((person) => [person.userID, person]));
-}
 
 async function unblock(userID: string) {
   try {
@@ -38,11 +25,7 @@ async function unblock(userID: string) {
 export function BlockedPeople() {
   const t = useTexts();
   const userIDs = useEngineData(StoreName.FRIEND, 'blacklist');
-  const { data: people } = useQuery({
-    queryKey: ['im', 'profiles', userIDs],
-    queryFn: () => readProfiles(userIDs),
-    placeholderData: (before) => before,
-  });
+  const { data: people } = useQuery(profilesQuery(userIDs));
   const busy = useBusyKeys();
   return (
     <PeoplePage

@@ -20,6 +20,7 @@ import { privacyTexts } from './privacy';
 import { profileTexts } from './profile';
 import { qrTexts } from './qr';
 import { redpacketTexts } from './redpacket';
+import { redpacketCardTexts } from './redpacketCards';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
 import { walletTexts } from './wallet';
@@ -48,6 +49,7 @@ export const allTexts = {
   ...profileTexts,
   ...qrTexts,
   ...redpacketTexts,
+  ...redpacketCardTexts,
   ...tasksTexts,
   ...walletTexts,
   ...walletErrorsTexts,

@@ -69,34 +69,6 @@ export const redpacketTexts = {
     '红包的 {{amount}} 付款未被接受。重新发送前，请先在钱包中查看这笔交易：{{hash}}',
   ],
 
-  // The card in a chat.
-  'assets.redpacket.cardName': ['Vorna red packet', 'Vorna 红包'],
-  'assets.redpacket.cardClaimPending': ['Arriving…', '红包到账中'],
-  'assets.redpacket.claimed': ['Claimed', '已领取'],
-  'assets.redpacket.cardExpired': ['Expired', '红包已过期'],
-  'assets.redpacket.cardSenderExpired': [
-    'Expired, {{refund}} {{symbol}} returned',
-    '已过期，{{refund}} {{symbol}} 已退回',
-  ],
-  'assets.redpacket.cardC2cCompletedSender': ['Opened', '已被领取'],
-  'assets.redpacket.cardSubtitleView': ['View red packet', '查看红包'],
-  'assets.redpacket.cardTapToClaim': ['Tap to open', '点击领取'],
-  'assets.redpacket.cardBystanderEmpty': ['All claimed', '红包已被领完'],
-  'assets.redpacket.exclusiveBystanderHint': ['Only for {{name}}', '仅 {{name}} 可领'],
-  'assets.redpacket.exclusiveToastBlocked': [
-    'This red packet is for {{name}}',
-    '这是发给 {{name}} 的专属红包，你不能领取',
-  ],
-  'assets.redpacket.tipClaim': ['{{name}} opened a red packet', '{{name}} 领取了红包'],
-  'assets.redpacket.tipExclusiveClaimNamed': [
-    '{{name}} opened the red packet from {{sender}}',
-    '{{name}} 领取了 {{sender}} 的专属红包',
-  ],
-  'assets.redpacket.tipFundFailed': [
-    'The payment for a red packet failed',
-    '红包支付失败，请重新发送',
-  ],
-
   // Opening one.
   'assets.redpacket.senderPacketTitleVerbose': [
     '{{name}} sent a red packet',
@@ -118,21 +90,6 @@ export const redpacketTexts = {
   ],
   'assets.redpacket.detailNobody': ['Nobody has opened it yet', '还没有人领取'],
   'assets.redpacket.bestLuckBadge': ['Best luck', '手气最佳'],
-
-  // What Vorna tells the sender at the end.
-  'assets.redpacket.settlementExpiredTitle': ['Your red packet has expired', '你的红包已过期'],
-  'assets.redpacket.settlementCompletedTitle': [
-    'Your red packet was fully claimed',
-    '你的红包已被领完',
-  ],
-  'assets.redpacket.settlementSummaryRefunded': [
-    '{{claimedCount}}/{{count}} claimed ({{claimedAmount}} {{symbol}}), {{refundAmount}} {{symbol}} returned to your wallet',
-    '{{claimedCount}}/{{count}} 份已领（{{claimedAmount}} {{symbol}}），剩余 {{refundAmount}} {{symbol}} 已退回钱包',
-  ],
-  'assets.redpacket.settlementSummaryCompleted': [
-    '{{claimedCount}}/{{count}} claimed, {{claimedAmount}} {{symbol}} in total',
-    '共 {{count}} 份，{{claimedCount}} 份已领，合计 {{claimedAmount}} {{symbol}}',
-  ],
 
   // Why it did not work.
   'assets.redpacket.errorGeneric': ['Operation failed, please retry', '操作失败，请重试'],

@@ -1,0 +1,25 @@
+import { delay } from './withTimeout';
+
+/**
+ * One call for what many ask for one by one: `ask` gets the keys of `milliseconds`, at most `most` of them.
+ * A key that its answer lacks gives undefined.
+ */
+export function gathered<T>(
+  ask: (keys: string[]) => Promise<ReadonlyMap<string, T>>,
+  { milliseconds, most }: { milliseconds: number; most: number },
+): (key: string) => Promise<T | undefined> {
+  let open: { keys: Set<string>; answer: Promise<ReadonlyMap<string, T>> } | undefined;
+  const begin = () => {
+    const keys = new Set<string>();
+    const answer = delay(milliseconds).then(() => {
+      if (open?.keys === keys) open = undefined;
+      return ask([...keys]);
+    });
+    return { keys, answer };
+  };
+  return async (key) => {
+    if (!open || open.keys.size >= most) open = begin();
+    open.keys.add(key);
+    return (await open.answer).get(key);
+  };
+}

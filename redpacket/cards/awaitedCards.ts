@@ -1,0 +1,141 @@
+import { readChatStoreMessageList, readCurrentConversationID } from '@/chat/history/paging';
+import { parseJsonRecord } from '@/chat/kinds/customPayload';
+import { getIMChat } from '@/chat/session/imSession';
+import { asFilledText, asNumber, type UnknownRecord } from '@/foundation/api/records';
+import { recordsOf } from '@/foundation/api/wallet';
+import { queryClient } from '@/foundation/query/queryClient';
+import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import { StoreName, TYPES } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
+import type { IMMessage } from '@/platform/im/models';
+import { paymentNews } from '../funding/paymentNews';
+import { redpacketCardQuery } from './cardQuery';
+
+/** The card of a red packet that I have paid for, until the service posts it. */
+interface AwaitedCard {
+  redpacketId: string;
+  conversationID: string;
+  /** What the message will say. */
+  data: string;
+  /** Seconds, as messages have it. */
+  time: number;
+  /** Its payment has failed: it says so for as long as the app runs. */
+  isFailed?: boolean;
+}
+
+function readCard(stored: UnknownRecord): AwaitedCard[] {
+  const redpacketId = asFilledText(stored.redpacketId);
+  const conversationID = asFilledText(stored.conversationID);
+  const [data, time] = [asFilledText(stored.data), asNumber(stored.time)];
+  return redpacketId && conversationID && data && time
+    ? [{ redpacketId, conversationID, data, time }]
+    : [];
+}
+const recordOf = accountRecord(
+  'vorna_pending_redpacket_cards',
+  jsonRecord(({ cards }) => ({ cards: recordsOf(cards).flatMap(readCard) })),
+);
+
+let userId = '';
+let awaited: ReadonlyMap<string, AwaitedCard> = new Map();
+
+function change(redpacketId: string, card?: AwaitedCard) {
+  const next = new Map(awaited);
+  if (card) next.set(redpacketId, card);
+  else next.delete(redpacketId);
+  awaited = next;
+  const kept = card && !card.isFailed ? [card] : [];
+  recordOf(userId)
+    .update((stored) => {
+      const others = stored?.cards.filter((one) => one.redpacketId !== redpacketId) ?? [];
+      return others.length + kept.length > 0 ? { cards: [...others, ...kept] } : undefined;
+    })
+    .catch((error: unknown) => console.warn('[redpacket] pending card not stored:', String(error)));
+}
+
+/** A message like any other that is on its way. The service's own has the same id and takes its place. */
+function messageOf(card: AwaitedCard): IMMessage[] {
+  const { redpacketId: ID, conversationID, time, isFailed } = card;
+  const isGroup = conversationID.startsWith(TYPES.CONV_GROUP);
+  const conversationType = isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C;
+  const to = conversationID.slice(conversationType.length);
+  const failed = { ...parseJsonRecord(card.data), status: 'failed' };
+  const payload = { data: isFailed ? JSON.stringify(failed) : card.data };
+  const draft = getIMChat()?.createCustomMessage({ to, conversationType, payload });
+  return draft ? [{ ...draft, ID, time, status: isFailed ? 'success' : 'unSend' }] : [];
+}
+
+/** The open chat shows each of them once, however often its history is read anew. */
+function place(): void {
+  const open = readCurrentConversationID();
+  const missing: IMMessage[] = [];
+  for (const card of awaited.values()) {
+    if (card.conversationID !== open) continue;
+    const shown = TUIStore.getMessageModel(card.redpacketId);
+    const isRight = shown?.status === (card.isFailed ? 'success' : 'unSend');
+    if (shown?.sequence !== undefined) change(card.redpacketId);
+    else if (!isRight) missing.push(...messageOf(card));
+  }
+  if (missing.length === 0) return;
+  TUIStore.update(StoreName.CHAT, 'messageList', [...readChatStoreMessageList(), ...missing]);
+}
+TUIStore.watch(StoreName.CHAT, { messageList: place });
+
+/** Asks the service what became of them; without an answer they go on waiting. */
+async function look(cards: Iterable<AwaitedCard>): Promise<void> {
+  const owner = userId;
+  const ask = async (card: AwaitedCard) => {
+    const known = awaited.get(card.redpacketId);
+    const query = { ...redpacketCardQuery(card.redpacketId), staleTime: 0 };
+    const packet = await queryClient.fetchQuery(query).catch(() => undefined);
+    const isNews = known !== awaited.get(card.redpacketId);
+    if (owner !== userId || isNews) return;
+    const isWaiting = packet === undefined || packet?.status === 'created';
+    const isFailed = packet?.status === 'failed';
+    if (isWaiting || isFailed) change(card.redpacketId, { ...card, isFailed });
+    else change(card.redpacketId);
+  };
+  await Promise.all([...cards].map(ask));
+  place();
+}
+
+/** After news of these red packets, or a time in which there may have been some. */
+export function lookAtAwaitedCards(redpacketIds?: readonly string[]): void {
+  const isMeant = ({ redpacketId, isFailed }: AwaitedCard) =>
+    !isFailed && (redpacketIds?.includes(redpacketId) ?? true);
+  void look([...awaited.values()].filter(isMeant));
+}
+
+// Those of the last run of the app: their chats may hold them by now, further back than anybody looks.
+registerSessionObserver((session) => {
+  const owner = session?.im.userId ?? '';
+  if (owner === userId) return;
+  userId = owner;
+  awaited = new Map();
+  if (!owner) return;
+  void recordOf(owner)
+    .read()
+    .then((stored) => (owner === userId ? look(stored?.cards ?? []) : undefined));
+});
+
+/** Posted by the service, or deleted by its giver. */
+export const forgetAwaitedCard = (redpacketId: string): void => {
+  if (awaited.has(redpacketId)) change(redpacketId);
+};
+
+paymentNews.subscribe(() => {
+  const { funding, isRefused } = paymentNews.get() ?? {};
+  const { redpacketId = '', conversationID, card: data } = funding ?? {};
+  const known = awaited.get(redpacketId);
+  if (known && isRefused) change(redpacketId, { ...known, isFailed: true });
+  else if (conversationID && data && !known && !isRefused) {
+    if (TUIStore.getMessageModel(redpacketId)) return;
+    const isOpen = conversationID === readCurrentConversationID();
+    // A slow clock must not put it above what was just read.
+    const newest = isOpen ? (readChatStoreMessageList().at(-1)?.time ?? 0) : 0;
+    const time = Math.max(Math.floor(Date.now() / 1000), newest);
+    change(redpacketId, { redpacketId, conversationID, data, time });
+  }
+  place();
+});

@@ -1,0 +1,70 @@
+import { queryOptions } from '@tanstack/react-query';
+import { readRedpacket, readRedpackets, type Redpacket } from '@/foundation/api/redpackets';
+import { recordsOf } from '@/foundation/api/wallet';
+import { gathered } from '@/foundation/flow/gathered';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+
+const FRESH_MS = 15_000;
+/** The cards that come into view together ask together. */
+const TOGETHER = { milliseconds: 50, most: 50 };
+const MOST_KEPT = 200;
+
+/** Nothing about it will ever look different to its reader, whose own claim is the only one in it. */
+export function isOver({ status, claims: [mine] }: Redpacket): boolean {
+  if (mine?.status === 'pending') return false;
+  return mine?.status === 'success' || status === 'completed' || status === 'refunded';
+}
+
+const recordOf = accountRecord(
+  'vorna_redpacket_status_snapshots',
+  jsonRecord(({ packets }) => ({ packets: recordsOf(packets).map(readRedpacket) })),
+);
+
+/** What is over stays on the device: a chat full of old red packets asks for none of them. */
+function createKept(userId: string) {
+  const record = recordOf(userId);
+  const known = record
+    .read()
+    .then((stored) => new Map(stored?.packets.map((packet) => [packet.redpacketId, packet])));
+  return {
+    userId,
+    find: async (redpacketId: string) => (await known).get(redpacketId),
+    async add(packets: readonly Redpacket[]) {
+      const all = await known;
+      const fresh = packets.filter((packet) => isOver(packet) && !all.has(packet.redpacketId));
+      if (!fresh.length) return;
+      for (const packet of fresh) all.set(packet.redpacketId, packet);
+      for (const id of [...all.keys()].slice(0, -MOST_KEPT)) all.delete(id);
+      await record.write({ packets: [...all.values()] });
+    },
+  };
+}
+let kept: ReturnType<typeof createKept> | undefined;
+
+function keptNow() {
+  const userId = currentAuthRef.current?.im.userId ?? '';
+  if (kept?.userId !== userId) kept = createKept(userId);
+  return kept;
+}
+
+const read = gathered(async (ids) => {
+  const own = keptNow();
+  const packets = await readRedpackets(ids);
+  own.add(packets).catch((error: unknown) => console.warn('[redpacket] not kept:', String(error)));
+  return new Map(packets.map((packet) => [packet.redpacketId, packet]));
+}, TOGETHER);
+
+/** One red packet as its card shows it, with my own claim only; null when it is not for me to see. */
+export const redpacketCardQuery = (redpacketId: string) =>
+  queryOptions({
+    queryKey: ['redpacket', redpacketId, 'card'],
+    queryFn: async () => (await keptNow().find(redpacketId)) ?? (await read(redpacketId)) ?? null,
+    staleTime: ({ state: { data } }) => (data && isOver(data) ? Infinity : FRESH_MS),
+    gcTime: Infinity,
+    /** At the moment it expires. */
+    refetchInterval({ state: { data } }) {
+      const left = data?.status === 'funded' && !isOver(data) ? data.expiresAt - Date.now() : 0;
+      return left > 0 && Math.max(left, FRESH_MS);
+    },
+  });

@@ -1,0 +1,53 @@
+import { cardRecordOf } from '@/chat/kinds/cards/cardKind';
+import { withEveryChat } from '@/chat/session/imSession';
+import { asIdText } from '@/foundation/api/records';
+import { queryClient } from '@/foundation/query/queryClient';
+import { EVENT, TYPES } from '@/platform/im/constants';
+import type { IMMessage } from '@/platform/im/models';
+import { createBurst } from '@/platform/im/service/burst';
+import { forgetAwaitedCard, lookAtAwaitedCards } from './awaitedCards';
+
+/** When a whole group opens one red packet, each phone looks at it this often. */
+const PAUSE_MS = 500;
+
+const changed = createBurst<string>((told) => {
+  const redpacketIds = [...new Set(told)];
+  for (const redpacketId of redpacketIds) {
+    void queryClient.invalidateQueries({ queryKey: ['redpacket', redpacketId] });
+  }
+  lookAtAwaitedCards(redpacketIds);
+}, PAUSE_MS);
+
+function hear({ data }: { data: IMMessage[] }) {
+  for (const message of data) {
+    if (message.type !== TYPES.MSG_CUSTOM) continue;
+    const redpacketId = asIdText(cardRecordOf(message).redpacketId);
+    if (redpacketId) changed.add([redpacketId]);
+    // The service has posted the card itself.
+    if (redpacketId === message.ID) forgetAwaitedCard(redpacketId);
+  }
+}
+
+/** What was said during a long absence is read as history, not told. */
+const lookAtAll = () => void queryClient.invalidateQueries({ queryKey: ['redpacket'] });
+const lookAtAwaited = () => lookAtAwaitedCards();
+
+const forget = ({ data }: { data: { IDs?: string[] } }) => data.IDs?.forEach(forgetAwaitedCard);
+
+/** Cards look again when their chat, or Vorna, tells that somebody took a share or that it has ended. */
+export const followRedpacketNews = (): (() => void) =>
+  withEveryChat((chat) => {
+    chat.on(EVENT.MESSAGE_RECEIVED, hear);
+    // What the service writes in my own name.
+    chat.on(EVENT.MESSAGE_CHANGED, hear);
+    chat.on(EVENT.MESSAGE_DELETED, forget);
+    chat.on(EVENT.HISTORY_GAP, lookAtAll);
+    chat.on(EVENT.SDK_READY, lookAtAwaited);
+    return () => {
+      chat.off(EVENT.MESSAGE_RECEIVED, hear);
+      chat.off(EVENT.MESSAGE_CHANGED, hear);
+      chat.off(EVENT.MESSAGE_DELETED, forget);
+      chat.off(EVENT.HISTORY_GAP, lookAtAll);
+      chat.off(EVENT.SDK_READY, lookAtAwaited);
+    };
+  });

@@ -1,0 +1,147 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { TYPES } from '@/platform/im/constants';
+import { approve, button, goBack, openChat, sees, signIn } from './steps';
+import type { World } from './phones';
+import { journey } from './world';
+
+const GROUP = 'Saturday hikers 🥾';
+
+const cards = (phone: Page, wish: string) =>
+  phone.getByRole('button', { name: new RegExp(wish) }).filter({ visible: true });
+
+const textMessage = (text: string) => ({ type: TYPES.MSG_TEXT, payload: { text } });
+
+const steer = ({ apiAddress }: World, path: string, body: object) =>
+  fetch(`${apiAddress}/control/${path}`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  });
+/** Payments wait, as on a busy network. */
+const hold = (world: World, isHeld: boolean) => steer(world, 'chains', { isHeld });
+
+async function give(phone: Page, wish: string) {
+  await button(phone, 'More').click();
+  await button(phone, 'Red packet').click();
+  await sees(phone, 'MDW');
+  const field = (name: string) => phone.getByRole('textbox', { name }).filter({ visible: true });
+  await field('Total amount').fill('0.01');
+  await field('Quantity').fill('2');
+  await field('Message').fill(wish);
+  await button(phone, 'Send').click();
+  const opened = phone.context().waitForEvent('page');
+  await button(phone, /^Pay /).click();
+  await approve(await opened, 2);
+}
+
+journey(
+  'a red packet stands in its chat from the payment on, once, and changes in place',
+  async ({ world }) => {
+    const maya = await world.phone('maya');
+    await signIn(maya, 'Maya');
+    await openChat(maya, GROUP);
+    await hold(world, true);
+    await give(maya, 'Slow but sure');
+    await button(maya, 'Got it').click();
+    await sees(maya, 'Confirming on-chain');
+
+    await maya.reload();
+    await openChat(maya, GROUP);
+    await sees(maya, 'Confirming on-chain');
+    expect(await cards(maya, 'Slow but sure').count()).toBe(1);
+    await hold(world, false);
+    await cards(maya, 'Slow but sure, Tap to claim').waitFor();
+    expect(await cards(maya, 'Slow but sure').count()).toBe(1);
+
+    await hold(world, true);
+    await cards(maya, 'Slow but sure').click();
+    await button(maya, 'Open').click();
+    await sees(maya, 'Arriving…');
+    await goBack(maya);
+    await cards(maya, 'Slow but sure, Arriving…').waitFor();
+    await hold(world, false);
+    await sees(maya, 'Red packet received');
+    await cards(maya, 'Slow but sure, Claimed').waitFor();
+
+    await hold(world, true);
+    await give(maya, 'Too late');
+    await button(maya, 'Got it').click();
+    await cards(maya, 'Too late, Confirming on-chain').waitFor();
+    await steer(world, 'clock', { aheadMs: 25 * 3_600_000 });
+    await cards(maya, 'Too late, Red packet payment failed').waitFor();
+    await sees(maya, /not confirmed in time/);
+    expect(await cards(maya, 'Too late').count()).toBe(1);
+    await cards(maya, 'Too late').click({ delay: 700 });
+    await maya.getByRole('menuitem', { name: 'Delete' }).click();
+    await expect.poll(() => cards(maya, 'Too late').count()).toBe(0);
+  },
+);
+
+journey(
+  'a card that is posted while the app is off stands once, in its place between the messages',
+  async ({ world }) => {
+    const maya = await world.phone('maya');
+    await signIn(maya, 'Maya');
+    await openChat(maya, GROUP);
+    await hold(world, true);
+    await give(maya, 'See you at the top');
+    await button(maya, 'Got it').click();
+    await sees(maya, 'Confirming on-chain');
+    await maya.goto('about:blank');
+
+    const { accounts, im } = world.services.context;
+    const leo = accounts.byEmail('leo@vorna.local')?.imUserId ?? '';
+    const group = im.groups.of(leo).find(({ name }) => name === GROUP)?.groupID ?? '';
+    const say = (text: string) => im.write(leo, { group }, textMessage(text));
+    const heard = () => im.as(leo, 'getMessages', { conversationID: `GROUP${group}` }).messageList;
+    say('Before the card');
+    await hold(world, false);
+    await expect.poll(() => JSON.stringify(heard()), { timeout: 10_000 }).toContain('at the top');
+    // More than are read at once.
+    for (let at = 1; at <= 30; at += 1) say(`After it ${at}.`);
+
+    await maya.goto(world.address);
+    await openChat(maya, GROUP);
+    await sees(maya, 'After it 30.');
+    await maya.mouse.move(195, 400);
+    const card = cards(maya, 'See you at the top');
+    await expect
+      .poll(
+        async () => {
+          await maya.mouse.wheel(0, -300);
+          return card.count();
+        },
+        { timeout: 30_000 },
+      )
+      .toBe(1);
+    const top = async (found: Locator) => (await found.boundingBox())?.y ?? 0;
+    const text = (words: string) =>
+      maya.getByText(words, { exact: true }).filter({ visible: true });
+    expect(await top(text('Before the card'))).toBeLessThan(await top(card));
+    expect(await top(card)).toBeLessThan(await top(text('After it 1.')));
+    expect(await card.getAttribute('aria-label')).toContain('Tap to claim');
+  },
+);
+
+journey('a chat full of red packets asks for all in view at once', async ({ world }) => {
+  const { accounts, im } = world.services.context;
+  const [maya = '', leo = ''] = ['maya', 'leo'].map(
+    (name) => accounts.byEmail(`${name}@vorna.local`)?.imUserId,
+  );
+  for (let at = 1; at <= 40; at += 1) {
+    const card = { elemType: 'redpacket', redpacketId: `gift-${at}`, coverText: `Gift ${at}.` };
+    im.sendCustom({ user: maya }, card, { from: leo });
+  }
+  const phone = await world.phone('maya');
+  const asked: string[] = [];
+  phone.on('request', (request) => {
+    if (request.url().includes('/api/redpacket/')) asked.push(request.url());
+  });
+  await signIn(phone, 'Maya');
+  await openChat(phone, 'Leo Tanaka');
+  await sees(phone, 'Gift 40.');
+  await expect.poll(() => asked.length).toBeGreaterThan(0);
+  await phone.waitForTimeout(500);
+  expect(asked.length).toBeLessThanOrEqual(2);
+});
