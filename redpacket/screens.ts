@@ -9,4 +9,7 @@ export const redpacketScreens = {
   RedpacketDetail: whenOpened(
     async () => (await import('./details/RedpacketDetailScreen')).RedpacketDetailScreen,
   ),
+  RedpacketHistory: whenOpened(
+    async () => (await import('./history/RedpacketHistoryScreen')).RedpacketHistoryScreen,
+  ),
 } satisfies Screens;

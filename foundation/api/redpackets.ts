@@ -117,9 +117,14 @@ export type ClaimStatus = 'success' | 'pending' | 'failed';
 const readClaimStatus = (value: unknown): ClaimStatus =>
   value === 'success' || value === 'failed' ? value : 'pending';
 
+/** The share that I have taken out of it. */
 export async function claimRedpacket(redpacketId: string, from: string | undefined) {
   const answer = await ask(`${encodeURIComponent(redpacketId)}/claim`, { from });
-  return readClaimStatus(field(answer, 'status'));
+  return {
+    status: readClaimStatus(field(answer, 'status')),
+    amount: text(answer, 'amount'),
+    symbol: text(answer, 'symbol'),
+  };
 }
 
 export interface RedpacketClaim {
@@ -138,6 +143,9 @@ export interface Redpacket {
   type: RedpacketType;
   symbol: string;
   totalAmount: string;
+  /** Of an equal split, where the service says it. */
+  perAmount: string;
+  createdAt: string;
   count: number;
   claimedCount: number;
   coverText: string;
@@ -164,20 +172,26 @@ function readClaim(record: UnknownRecord): RedpacketClaim[] {
   return claim.claimId && claim.userId ? [claim] : [];
 }
 
-export function readRedpacket(record: UnknownRecord): Redpacket {
+function readChatType(record: UnknownRecord): RedpacketChat | null {
   const chatType = text(record, 'chatType').toLowerCase();
+  return chatType === 'group' || chatType === 'c2c' ? chatType : null;
+}
+
+export function readRedpacket(record: UnknownRecord): Redpacket {
   return {
     redpacketId: text(record, 'redpacketId'),
     status: asFilledText(record.status) ?? 'funded',
     type: readRedpacketType(record.type),
     symbol: text(record, 'symbol'),
     totalAmount: text(record, 'totalAmount'),
+    perAmount: text(record, 'perAmount'),
+    createdAt: text(record, 'createdAt'),
     count: count(record, 'count'),
     claimedCount: count(record, 'claimedCount'),
     coverText: text(record, 'coverText'),
     creatorId: text(record, 'creatorId'),
     creatorNickname: text(record, 'creatorNickname'),
-    chatType: chatType === 'group' || chatType === 'c2c' ? chatType : null,
+    chatType: readChatType(record),
     targetUserId: text(record, 'targetUserId'),
     targetUserNickname: text(record, 'targetUserNickname'),
     refundAmount: text(record, 'refundAmount'),
@@ -205,3 +219,53 @@ export async function readRedpackets(redpacketIds: readonly string[]): Promise<R
   const ids = redpacketIds.map(encodeURIComponent).join();
   return recordsOf((await ask(`states?ids=${ids}`)).items).map(readRedpacket);
 }
+
+export type HistoryRole = 'all' | 'sent' | 'received';
+
+export interface RedpacketHistoryItem {
+  redpacketId: string;
+  role: 'sent' | 'received';
+  type: RedpacketType;
+  status: string;
+  symbol: string;
+  totalAmount: string;
+  /** What I got, of one that I have opened. */
+  amount: string;
+  createdAt: string;
+  chatType: RedpacketChat | null;
+  targetUserNickname: string;
+}
+
+function readHistoryItem(record: UnknownRecord): RedpacketHistoryItem[] {
+  const redpacketId = text(record, 'redpacketId');
+  const role = text(record, 'role');
+  if (!redpacketId || (role !== 'sent' && role !== 'received')) return [];
+  const amount = text(record, 'amount');
+  return [
+    {
+      redpacketId,
+      role,
+      type: readRedpacketType(record.type),
+      status: asFilledText(record.status) ?? 'funded',
+      symbol: text(record, 'symbol'),
+      totalAmount: text(record, 'totalAmount') || amount,
+      amount,
+      createdAt: text(record, 'createdAt') || text(record, 'eventAt'),
+      chatType: readChatType(record),
+      targetUserNickname: text(record, 'targetUserNickname'),
+    },
+  ];
+}
+
+const HISTORY_PAGE = 50;
+
+/** The newest red packets that I gave or opened. */
+export const redpacketHistoryQuery = (role: HistoryRole) =>
+  queryOptions({
+    queryKey: ['redpacket', 'history', role],
+    queryFn: async () => {
+      const answer = await ask(`history?role=${role}&page=1&pageSize=${HISTORY_PAGE}`);
+      return recordsOf(answer.items).flatMap(readHistoryItem);
+    },
+    staleTime: 0,
+  });

@@ -93,7 +93,7 @@ export const routes = {
   WalletImportCustomNetwork: { in: ['profile'] },
   TransferFriendPicker: { in: ['profile'], params: given<ChatPaymentToken>() },
   NftDetail: { in: ['profile'], params: given<NftRef & { chainLabel?: string }>() },
-  RedpacketHistory: { in: ['profile'] },
+  RedpacketHistory: { in: ['chatTab', 'chat', 'profile'] },
   RedpacketDetail: {
     in: ['chatTab', 'chat', 'profile'],
     params: given<{ redpacketId: string }>(),

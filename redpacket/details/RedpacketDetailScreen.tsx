@@ -7,130 +7,157 @@ import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { ListRow } from '@/foundation/ui/ListRow';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
-import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { Page } from '@/foundation/ui/page/Page';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { profilesQuery } from '@/social/profile/profilesQuery';
+import { CardList } from '@/wallet/screens/CardList';
+import { ListPage } from '@/wallet/screens/ListPage';
 import { bestLuck, readableAmount } from '../rules/amounts';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
+import { redpacketColors } from '../rules/redpacketColors';
+import {
+  giverLines,
+  hidesAmounts,
+  listedClaims,
+  mayViewDetails,
+  progressLine,
+  TYPE_TEXTS,
+} from './detailRules';
 
 /** Who gave it, what I got, and who else got how much. */
 export function RedpacketDetailScreen({ route }: ScreenProps<'RedpacketDetail'>) {
   const t = useTexts();
+  const ids = idsOf(useAuth().auth);
   const { data: packet, error, refetch } = useQuery(redpacketQuery(route.params.redpacketId));
   return (
-    <Page title={t('assets.redpacket.detailPageTitle')}>
-      {packet ? (
-        <Details packet={packet} />
+    <ListPage title={t('assets.redpacket.detailPageTitle')}>
+      {packet && mayViewDetails(packet, ids) ? (
+        <Details packet={packet} ids={ids} onRefresh={refetch} />
+      ) : packet ? (
+        <EmptyState icon="gift-outline" title={t('assets.redpacket.exclusiveDetailBlocked')} />
       ) : error ? (
         <EmptyState
           icon="gift-outline"
-          title={redpacketErrorText(error, 'claim')}
+          title={redpacketErrorText(error, 'read')}
           action={{ label: t('loading.retry'), onPress: () => void refetch() }}
         />
       ) : (
         <LoadingState />
       )}
-    </Page>
+    </ListPage>
   );
 }
 
-function Details({ packet }: { packet: Redpacket }) {
+interface DetailsProps {
+  packet: Redpacket;
+  ids: readonly string[];
+}
+
+function Details({ packet, ids, onRefresh }: DetailsProps & { onRefresh(): Promise<unknown> }) {
   const t = useTexts();
-  const { theme } = useAppTheme();
-  const common = commonStylesFor(theme);
-  const ids = idsOf(useAuth().auth);
-  const { creatorNickname: name, symbol, coverText, count, claims, refundAmount } = packet;
-  const mine = claimOf(packet, ids);
+  const claims = listedClaims(packet);
+  const userIDs = [packet.creatorId, ...claims.map(({ userId }) => userId)];
+  const { data: people } = useQuery(profilesQuery(userIDs));
   const best = bestLuck(packet);
-  const state =
-    mine &&
-    t(
-      mine.status === 'success'
-        ? 'assets.redpacket.claimSuccess'
-        : 'assets.redpacket.claimSettlingShort',
-    );
-  const listed = claims.filter(({ status }) => status !== 'failed');
-  const { data: people } = useQuery(profilesQuery(listed.map(({ userId }) => userId)));
+  const isHidden = hidesAmounts(packet, ids);
   return (
-    <>
-      <View style={[styles.banner, { backgroundColor: theme.v9.redpacketBg }]}>
-        <Text numberOfLines={1} style={common.sectionTitle}>
+    <CardList
+      rows={claims}
+      keyOf={({ claimId }) => claimId}
+      renderRow={(claim) => (
+        <ClaimRow
+          claim={claim}
+          picture={people?.get(claim.userId)?.avatar}
+          amount={isHidden ? '—' : `${readableAmount(claim.amount)} ${packet.symbol}`}
+          isBest={claim.claimId === best?.claimId}
+        />
+      )}
+      header={<Summary packet={packet} ids={ids} picture={people?.get(packet.creatorId)?.avatar} />}
+      empty={<EmptyState icon="gift-outline" title={t('assets.redpacket.detailNobody')} />}
+      onRefresh={onRefresh}
+    />
+  );
+}
+
+const clock = (time: number) =>
+  new Intl.DateTimeFormat(getAppLocale(), {
+    hour: '2-digit',
+    minute: '2-digit',
+    hourCycle: 'h23',
+  }).format(time);
+
+const STATES = {
+  success: 'assets.redpacket.claimSuccess',
+  pending: 'assets.redpacket.claimSettlingShort',
+  failed: 'assets.redpacket.claimFailed',
+} as const;
+
+function Summary({ packet, ids, picture }: DetailsProps & { picture?: string }) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const { type, creatorId, creatorNickname, symbol, coverText, totalAmount } = packet;
+  const name = creatorNickname || creatorId;
+  const mine = claimOf(packet, ids);
+  const amount = hidesAmounts(packet, ids) ? '—' : readableAmount(mine?.amount ?? totalAmount);
+  return (
+    <View style={styles.summary}>
+      <View style={styles.banner}>
+        <SystemImAvatar uri={picture} name={name} size={48} />
+        <Text numberOfLines={1} style={styles.title}>
           {t('assets.redpacket.senderPacketTitle', { name })}
         </Text>
-        <Text style={common.subText}>{coverTextOf(coverText, t)}</Text>
-        <Text numberOfLines={1} adjustsFontSizeToFit style={[common.titleLg, styles.amount]}>
-          {readableAmount(mine?.amount ?? packet.totalAmount)}
-          <Text style={common.titleMd}> {symbol}</Text>
+        <Text numberOfLines={2} style={styles.wish}>
+          {coverTextOf(coverText, t)} · {t(TYPE_TEXTS[type])}
         </Text>
-        <Text aria-live="polite" style={common.subText}>
-          {state ?? t('assets.redpacket.principalLabel')}
+        <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
+          {amount}
+          <Text style={styles.symbol}> {symbol}</Text>
+        </Text>
+        <Text aria-live="polite" style={styles.wish}>
+          {t(mine ? STATES[mine.status] : 'assets.redpacket.principalLabel')}
         </Text>
       </View>
-      <Text style={common.subText}>
-        {t('assets.redpacket.detailClaimedCount', { count: `${listed.length}/${count}` })}
-        {Number(refundAmount) > 0 &&
-          ` · ${t('assets.redpacket.detailRefund', { amount: readableAmount(refundAmount), symbol })}`}
-      </Text>
-      {listed.length ? (
-        <ListGroup>
-          {listed.map((claim) => (
-            <ClaimRow
-              key={claim.claimId}
-              claim={claim}
-              picture={people?.get(claim.userId)?.avatar}
-              symbol={symbol}
-              isBest={claim.claimId === best?.claimId}
-            />
-          ))}
-        </ListGroup>
-      ) : (
-        <EmptyState icon="gift-outline" title={t('assets.redpacket.detailNobody')} />
+      {[progressLine(packet, t, clock), ...giverLines(packet, ids, t)].map((line) =>
+        line ? (
+          <Text key={line} style={common.subText}>
+            {line}
+          </Text>
+        ) : null,
       )}
-    </>
+    </View>
   );
 }
-
-const timeOf = (text: string) => {
-  const time = new Date(text);
-  const form = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
-  return Number.isNaN(time.getTime())
-    ? undefined
-    : new Intl.DateTimeFormat(getAppLocale(), form).format(time);
-};
 
 interface ClaimRowProps {
   claim: RedpacketClaim;
-  picture: string | undefined;
-  symbol: string;
+  picture?: string;
+  amount: string;
   isBest: boolean;
 }
 
-function ClaimRow({ claim, picture, symbol, isBest }: ClaimRowProps) {
+function ClaimRow({ claim, picture, amount, isBest }: ClaimRowProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const { userId, nickname, amount, status, claimedAt } = claim;
-  const note = isBest
-    ? t('assets.redpacket.bestLuckBadge')
-    : status === 'pending'
-      ? t('assets.redpacket.claimSettlingShort')
-      : '';
+  const { userId, nickname, status } = claim;
+  const name = nickname || userId;
+  const time = Date.parse(claim.claimedAt);
+  const red = isBest && { color: theme.v9.dangerText };
   return (
     <ListRow
-      title={nickname || userId}
-      subtitle={timeOf(claimedAt)}
-      left={<SystemImAvatar userId={userId} uri={picture} name={nickname} size={36} />}
+      title={name}
+      subtitle={Number.isNaN(time) ? undefined : clock(time)}
+      left={<SystemImAvatar uri={picture} name={name} size={40} />}
       right={
         <View style={styles.share}>
-          <Text style={common.bodyText}>
-            {readableAmount(amount)} {symbol}
-          </Text>
-          {note ? (
-            <Text style={[common.subText, isBest && { color: theme.v9.dangerText }]}>{note}</Text>
+          <Text style={[common.bodyText, red]}>{amount}</Text>
+          {isBest ? (
+            <Text style={[common.subText, red]}>{t('assets.redpacket.bestLuckBadge')}</Text>
+          ) : status === 'pending' ? (
+            <Text style={common.subText}>{t('assets.redpacket.claimSettlingShort')}</Text>
           ) : null}
         </View>
       }
@@ -138,8 +165,20 @@ function ClaimRow({ claim, picture, symbol, isBest }: ClaimRowProps) {
   );
 }
 
+const { ground, text, textSub } = redpacketColors;
 const styles = StyleSheet.create({
-  banner: { alignItems: 'center', borderRadius: 16, padding: 20, gap: 4 },
-  amount: { marginTop: 12 },
+  summary: { gap: 4, paddingHorizontal: 16, paddingBottom: 12 },
+  banner: {
+    alignItems: 'center',
+    gap: 4,
+    marginBottom: 8,
+    padding: 20,
+    borderRadius: 16,
+    backgroundColor: ground,
+  },
+  title: { marginTop: 4, color: text, fontSize: 16, lineHeight: 21, fontWeight: '600' },
+  wish: { color: textSub, fontSize: 14, lineHeight: 19, textAlign: 'center' },
+  amount: { marginTop: 12, color: text, fontSize: 36, lineHeight: 44, fontWeight: '700' },
+  symbol: { fontSize: 16, lineHeight: 21 },
   share: { alignItems: 'flex-end' },
 });

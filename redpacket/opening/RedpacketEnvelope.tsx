@@ -1,51 +1,51 @@
 import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import closed from '@/assets/redpacket/closed.svg';
-import { claimRedpacket, redpacketQuery } from '@/foundation/api/redpackets';
+import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import closedPicture from '@/assets/redpacket/closed.svg';
+import openedPicture from '@/assets/redpacket/opened.svg';
+import { redpacketQuery } from '@/foundation/api/redpackets';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
-import { queryClient } from '@/foundation/query/queryClient';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { commonStylesFor } from '@/foundation/theme/commonStyles';
-import { useAppTheme } from '@/foundation/theme/theme';
-import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { profilesQuery } from '@/social/profile/profilesQuery';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
+import { mayViewDetails } from '../details/detailRules';
+import { readableAmount } from '../rules/amounts';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
-import { claimOf, idsOf, roleIn } from '../rules/people';
+import { claimOf, idsOf } from '../rules/people';
+import { redpacketColors } from '../rules/redpacketColors';
+import { Confetti } from './Confetti';
+import { envelopeView } from './envelopeView';
+import { OpenButton } from './OpenButton';
 import { closeRedpacket, openedRedpacket } from './openedRedpacket';
+import { takeShare, type Share } from './takeShare';
+
+/** Long enough to be glad about the amount. */
+const JOY_MS = 1400;
 
 function showDetails(redpacketId: string) {
   closeRedpacket();
   navigationRef.navigate('ChatOverlay', { screen: 'RedpacketDetail', params: { redpacketId } });
 }
 
-/** True when there is a share of mine in it now. */
-async function claim(redpacketId: string, wallet: string | undefined): Promise<boolean> {
-  let isMine = true;
-  try {
-    await claimRedpacket(redpacketId, wallet);
-  } catch (error) {
-    isMine = false;
-    showToast({ type: 'error', text1: redpacketErrorText(error, 'claim') });
-  }
-  void queryClient.invalidateQueries({ queryKey: ['wallet'] });
-  // The page behind it begins with what the claim has changed.
-  await queryClient.invalidateQueries(redpacketQuery(redpacketId)).catch(() => undefined);
-  return isMine;
-}
-
 /** Lies over every screen while somebody opens a red packet. */
 export function RedpacketEnvelope() {
+  const t = useTexts();
   const opened = useStore(openedRedpacket);
   return (
-    <Dialog visible={opened !== null} onClose={closeRedpacket} style={styles.card}>
+    <Dialog visible={opened !== null} onClose={closeRedpacket} style={styles.place}>
       {opened && <Envelope key={opened.card.redpacketId} {...opened} />}
+      <Tappable aria-label={t('common.cancel')} onPress={closeRedpacket} style={styles.close}>
+        <Icon name="close" size={24} color={redpacketColors.onSeal} />
+      </Tappable>
     </Dialog>
   );
 }
@@ -55,58 +55,158 @@ type EnvelopeProps = NonNullable<ReturnType<typeof openedRedpacket.get>>;
 function Envelope({ card, senderName }: EnvelopeProps) {
   const { redpacketId } = card;
   const t = useTexts();
-  const common = commonStylesFor(useAppTheme().theme);
   const ids = idsOf(useAuth().auth);
   const wallet = useActiveWallet()?.walletAddress;
-  const { data: packet, isPending } = useQuery({ ...redpacketQuery(redpacketId), staleTime: 0 });
-  const [isClaiming, setClaiming] = useState(false);
-  const isMine = packet && roleIn(packet, ids) === 'sender';
-  const isOpen = packet?.status === 'funded' && !claimOf(packet, ids) && !isMine;
-  const open = async () => {
-    setClaiming(true);
-    const isTaken = await claim(redpacketId, wallet);
-    // Whoever has closed it meanwhile is not taken anywhere.
-    if (openedRedpacket.get()?.card.redpacketId !== redpacketId) return;
-    setClaiming(false);
+  const query = useQuery({ ...redpacketQuery(redpacketId), staleTime: 0 });
+  const { data: packet, error } = query;
+  const creatorId = packet?.creatorId ?? '';
+  const { data: people } = useQuery({ ...profilesQuery([creatorId]), enabled: !!creatorId });
+  const [opening, setOpening] = useState<'running' | 'failed' | null>(null);
+  const [share, setShare] = useState<Share | null>(null);
+
+  const mine = claimOf(packet, ids)?.status ?? 'failed';
+  const isTaken = !opening && !share && mine !== 'failed';
+  useEffect(() => {
     if (isTaken) showDetails(redpacketId);
+  }, [isTaken, redpacketId]);
+  useEffect(() => {
+    if (!share) return;
+    const timer = setTimeout(() => showDetails(redpacketId), JOY_MS);
+    return () => clearTimeout(timer);
+  }, [share, redpacketId]);
+
+  const open = async () => {
+    setOpening('running');
+    const taken = await takeShare(redpacketId, wallet);
+    setOpening(taken === 'failed' ? taken : null);
+    if (typeof taken === 'object') setShare(taken);
   };
-  const name = packet?.creatorNickname || senderName;
+  const name = packet?.creatorNickname || senderName || t('assets.redpacket.exclusiveSomebody');
+  const view = packet && envelopeView(packet, ids, t);
+  const isWaiting = query.isPending || isTaken;
+  const failure = error && !packet ? redpacketErrorText(error, 'read') : undefined;
+  const picture = packet?.status === 'funded' ? closedPicture : openedPicture;
+  const hasLink = packet && !view?.canOpen && !isWaiting && mayViewDetails(packet, ids);
+  return (
+    <View style={styles.panel}>
+      <View style={styles.flap} />
+      <SystemImAvatar uri={people?.get(creatorId)?.avatar} name={name} size={52} />
+      <Text numberOfLines={1} style={styles.sender}>
+        {t('assets.redpacket.senderPacketTitleVerbose', { name })}
+      </Text>
+      <Text numberOfLines={2} style={styles.cover}>
+        {coverTextOf(card.coverText, t)}
+      </Text>
+      <View style={styles.action}>
+        {share ? (
+          <Prize {...share} />
+        ) : view?.canOpen || isWaiting || opening === 'running' ? (
+          <OpenButton
+            label={t(opening === 'failed' ? 'loading.retry' : 'assets.redpacket.claimOpen')}
+            isWaiting={isWaiting}
+            isOpening={opening === 'running'}
+            onPress={() => void open()}
+          />
+        ) : (
+          <Image aria-hidden source={picture} style={styles.picture} />
+        )}
+      </View>
+      <Text aria-live="polite" numberOfLines={3} style={styles.line}>
+        {share
+          ? t(
+              share.isPaid
+                ? 'assets.redpacket.claimedSavedToWallet'
+                : 'assets.redpacket.claimSettlingHint',
+            )
+          : (failure ?? view?.line)}
+      </Text>
+      {hasLink ? (
+        <Tappable onPress={() => showDetails(redpacketId)} style={styles.link}>
+          <Text style={styles.linkText}>{t('assets.redpacket.detailTitle')}</Text>
+          <Icon name="chevron-forward" size={16} color={redpacketColors.text} />
+        </Tappable>
+      ) : null}
+    </View>
+  );
+}
+
+/** What was in it. */
+function Prize({ amount, symbol }: Share) {
+  const size = useSharedValue(0.4);
+  useEffect(() => {
+    size.set(withSpring(1, { damping: 11, stiffness: 180 }));
+  }, [size]);
+  const grown = useAnimatedStyle(() => ({ transform: [{ scale: size.get() }] }));
   return (
     <>
-      <Image aria-hidden source={closed} style={styles.picture} />
-      <View style={styles.texts}>
-        <Text numberOfLines={1} style={common.subText}>
-          {t('assets.redpacket.senderPacketTitleVerbose', { name })}
+      <Confetti />
+      <Animated.View style={[styles.prize, grown]}>
+        <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
+          {readableAmount(amount)}
         </Text>
-        <Text style={[common.titleMd, styles.cover]}>{coverTextOf(card.coverText, t)}</Text>
-        {packet && !isOpen && !isClaiming ? (
-          <Text style={common.subText}>
-            {t(isMine ? 'assets.redpacket.senderViewHint' : 'assets.redpacket.errorGone')}
-          </Text>
-        ) : null}
-      </View>
-      {(isOpen || isPending || isClaiming) && (
-        <Button
-          kind="danger"
-          block
-          label={t('assets.redpacket.open')}
-          loading={isPending || isClaiming}
-          onPress={() => void open()}
-        />
-      )}
-      <Button
-        kind="tonal"
-        block
-        label={t('assets.redpacket.viewDetail')}
-        onPress={() => showDetails(redpacketId)}
-      />
+        <Text style={styles.symbol}>{symbol}</Text>
+      </Animated.View>
     </>
   );
 }
 
+const { ground, flap, text, textSub, onSeal } = redpacketColors;
 const styles = StyleSheet.create({
-  card: { maxWidth: 320, alignItems: 'center' },
-  picture: { width: 144, height: 180 },
-  texts: { alignItems: 'center', gap: 4 },
-  cover: { textAlign: 'center' },
+  place: {
+    maxWidth: 300,
+    padding: 0,
+    gap: 20,
+    alignItems: 'center',
+    backgroundColor: 'transparent',
+    boxShadow: 'none',
+  },
+  panel: {
+    alignSelf: 'stretch',
+    minHeight: 400,
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 20,
+    paddingTop: 32,
+    paddingBottom: 20,
+    borderRadius: 24,
+    overflow: 'hidden',
+    backgroundColor: ground,
+  },
+  // Its edge runs behind the seal.
+  flap: {
+    position: 'absolute',
+    top: -496,
+    left: '50%',
+    width: 760,
+    height: 760,
+    marginLeft: -380,
+    borderRadius: 380,
+    backgroundColor: flap,
+  },
+  sender: { marginTop: 4, color: textSub, fontSize: 14, lineHeight: 19 },
+  cover: {
+    minHeight: 60,
+    color: text,
+    fontSize: 22,
+    lineHeight: 30,
+    fontWeight: '600',
+    textAlign: 'center',
+  },
+  action: { height: 110, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
+  picture: { width: 80, height: 100 },
+  prize: { alignItems: 'center', maxWidth: '100%' },
+  amount: { color: text, fontSize: 40, lineHeight: 48, fontWeight: '700' },
+  symbol: { color: text, fontSize: 15, lineHeight: 22 },
+  line: { color: textSub, fontSize: 14, lineHeight: 19, textAlign: 'center' },
+  link: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 2 },
+  linkText: { color: text, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+  close: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    borderWidth: 1.5,
+    borderColor: onSeal,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
 });

@@ -2,11 +2,18 @@ import { ApiError } from '@/foundation/api/apiError';
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 
-type Call = 'create' | 'claim';
+type Call = 'create' | 'claim' | 'read';
+type Texts = Partial<Record<number, PlainTextKey>>;
 
+const ALWAYS: Texts = {
+  401: 'assets.redpacket.errorUnauthorized',
+  429: 'assets.redpacket.errorRateLimited',
+  503: 'assets.redpacket.errorUnavailable',
+};
 /** The same code means one thing to whoever gives and another to whoever takes. */
-const BY_CALL: Record<Call, Partial<Record<number, PlainTextKey>>> = {
+const BY_CALL: Record<Call, Texts> = {
   create: {},
+  read: { 404: 'assets.redpacket.errorNotFound' },
   claim: {
     400: 'assets.redpacket.errorNoWallet',
     404: 'assets.redpacket.errorNotFound',
@@ -17,10 +24,12 @@ const BY_CALL: Record<Call, Partial<Record<number, PlainTextKey>>> = {
 };
 
 export function redpacketErrorText(error: unknown, call: Call): string {
-  const known = error instanceof ApiError ? BY_CALL[call][error.code] : undefined;
-  if (known) return t(known);
-  if (error instanceof ApiError && /gas service fee is not configured/i.test(error.message)) {
-    return t('assets.redpacket.errorGasNotConfigured');
+  if (error instanceof ApiError && error.reason !== 'accountDenied') {
+    const known = BY_CALL[call][error.code] ?? ALWAYS[error.code];
+    if (known) return t(known);
+    if (/gas service fee is not configured/i.test(error.message)) {
+      return t('assets.redpacket.errorGasNotConfigured');
+    }
   }
   return errorText(error, 'assets.redpacket.errorGeneric');
 }

@@ -6,7 +6,7 @@ import { walletChainsQuery } from '@/foundation/api/wallet';
 import type { ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { latestOnly } from '@/foundation/flow/latestOnly';
-import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -67,6 +67,12 @@ async function pay(
   }
 }
 
+const PROGRESS: Record<PaymentStage, PlainTextKey> = {
+  preparing: 'assets.redpacket.paymentPreparing',
+  signing: 'assets.redpacket.paymentSigning',
+  funding: 'assets.redpacket.paymentFunding',
+};
+
 /** To the last digit: what is shown is what is paid. */
 const totalOf = ({ quote, token }: Payment) =>
   `${quote.fundAmount} ${quote.symbol || token.symbol}`;
@@ -105,7 +111,7 @@ export function PaymentSheet({ payment, onBack, onDone }: PaymentSheetProps) {
         <>
           <Costs {...payment} />
           <Text aria-live="polite" style={[common.subText, styles.progress]}>
-            {stage === 'signing' && t('assets.redpacket.paymentSigning')}
+            {stage && t(PROGRESS[stage])}
           </Text>
           <Button
             kind="danger"

@@ -1,7 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { Image } from 'expo-image';
+import { useRef, useState } from 'react';
+import { Keyboard, StyleSheet, Text, TextInput, View } from 'react-native';
+import envelope from '@/assets/redpacket/closed.svg';
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
 import type { RedpacketType } from '@/foundation/api/redpackets';
 import { tokenKeyOf } from '@/foundation/api/walletTokens';
@@ -10,27 +12,41 @@ import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Page } from '@/foundation/ui/page/Page';
 import { PillTabs } from '@/foundation/ui/PillTabs';
+import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { groupMemberOptionsQuery } from '@/social/groups/members/memberOptions';
+import { formatTokenAmount } from '@/wallet/core/assets/format';
 import { problemOf, typedAmount } from '@/wallet/screens/paying/amount';
 import { paymentTokenOf } from '@/wallet/screens/paying/paymentToken';
 import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { redpacketErrorText } from '../rules/errorText';
 import { createQuote } from './createQuote';
+import { FieldRow } from './FieldRow';
 import { PaymentSheet, type Payment } from './PaymentSheet';
-import { RecipientSheet, TokenSheet } from './pickers';
-import { hasCount, isReady, typedCount, TYPE_NAMES, type RedpacketForm } from './sendForm';
+import { RecipientPicker } from './RecipientPicker';
+import {
+  emptyDraft,
+  hasCount,
+  isReady,
+  typedCount,
+  TYPE_NAMES,
+  type RedpacketDraft,
+  type RedpacketForm,
+} from './sendForm';
+import { TokenPicker } from './TokenPicker';
 
 const TYPES: readonly RedpacketType[] = ['lucky', 'average', 'exclusive'];
 const LONGEST_COVER = 30;
 
-async function quoteOrTell(...[form, chat, cover]: Parameters<typeof createQuote>) {
+async function quoteOrTell(...order: Parameters<typeof createQuote>) {
   try {
-    return await createQuote(form, chat, cover);
+    return await createQuote(...order);
   } catch (error) {
     showToast({ type: 'error', text1: redpacketErrorText(error, 'create') });
     return undefined;
@@ -48,13 +64,12 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   const address = useActiveWallet()?.walletAddress;
   const tokens = useTokenRows(address, null);
   const others = useQuery({ ...groupMemberOptionsQuery(chatId), enabled: isGroup });
+  const countField = useRef<TextInput>(null);
+  const coverField = useRef<TextInput>(null);
 
+  const [draft, setDraft] = useState(() => emptyDraft(isGroup));
+  const change = (part: Partial<RedpacketDraft>) => setDraft((before) => ({ ...before, ...part }));
   const [chosen, setChosen] = useState<string>();
-  const [type, setType] = useState<RedpacketType>(isGroup ? 'lucky' : 'average');
-  const [amount, setAmount] = useState('');
-  const [count, setCount] = useState('');
-  const [cover, setCover] = useState('');
-  const [recipient, setRecipient] = useState<RedpacketForm['recipient']>();
   const [open, setOpen] = useState<'tokens' | 'recipients' | null>(null);
   const [isCreating, setCreating] = useState(false);
   const [payment, setPayment] = useState<Payment | null>(null);
@@ -63,13 +78,16 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   const row = rows.find((one) => tokenKeyOf(one) === chosen) ?? rows[0];
   const token = row && address ? paymentTokenOf(row, address) : undefined;
   const memberCount = others.data && others.data.length + 1;
-  const form: RedpacketForm = { isGroup, type, amount, count, recipient, token, memberCount };
+  const form: RedpacketForm = { ...draft, isGroup, token, memberCount };
+  const { type, amount, count, cover, recipient } = draft;
   const isTooMuch = token && problemOf(amount, token) === 'exceedsBalance';
   const isTooMany = memberCount !== undefined && Number(count) > memberCount;
 
   const create = async () => {
+    if (isCreating || !isReady(form)) return;
+    Keyboard.dismiss();
     setCreating(true);
-    const quote = await quoteOrTell(form, { chatId, chatType }, cover);
+    const quote = await quoteOrTell(form, { chatId, chatType });
     setCreating(false);
     if (quote && token) setPayment({ quote, token });
   };
@@ -79,12 +97,31 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
     requestChatFollowLatest({ conversationID, source: 'redpacket-send' });
     navigation.goBack();
   };
-  const field = [common.bodyText, styles.field];
-  const colors = { placeholderTextColor: theme.v9.textSub };
+  const choose = (what: 'tokens' | 'recipients') => {
+    Keyboard.dismiss();
+    setOpen(what);
+  };
 
+  const history = (
+    <Tappable
+      aria-label={t('assets.redpacket.historyTitle')}
+      onPress={() => navigation.navigate('RedpacketHistory')}
+      style={styles.tool}
+    >
+      <Icon name="time-outline" />
+    </Tappable>
+  );
+  if (!address) {
+    return (
+      <Page title={t('assets.redpacket.sendTitle')} right={history}>
+        <EmptyState icon="wallet-outline" title={t('assets.noWalletBound')} />
+      </Page>
+    );
+  }
   return (
     <Page
       title={t('assets.redpacket.sendTitle')}
+      right={history}
       footer={
         <Button
           kind="danger"
@@ -99,53 +136,49 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
         <PillTabs
           tabs={TYPES.map((key) => ({ key, label: t(TYPE_NAMES[key]) }))}
           active={type}
-          onChange={setType}
+          onChange={(next) => !isCreating && change({ type: next, recipient: undefined })}
         />
       )}
       <ListGroup>
         <ListRow
           title={t('assets.redpacket.tokenLabel')}
+          subtitle={
+            token?.balance
+              ? `${t('assets.transferAvailableBalance')}: ${formatTokenAmount(token.balance)}`
+              : undefined
+          }
           value={
             token?.symbol ??
-            t(
-              !address
-                ? 'assets.noWalletBound'
-                : tokens.isError
-                  ? 'loading.retry'
-                  : 'assets.redpacket.pickToken',
-            )
+            (tokens.isFetching
+              ? '…'
+              : t(rows.length ? 'assets.redpacket.pickTokenHint' : 'loading.retry'))
           }
           chevron
-          onPress={() => (rows.length ? setOpen('tokens') : void tokens.refetch())}
+          disabled={isCreating}
+          onPress={() => (rows.length ? choose('tokens') : void tokens.refetch())}
         />
-        <ListRow
-          title={t('assets.redpacket.amountLabel')}
-          right={
-            <TextInput
-              {...colors}
-              aria-label={t('assets.redpacket.amountLabel')}
-              inputMode="decimal"
-              placeholder="0.00"
-              value={amount}
-              onChangeText={(typed) => setAmount((before) => typedAmount(before, typed))}
-              style={field}
-            />
-          }
+        <FieldRow
+          label={t('assets.redpacket.amountLabel')}
+          autoFocus
+          inputMode="decimal"
+          placeholder="0.00"
+          readOnly={isCreating}
+          returnKeyType="next"
+          value={amount}
+          onChangeText={(typed) => change({ amount: typedAmount(amount, typed) })}
+          onSubmitEditing={() => (countField.current ?? coverField.current)?.focus()}
         />
         {hasCount(form) && (
-          <ListRow
-            title={t('assets.redpacket.countLabel')}
-            right={
-              <TextInput
-                {...colors}
-                aria-label={t('assets.redpacket.countLabel')}
-                inputMode="numeric"
-                placeholder={t('assets.redpacket.countPlaceholder')}
-                value={count}
-                onChangeText={(typed) => setCount(typedCount(typed))}
-                style={field}
-              />
-            }
+          <FieldRow
+            ref={countField}
+            label={t('assets.redpacket.countLabel')}
+            inputMode="numeric"
+            placeholder={t('assets.redpacket.countPlaceholder')}
+            readOnly={isCreating}
+            returnKeyType="next"
+            value={count}
+            onChangeText={(typed) => change({ count: typedCount(typed) })}
+            onSubmitEditing={() => coverField.current?.focus()}
           />
         )}
         {type === 'exclusive' && (
@@ -153,7 +186,8 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
             title={t('assets.redpacket.targetUserLabel')}
             value={recipient?.displayName ?? t('assets.redpacket.pickRecipientHint')}
             chevron
-            onPress={() => setOpen('recipients')}
+            disabled={isCreating}
+            onPress={() => choose('recipients')}
           />
         )}
       </ListGroup>
@@ -169,35 +203,41 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
       ) : null}
       <Text style={common.fieldLabel}>{t('assets.redpacket.coverLabel')}</Text>
       <TextInput
-        {...colors}
+        ref={coverField}
         aria-label={t('assets.redpacket.coverLabel')}
         maxLength={LONGEST_COVER}
         placeholder={t('assets.redpacket.coverDefault')}
+        placeholderTextColor={theme.v9.textSub}
+        readOnly={isCreating}
+        returnKeyType="send"
         value={cover}
-        onChangeText={setCover}
+        onChangeText={(typed) => change({ cover: typed })}
+        onSubmitEditing={() => void create()}
         style={common.input}
       />
       <View style={styles.total}>
+        <Image aria-hidden source={envelope} style={styles.picture} />
         <Text numberOfLines={1} adjustsFontSizeToFit style={[common.titleLg, styles.amount]}>
           {amount || '0.00'}
         </Text>
         <Text style={common.subText}>{token?.symbol}</Text>
       </View>
-      <TokenSheet
+      <TokenPicker
         visible={open === 'tokens'}
         rows={rows}
         onClose={() => setOpen(null)}
-        onChoose={(next) => {
+        onSelect={(next) => {
           setChosen(tokenKeyOf(next));
           setOpen(null);
         }}
       />
-      <RecipientSheet
+      <RecipientPicker
         visible={open === 'recipients'}
-        people={others.data ?? []}
+        groupId={chatId}
+        selectedUserId={recipient?.userId}
         onClose={() => setOpen(null)}
-        onChoose={(next) => {
-          setRecipient(next);
+        onSelect={(next) => {
+          change({ recipient: next });
           setOpen(null);
         }}
       />
@@ -207,14 +247,8 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
 }
 
 const styles = StyleSheet.create({
-  field: {
-    flex: 1,
-    minWidth: 0,
-    minHeight: 44,
-    marginVertical: -12,
-    textAlign: 'right',
-    outlineWidth: 0,
-  },
-  total: { alignItems: 'center', paddingTop: 20, gap: 4 },
+  tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  total: { alignItems: 'center', paddingTop: 12, gap: 4 },
+  picture: { width: 96, height: 120 },
   amount: { fontSize: 40, lineHeight: 48 },
 });

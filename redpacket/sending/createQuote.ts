@@ -21,7 +21,6 @@ async function accountIdOf(userId: string): Promise<string> {
 export async function createQuote(
   form: RedpacketForm,
   chat: { chatId: string; chatType: RedpacketChat },
-  coverText: string,
 ): Promise<RedpacketQuote> {
   const { token, amount, recipient, isGroup } = form;
   const count = countOf(form);
@@ -36,7 +35,7 @@ export async function createQuote(
     amount: amount.replace(/\.$/, ''),
     count,
     type,
-    coverText: coverText.trim() || t('assets.redpacket.coverDefault'),
+    coverText: form.cover.trim() || t('assets.redpacket.coverDefault'),
     ...(token.decimals !== null && { decimals: token.decimals }),
     ...(target && {
       targetUserId: await accountIdOf(target.userId),

@@ -6,16 +6,28 @@ import { problemOf } from '@/wallet/screens/paying/amount';
 
 const MOST_SHARES = 100;
 
-export interface RedpacketForm {
-  isGroup: boolean;
+/** What the user has filled in. */
+export interface RedpacketDraft {
   type: RedpacketType;
   amount: string;
   count: string;
+  cover: string;
   recipient?: GroupMemberOption;
+}
+
+export interface RedpacketForm extends RedpacketDraft {
+  isGroup: boolean;
   token?: ChatPaymentToken;
   /** With the sender; undefined until it is known. */
   memberCount?: number;
 }
+
+export const emptyDraft = (isGroup: boolean): RedpacketDraft => ({
+  type: isGroup ? 'lucky' : 'average',
+  amount: '',
+  count: '',
+  cover: '',
+});
 
 /** Only the digits at the beginning. */
 export const typedCount = (text: string): string => /^\d*/.exec(text)?.[0] ?? '';

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { approve, button, goBack, openChat, sees, signIn } from './steps';
+import { approve, button, goBack, isAtTheTabs, openChat, sees, signIn } from './steps';
 import { journey } from './world';
 
 const GROUP = 'Saturday hikers 🥾';
@@ -20,12 +20,13 @@ async function fill(phone: Page, { amount, count, wish }: Record<string, string>
   await field('Message').fill(wish ?? '');
 }
 
-async function pay(phone: Page) {
+async function askWallet(phone: Page): Promise<Page> {
   await button(phone, 'Send').click();
   const opened = phone.context().waitForEvent('page');
   await button(phone, /^Pay /).click();
-  await approve(await opened, 2);
+  return opened;
 }
+const pay = async (phone: Page) => approve(await askWallet(phone), 2);
 
 journey('a red packet for a group: opened by two, seen by all', async ({ world }) => {
   const [maya, leo] = await Promise.all([
@@ -63,31 +64,47 @@ journey('a red packet for a group: opened by two, seen by all', async ({ world }
   await sees(leo, '2/2 claimed');
   await sees(leo, 'Best luck');
   await shot(leo, '6-leo-details');
+
+  await button(maya, 'More').click();
+  await button(maya, 'Red packet').click();
+  await button(maya, 'Red packet history').click();
+  await maya.getByRole('tab', { name: 'Sent' }).click();
+  await button(maya, /-0\.01 MDW/).click();
+  await sees(maya, '2/2 claimed');
 });
 
-journey(
-  'a payment whose report fails is finished after a restart, and made once',
-  async ({ world }) => {
-    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
-    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
-    await Promise.all([openChat(maya, 'Leo Tanaka'), openChat(leo, 'Maya Lindqvist')]);
-    await maya.context().route('**/fund', (route) => route.abort());
-    await fill(maya, { amount: '0.02', wish: 'For the tickets' });
-    await pay(maya);
-    await sees(maya, /The app keeps submitting it/);
-    await shot(maya, '7-recovering');
-    expect(await leo.getByText('For the tickets').count()).toBe(0);
+journey('paid once, whatever becomes of the page and of the report', async ({ world }) => {
+  const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  await Promise.all([openChat(maya, 'Leo Tanaka'), openChat(leo, 'Maya Lindqvist')]);
+  await maya.context().route('**/fund', (route) => route.abort());
+  await fill(maya, { amount: '0.02', wish: 'For the tickets' });
+  await pay(maya);
+  await sees(maya, /The app keeps submitting it/);
+  await shot(maya, '7-recovering');
+  expect(await leo.getByText('For the tickets').count()).toBe(0);
+  await maya.context().unroute('**/fund');
+  await maya.reload();
+  await sees(leo, 'For the tickets');
 
-    await maya.context().unroute('**/fund');
-    await maya.reload();
-    await sees(leo, 'For the tickets');
-    await button(leo, /For the tickets/).click();
-    await button(leo, 'Open').click();
-    await sees(leo, 'Credited to wallet');
-    await sees(leo, /^0\.02/);
-    await shot(leo, '8-leo');
-    await goBack(leo);
-    const cards = leo.getByRole('button', { name: /For the tickets/ }).filter({ visible: true });
+  // The app is started anew while its wallet still asks.
+  await openChat(maya, 'Leo Tanaka');
+  await fill(maya, { amount: '0.03', wish: 'And the popcorn' });
+  const wallet = await askWallet(maya);
+  await wallet.getByRole('button', { name: 'Approve' }).waitFor();
+  await maya.reload();
+  await isAtTheTabs(maya);
+  await approve(wallet, 2);
+  await sees(leo, 'And the popcorn');
+
+  await button(leo, /And the popcorn/).click();
+  await button(leo, 'Open').click();
+  await sees(leo, 'Credited to wallet');
+  await sees(leo, /^0\.03/);
+  await shot(leo, '8-leo');
+  await goBack(leo);
+  for (const wish of [/For the tickets/, /And the popcorn/]) {
+    const cards = leo.getByRole('button', { name: wish }).filter({ visible: true });
     expect(await cards.count()).toBe(1);
-  },
-);
+  }
+});

@@ -17,6 +17,9 @@ export const redpacketTexts = {
   ],
   'assets.redpacket.targetUserLabel': ['Send to', '发给谁'],
   'assets.redpacket.pickRecipientHint': ['Choose a group member', '选择群成员'],
+  'assets.redpacket.pickRecipientTitle': ['Choose recipient', '选择领取人'],
+  'assets.redpacket.pickRecipientSearch': ['Search members', '搜索群成员'],
+  'assets.redpacket.pickRecipientEmpty': ['No members available', '暂无可选成员'],
   'assets.redpacket.coverLabel': ['Message', '祝福语'],
   'assets.redpacket.coverDefault': ['Best wishes', '恭喜发财'],
   'assets.redpacket.sendConfirm': ['Send', '塞钱进红包'],
@@ -43,7 +46,12 @@ export const redpacketTexts = {
     '可用余额：{{balance}}',
   ],
   'assets.redpacket.payTotalLabel': ['Pay {{amount}}', '支付 {{amount}}'],
+  'assets.redpacket.paymentPreparing': ['Preparing transaction…', '正在准备交易…'],
   'assets.redpacket.paymentSigning': ['Confirm the payment in your wallet…', '请在钱包中确认支付…'],
+  'assets.redpacket.paymentFunding': [
+    'Submitting red packet; chain confirmation can take a few seconds…',
+    '正在提交红包，链上确认通常需要数秒…',
+  ],
   'assets.redpacket.invalidQuote': [
     'Invalid red packet quote. Please try again.',
     '红包报价无效，请返回重试',
@@ -74,9 +82,46 @@ export const redpacketTexts = {
     '{{name}} sent a red packet',
     '{{name}} 发了一个红包',
   ],
-  'assets.redpacket.open': ['Open', '开'],
-  'assets.redpacket.viewDetail': ['Claim details', '领取详情'],
-  'assets.redpacket.senderViewHint': ['You sent this red packet', '你发出的红包，可查看领取详情'],
+  'assets.redpacket.claimOpen': ['Open', '开'],
+  'assets.redpacket.claimedSavedToWallet': ['Saved to your wallet', '已存入你的钱包'],
+  'assets.redpacket.claimSettlingHint': [
+    'Tokens arriving — you can close and check your wallet',
+    '代币到账中，可先关闭后在钱包查看',
+  ],
+  'assets.redpacket.typeLuckyPacket': ['Lucky red packet', '拼手气红包'],
+  'assets.redpacket.detailTitle': ['Claim details', '领取详情'],
+  'assets.redpacket.senderViewHint': [
+    'You sent this red packet. View claim details below.',
+    '你发出的红包，可查看领取详情',
+  ],
+  'assets.redpacket.exclusiveModalSenderPendingNamed': [
+    'You sent {{name}} an exclusive red packet',
+    '你给 {{name}} 发了专属红包',
+  ],
+  'assets.redpacket.exclusiveModalSenderClaimedNamed': [
+    '{{name}} has claimed your exclusive red packet',
+    '你给 {{name}} 的专属红包已被领取',
+  ],
+  'assets.redpacket.exclusiveModalSenderExpiredNamed': [
+    'Your exclusive red packet for {{name}} has expired and was returned',
+    '发给 {{name}} 的专属红包已过期，未领金额已退回',
+  ],
+  'assets.redpacket.exclusiveModalRecipientExpired': [
+    'This exclusive red packet has expired',
+    '专属红包已过期',
+  ],
+  'assets.redpacket.exclusiveModalOtherPendingNamed': [
+    'Only {{name}} can claim it',
+    '仅 {{name}} 可以领取',
+  ],
+  'assets.redpacket.exclusiveModalOtherClaimedNamed': [
+    "{{name}} claimed {{sender}}'s exclusive red packet",
+    '{{name}} 领取了 {{sender}} 的专属红包',
+  ],
+  'assets.redpacket.exclusiveModalOtherExpired': [
+    "{{sender}}'s exclusive red packet has expired",
+    '{{sender}} 的专属红包已过期',
+  ],
 
   // Who got how much.
   'assets.redpacket.detailPageTitle': ['Claim details', '领取详情'],
@@ -84,6 +129,28 @@ export const redpacketTexts = {
   'assets.redpacket.claimSuccess': ['Credited to wallet', '已存入钱包'],
   'assets.redpacket.claimSettlingShort': ['Arriving…', '到账中'],
   'assets.redpacket.detailClaimedCount': ['{{count}} claimed', '已领取 {{count}} 份'],
+  'assets.redpacket.detailPendingCount': ['{{count}} arriving', '到账中 {{count}} 人'],
+  'assets.redpacket.claimedAtTime': ['Claimed at {{time}}', '{{time}} 领取'],
+  'assets.redpacket.grabbedInSeconds': [
+    'All {{count}} gone in {{seconds}} s',
+    '{{count}} 个红包，{{seconds}} 秒被抢光',
+  ],
+  'assets.redpacket.grabbedInMinutes': [
+    'All {{count}} gone in {{minutes}} min',
+    '{{count}} 个红包，{{minutes}} 分钟被抢光',
+  ],
+  'assets.redpacket.detailAverageFormat': [
+    'Equal split · {{perAmount}} × {{count}}',
+    '普通红包 · {{perAmount}} × {{count}} 个',
+  ],
+  'assets.redpacket.cardSenderLuckyCompleted': [
+    '{{name}} had the best luck',
+    '手气最佳的是 {{name}}',
+  ],
+  'assets.redpacket.exclusiveDetailBlocked': [
+    'This exclusive red packet has expired and nobody opened it',
+    '专属红包已过期且无人领取，无法查看详情',
+  ],
   'assets.redpacket.detailRefund': [
     '{{amount}} {{symbol}} returned',
     '剩余 {{amount}} {{symbol}} 已退回',
@@ -91,8 +158,33 @@ export const redpacketTexts = {
   'assets.redpacket.detailNobody': ['Nobody has opened it yet', '还没有人领取'],
   'assets.redpacket.bestLuckBadge': ['Best luck', '手气最佳'],
 
+  // What I gave and got.
+  'assets.redpacket.historyTitle': ['Red packet history', '红包记录'],
+  'assets.redpacket.historyAll': ['All', '全部'],
+  'assets.redpacket.historySent': ['Sent', '发出'],
+  'assets.redpacket.historyReceived': ['Received', '收到'],
+  'assets.redpacket.historyEmpty': ['No red packets yet', '暂无记录'],
+  'assets.redpacket.historyChatGroup': ['Group chat', '群聊'],
+  'assets.redpacket.historyChatC2c': ['Private chat', '单聊'],
+  'assets.redpacket.historyExclusiveTo': ['To {{name}}', '给 {{name}}'],
+  'assets.redpacket.historyStatusCreated': ['Created', '已创建'],
+  'assets.redpacket.historyStatusFunded': ['Funded', '已到账'],
+  'assets.redpacket.historyStatusCompleted': ['Completed', '已领完'],
+  'assets.redpacket.historyStatusExpired': ['Expired', '已过期'],
+  'assets.redpacket.historyStatusRefunded': ['Refunded', '已退回'],
+  'assets.redpacket.historyStatusFailed': ['Payment failed', '支付失败'],
+
   // Why it did not work.
   'assets.redpacket.errorGeneric': ['Operation failed, please retry', '操作失败，请重试'],
+  'assets.redpacket.errorUnauthorized': ['Please sign in again', '请重新登录'],
+  'assets.redpacket.errorRateLimited': [
+    'Too many requests, please try again later',
+    '操作过于频繁，请稍后再试',
+  ],
+  'assets.redpacket.errorUnavailable': [
+    'Service unavailable, try again later',
+    '服务暂不可用，请稍后再试',
+  ],
   'assets.redpacket.errorNotFound': ['Red packet not found', '红包不存在或已失效'],
   'assets.redpacket.errorAlreadyClaimed': [
     'You already claimed this red packet',

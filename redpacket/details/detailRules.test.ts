@@ -1,0 +1,114 @@
+import { expect, it } from 'vitest';
+import type { Redpacket, RedpacketClaim } from '@/foundation/api/redpackets';
+import { t } from '@/foundation/i18n/texts';
+import { envelopeView } from '../opening/envelopeView';
+import {
+  giverLines,
+  hidesAmounts,
+  listedClaims,
+  mayViewDetails,
+  progressLine,
+} from './detailRules';
+
+const packet: Redpacket = {
+  redpacketId: 'r',
+  status: 'funded',
+  type: 'lucky',
+  symbol: 'MDW',
+  totalAmount: '1.5',
+  perAmount: '',
+  createdAt: '2026-01-01T12:00:00Z',
+  count: 3,
+  claimedCount: 0,
+  coverText: '',
+  creatorId: 'im-maya',
+  creatorNickname: 'Maya',
+  chatType: 'group',
+  targetUserId: '',
+  targetUserNickname: '',
+  refundAmount: '',
+  expiresAt: 0,
+  claims: [],
+};
+const claim = (
+  userId: string,
+  amount: string,
+  time: string,
+  status: RedpacketClaim['status'] = 'success',
+): RedpacketClaim => {
+  const claimedAt = `2026-01-01T12:${time}Z`;
+  return { claimId: userId, userId, nickname: userId, amount, status, claimedAt };
+};
+const clock = (time: number) => new Date(time).toISOString().slice(11, 16);
+const [maya, leo, tom] = [['im-maya'], ['im-leo', '100002'], ['im-tom']];
+const forLeo = {
+  type: 'exclusive',
+  count: 1,
+  targetUserId: '100002',
+  targetUserNickname: 'Leo',
+} as const;
+const c2c = { chatType: 'c2c', type: 'average', count: 1 } as const;
+
+it.each<[Partial<Redpacket>, string[], boolean, string]>([
+  [{ claimedCount: 1 }, maya, true, 'Lucky red packet · 1/3 claimed'],
+  [{ status: 'completed' }, tom, false, 'All claimed'],
+  [{ status: 'refunded' }, tom, false, 'Expired'],
+  [c2c, leo, true, 'Equal split'],
+  [c2c, maya, false, 'You sent this red packet. View claim details below.'],
+  [forLeo, leo, true, 'Exclusive · 0/1 claimed'],
+  [forLeo, tom, false, 'Only Leo can claim it'],
+  [forLeo, maya, false, 'You sent Leo an exclusive red packet'],
+  [{ ...forLeo, status: 'expired' }, leo, false, 'This exclusive red packet has expired'],
+])('%o for %j: may open %s, "%s"', (facts, ids, canOpen, line) => {
+  expect(envelopeView({ ...packet, ...facts }, ids, t)).toEqual({ canOpen, line });
+});
+
+it.each<[string, Partial<Redpacket>, string]>([
+  ['some arrive', { claims: [claim('a', '1', '01:00', 'pending')] }, '0/3 claimed · 1 arriving'],
+  [
+    'all gone at once',
+    { status: 'completed', claims: [claim('a', '1', '00:10'), claim('b', '1', '00:42.4')] },
+    '2/3 claimed · All 3 gone in 42 s',
+  ],
+  [
+    'all gone after a while',
+    { status: 'completed', claims: [claim('a', '1', '02:40')] },
+    '1/3 claimed · All 3 gone in 3 min',
+  ],
+  [
+    'between two',
+    { ...c2c, status: 'completed', claims: [claim('a', '1', '05:00')] },
+    'Claimed at 12:05',
+  ],
+])('%s: %o reads "%s"', (_what, facts, line) => {
+  expect(progressLine({ ...packet, ...facts }, t, clock)).toBe(line);
+});
+
+it('lists the luckiest first, what arrives last, and nothing that failed', () => {
+  const claims = [
+    claim('a', '0.2', '01:00'),
+    claim('b', '0.1', '01:00', 'pending'),
+    claim('c', '0.9', '02:00', 'failed'),
+    claim('d', '0.4', '03:00'),
+  ];
+  const order = (type: Redpacket['type']) =>
+    listedClaims({ ...packet, type, claims }).map(({ userId }) => userId);
+  expect([order('lucky'), order('average')]).toEqual([
+    ['d', 'a', 'b'],
+    ['a', 'd', 'b'],
+  ]);
+});
+
+it('tells its giver alone how it was shared and what came back', () => {
+  const average = { ...packet, type: 'average', status: 'refunded', refundAmount: '0.5' } as const;
+  const lines = ['Equal split · 0.5 MDW × 3', '0.5 MDW returned'];
+  expect([giverLines(average, maya, t), giverLines(average, tom, t)]).toEqual([lines, []]);
+});
+
+it('keeps what lies in one for somebody else to them until it is open', () => {
+  const expired = { ...packet, ...forLeo, status: 'refunded' };
+  expect(hidesAmounts({ ...packet, ...forLeo }, tom)).toBe(true);
+  expect(hidesAmounts({ ...packet, ...forLeo }, leo)).toBe(false);
+  expect([tom, leo, maya].map((ids) => mayViewDetails(expired, ids))).toEqual([false, true, true]);
+  expect(mayViewDetails({ ...expired, claimedCount: 1 }, tom)).toBe(true);
+});

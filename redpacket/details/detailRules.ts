@@ -1,0 +1,89 @@
+import type { Redpacket, RedpacketClaim, RedpacketType } from '@/foundation/api/redpackets';
+import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
+import { bestLuck, readableAmount } from '../rules/amounts';
+import { isAmong, roleIn } from '../rules/people';
+
+export const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
+  lucky: 'assets.redpacket.typeLuckyPacket',
+  average: 'assets.redpacket.typeAverage',
+  exclusive: 'assets.redpacket.typeExclusive',
+};
+
+/** Nobody can take anything out of it any more, and the rest has gone back. */
+export const isOver = ({ status }: Pick<Redpacket, 'status'>): boolean =>
+  status === 'expired' || status === 'refunded';
+
+/** One for somebody else that was never opened has nothing to show. */
+export const mayViewDetails = (packet: Redpacket, ids: readonly string[]): boolean =>
+  packet.type !== 'exclusive' ||
+  roleIn(packet, ids) !== 'other' ||
+  !isOver(packet) ||
+  packet.claimedCount > 0;
+
+/** What lies in one for somebody else is theirs to know until they have it. */
+export const hidesAmounts = (packet: Redpacket, ids: readonly string[]): boolean =>
+  packet.type === 'exclusive' && roleIn(packet, ids) === 'other' && packet.claimedCount === 0;
+
+/** The luckiest first; what still arrives comes last. */
+export function listedClaims({ type, claims }: Redpacket): RedpacketClaim[] {
+  const paid = claims.filter(({ status }) => status === 'success');
+  if (type === 'lucky') paid.sort((one, other) => Number(other.amount) - Number(one.amount));
+  return [...paid, ...claims.filter(({ status }) => status === 'pending')];
+}
+
+const timesOf = ({ claims }: Redpacket) =>
+  claims
+    .filter(({ status }) => status === 'success')
+    .map(({ claimedAt }) => Date.parse(claimedAt))
+    .filter((time) => !Number.isNaN(time));
+
+/** How fast a whole group was, or when the one it was for has opened it. */
+function endLine(packet: Redpacket, t: Translate, clock: (time: number) => string) {
+  const times = timesOf(packet);
+  if (packet.status !== 'completed' || !packet.chatType || !times.length) return undefined;
+  if (packet.chatType === 'c2c' || packet.type === 'exclusive') {
+    return t('assets.redpacket.claimedAtTime', { time: clock(Math.min(...times)) });
+  }
+  const took = Math.max(...times) - (Date.parse(packet.createdAt) || Math.min(...times));
+  if (took < 0) return undefined;
+  const count = packet.count || times.length;
+  const seconds = Math.max(1, Math.round(took / 1000));
+  if (seconds < 60) return t('assets.redpacket.grabbedInSeconds', { count, seconds });
+  const minutes = Math.max(1, Math.round(seconds / 60));
+  return t('assets.redpacket.grabbedInMinutes', { count, minutes });
+}
+
+/** How many have taken theirs, how many still wait for it, and how fast it went. */
+export function progressLine(
+  packet: Redpacket,
+  t: Translate,
+  clock: (time: number) => string,
+): string {
+  const countOf = (wanted: string) =>
+    packet.claims.filter(({ status }) => status === wanted).length;
+  const taken = `${countOf('success')}/${packet.count}`;
+  const arriving = countOf('pending');
+  const facts = [
+    packet.chatType !== 'c2c' && t('assets.redpacket.detailClaimedCount', { count: taken }),
+    arriving > 0 && t('assets.redpacket.detailPendingCount', { count: arriving }),
+    endLine(packet, t, clock),
+  ];
+  return facts.filter(Boolean).join(' · ');
+}
+
+/** What only its giver reads: how it was shared, and what has come back. */
+export function giverLines(packet: Redpacket, ids: readonly string[], t: Translate): string[] {
+  if (!isAmong(ids, packet.creatorId)) return [];
+  const { type, count, totalAmount, symbol, refundAmount } = packet;
+  const best = bestLuck(packet);
+  const each = readableAmount(packet.perAmount || String(Number(totalAmount) / count));
+  const lines = [
+    type === 'average' && count > 1
+      ? t('assets.redpacket.detailAverageFormat', { perAmount: `${each} ${symbol}`, count })
+      : best && t('assets.redpacket.cardSenderLuckyCompleted', { name: best.nickname }),
+    isOver(packet) &&
+      Number(refundAmount) > 0 &&
+      t('assets.redpacket.detailRefund', { amount: readableAmount(refundAmount), symbol }),
+  ];
+  return lines.flatMap((line) => line || []);
+}

@@ -1,0 +1,42 @@
+import type { RedpacketHistoryItem } from '@/foundation/api/redpackets';
+import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
+import { formatTransactionTime } from '@/wallet/screens/home/transactionView';
+import { TYPE_NAMES } from '../sending/sendForm';
+
+const STATUSES: Partial<Record<string, PlainTextKey>> = {
+  created: 'assets.redpacket.historyStatusCreated',
+  funded: 'assets.redpacket.historyStatusFunded',
+  completed: 'assets.redpacket.historyStatusCompleted',
+  expired: 'assets.redpacket.historyStatusExpired',
+  refunded: 'assets.redpacket.historyStatusRefunded',
+  failed: 'assets.redpacket.historyStatusFailed',
+};
+
+/** A word that nobody here knows shows as it came. */
+function statusText(status: string, t: Translate): string {
+  const key = STATUSES[status];
+  return key ? t(key) : status;
+}
+
+/** What kind it was, and for whom. */
+export function historyTitle(item: RedpacketHistoryItem, t: Translate): string {
+  const { type, role, targetUserNickname: name } = item;
+  const isForOne = role === 'sent' && type === 'exclusive' && name;
+  const parts = [
+    t(TYPE_NAMES[type]),
+    isForOne && t('assets.redpacket.historyExclusiveTo', { name }),
+  ];
+  return parts.filter(Boolean).join(' · ');
+}
+
+/** Where it was given, how it stands, and since when. */
+export function historyFacts(item: RedpacketHistoryItem, t: Translate): string {
+  const { status, chatType, createdAt } = item;
+  const places = { group: 'historyChatGroup', c2c: 'historyChatC2c' } as const;
+  const parts = [
+    statusText(status, t),
+    chatType && t(`assets.redpacket.${places[chatType]}`),
+    Date.parse(createdAt) ? formatTransactionTime(createdAt) : '',
+  ];
+  return parts.filter(Boolean).join(' · ');
+}

@@ -1,0 +1,52 @@
+import type { Redpacket } from '@/foundation/api/redpackets';
+import type { Translate } from '@/foundation/i18n/texts';
+import { roleIn, type Role } from '../rules/people';
+import { isOver, TYPE_TEXTS } from '../details/detailRules';
+
+interface EnvelopeView {
+  /** There may be a share in it for whoever looks at it. */
+  canOpen: boolean;
+  /** What it is, or why nothing can be taken out of it. */
+  line: string;
+}
+
+/** Why one for a certain member stays closed. */
+function exclusiveLine(packet: Redpacket, role: Role, t: Translate): string {
+  const name = packet.targetUserNickname || t('assets.redpacket.exclusiveSomebody');
+  const sender = packet.creatorNickname;
+  const isMine = role === 'sender';
+  if (isOver(packet)) {
+    if (role === 'recipient') return t('assets.redpacket.exclusiveModalRecipientExpired');
+    return isMine
+      ? t('assets.redpacket.exclusiveModalSenderExpiredNamed', { name })
+      : t('assets.redpacket.exclusiveModalOtherExpired', { sender });
+  }
+  if (packet.status === 'completed') {
+    return isMine
+      ? t('assets.redpacket.exclusiveModalSenderClaimedNamed', { name })
+      : t('assets.redpacket.exclusiveModalOtherClaimedNamed', { name, sender });
+  }
+  return isMine
+    ? t('assets.redpacket.exclusiveModalSenderPendingNamed', { name })
+    : t('assets.redpacket.exclusiveModalOtherPendingNamed', { name });
+}
+
+/** What the envelope offers to whoever looks at it. */
+export function envelopeView(
+  packet: Redpacket,
+  ids: readonly string[],
+  t: Translate,
+): EnvelopeView {
+  const { type, status, chatType, count, claimedCount } = packet;
+  const role = roleIn(packet, ids);
+  if (status === 'funded' && role === 'recipient') {
+    const taken = t('assets.redpacket.detailClaimedCount', { count: `${claimedCount}/${count}` });
+    const facts = [t(TYPE_TEXTS[type]), ...(chatType === 'c2c' ? [] : [taken])];
+    return { canOpen: true, line: facts.join(' · ') };
+  }
+  if (type === 'exclusive') return { canOpen: false, line: exclusiveLine(packet, role, t) };
+  if (isOver(packet)) return { canOpen: false, line: t('assets.redpacket.cardExpired') };
+  const isEmpty = status === 'completed';
+  const line = isEmpty ? 'assets.redpacket.cardBystanderEmpty' : 'assets.redpacket.senderViewHint';
+  return { canOpen: false, line: t(line) };
+}

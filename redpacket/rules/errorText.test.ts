@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest';
+import { ApiError } from '@/foundation/api/apiError';
+import { redpacketErrorText } from './errorText';
+
+it.each([
+  ['claim', 409, 'You already claimed this red packet'],
+  ['create', 409, 'Operation failed, please retry'],
+  ['claim', 410, 'Too late — all claimed or expired'],
+  ['read', 404, 'Red packet not found'],
+  ['create', 404, 'Operation failed, please retry'],
+  ['create', 503, 'Service unavailable, try again later'],
+] as const)('%s answered %i: "%s"', (call, code, text) => {
+  expect(redpacketErrorText(new ApiError(code, ''), call)).toBe(text);
+});
+
+it('says that a network has no red packets, and what the wallet says of itself', () => {
+  const refused = new ApiError(400, 'Gas Service Fee is not configured');
+  expect(redpacketErrorText(refused, 'create')).toMatch(/red packets/);
+  expect(redpacketErrorText(new TypeError('Failed to fetch'), 'claim')).toMatch(/connection/i);
+});

@@ -1,0 +1,34 @@
+import type { Ref } from 'react';
+import { StyleSheet, Text, TextInput, View, type TextInputProps } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+
+interface FieldRowProps extends Omit<TextInputProps, 'style'> {
+  label: string;
+  ref?: Ref<TextInput>;
+}
+
+/** A row of a list whose value is typed in place; all of it beside the label takes the tap. */
+export function FieldRow({ label, ref, ...input }: FieldRowProps) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  return (
+    <View style={[common.row, styles.row]}>
+      <Text style={[common.rowTitle, styles.label]}>{label}</Text>
+      <TextInput
+        ref={ref}
+        aria-label={label}
+        placeholderTextColor={theme.v9.textSub}
+        submitBehavior="submit"
+        {...input}
+        style={[common.bodyText, styles.input]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { paddingVertical: 0 },
+  label: { flexGrow: 0 },
+  input: { flex: 1, minWidth: 0, minHeight: 48, textAlign: 'right', fontSize: 16, outlineWidth: 0 },
+});
