@@ -25,7 +25,8 @@ async function start() {
   await store.restoreSession();
   return { ...store, currentAuthRef, auth: () => store.sessionStore.get().auth };
 }
-const settled = () => new Promise((resolve) => setTimeout(resolve, 30));
+/** Reading waits for everything that is being written. */
+const settled = async () => void (await (await import('./sessionRecords')).loadSession());
 
 beforeEach(async () => {
   localStorage.clear();
