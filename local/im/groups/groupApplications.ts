@@ -29,6 +29,12 @@ export function createGroupApplications(
 ) {
   return {
     ask(groupID: string, applicant: string, { invitee = '', note = '' }) {
+      const isKnown = store.get(
+        'SELECT 1 AS found FROM im_group_applications WHERE groupID = ? AND applicant = ? AND invitee = ?',
+        groupID,
+        applicant,
+        invitee,
+      );
       store.run(
         `INSERT INTO im_group_applications (groupID, applicant, invitee, note, time) VALUES (?, ?, ?, ?, ?)
          ON CONFLICT DO UPDATE SET note = excluded.note, time = excluded.time`,
@@ -38,6 +44,7 @@ export function createGroupApplications(
         note,
         journal.now(),
       );
+      if (isKnown) return;
       const isInvitation = invitee !== '';
       book.notice(
         groupID,

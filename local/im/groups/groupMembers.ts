@@ -1,3 +1,4 @@
+import { createBrake } from '@/local/api/brake';
 import { TYPES, type JoinStatus } from '@/platform/im/constants';
 import type { Group, GroupMember } from '@/platform/im/models';
 import type { ServiceCalls } from '@/platform/im/protocol';
@@ -34,6 +35,9 @@ export function createGroupMembers(
     return theirs;
   };
 
+  /** Each time leaves two lines in the chat, for everybody. */
+  const mayEnter = createBrake(10, 3_600_000);
+
   const members = {
     join(user: string, groupID: string, note = ''): { status: JoinStatus; group: Group } {
       return journal.change(() => {
@@ -43,6 +47,9 @@ export function createGroupMembers(
         if (placesLeft(groupID) <= 0) refuse('notAllowed', 'This group is full');
         switch (entrance(group.joinOption)) {
           case 'open':
+            if (group.type !== TYPES.GRP_AVCHATROOM && !mayEnter(user + groupID)) {
+              refuse('notAllowed', 'You have come and gone too often. Try again later.');
+            }
             book.enter(groupID, [user]);
             book.tip({
               groupID,

@@ -178,3 +178,18 @@ it('what a private group tells its members stays among them, also after its end'
     service.im.as(cleo, 'createGroup', { groupID, name: 'Trip', type: 'Private' }),
   ).toThrow();
 });
+
+it('somebody who asks and invites all day is heard only so often', async () => {
+  const groupID = found('Trip');
+  const phone = await service.line(anna, 'phone');
+  await phone.login;
+  const memberList = [{ userID: bo }];
+  for (let time = 0; time < 30; time += 1) {
+    service.im.as(cleo, 'joinGroup', { groupID });
+    service.im.as(cleo, 'createGroup', { name: 'Buy now', type: 'Private', memberList });
+  }
+  expect(await phone.ask('getGroupApplications', null)).toHaveLength(1);
+  expect(phone.events('messages')).toHaveLength(1);
+  expect(service.im.as(bo, 'getGroups', null).length).toBeLessThan(25);
+  phone.leave();
+});

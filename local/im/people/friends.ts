@@ -123,6 +123,8 @@ export function createFriends(
 
   /** Whoever was refused can ask again, but not all day. */
   const mayAsk = createBrake(5, 24 * 3_600_000);
+  /** Everybody may found groups; nobody shall find a hundred new ones in their list. */
+  const mayInvite = createBrake(20, 3_600_000);
   /** Only what the greeted one does opens the door again; others could make friends anew all day. */
   const letGreetAgain = (user: string, friend: string) =>
     store.run('DELETE FROM im_greetings WHERE user = ? AND friend = ?', friend, user);
@@ -147,7 +149,8 @@ export function createFriends(
       admits(
         profiles.privacyOf(user).whoCanInviteToGroup,
         isFriend(user, by) && isFriend(by, user),
-      ),
+      ) &&
+      mayInvite(by + user),
 
     check: (user: string, others: readonly string[]): FriendCheck[] =>
       others.map((userID) => ({
