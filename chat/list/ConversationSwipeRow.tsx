@@ -3,8 +3,9 @@ import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useStore } from '@/foundation/flow/store';
+import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
-import { isRowSwiped, openSwipeRow } from './swipeRows';
+import { openSwipeRow } from './swipeRows';
 
 interface ConversationSwipeRowProps {
   /** Tells the row from all others that can be open. */

@@ -8,12 +8,13 @@ import { closeChatOverlayIfActive } from '@/chat/core/chatNavigation';
 import { switchToConversation } from '@/chat/core/openingConversation';
 import { readCurrentConversationID } from '@/chat/history/paging';
 import { t, type TextKey } from '@/foundation/i18n/texts';
+import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatEngine, TUIConversationService } from '@/platform/im/engine';
 import type { ConversationModel } from '@/platform/im/models';
 import { forgetRetainedConversation } from './retention';
-import { dismissConversationSwipeActions, isRowSwiped } from './swipeRows';
+import { dismissConversationSwipeActions } from './swipeRows';
 
 function reportFailure(text: Extract<TextKey, `chatList.${string}`>) {
   return (error: unknown) => {

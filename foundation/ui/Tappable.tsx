@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { isRowSwiped } from './isRowSwiped';
 
 interface TappableProps extends Omit<PressableProps, 'style' | 'children' | 'hitSlop'> {
   style?: StyleProp<ViewStyle>;
@@ -17,12 +18,18 @@ interface TappableProps extends Omit<PressableProps, 'style' | 'children' | 'hit
 }
 
 /** Anything that reacts to a tap, however small it looks. Give it a label when it shows no text. */
-export function Tappable({ style, feedback = 'fade', children, ...rest }: TappableProps) {
+export function Tappable(props: TappableProps) {
+  const { style, feedback = 'fade', onPress, children, ...rest } = props;
   const { theme } = useAppTheme();
   const isRow = feedback === 'highlight';
   const pressedStyle = isRow ? { backgroundColor: theme.v9.bgField } : styles.faded;
   return (
-    <Pressable role="button" style={({ pressed }) => [style, pressed && pressedStyle]} {...rest}>
+    <Pressable
+      role="button"
+      style={({ pressed }) => [style, pressed && pressedStyle]}
+      onPress={onPress && ((event) => !isRowSwiped.get() && onPress(event))}
+      {...rest}
+    >
       {!isRow && <View style={styles.reach} />}
       {children}
     </Pressable>

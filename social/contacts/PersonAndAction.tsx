@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isRowSwiped } from '@/chat/list/swipeRows';
 import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
 
 interface PersonAndActionProps {
@@ -14,7 +13,7 @@ export function PersonAndAction({ user, onPress, children }: PersonAndActionProp
   return (
     <View style={styles.row}>
       <View style={styles.person}>
-        <UserRow user={user} onPress={() => !isRowSwiped.get() && onPress()} />
+        <UserRow user={user} onPress={onPress} />
       </View>
       {children}
     </View>
