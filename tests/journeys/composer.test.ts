@@ -170,23 +170,32 @@ journey('a picture that found no line is still there after a reload', async ({ w
   await expect.poll(() => pictures.count(), { timeout: 15_000 }).toBe(before + 1);
 });
 
-journey('a damaged picture and a text without end are refused, in words', async ({ world }) => {
-  const maya = await world.phone('maya');
-  await signIn(maya, 'Maya');
-  await openChat(maya, 'Leo Tanaka');
-  await button(maya, 'More').click();
-  const chooser = maya.waitForEvent('filechooser');
-  await button(maya, 'Album').click();
-  const whole = readFileSync('assets/brand/vorna-mark-color.png');
-  await (
-    await chooser
-  ).setFiles({
-    name: 'cut.png',
-    mimeType: 'image/png',
-    buffer: whole.subarray(0, whole.length / 2),
-  });
-  await sees(maya, 'This picture is damaged and can’t be sent: cut.png');
-  await field(maya).fill('x'.repeat(20_001));
-  await field(maya).press('Enter');
-  await sees(maya, /1 characters too many/);
-});
+journey(
+  'a damaged picture, an empty file and an endless text are refused, in words',
+  async ({ world }) => {
+    const maya = await world.phone('maya');
+    await signIn(maya, 'Maya');
+    await openChat(maya, 'Leo Tanaka');
+    await button(maya, 'More').click();
+    const chooser = maya.waitForEvent('filechooser');
+    await button(maya, 'Album').click();
+    const whole = readFileSync('assets/brand/vorna-mark-color.png');
+    await (
+      await chooser
+    ).setFiles({
+      name: 'cut.png',
+      mimeType: 'image/png',
+      buffer: whole.subarray(0, whole.length / 2),
+    });
+    await sees(maya, 'This picture is damaged and can’t be sent: cut.png');
+    const second = maya.waitForEvent('filechooser');
+    if (!(await button(maya, /^File$/).isVisible())) await button(maya, 'More').click();
+    await pick(maya, 'File');
+    const empty = { name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.alloc(0) };
+    await (await second).setFiles(empty);
+    await sees(maya, 'This file is empty and can’t be sent: notes.txt');
+    await field(maya).fill('x'.repeat(20_001));
+    await field(maya).press('Enter');
+    await sees(maya, /1 characters too many/);
+  },
+);
