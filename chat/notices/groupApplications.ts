@@ -2,7 +2,7 @@ import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useEngineData } from '@/chat/core/engineData';
 import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
-import { withEveryChat, withIMAction } from '@/chat/session/imSession';
+import { subscribeIMReadyOrReconnect, withEveryChat, withIMAction } from '@/chat/session/imSession';
 import { queryClient } from '@/foundation/query/queryClient';
 import type { IMChatEvents } from '@/platform/im/service/chat.types';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
@@ -30,7 +30,9 @@ const readAgain = () =>
   void queryClient.invalidateQueries({ queryKey: groupApplicationsQuery.queryKey });
 
 function followApplications(): () => void {
-  return withEveryChat((chat) => {
+  // Nobody tells again what came while the line was gone.
+  const stopWaiting = subscribeIMReadyOrReconnect(readAgain);
+  const stopHearing = withEveryChat((chat) => {
     const hear = ({ data }: IMChatEvents['onMessageReceived']) => {
       if (data.some(announcesApplication)) readAgain();
     };
@@ -42,6 +44,10 @@ function followApplications(): () => void {
       chat.off(EVENT.GROUP_MEMBER_UPDATED, readAgain);
     };
   });
+  return () => {
+    stopWaiting();
+    stopHearing();
+  };
 }
 
 /** Who waits before this group, for those who may answer them; the last known ones while nobody can be asked. */

@@ -52,8 +52,10 @@ journey(
     await goBack(maya);
 
     await search(wen);
+    await maya.context().setOffline(true);
     await button(wen, 'Join').click();
     await button(wen, 'Requested').waitFor();
+    await maya.context().setOffline(false);
     await button(maya, /applied to join the group/).click();
     await button(maya, 'Approve').click();
     await sees(maya, 'No more pending join requests');
@@ -68,7 +70,7 @@ journey(
     await openChat(leo, GROUP);
     await button(leo, 'Group details').click();
     await button(leo, 'Invite members').click();
-    await leo.getByRole('checkbox').first().click();
+    await leo.getByRole('checkbox').filter({ hasNotText: '李浩然' }).first().click();
     await button(leo, 'Invite (1)').click();
     await sees(leo, '1 submitted, waiting for admin approval');
     await sees(maya, 'Invited by Leo Tanaka');
