@@ -98,7 +98,7 @@ function ProfileForm({ isSaving, onSaving, onClose }: ProfileFormProps) {
         <ListGroup>
           <ListRow
             title={t('userProfile.region')}
-            value={localizeRegionTriple(region, locale) ?? t('userProfile.regionPickerHint')}
+            subtitle={localizeRegionTriple(region, locale) ?? t('userProfile.regionPickerHint')}
             chevron
             onPress={() => setChoosingRegion(true)}
           />
