@@ -12,7 +12,7 @@ const shot = async (phone: Page, name: string) => {
 
 async function fill(phone: Page, { amount, count, wish }: Record<string, string>) {
   await button(phone, 'More').click();
-  await button(phone, 'Red packet').click();
+  await button(phone, /^Red packet$/).click();
   await sees(phone, 'MDW');
   const field = (name: string) => phone.getByRole('textbox', { name }).filter({ visible: true });
   await field('Total amount').fill(amount ?? '');
@@ -66,7 +66,7 @@ journey('a red packet for a group: opened by two, seen by all', async ({ world }
   await shot(leo, '6-leo-details');
 
   await button(maya, 'More').click();
-  await button(maya, 'Red packet').click();
+  await button(maya, /^Red packet$/).click();
   await button(maya, 'Red packet history').click();
   await maya.getByRole('tab', { name: 'Sent' }).click();
   await button(maya, /-0\.01 MDW/).click();
@@ -80,7 +80,7 @@ journey('paid once, whatever becomes of the page and of the report', async ({ wo
   await maya.context().route('**/fund', (route) => route.abort());
   await fill(maya, { amount: '0.02', wish: 'For the tickets' });
   await pay(maya);
-  await sees(maya, /The app keeps submitting it/);
+  await sees(maya, /being submitted in the background/);
   await shot(maya, '7-recovering');
   expect(await leo.getByText('For the tickets').count()).toBe(0);
   await maya.context().unroute('**/fund');

@@ -47,7 +47,7 @@ export const redpacketTexts = {
   ],
   'assets.redpacket.payTotalLabel': ['Pay {{amount}}', '支付 {{amount}}'],
   'assets.redpacket.paymentPreparing': ['Preparing transaction…', '正在准备交易…'],
-  'assets.redpacket.paymentSigning': ['Confirm the payment in your wallet…', '请在钱包中确认支付…'],
+  'assets.redpacket.paymentSigning': ['Restoring wallet and signing…', '正在恢复钱包并签名…'],
   'assets.redpacket.paymentFunding': [
     'Submitting red packet; chain confirmation can take a few seconds…',
     '正在提交红包，链上确认通常需要数秒…',
@@ -59,12 +59,12 @@ export const redpacketTexts = {
   'assets.redpacket.fundSent': ['Red packet sent', '红包已发出'],
   'assets.redpacket.fundProcessingTitle': ['Transaction in progress', '交易处理中'],
   'assets.redpacket.fundProcessingMessage': [
-    'Your red packet is paid and waits for the network. It will appear in the chat by itself; you can leave anytime.',
-    '红包已支付，正在等待链上确认。确认后会自动出现在会话中，您可放心离开。',
+    'Your red packet has been accepted and is waiting for on-chain confirmation (about 1–3 minutes). Once confirmed, it will be sent automatically and notified in the chat. No further action is needed—you can leave anytime.',
+    '红包已受理，正在等待链上确认(约需1~3分钟)。确认成功后，系统将自动发送红包并在会话中推送通知，无需任何操作。您可放心离开，我们会自动完成后续处理。',
   ],
   'assets.redpacket.fundRecoveringMessage': [
-    'Your red packet is signed, but the connection is poor. The app keeps submitting it; you need not pay again.',
-    '红包已签名，网络不稳定，正在后台继续提交，请勿重复支付。',
+    'Your red packet is signed and is being submitted in the background due to network issues. On-chain confirmation takes about 1–3 minutes. Once confirmed, it will appear in the chat automatically—you can leave anytime.',
+    '红包已签名，网络不稳定正在后台提交；链上确认约需1~3分钟。确认成功后将自动发送红包并在会话中推送，无需操作，可放心离开。',
   ],
   'assets.redpacket.fundProcessingAck': ['Got it', '我知道了'],
   'assets.redpacket.fundUnfinished': [
@@ -73,8 +73,8 @@ export const redpacketTexts = {
   ],
   'assets.redpacket.fundRefusedTitle': ['Red packet not sent', '红包未发出'],
   'assets.redpacket.fundRefusedMessage': [
-    'The payment of {{amount}} for your red packet was not accepted. Before you send another one, check this transaction in your wallet: {{hash}}',
-    '红包的 {{amount}} 付款未被接受。重新发送前，请先在钱包中查看这笔交易：{{hash}}',
+    'The payment of {{amount}} for your red packet was not accepted. If the money has left your wallet, it comes back by itself. The transaction: {{hash}}',
+    '红包的 {{amount}} 付款未被接受。若款项已从钱包转出，将自动退回。交易：{{hash}}',
   ],
 
   // Opening one.
