@@ -43,6 +43,8 @@ import { TokenPicker } from './TokenPicker';
 
 const TYPES: readonly RedpacketType[] = ['lucky', 'average', 'exclusive'];
 const LONGEST_COVER = 30;
+/** More of them would not fit on a narrow phone. */
+const MOST_LARGE_DIGITS = 13;
 
 async function quoteOrTell(...order: Parameters<typeof createQuote>) {
   try {
@@ -217,7 +219,10 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
       />
       <View style={styles.total}>
         <Image aria-hidden source={envelope} style={styles.picture} />
-        <Text numberOfLines={1} adjustsFontSizeToFit style={[common.titleLg, styles.amount]}>
+        <Text
+          numberOfLines={1}
+          style={[common.titleLg, amount.length <= MOST_LARGE_DIGITS && styles.amount]}
+        >
           {amount || '0.00'}
         </Text>
         <Text style={common.subText}>{token?.symbol}</Text>
