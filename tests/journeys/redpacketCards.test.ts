@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import { approve, button, goBack, openChat, sees, signIn } from './steps';
+import { approve, button, goBack, openChat, sees, signIn, signOut } from './steps';
 import type { World } from './phones';
 import { journey } from './world';
 
@@ -88,6 +88,16 @@ journey(
     await give(maya, 'See you at the top');
     await button(maya, 'Got it').click();
     await sees(maya, 'Confirming on-chain');
+
+    // Whoever takes the phone next has nothing to do with it.
+    await goBack(maya);
+    await signOut(maya);
+    await signIn(maya, 'Leo');
+    await openChat(maya, GROUP);
+    await sees(maya, 'Who has the big first-aid kit?');
+    expect(await cards(maya, 'See you at the top').count()).toBe(0);
+    await goBack(maya);
+    await signOut(maya);
     await maya.goto('about:blank');
 
     const { accounts, im } = world.services.context;
@@ -102,6 +112,7 @@ journey(
     for (let at = 1; at <= 30; at += 1) say(`After it ${at}.`);
 
     await maya.goto(world.address);
+    await signIn(maya, 'Maya');
     await openChat(maya, GROUP);
     await sees(maya, 'After it 30.');
     await maya.mouse.move(195, 400);
