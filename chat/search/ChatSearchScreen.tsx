@@ -188,7 +188,7 @@ function Hit({ message, word, onPress }: HitProps) {
 }
 
 const styles = StyleSheet.create({
-  search: { paddingHorizontal: 16, paddingVertical: 8 },
+  search: { paddingHorizontal: 16, paddingBottom: 12 },
   wait: { alignItems: 'center', gap: 12, paddingVertical: 64 },
   hit: { flexDirection: 'row', gap: 12, paddingHorizontal: 16, paddingVertical: 12 },
   texts: { flex: 1, gap: 3 },

@@ -33,16 +33,13 @@ export function Button(props: ButtonProps) {
       onPress={onPress}
       style={[box, styles.row, block && common.btnBlock, disabled && common.btnDisabled, style]}
     >
-      {loading ? (
-        <ActivityIndicator size="small" color={color} />
-      ) : (
-        <>
-          {icon && <Icon name={icon} size={18} color={String(color)} />}
-          <Text numberOfLines={1} style={text}>
-            {label}
-          </Text>
-        </>
+      {icon && (
+        <Icon name={icon} size={18} color={String(color)} style={loading && styles.unseen} />
       )}
+      <Text numberOfLines={1} style={[text, loading && styles.unseen]}>
+        {label}
+      </Text>
+      {loading && <ActivityIndicator size="small" color={color} style={StyleSheet.absoluteFill} />}
     </Tappable>
   );
 }
@@ -59,4 +56,8 @@ function looksFor(theme: AppTheme) {
   };
 }
 
-const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 8 } });
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 8 },
+  // The label keeps its place, so that the button keeps its width.
+  unseen: { opacity: 0 },
+});

@@ -12,10 +12,7 @@ export type Stop = (tour: Tour) => Promise<unknown>;
 export const stops: Record<string, Stop> = {
   chats: async () => {},
   'chats swiped': (tour) => tour.drag('Leo Tanaka', -160),
-  'chats end': async ({ phone }) => {
-    await phone.mouse.move(200, 500);
-    await phone.mouse.wheel(0, 9000);
-  },
+  'chats end': (tour) => tour.scroll(),
   'chats offline': (tour) => tour.goOffline(),
   'new chat': (tour) => tour.tap('chatList.newChat'),
   'new group people': async (tour) => {
@@ -64,10 +61,17 @@ export const stops: Record<string, Stop> = {
   privacy: (tour) => tour.open('PrivacySettings'),
   about: (tour) => tour.open('AboutUs'),
   gallery: (tour) => tour.open('Gallery'),
+  'gallery rows': async (tour) => {
+    await tour.open('Gallery');
+    await tour.scroll(700);
+  },
+  'gallery fields': async (tour) => {
+    await tour.open('Gallery');
+    await tour.scroll(1400);
+  },
   'gallery end': async (tour) => {
     await tour.open('Gallery');
-    await tour.phone.mouse.move(200, 500);
-    await tour.phone.mouse.wheel(0, 9000);
+    await tour.scroll();
   },
   'gallery sheet': async (tour) => {
     await tour.open('Gallery');
@@ -120,8 +124,7 @@ export const stops: Record<string, Stop> = {
   },
   'group details end': async (tour) => {
     await stops['group details']?.(tour);
-    await tour.phone.mouse.move(200, 500);
-    await tour.phone.mouse.wheel(0, 9000);
+    await tour.scroll();
   },
   'group members': async (tour) => {
     await stops['group details']?.(tour);

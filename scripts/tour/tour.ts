@@ -109,6 +109,13 @@ export class Tour {
     });
   };
 
+  /** Downwards; to the end without a distance. */
+  async scroll(by = 9000): Promise<void> {
+    await this.phone.waitForTimeout(STILL_MS);
+    await this.phone.mouse.move(200, 500);
+    await this.phone.mouse.wheel(0, by);
+  }
+
   async drag(words: string, byX: number, byY = 0): Promise<void> {
     const box = await this.find(words).boundingBox();
     if (!box) throw new Error(`Nothing shows "${words}"`);

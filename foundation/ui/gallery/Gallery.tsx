@@ -393,8 +393,8 @@ function Pictures({ samples }: SectionProps) {
   return (
     <Section title={samples.pictures}>
       <View style={[common.card, styles.pictures]}>
-        <SvgQrCode value="vorna" size={96} />
-        <SvgQrCode value="vorna" size={160} logoUri={GROUP_AVATAR_DEFAULT} />
+        <SvgQrCode value="vorna" size={72} />
+        <SvgQrCode value="vorna" size={120} logoUri={GROUP_AVATAR_DEFAULT} />
         <PointsCoin size={40} />
       </View>
     </Section>
