@@ -46,7 +46,10 @@ const reportForm = z.object({
   txHash: z.string().regex(/^0x[0-9a-f]{64}$/i),
   fromAddress: address,
   toAddress: address,
-  amount: z.string().regex(/^\d*\.?\d*$/),
+  amount: z
+    .string()
+    .max(80)
+    .regex(/^\d*(\.\d*)?$/),
   symbol: z.string().max(40),
   tokenAddress: token.default(NATIVE),
 });

@@ -153,6 +153,9 @@ describe('the wallet index', () => {
     expect(second).not.toMatchObject({ txHash: hash });
     const foreign = { ...report, fromAddress: ben.address };
     expect((await ask('transactions/ingest', 'POST', foreign)).status).toBe(403);
+    // Looking through it twice for each digit would take minutes, and all others would wait.
+    const endless = { ...report, amount: `${'1'.repeat(900_000)}x` };
+    expect((await ask('transactions/ingest', 'POST', endless)).status).toBe(400);
   });
 
   it('hides, shows and imports tokens, with what their contracts say of themselves', async () => {
