@@ -11,7 +11,7 @@ const TOGETHER = { milliseconds: 50, most: 50 };
 const MOST_KEPT = 200;
 
 /** Nothing about it will ever look different to its reader, whose own claim is the only one in it. */
-export function isOver({ status, claims: [mine] }: Redpacket): boolean {
+function isOver({ status, claims: [mine] }: Redpacket): boolean {
   if (mine?.status === 'pending') return false;
   return mine?.status === 'success' || status === 'completed' || status === 'refunded';
 }
