@@ -174,6 +174,21 @@ it('what the wallet pays after all is reported for whoever has paid, whoever is 
   }
 });
 
+it('a payment that the wallet sends when the next one has begun counts for its own', async () => {
+  const firstPage = walletOpens();
+  const [first, second, before] = [await create(), await create(), await balance()];
+  const replaced = expect(pay(first)).rejects.toMatchObject({ reason: 'cancelled' });
+  const address = await firstPage;
+  const secondPage = walletOpens();
+  const left = expect(pay(second)).rejects.toMatchObject({ reason: 'cancelled' });
+  await secondPage;
+  await replaced;
+  await takeWalletReturn(await comeBack(address, world.send));
+  await expect.poll(() => outcomeOf(first, before)).toEqual(ONCE);
+  cancelSigning();
+  await left;
+});
+
 it('a payment that was left before the wallet was asked never asks it', async () => {
   const [quote, before] = [await create(), await balance()];
   phone.open = vi.fn(async () => true);

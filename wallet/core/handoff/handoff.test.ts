@@ -171,7 +171,7 @@ describe('a hand-off', () => {
     returnedLogin.set(null);
     await takeWalletReturn(link);
     expect(returnedLogin.get()).toBeNull();
-    await takeWalletReturn('vorna://okx/sign?state=x&txHash=0x1');
+    await takeWalletReturn('vorna://okx/sign?state=x&signedTx=0x1');
     expect(takeLatePayment).not.toHaveBeenCalled();
     await takeWalletReturn('vorna://okx/sign?state=b&txHash=0x1');
     expect(takeLatePayment).toHaveBeenCalledOnce();

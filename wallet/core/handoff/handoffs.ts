@@ -138,12 +138,16 @@ export const returnedLogin = createStore<{ app: WalletApp; proof: AddressProof }
 
 async function takeLate(back: WalletReturn): Promise<void> {
   const { app, kind, state, answer } = back;
-  if (!isKept(kind) || !(await findPending(kind, app, state))) return bounceBack();
-  if (kind === 'sign') {
+  const isKnown = isKept(kind) && (await findPending(kind, app, state)) !== undefined;
+  if (!isKnown) bounceBack();
+  // Another payment may have taken its place, but what the wallet has sent is paid.
+  const isPaid = answer.type === 'signed' && !!answer.txHash;
+  if (kind === 'sign' && (isKnown || isPaid)) {
     // Payments are finished where they are made; that code is loaded when somebody pays.
     const { takeLatePayment } = await import('../signing/lateSignatures');
     return takeLatePayment(back);
   }
+  if (kind !== 'login' || !isKnown) return;
   await forgetPending(kind, app, state);
   if (answer.type === 'proved') returnedLogin.set({ app, proof: answer });
 }

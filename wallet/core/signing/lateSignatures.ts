@@ -17,6 +17,11 @@ export function registerLateAnswer(take: TakeLateAnswer): () => void {
   return () => void others.delete(take);
 }
 
+async function offer(takers: readonly TakeLateAnswer[], ...answer: Parameters<TakeLateAnswer>) {
+  for (const take of takers) if (await take(...answer)) return true;
+  return false;
+}
+
 /** One that came before the session was restored, or before its taker was there. */
 let waiting: WalletReturn | undefined;
 
@@ -29,8 +34,12 @@ export async function takeLatePayment(back: WalletReturn): Promise<void> {
     return;
   }
   const pending = await findPending('sign', app, state);
-  if (!pending) return;
   if (answer.type !== 'signed') return forgetPending('sign', app, state);
+  const given = { state, signedTx: answer.signedTx, txHash: answer.txHash };
+  if (!pending) {
+    if (answer.txHash) await offer([...others], given, present);
+    return;
+  }
   if (pending.isGivenUp && !answer.txHash) {
     await forgetPending('sign', app, state);
     await dropTransfer(state);
@@ -40,10 +49,8 @@ export async function takeLatePayment(back: WalletReturn): Promise<void> {
   const { rawTx, expectedFrom } = pending;
   const isSigned = !answer.txHash && answer.signedTx;
   if (isSigned && rawTx && isHex(rawTx) && expectedFrom) checkSigned(rawTx, isSigned, expectedFrom);
-  const given = { state, signedTx: answer.signedTx, txHash: answer.txHash };
-  for (const take of [finishLateTransfer, ...others]) {
-    if (await take(given, pending.userId ?? present)) return forgetPending('sign', app, state);
-  }
+  const isTaken = await offer([finishLateTransfer, ...others], given, pending.userId ?? present);
+  if (isTaken) return forgetPending('sign', app, state);
   waiting = back;
 }
 
