@@ -22,6 +22,16 @@ const callForm = z.object({
   params: z.array(z.unknown()).default([]),
 });
 
+/** Whoever asks what a contract would do gets the work of one block, whatever more they allow it. */
+function withinLimits(method: string, params: readonly unknown[]) {
+  if (method !== 'eth_call' && method !== 'eth_estimateGas') return params;
+  const [call, ...block] = params.slice(0, 2);
+  return [
+    call instanceof Object ? { ...call, gas: undefined, gasLimit: undefined } : call,
+    ...block,
+  ];
+}
+
 /** Each chain has two endpoints, so that one can be made to hang (see the control door). */
 export const endpointsOf = (apiOrigin: string, chainId: number) =>
   ['a', 'b'].map((endpoint) => `${apiOrigin}/rpc/${chainId}/${endpoint}`);
@@ -34,7 +44,11 @@ export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
         return { jsonrpc: '2.0', id, result: await chain.send(params[0]) };
       }
       if (!READS.has(method)) throw new ChainError(`The method ${method} is not available`, -32601);
-      return { jsonrpc: '2.0', id, result: await chain.request(method, params) };
+      return {
+        jsonrpc: '2.0',
+        id,
+        result: await chain.request(method, withinLimits(method, params)),
+      };
     } catch (error) {
       if (!(error instanceof ChainError)) throw error;
       return { jsonrpc: '2.0', id, error: { code: error.code, message: error.message } };

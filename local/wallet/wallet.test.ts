@@ -208,6 +208,16 @@ describe('the wallet index', () => {
 });
 
 describe('the chain', () => {
+  it('goes on while somebody asks what an endless program would do', async () => {
+    const params = [{ data: '0x5b600056', gas: '0xffffffffffff' }, 'latest'];
+    const response = await fetch(`${services.settings.apiOrigin}/rpc/${HARBOR}/a`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ id: 1, method: 'eth_call', params }),
+    });
+    expect(await response.json()).toHaveProperty('error');
+  });
+
   it('lets everybody pay at the usual price while somebody fills whole blocks', async () => {
     const place = [ada.address, 'pending'];
     const first = Number(await harbor().request('eth_getTransactionCount', place));
