@@ -17,6 +17,11 @@ const OPEN_MS = 24 * 3_600_000;
 /** A payment whose report never comes goes back. */
 const UNREPORTED_S = 3600;
 
+const NO_WALLET = [
+  'Add a wallet in “My wallet” first: the money goes there.',
+  '请先在「我的钱包」添加钱包，红包会存入其中',
+] as const;
+
 type Given = 'type' | 'count' | 'chatType' | 'chatId' | 'coverText' | 'target' | 'targetNickname';
 type Fixed = 'payer' | 'chain' | 'token' | 'symbol' | 'decimals';
 export type Order = Pick<Redpacket, Given | Fixed> & { amount: string };
@@ -36,8 +41,8 @@ export function createRedpackets(context: LocalContext) {
     const packet = find(id);
     return packet ?? refuse(404, 'There is no such red packet');
   };
-  const refuse = (status: number, message: string): never => {
-    throw new Refusal(status, message);
+  const refuse = (...why: ConstructorParameters<typeof Refusal>): never => {
+    throw new Refusal(...why);
   };
   /** False when it has left that state already. */
   const move = (id: string, from: Redpacket['status'], to: Redpacket['status']) =>
@@ -48,7 +53,7 @@ export function createRedpackets(context: LocalContext) {
     const isCoin = order.token === NATIVE;
     const [, fraction = ''] = amount.split('.');
     const total = fraction.length > order.decimals ? 0n : parseUnits(amount, order.decimals);
-    if (total < BigInt(order.count)) refuse(400, 'This amount can’t be shared');
+    if (total < BigInt(order.count)) refuse(400, ['This amount can’t be shared', '该金额无法分配']);
     im.requireWay(
       creator.imUserId,
       order.chatType === 'group' ? { group: order.chatId } : { user: order.chatId },
@@ -164,7 +169,10 @@ export function createRedpackets(context: LocalContext) {
     return known;
   }
 
-  const isIn = (account: Account, { chatType, chatId, creator }: Redpacket) =>
+  const isIn = (
+    account: Account,
+    { chatType, chatId, creator }: Pick<Redpacket, 'chatType' | 'chatId' | 'creator'>,
+  ) =>
     chatType === 'group'
       ? im.groups.of(account.imUserId).some(({ groupID }) => groupID === chatId)
       : account.id === creator || account.imUserId === chatId;
@@ -195,7 +203,7 @@ export function createRedpackets(context: LocalContext) {
       requireClaimable(packet, account);
       const free = sharesOf(id).find(({ claimer }) => claimer === null);
       if (!free) return refuse(410, 'This red packet is empty');
-      if (!wallet) return refuse(400, 'Add a wallet in “My wallet” first: the money goes there.');
+      if (!wallet) return refuse(400, NO_WALLET);
       store.run(
         'UPDATE redpacket_shares SET claimer = ?, claimedAt = ? WHERE packet = ? AND place = ?',
         account.id,

@@ -6,7 +6,7 @@ import { createBrake } from '@/local/api/brake';
 import { NATIVE } from '@/local/chain/chainIndex';
 import type { Service } from '@/local/service';
 import { networkOf } from '@/local/wallet/holdings';
-import { createTokenFacts } from '@/local/wallet/tokenFacts';
+import { createTokenFacts, NO_TOKEN } from '@/local/wallet/tokenFacts';
 import { COIN_DECIMALS, inUnits } from '@/local/wallet/units';
 import { dueOf, isAccepted } from './payments';
 import { payoutMigrations } from './payouts';
@@ -60,12 +60,18 @@ export const redpacket: Service = {
 
     async function tokenOf(chainId: number, token: string) {
       const chain = (await chains.open()).get(chainId);
-      if (!chain || !isAccepted(token)) throw new Refusal(400, 'Gas service fee is not configured');
+      if (!chain) throw new Refusal(400, 'Gas service fee is not configured');
+      if (!isAccepted(token)) {
+        throw new Refusal(400, [
+          'This token can’t be put into red packets',
+          '该代币暂不支持发红包',
+        ]);
+      }
       if (token === NATIVE) {
         return { symbol: networkOf(chainId).nativeSymbol, decimals: COIN_DECIMALS };
       }
       const facts = await readFacts(chain, token);
-      if (!facts) throw new Refusal(400, 'There is no token at this address');
+      if (!facts) throw new Refusal(400, NO_TOKEN);
       return { symbol: facts.symbol, decimals: facts.decimals };
     }
 
@@ -74,14 +80,18 @@ export const redpacket: Service = {
       const form = createForm.parse(request.body);
       const { from: payer, chainId: chain, tokenAddress: token, targetUserId } = form;
       if (gate.wallets.ownerOf(payer) !== account.id) {
-        throw new Refusal(403, 'This wallet belongs to somebody else');
+        throw new Refusal(403, ['This wallet belongs to somebody else', '该钱包属于其他账号']);
       }
       if (!mayCreate(account.imUserId)) throw new Refusal(429, 'Too many red packets');
       const { type, chatType, chatId, coverText, amount, targetUserNickname } = form;
       const target = type === 'exclusive' ? accounts.byAnyId(targetUserId ?? '') : undefined;
-      const members = chatType === 'group' ? context.im.groups.get(account.imUserId, chatId) : null;
-      if (type === 'exclusive' && (!target || !members || target.id === account.id)) {
-        throw new Refusal(400, 'Choose a member of the group');
+      const isMember =
+        !!target &&
+        chatType === 'group' &&
+        target.id !== account.id &&
+        redpackets.isIn(target, { chatType, chatId, creator: account.id });
+      if (type === 'exclusive' && !isMember) {
+        throw new Refusal(400, ['Choose a member of the group', '请选择群成员']);
       }
       const packet = redpackets.create(account, {
         ...(await tokenOf(chain, token)),

@@ -56,8 +56,8 @@ it.each<[Partial<Redpacket>, string[], boolean, string]>([
   [c2c, leo, true, 'Equal split'],
   [c2c, maya, false, 'You sent this red packet. View claim details below.'],
   [forLeo, leo, true, 'Exclusive · 0/1 claimed'],
-  [forLeo, tom, false, 'Only Leo can claim it'],
-  [forLeo, maya, false, 'You sent Leo an exclusive red packet'],
+  [forLeo, tom, false, 'Only Leo can claim'],
+  [forLeo, maya, false, 'You sent an exclusive red packet to Leo'],
   [{ ...forLeo, status: 'expired' }, leo, false, 'This exclusive red packet has expired'],
 ])('%o for %j: may open %s, "%s"', (facts, ids, canOpen, line) => {
   expect(envelopeView({ ...packet, ...facts }, ids, t)).toEqual({ canOpen, line });
@@ -68,12 +68,12 @@ it.each<[string, Partial<Redpacket>, string]>([
   [
     'all gone at once',
     { status: 'completed', claims: [claim('a', '1', '00:10'), claim('b', '1', '00:42.4')] },
-    '2/3 claimed · All 3 gone in 42 s',
+    '2/3 claimed · 3 red packets, gone in 42s',
   ],
   [
     'all gone after a while',
     { status: 'completed', claims: [claim('a', '1', '02:40')] },
-    '1/3 claimed · All 3 gone in 3 min',
+    '1/3 claimed · 3 red packets, gone in 3 min',
   ],
   [
     'between two',
@@ -101,8 +101,10 @@ it('lists the luckiest first, what arrives last, and nothing that failed', () =>
 
 it('tells its giver alone how it was shared and what came back', () => {
   const average = { ...packet, type: 'average', status: 'refunded', refundAmount: '0.5' } as const;
-  const lines = ['Equal split · 0.5 MDW × 3', '0.5 MDW returned'];
+  const lines = ['Fixed shares · 0.5 MDW × 3', '0.5 MDW refunded (unclaimed remainder)'];
   expect([giverLines(average, maya, t), giverLines(average, tom, t)]).toEqual([lines, []]);
+  const tiny = { ...average, totalAmount: '0.0000001', refundAmount: '' };
+  expect(giverLines(tiny, maya, t)).toEqual(['Fixed shares · 0.000000033 MDW × 3']);
 });
 
 it('keeps what lies in one for somebody else to them until it is open', () => {

@@ -1,6 +1,6 @@
 import type { Redpacket, RedpacketClaim, RedpacketType } from '@/foundation/api/redpackets';
 import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
-import { bestLuck, readableAmount } from '../rules/amounts';
+import { bestLuck, readableAmount, shareOf } from '../rules/amounts';
 import { isAmong, roleIn } from '../rules/people';
 
 export const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
@@ -76,11 +76,12 @@ export function giverLines(packet: Redpacket, ids: readonly string[], t: Transla
   if (!isAmong(ids, packet.creatorId)) return [];
   const { type, count, totalAmount, symbol, refundAmount } = packet;
   const best = bestLuck(packet);
-  const each = readableAmount(packet.perAmount || String(Number(totalAmount) / count));
+  const each = readableAmount(packet.perAmount || shareOf(totalAmount, count));
   const lines = [
     type === 'average' && count > 1
       ? t('assets.redpacket.detailAverageFormat', { perAmount: `${each} ${symbol}`, count })
-      : best && t('assets.redpacket.cardSenderLuckyCompleted', { name: best.nickname }),
+      : best &&
+        t('assets.redpacket.cardSenderLuckyCompleted', { name: best.nickname || best.userId }),
     isOver(packet) &&
       Number(refundAmount) > 0 &&
       t('assets.redpacket.detailRefund', { amount: readableAmount(refundAmount), symbol }),

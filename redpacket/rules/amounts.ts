@@ -1,4 +1,5 @@
 import type { Redpacket, RedpacketClaim } from '@/foundation/api/redpackets';
+import { fromUnits, toUnits } from '@/wallet/core/transfer/units';
 
 const PLACES = 6;
 
@@ -13,11 +14,21 @@ export function readableAmount(amount: string): string {
   return kept ? `${whole}.${kept}` : whole;
 }
 
-/** The one with the highest share, once all are taken; of two the earlier. */
+/** More than any token has. */
+const FINEST = 36;
+
+/** Of an equal split. */
+export const shareOf = (total: string, count: number): string =>
+  /^\d+(\.\d+)?$/.test(total)
+    ? fromUnits(toUnits(total, FINEST) / BigInt(count || 1), FINEST)
+    : total;
+
+/** The one with the highest share, once all have theirs; of two the earlier. */
 export function bestLuck(packet: Redpacket): RedpacketClaim | undefined {
   const { type, status, count, claims } = packet;
   const paid = claims.filter((claim) => claim.status === 'success');
-  if (type !== 'lucky' || status !== 'completed' || count < 2 || paid.length < 2) return undefined;
+  const isShared = status === 'completed' && claims.every((claim) => claim.status !== 'pending');
+  if (type !== 'lucky' || !isShared || count < 2 || paid.length < 2) return undefined;
   const time = ({ claimedAt }: RedpacketClaim) => Date.parse(claimedAt) || Infinity;
   return paid.reduce((best, claim) => {
     const difference = Number(claim.amount) - Number(best.amount);

@@ -15,6 +15,6 @@ it.each([
 
 it('says that a network has no red packets, and what the wallet says of itself', () => {
   const refused = new ApiError(400, 'Gas Service Fee is not configured');
-  expect(redpacketErrorText(refused, 'create')).toMatch(/red packets/);
+  expect(redpacketErrorText(refused, 'create')).toMatch(/red packets/i);
   expect(redpacketErrorText(new TypeError('Failed to fetch'), 'claim')).toMatch(/connection/i);
 });

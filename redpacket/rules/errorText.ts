@@ -15,7 +15,6 @@ const BY_CALL: Record<Call, Texts> = {
   create: {},
   read: { 404: 'assets.redpacket.errorNotFound' },
   claim: {
-    400: 'assets.redpacket.errorNoWallet',
     404: 'assets.redpacket.errorNotFound',
     409: 'assets.redpacket.errorAlreadyClaimed',
     410: 'assets.redpacket.errorGone',

@@ -95,15 +95,15 @@ export const redpacketTexts = {
     '你发出的红包，可查看领取详情',
   ],
   'assets.redpacket.exclusiveModalSenderPendingNamed': [
-    'You sent {{name}} an exclusive red packet',
+    'You sent an exclusive red packet to {{name}}',
     '你给 {{name}} 发了专属红包',
   ],
   'assets.redpacket.exclusiveModalSenderClaimedNamed': [
-    '{{name}} has claimed your exclusive red packet',
+    'Your exclusive red packet to {{name}} was claimed',
     '你给 {{name}} 的专属红包已被领取',
   ],
   'assets.redpacket.exclusiveModalSenderExpiredNamed': [
-    'Your exclusive red packet for {{name}} has expired and was returned',
+    'Exclusive red packet to {{name}} expired; unclaimed amount refunded',
     '发给 {{name}} 的专属红包已过期，未领金额已退回',
   ],
   'assets.redpacket.exclusiveModalRecipientExpired': [
@@ -111,7 +111,7 @@ export const redpacketTexts = {
     '专属红包已过期',
   ],
   'assets.redpacket.exclusiveModalOtherPendingNamed': [
-    'Only {{name}} can claim it',
+    'Only {{name}} can claim',
     '仅 {{name}} 可以领取',
   ],
   'assets.redpacket.exclusiveModalOtherClaimedNamed': [
@@ -119,7 +119,7 @@ export const redpacketTexts = {
     '{{name}} 领取了 {{sender}} 的专属红包',
   ],
   'assets.redpacket.exclusiveModalOtherExpired': [
-    "{{sender}}'s exclusive red packet has expired",
+    "{{sender}}'s exclusive red packet expired",
     '{{sender}} 的专属红包已过期',
   ],
 
@@ -132,27 +132,24 @@ export const redpacketTexts = {
   'assets.redpacket.detailPendingCount': ['{{count}} arriving', '到账中 {{count}} 人'],
   'assets.redpacket.claimedAtTime': ['Claimed at {{time}}', '{{time}} 领取'],
   'assets.redpacket.grabbedInSeconds': [
-    'All {{count}} gone in {{seconds}} s',
+    '{{count}} red packets, gone in {{seconds}}s',
     '{{count}} 个红包，{{seconds}} 秒被抢光',
   ],
   'assets.redpacket.grabbedInMinutes': [
-    'All {{count}} gone in {{minutes}} min',
+    '{{count}} red packets, gone in {{minutes}} min',
     '{{count}} 个红包，{{minutes}} 分钟被抢光',
   ],
   'assets.redpacket.detailAverageFormat': [
-    'Equal split · {{perAmount}} × {{count}}',
+    'Fixed shares · {{perAmount}} × {{count}}',
     '普通红包 · {{perAmount}} × {{count}} 个',
   ],
-  'assets.redpacket.cardSenderLuckyCompleted': [
-    '{{name}} had the best luck',
-    '手气最佳的是 {{name}}',
-  ],
+  'assets.redpacket.cardSenderLuckyCompleted': ['Best luck: {{name}}', '手气最佳的是 {{name}}'],
   'assets.redpacket.exclusiveDetailBlocked': [
     'This exclusive red packet has expired and nobody opened it',
     '专属红包已过期且无人领取，无法查看详情',
   ],
   'assets.redpacket.detailRefund': [
-    '{{amount}} {{symbol}} returned',
+    '{{amount}} {{symbol}} refunded (unclaimed remainder)',
     '剩余 {{amount}} {{symbol}} 已退回',
   ],
   'assets.redpacket.detailNobody': ['Nobody has opened it yet', '还没有人领取'],
@@ -196,11 +193,7 @@ export const redpacketTexts = {
   ],
   'assets.redpacket.errorForbidden': ['You cannot claim this red packet', '无法领取该红包'],
   'assets.redpacket.errorGasNotConfigured': [
-    'This token can’t be put into red packets',
-    '该代币暂不支持发红包',
-  ],
-  'assets.redpacket.errorNoWallet': [
-    'Add a wallet in “My wallet” first: the money goes there.',
-    '请先在「我的钱包」添加钱包，红包会存入其中',
+    'Red packets are not supported on this chain',
+    '该链暂不支持发红包',
   ],
 } as const satisfies TextTable;
