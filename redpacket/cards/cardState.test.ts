@@ -30,9 +30,9 @@ it.each([
   [{}, maya, 'Tap to claim', 'envelope'],
   [{}, leo, 'Tap to claim', 'envelope'],
   [{ status: 'completed' }, tom, 'All claimed', 'details'],
-  [{ status: 'expired', refundAmount: '0.5' }, maya, 'Expired', 'details'],
-  [{ status: 'refunded', refundAmount: '0.50' }, maya, 'Expired; 0.5 MDW refunded', 'details'],
-  [{ status: 'refunded', refundAmount: '0.5' }, tom, 'Expired', 'details'],
+  [{ status: 'expired', refundAmount: '0.5' }, maya, 'Expired', 'envelope'],
+  [{ status: 'refunded', refundAmount: '0.50' }, maya, 'Expired; 0.5 MDW refunded', 'envelope'],
+  [{ status: 'refunded', refundAmount: '0.5' }, tom, 'Expired', 'envelope'],
   // My own share comes before everything else.
   [{ ...claimed('success'), status: 'refunded' }, leo, 'Claimed', 'details'],
   [claimed('pending'), leo, 'Arriving…', 'details'],

@@ -46,7 +46,7 @@ export function cardState(facts: CardFacts, ids: readonly string[], t: Translate
     const line = refund
       ? t('assets.redpacket.cardSenderExpired', { refund: readableAmount(refundAmount), symbol })
       : t('assets.redpacket.cardExpired');
-    if (isMine || chatType === 'group') return over(line);
+    if (isMine || chatType === 'group') return { line, isDimmed: true, opens: 'envelope' };
     return { line, isDimmed: true, says: t('assets.redpacket.cardC2cExpiredToast') };
   }
   const isGiven = isMine && chatType !== 'group';

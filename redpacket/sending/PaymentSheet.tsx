@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { RedpacketQuote } from '@/foundation/api/redpackets';
 import { walletChainsQuery } from '@/foundation/api/wallet';
@@ -82,6 +82,8 @@ export function PaymentSheet({ payment, onBack, onDone }: PaymentSheetProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const [runs] = useState(latestOnly);
+  // Whoever is signed out meanwhile signs nothing more.
+  useEffect(() => runs.cancel, [runs]);
   const [stage, setStage] = useState<PaymentStage | null>(null);
   const isPaid = stage === 'funding';
   const leave = () => {
