@@ -15,11 +15,13 @@ const SETTLING_MS = 1500;
 export type RedpacketType = 'lucky' | 'average' | 'exclusive';
 export type RedpacketChat = 'group' | 'c2c';
 
-/** The service writes its names in either style. */
-function field(record: UnknownRecord, name: string): unknown {
-  return record[name] ?? record[name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`)];
-}
-const text = (record: UnknownRecord, name: string) => asIdText(field(record, name));
+const snakeCase = (name: string) => name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
+/** The service writes its names in either style, and some in several words: the first that is filled counts. */
+const text = (record: UnknownRecord, ...names: string[]): string =>
+  names
+    .flatMap((name) => [record[name], record[snakeCase(name)]])
+    .map(asIdText)
+    .find(Boolean) ?? '';
 const count = (record: UnknownRecord, name: string) => Number(text(record, name)) || 0;
 
 export const readRedpacketType = (value: unknown): RedpacketType =>
@@ -121,7 +123,7 @@ const readClaimStatus = (value: unknown): ClaimStatus =>
 export async function claimRedpacket(redpacketId: string, from: string | undefined) {
   const answer = await ask(`${encodeURIComponent(redpacketId)}/claim`, { from });
   return {
-    status: readClaimStatus(field(answer, 'status')),
+    status: readClaimStatus(answer.status),
     amount: text(answer, 'amount'),
     symbol: text(answer, 'symbol'),
   };
@@ -160,11 +162,13 @@ export interface Redpacket {
   claims: RedpacketClaim[];
 }
 
+const CLAIMER_NAMES = ['nickname', 'nickName', 'displayName', 'userName', 'claimerNickname'];
+
 function readClaim(record: UnknownRecord): RedpacketClaim[] {
   const claim = {
     claimId: text(record, 'claimId'),
     userId: text(record, 'userId'),
-    nickname: text(record, 'nickname') || text(record, 'claimerNickname'),
+    nickname: text(record, ...CLAIMER_NAMES),
     amount: asAmount(record.amount) ?? '',
     status: readClaimStatus(record.status),
     claimedAt: text(record, 'claimedAt'),
@@ -190,10 +194,10 @@ export function readRedpacket(record: UnknownRecord): Redpacket {
     claimedCount: count(record, 'claimedCount'),
     coverText: text(record, 'coverText'),
     creatorId: text(record, 'creatorId'),
-    creatorNickname: text(record, 'creatorNickname'),
+    creatorNickname: text(record, 'creatorNickname', 'creatorNick'),
     chatType: readChatType(record),
     targetUserId: text(record, 'targetUserId'),
-    targetUserNickname: text(record, 'targetUserNickname'),
+    targetUserNickname: text(record, 'targetUserNickname', 'targetNickname'),
     refundAmount: text(record, 'refundAmount'),
     expiresAt: Date.parse(text(record, 'expiresAt')) || 0,
     claims: recordsOf(record.claims).flatMap(readClaim),
@@ -250,9 +254,9 @@ function readHistoryItem(record: UnknownRecord): RedpacketHistoryItem[] {
       symbol: text(record, 'symbol'),
       totalAmount: text(record, 'totalAmount') || amount,
       amount,
-      createdAt: text(record, 'createdAt') || text(record, 'eventAt'),
+      createdAt: text(record, 'createdAt', 'eventAt'),
       chatType: readChatType(record),
-      targetUserNickname: text(record, 'targetUserNickname'),
+      targetUserNickname: text(record, 'targetUserNickname', 'targetNickname'),
     },
   ];
 }

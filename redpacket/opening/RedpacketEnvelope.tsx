@@ -64,8 +64,9 @@ function Envelope({ card, senderName }: EnvelopeProps) {
   const [opening, setOpening] = useState<'running' | 'failed' | null>(null);
   const [share, setShare] = useState<Share | null>(null);
 
-  const mine = claimOf(packet, ids)?.status ?? 'failed';
-  const isTaken = !opening && !share && mine !== 'failed';
+  const mine = claimOf(packet, ids)?.status;
+  const isTaken = !opening && !share && mine !== undefined && mine !== 'failed';
+  const hasFailed = opening === 'failed' || mine === 'failed';
   useEffect(() => {
     if (isTaken) showDetails(redpacketId);
   }, [isTaken, redpacketId]);
@@ -84,7 +85,10 @@ function Envelope({ card, senderName }: EnvelopeProps) {
   const name = packet?.creatorNickname || senderName || t('assets.redpacket.exclusiveSomebody');
   const view = packet && envelopeView(packet, ids, t);
   const isWaiting = query.isPending || isTaken;
-  const failure = error && !packet ? redpacketErrorText(error, 'read') : undefined;
+  const failure =
+    error && !packet
+      ? redpacketErrorText(error, 'read')
+      : hasFailed && view?.canOpen && t('assets.redpacket.claimFailed');
   const picture = packet?.status === 'funded' ? closedPicture : openedPicture;
   const hasLink = packet && !view?.canOpen && !isWaiting && mayViewDetails(packet, ids);
   return (
@@ -102,7 +106,7 @@ function Envelope({ card, senderName }: EnvelopeProps) {
           <Prize {...share} />
         ) : view?.canOpen || isWaiting || opening === 'running' ? (
           <OpenButton
-            label={t(opening === 'failed' ? 'loading.retry' : 'assets.redpacket.claimOpen')}
+            label={t(hasFailed ? 'loading.retry' : 'assets.redpacket.claimOpen')}
             isWaiting={isWaiting}
             isOpening={opening === 'running'}
             onPress={() => void open()}
@@ -118,7 +122,7 @@ function Envelope({ card, senderName }: EnvelopeProps) {
                 ? 'assets.redpacket.claimedSavedToWallet'
                 : 'assets.redpacket.claimSettlingHint',
             )
-          : (failure ?? view?.line)}
+          : failure || view?.line}
       </Text>
       {hasLink ? (
         <Tappable onPress={() => showDetails(redpacketId)} style={styles.link}>

@@ -5,13 +5,13 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { SearchField } from '@/foundation/ui/SearchField';
 import {
   groupMemberOptionsQuery,
   type GroupMemberOption,
 } from '@/social/groups/members/memberOptions';
+import { ListState } from '@/wallet/screens/ListState';
 import { CloseButton } from './CloseButton';
 
 interface RecipientPickerProps {
@@ -58,30 +58,30 @@ function Members(props: Omit<RecipientPickerProps, 'visible' | 'onClose'>) {
         onChangeText={setSearch}
         placeholder={t('assets.redpacket.pickRecipientSearch')}
       />
-      {members.isPending ? (
-        <LoadingState />
-      ) : (
-        <FlatList
-          data={(members.data ?? []).filter(matches(search))}
-          extraData={selectedUserId}
-          keyExtractor={({ userId }) => userId}
-          keyboardShouldPersistTaps="handled"
-          renderItem={({ item }) => (
-            <UserRow
-              user={{ userID: item.userId, name: item.displayName, avatar: item.avatarUrl }}
-              right={
-                item.userId === selectedUserId && (
-                  <Icon name="checkmark-circle" size={20} color={v9.brandDeep} />
-                )
-              }
-              onPress={() => onSelect(item)}
-            />
-          )}
-          ListEmptyComponent={
-            <EmptyState icon="people-outline" title={t('assets.redpacket.pickRecipientEmpty')} />
-          }
-        />
-      )}
+      <FlatList
+        data={(members.data ?? []).filter(matches(search))}
+        extraData={selectedUserId}
+        keyExtractor={({ userId }) => userId}
+        keyboardShouldPersistTaps="handled"
+        renderItem={({ item }) => (
+          <UserRow
+            user={{ userID: item.userId, name: item.displayName, avatar: item.avatarUrl }}
+            right={
+              item.userId === selectedUserId && (
+                <Icon name="checkmark-circle" size={20} color={v9.brandDeep} />
+              )
+            }
+            onPress={() => onSelect(item)}
+          />
+        )}
+        ListEmptyComponent={
+          <ListState
+            query={members}
+            icon="people-outline"
+            title={t('assets.redpacket.pickRecipientEmpty')}
+          />
+        }
+      />
     </>
   );
 }

@@ -152,7 +152,7 @@ export const redpacketTexts = {
     '{{amount}} {{symbol}} refunded (unclaimed remainder)',
     '剩余 {{amount}} {{symbol}} 已退回',
   ],
-  'assets.redpacket.detailNobody': ['Nobody has opened it yet', '还没有人领取'],
+  'assets.redpacket.detailNobody': ['Nobody has opened it', '无人领取'],
   'assets.redpacket.bestLuckBadge': ['Best luck', '手气最佳'],
 
   // What I gave and got.
