@@ -64,20 +64,55 @@ const FAILURES = ['on_chain_reverted', 'validation_failed', 'confirm_timeout'] a
 
 export interface RedpacketTip {
   tipType: (typeof TIPS)[number];
+  /** "" where nobody says which. */
+  redpacketId: string;
   claimer: string;
   /** Named only where the red packet was for one person. */
   sender: string;
   failReason?: (typeof FAILURES)[number];
+  refundAmount: string;
+  symbol: string;
 }
 
 export function readRedpacketTip(record: UnknownRecord): RedpacketTip | null {
   const tipType = TIPS.find((type) => type === asIdText(record.tipType).toLowerCase());
   if (!isElement(record, 'redpacket_tip') || !tipType) return null;
-  if (!asIdText(record.redpacketId) && tipType !== 'fund_failed') return null;
+  const redpacketId = asIdText(record.redpacketId);
+  if (!redpacketId && tipType !== 'fund_failed') return null;
   const claimer = asIdText(record.claimerNickname) || asIdText(record.claimerUserId);
   const reason = firstOf(record, 'failReason', 'fail_reason').toLowerCase();
   const failReason = FAILURES.find((known) => known === reason);
-  return { tipType, claimer, sender: asIdText(record.senderNickname), failReason };
+  return {
+    tipType,
+    redpacketId,
+    claimer,
+    sender: asIdText(record.senderNickname),
+    failReason,
+    refundAmount: asIdText(record.refundAmount) || '0',
+    symbol: asIdText(record.symbol),
+  };
+}
+
+const WRITTEN: readonly (readonly [RegExp, Pick<RedpacketTip, 'tipType' | 'failReason'>])[] = [
+  [/^红包已被领完$/, { tipType: 'completed' }],
+  [/^红包已过期/, { tipType: 'expired' }],
+  [/链上失败/, { tipType: 'fund_failed', failReason: 'on_chain_reverted' }],
+  [/未通过校验/, { tipType: 'fund_failed', failReason: 'validation_failed' }],
+  [/确认超时/, { tipType: 'fund_failed', failReason: 'confirm_timeout' }],
+  [/红包支付.*失败/, { tipType: 'fund_failed' }],
+];
+
+/** A tip that came in words only, which are Chinese for every reader. */
+export function readWrittenTip(words: string): RedpacketTip | null {
+  const text = words
+    .replace(/\s+/g, ' ')
+    .replace(/^[\s\-·•]+/, '')
+    .trim();
+  const nothing = { redpacketId: '', claimer: '', sender: '', refundAmount: '0', symbol: '' };
+  const [, claimer, sender = ''] = /^(.+?) ?领取了(?: ?(.+?) ?的专属)?红包$/.exec(text) ?? [];
+  if (claimer) return { ...nothing, tipType: 'claim', claimer, sender };
+  const found = WRITTEN.find(([pattern]) => pattern.test(text));
+  return found ? { ...nothing, ...found[1] } : null;
 }
 
 export interface RedpacketSettlement {

@@ -1,7 +1,22 @@
-import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
+import { useNavigation } from '@react-navigation/native';
+import { StyleSheet, Text } from 'react-native';
+import { readChatStoreMessageList } from '@/chat/history/paging';
+import { cardRecordOf, type CardKind, type CardProps } from '@/chat/kinds/cards/cardKind';
+import { readCustomMessageDescription } from '@/chat/kinds/customPayload';
 import { ChatLine } from '@/chat/kinds/lines/ChatLine';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
-import { readRedpacketTip, type RedpacketTip } from './cardPayloads';
+import { useAppTheme } from '@/foundation/theme/theme';
+import type { V9Colors } from '@/foundation/theme/tokens';
+import { Icon, type IconName } from '@/foundation/ui/Icon';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { readableAmount } from '../rules/amounts';
+import {
+  readRedpacketSettlement,
+  readRedpacketTip,
+  readWrittenTip,
+  type RedpacketTip,
+} from './cardPayloads';
 
 const FAILURES = {
   on_chain_reverted: 'assets.redpacket.tipFundFailedReverted',
@@ -9,26 +24,87 @@ const FAILURES = {
   confirm_timeout: 'assets.redpacket.tipFundFailedTimeout',
 } as const;
 
-function tipText({ tipType, claimer: name, sender, failReason }: RedpacketTip, t: Translate) {
-  if (tipType === 'fund_failed') {
-    return t(failReason ? FAILURES[failReason] : 'assets.redpacket.tipFundFailed');
+function tipText(tip: RedpacketTip, t: Translate): string {
+  const { tipType, claimer: name, sender, failReason, refundAmount, symbol } = tip;
+  switch (tipType) {
+    case 'fund_failed':
+      return t(failReason ? FAILURES[failReason] : 'assets.redpacket.tipFundFailed');
+    case 'completed':
+      return t('assets.redpacket.cardBystanderEmpty');
+    case 'expired':
+      return t('assets.redpacket.tipExpired', { amount: readableAmount(refundAmount), symbol });
+    case 'claim':
+      return sender
+        ? t('assets.redpacket.tipExclusiveClaimNamed', { name, sender })
+        : t('assets.redpacket.tipClaim', { name });
   }
-  if (tipType !== 'claim') return t('preview.redpacketNotice');
-  return sender
-    ? t('assets.redpacket.tipExclusiveClaimNamed', { name, sender })
-    : t('assets.redpacket.tipClaim', { name });
 }
 
-function RedpacketTipLine({ card }: CardProps<RedpacketTip>) {
-  return <ChatLine>{tipText(card, useTexts())}</ChatLine>;
+const isEnd = ({ tipType }: RedpacketTip) => tipType === 'completed' || tipType === 'expired';
+
+/** The notice of how it ended says all that the tip does, and more. */
+const hasSettlement = ({ redpacketId }: RedpacketTip) =>
+  readChatStoreMessageList().some(
+    (message) => readRedpacketSettlement(cardRecordOf(message))?.redpacketId === redpacketId,
+  );
+
+function RedpacketTipLine({ card, message }: CardProps<RedpacketTip>) {
+  const text = tipText(card, useTexts());
+  if (!isSystemImAccount(message.conversationID)) return <ChatLine>{text}</ChatLine>;
+  return <TipPill tip={card} text={text} />;
+}
+
+const LOOKS: Record<RedpacketTip['tipType'], readonly [icon: IconName, color: keyof V9Colors]> = {
+  claim: ['gift', 'dangerText'],
+  completed: ['checkmark-circle', 'income'],
+  expired: ['time-outline', 'textSub'],
+  fund_failed: ['alert-circle', 'dangerText'],
+};
+
+/** Among Vorna's notices it leads to its red packet, whose chat may be far away. */
+function TipPill({ tip, text }: { tip: RedpacketTip; text: string }) {
+  const { redpacketId, tipType } = tip;
+  const { v9 } = useAppTheme().theme;
+  const navigation = useNavigation();
+  const [icon, color] = LOOKS[tipType];
+  return (
+    <Tappable
+      disabled={!redpacketId}
+      onPress={() => navigation.navigate('RedpacketDetail', { redpacketId })}
+      style={[styles.pill, { backgroundColor: v9.bgCard, borderColor: v9.divider }]}
+    >
+      <Icon name={icon} size={16} color={v9[color]} />
+      <Text style={[styles.text, { color: v9[color] }]}>{text}</Text>
+      {redpacketId ? <Icon name="chevron-forward" size={12} color={v9.textSub} /> : null}
+    </Tappable>
+  );
 }
 
 export const redpacketTip: CardKind<RedpacketTip> = {
-  read: readRedpacketTip,
+  read: (record, message) =>
+    Object.keys(record).length > 0
+      ? readRedpacketTip(record)
+      : readWrittenTip(readCustomMessageDescription(message)),
   // How it ended stands on the card itself, and in a notice to its sender.
-  placement: ({ tipType }) =>
-    tipType === 'completed' || tipType === 'expired' ? 'hidden' : 'line',
+  placement: (tip, { conversationID }) =>
+    isEnd(tip) && (!isSystemImAccount(conversationID) || hasSettlement(tip)) ? 'hidden' : 'line',
   Element: RedpacketTipLine,
-  preview: tipText,
+  preview: (tip, t) => (isEnd(tip) ? t('preview.redpacketNotice') : tipText(tip, t)),
   actions: () => [],
 };
+
+const styles = StyleSheet.create({
+  pill: {
+    alignSelf: 'center',
+    minHeight: 44,
+    maxWidth: '90%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+    borderRadius: 22,
+    borderWidth: StyleSheet.hairlineWidth,
+  },
+  text: { flexShrink: 1, fontSize: 13, lineHeight: 18, fontWeight: '500' },
+});

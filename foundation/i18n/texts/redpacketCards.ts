@@ -57,6 +57,10 @@ export const redpacketCardTexts = {
     "{{name}} opened {{sender}}'s exclusive red packet",
     '{{name}} 领取了 {{sender}} 的专属红包',
   ],
+  'assets.redpacket.tipExpired': [
+    'Expired; {{amount}} {{symbol}} refunded',
+    '红包已过期，剩余 {{amount}} {{symbol}} 已退回',
+  ],
   'assets.redpacket.tipFundFailed': [
     'Red packet payment failed. Please send again.',
     '红包支付失败，请重新发送',

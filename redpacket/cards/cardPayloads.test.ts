@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest';
+import { readWrittenTip } from './cardPayloads';
+
+it.each([
+  ['•  小明 领取了红包', { tipType: 'claim', claimer: '小明', sender: '' }],
+  ['Leo领取了 Maya 的专属红包', { tipType: 'claim', claimer: 'Leo', sender: 'Maya' }],
+  ['红包已过期，剩余 1 HBR 已退回', { tipType: 'expired' }],
+  ['红包支付链上失败，请重新发送', { tipType: 'fund_failed', failReason: 'on_chain_reverted' }],
+])('a tip in words, "%s", is read as one', (words, tip) => {
+  expect(readWrittenTip(words)).toMatchObject(tip);
+});
+
+it.each(['领取了红包', '红包已被领完了', '转账 1 HBR'])('"%s" is no tip', (words) => {
+  expect(readWrittenTip(words)).toBeNull();
+});
