@@ -2,8 +2,8 @@ import { queryOptions } from '@tanstack/react-query';
 import { accessToken } from '@/foundation/session/accessToken';
 import { apiError, ApiError } from './apiError';
 import { appHeaders, appJsonHeaders } from './headers';
-import { asFilledText, asIdText, asRecord, type UnknownRecord } from './records';
-import { dataOf, sendJson, withinTime } from './transport';
+import { asFilledText, asIdText, type UnknownRecord } from './records';
+import { dataOf, payloadOf, sendJson, withinTime } from './transport';
 import { recordsOf } from './wallet';
 import { asAmount } from './walletTokens';
 
@@ -32,10 +32,12 @@ async function ask(path: string, body?: object, patienceMs = PATIENCE_MS): Promi
   const options = body
     ? { method: 'POST' as const, body, headers: appJsonHeaders(token) }
     : { headers: appHeaders(token) };
-  return withinTime(patienceMs, 'Network request timed out', async (signal) =>
-    // A failing code is a failure whether or not the answer has data.
-    asRecord(dataOf(await sendJson(`/api/redpacket/${path}`, { ...options, signal }), FAILED)),
-  );
+  return withinTime(patienceMs, 'Network request timed out', async (signal) => {
+    const answer = await sendJson(`/api/redpacket/${path}`, { ...options, signal });
+    // A failing code is a failure whether or not the answer has data; a good answer may come without "data".
+    dataOf(answer, FAILED);
+    return payloadOf(answer);
+  });
 }
 
 export interface RedpacketOrder {
