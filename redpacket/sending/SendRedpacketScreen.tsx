@@ -82,7 +82,10 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   const memberCount = others.data && others.data.length + 1;
   const form: RedpacketForm = { ...draft, isGroup, token, memberCount };
   const { type, amount, count, cover, recipient } = draft;
-  const isTooMuch = token && problemOf(amount, token) === 'exceedsBalance';
+  const problem = token && problemOf(amount, token);
+  const notice =
+    (problem === 'exceedsBalance' && t('assets.redpacket.walletBalanceInsufficient')) ||
+    (problem === 'tooFine' && t('walletError.tooManyDecimals', { decimals: token?.decimals ?? 0 }));
   const isTooMany = memberCount !== undefined && Number(count) > memberCount;
 
   const create = async () => {
@@ -193,9 +196,9 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
           />
         )}
       </ListGroup>
-      {isTooMuch ? (
+      {notice ? (
         <Text role="alert" style={common.dangerText}>
-          {t('assets.redpacket.walletBalanceInsufficient')}
+          {notice}
         </Text>
       ) : null}
       {hasCount(form) && memberCount !== undefined ? (
