@@ -4,6 +4,7 @@ import { measureCrowd } from './crowd';
 import { measureGroups } from './groups';
 import { measureList } from './list';
 import { measureIm, type Measurement } from './im';
+import { measureWallet } from './wallet';
 
 /** Each part of the app brings its own measurements: `npm run bench`, or `npm run bench im` for one part. */
 const parts: Record<string, () => Promise<Measurement[]>> = {
@@ -13,6 +14,7 @@ const parts: Record<string, () => Promise<Measurement[]>> = {
   app: measureApp,
   list: measureList,
   contacts: measureContacts,
+  wallet: measureWallet,
 };
 
 async function main(wanted: string[]) {
