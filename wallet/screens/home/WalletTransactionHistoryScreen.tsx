@@ -8,13 +8,12 @@ import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { Icon } from '@/foundation/ui/Icon';
-import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { CardList } from '../CardList';
 import { ListPage } from '../ListPage';
 import { ListState } from '../ListState';
+import { PaymentRow } from '../PaymentRow';
 import { useActiveWallet } from '../useActiveWallet';
 import {
   directionOf,
@@ -94,9 +93,6 @@ function TransactionRow({
   wallet: string;
 }) {
   const t = useTexts();
-  const { theme } = useAppTheme();
-  const { v9 } = theme;
-  const common = commonStylesFor(theme);
   const direction = directionOf(transaction, wallet);
   const isIn = direction === 'in';
   const { explorerUrl, status, fromAddress, toAddress, txTime } = transaction;
@@ -105,61 +101,21 @@ function TransactionRow({
     const isOpen = explorerUrl && (await safeOpenUrl(explorerUrl, { webPagesOnly: true }));
     if (!isOpen) showToast({ type: 'error', text1: t('assets.linkOpenFailed') });
   };
+  const isFailure = status === 'failed';
+  const said = t(isFailure ? 'wallet.txStatusFailed' : 'wallet.txStatusPending');
   return (
-    <Tappable
-      feedback="highlight"
-      disabled={!explorerUrl}
-      onPress={() => void open()}
-      style={styles.row}
-    >
-      <View style={[styles.tile, { backgroundColor: isIn ? v9.incomeSoft : v9.outgoSoft }]}>
-        <Icon
-          name={isIn ? 'arrow-down' : 'arrow-up'}
-          size={20}
-          color={isIn ? v9.income : v9.outgo}
-        />
-      </View>
-      <View style={styles.texts}>
-        <View style={styles.line}>
-          <Text style={common.rowTitleMedium}>{t(TITLES[direction])}</Text>
-          <Text
-            numberOfLines={2}
-            style={[common.rowTitleMedium, styles.amount, isIn && { color: v9.income }]}
-          >
-            {signedAmount(transaction, direction)}
-          </Text>
-        </View>
-        <View style={styles.line}>
-          <Text numberOfLines={1} style={[common.subText, styles.about]}>
-            {t(isIn ? 'wallet.txFromLabel' : 'wallet.txToLabel')} {other} ·{' '}
-            {formatTransactionTime(txTime)}
-          </Text>
-          {status !== 'success' && (
-            <Text style={[common.subText, status === 'failed' && { color: v9.dangerText }]}>
-              {t(status === 'failed' ? 'wallet.txStatusFailed' : 'wallet.txStatusPending')}
-            </Text>
-          )}
-        </View>
-      </View>
-    </Tappable>
+    <PaymentRow
+      isIn={isIn}
+      title={t(TITLES[direction])}
+      amount={signedAmount(transaction, direction)}
+      about={`${t(isIn ? 'wallet.txFromLabel' : 'wallet.txToLabel')} ${other} · ${formatTransactionTime(txTime)}`}
+      status={status === 'success' ? undefined : { text: said, isFailure }}
+      onPress={explorerUrl ? () => void open() : undefined}
+    />
   );
 }
 
 const styles = StyleSheet.create({
   filter: { paddingHorizontal: 16, paddingBottom: 12 },
   footer: { alignItems: 'center', gap: 8, paddingTop: 16 },
-  row: {
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingVertical: 10,
-  },
-  tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
-  texts: { flex: 1, gap: 2 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  // All 18 decimals are one long word; of a symbol that tells a story, the beginning is enough.
-  amount: { flex: 1, minWidth: 0, textAlign: 'right' },
-  about: { flex: 1 },
 });

@@ -1,0 +1,74 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+
+interface PaymentRowProps {
+  isIn: boolean;
+  title: string;
+  /** With its sign and symbol. */
+  amount: string;
+  about: string;
+  status?: { text: string; isFailure: boolean };
+  onPress?(): void;
+}
+
+/** Money that has come in or gone out, in a list of such. */
+export function PaymentRow({ isIn, title, amount, about, status, onPress }: PaymentRowProps) {
+  const { theme } = useAppTheme();
+  const { v9 } = theme;
+  const common = commonStylesFor(theme);
+  return (
+    <Tappable feedback="highlight" disabled={!onPress} onPress={onPress} style={styles.row}>
+      <View style={[styles.tile, { backgroundColor: isIn ? v9.incomeSoft : v9.outgoSoft }]}>
+        <Icon
+          name={isIn ? 'arrow-down' : 'arrow-up'}
+          size={20}
+          color={isIn ? v9.income : v9.outgo}
+        />
+      </View>
+      <View style={styles.texts}>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={[common.rowTitleMedium, styles.title]}>
+            {title}
+          </Text>
+          <Text
+            numberOfLines={2}
+            style={[common.rowTitleMedium, styles.amount, isIn && { color: v9.income }]}
+          >
+            {amount}
+          </Text>
+        </View>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={[common.subText, styles.about]}>
+            {about}
+          </Text>
+          {status && (
+            <Text style={[common.subText, status.isFailure && { color: v9.dangerText }]}>
+              {status.text}
+            </Text>
+          )}
+        </View>
+      </View>
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+  },
+  tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, gap: 2 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  title: { maxWidth: '60%' },
+  // All 18 decimals are one long word; of a symbol that tells a story, the beginning is enough.
+  amount: { flex: 1, minWidth: 0, textAlign: 'right' },
+  about: { flex: 1 },
+});
