@@ -20,6 +20,7 @@ import { UserRow } from '@/foundation/ui/people/UserRow';
 import { readClipboard } from '@/platform/device/clipboard';
 import { StoreName } from '@/platform/im/constants';
 import type { Friend } from '@/platform/im/models';
+import { friendDisplayName, inNameOrder } from '@/social/contacts/contactSections';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
@@ -27,8 +28,6 @@ import { CardList } from '../CardList';
 import { ListPage } from '../ListPage';
 import { useCurrentToken } from '../tokens/useTokenRows';
 import { TokenTransferDialog, type TokenTransferContext } from './TokenTransferDialog';
-
-const nameOf = ({ remark, profile, userID }: Friend) => remark || profile.nick || userID;
 
 /** Where a friend can be paid; says why not. */
 async function findWalletOf(friend: Friend): Promise<string | undefined> {
@@ -55,7 +54,12 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
   const isReady = useIsChatReady();
-  const friends = useEngineData(StoreName.FRIEND, 'friendList');
+  const friends = inNameOrder(
+    useEngineData(StoreName.FRIEND, 'friendList').map((friend) => ({
+      ...friend,
+      name: friendDisplayName(friend),
+    })),
+  );
   const [text, setText] = useState('');
   const [asked, setAsked] = useState<string | null>(null);
   const [payee, setPayee] = useState<Omit<TokenTransferContext, 'token'> | null>(null);
@@ -70,14 +74,14 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
     const peerDisplayName = formatWalletAddress(address);
     return setPayee({ peerDisplayName, peerWalletAddress: address });
   };
-  const payFriend = async (friend: Friend) => {
+  const payFriend = async (friend: (typeof friends)[number]) => {
     setAsked(friend.userID);
     const peerWalletAddress = await findWalletOf(friend);
     setAsked(null);
     if (!peerWalletAddress) return;
     setPayee({
       peerUserId: friend.userID,
-      peerDisplayName: nameOf(friend),
+      peerDisplayName: friend.name,
       peerAvatar: friend.profile.avatar,
       peerWalletAddress,
     });
@@ -108,7 +112,7 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
           <UserRow
             user={{
               userID: friend.userID,
-              name: nameOf(friend),
+              name: friend.name,
               avatar: friend.profile.avatar,
               about: friend.profile.selfSignature,
             }}
