@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
 import type { LastMessage } from '@/platform/im/models';
+import { provideCard } from './cards/cardTable';
 import { formatConversationLastMessagePreview } from './preview';
 
 const last = (change: object) =>
@@ -41,6 +42,16 @@ describe('the preview of a conversation', () => {
     ['nothing yet', undefined, 'nothing yet'],
   ])('"%s" becomes the app’s own words, behind the sender', (rawText, lastMessage, text) => {
     expect(preview(rawText, lastMessage)).toBe(text);
+  });
+
+  it('names nobody twice', () => {
+    provideCard('redpacketTip', {
+      read: ({ opened }) => (opened ? {} : null),
+      placement: 'line',
+      Element: () => null,
+      preview: () => 'Ann opened a red packet',
+    });
+    expect(preview('Ann: [notice]', card({ opened: true }))).toBe('Ann opened a red packet');
   });
 
   it('leaves a draft as it is', () => {

@@ -36,5 +36,8 @@ export function formatConversationLastMessagePreview(
   const label = previewOf({ type, payload, from: fromAccount }, t);
   if (!label || label === messageForShow) return rawText;
   const sender = withoutWording(rawText, messageForShow);
+  const name = /^(.+)[:：]\s*$/.exec(sender)?.[1];
+  // "Ann: Ann opened a red packet" says it twice.
+  if (name && label.startsWith(name)) return label;
   return /[:：]$/.test(sender) ? `${sender} ${label}` : sender + label;
 }

@@ -182,7 +182,8 @@ export const walletTexts = {
     '不能向自己的钱包地址转账',
   ],
   'assets.transferDialogTitle': ['Transfer', '转账'],
-  'assets.transferAddressLine': ['Address: {{address}}', '地址：{{address}}'],
+  // Holds together, so that a long address begins on this line.
+  'assets.transferAddressLine': ['Address:\u00a0{{address}}', '地址：{{address}}'],
   'assets.transferAmountLabel': ['Transfer amount', '转账金额'],
   'assets.transferAvailableBalance': ['Available balance', '可用余额'],
   'assets.transferEstimatedFee': ['Estimated fee', '预估手续费'],

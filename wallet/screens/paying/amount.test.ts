@@ -15,6 +15,15 @@ it.each([
 });
 
 it.each([
+  ['1,5', '1.5'],
+  ['1,234', '7'],
+  ['1,234.56', '7'],
+  ['1,234,567', '7'],
+])('pasting %s over 7 leaves %s', (pasted, expected) => {
+  expect(typedAmount('7', pasted)).toBe(expected);
+});
+
+it.each([
   ['0.', '5', 18, 'missing'],
   ['0.3', '0.3', 18, undefined],
   ['0.300000000000000001', '0.3', 18, 'exceedsBalance'],

@@ -7,6 +7,8 @@ const FINEST = 36;
 
 /** The amount after something was typed; what can't become one changes nothing. */
 export function typedAmount(before: string, typed: string): string {
+  // Pasted in one piece, "1,234" may mean a thousand times as much.
+  if (/,\d{3}$/.test(typed)) return before;
   const next = typed
     .replace(',', '.')
     .replace(/^\./, '0.')
