@@ -4,6 +4,7 @@ import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { isHex, transactionHash } from '@/platform/wallets/evm';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 import { registerLateAnswer } from '@/wallet/core/signing/lateSignatures';
@@ -39,6 +40,9 @@ export const reportFunding = singleFlight(
       const status = await fundRedpacket(redpacketId, payment, PATIENCE_MS);
       await dropFunding(userId, funding);
       void queryClient.invalidateQueries({ queryKey: ['wallet'] });
+      if (status !== 'pending' && isSignedIn(userId)) {
+        showToast({ type: 'success', text1: t('assets.redpacket.fundSent') });
+      }
       return status;
     } catch (error) {
       // Whoever is gone can't be told: the refusal comes again when they are back.

@@ -15,6 +15,7 @@ import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { profilesQuery } from '@/social/profile/profilesQuery';
+import { AddWalletSheet } from '@/wallet/screens/adding/AddWalletSheet';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { mayViewDetails } from '../details/detailRules';
 import { readableAmount } from '../rules/amounts';
@@ -61,7 +62,8 @@ function Envelope({ card, senderName }: EnvelopeProps) {
   const { data: packet, error } = query;
   const creatorId = packet?.creatorId ?? '';
   const { data: people } = useQuery({ ...profilesQuery([creatorId]), enabled: !!creatorId });
-  const [opening, setOpening] = useState<'running' | 'failed' | null>(null);
+  const [opening, setOpening] = useState<'running' | 'failed' | 'noWallet' | null>(null);
+  const [isAddingWallet, setAddingWallet] = useState(false);
   const [share, setShare] = useState<Share | null>(null);
 
   const mine = claimOf(packet, ids)?.status;
@@ -79,16 +81,20 @@ function Envelope({ card, senderName }: EnvelopeProps) {
   const open = async () => {
     setOpening('running');
     const taken = await takeShare(redpacketId, wallet);
-    setOpening(taken === 'failed' ? taken : null);
-    if (typeof taken === 'object') setShare(taken);
+    if (typeof taken === 'string') return setOpening(taken);
+    setOpening(null);
+    setShare(taken);
   };
   const name = packet?.creatorNickname || senderName || t('assets.redpacket.exclusiveSomebody');
   const view = packet && envelopeView(packet, ids, t);
   const isWaiting = query.isPending || isTaken;
+  const needsWallet = opening === 'noWallet' && !wallet;
   const failure =
     error && !packet
       ? redpacketErrorText(error, 'read')
-      : hasFailed && view?.canOpen && t('assets.redpacket.claimFailed');
+      : needsWallet
+        ? t('assets.redpacket.claimNeedsWallet')
+        : hasFailed && view?.canOpen && t('assets.redpacket.claimFailed');
   const picture = packet?.status === 'funded' ? closedPicture : openedPicture;
   const hasLink = packet && !view?.canOpen && !isWaiting && mayViewDetails(packet, ids);
   return (
@@ -124,13 +130,23 @@ function Envelope({ card, senderName }: EnvelopeProps) {
             )
           : failure || view?.line}
       </Text>
+      {needsWallet && (
+        <Link label={t('wallet.importWallet')} onPress={() => setAddingWallet(true)} />
+      )}
       {hasLink ? (
-        <Tappable onPress={() => showDetails(redpacketId)} style={styles.link}>
-          <Text style={styles.linkText}>{t('assets.redpacket.detailTitle')}</Text>
-          <Icon name="chevron-forward" size={16} color={redpacketColors.text} />
-        </Tappable>
+        <Link label={t('assets.redpacket.detailTitle')} onPress={() => showDetails(redpacketId)} />
       ) : null}
+      <AddWalletSheet visible={isAddingWallet} onClose={() => setAddingWallet(false)} />
     </View>
+  );
+}
+
+function Link({ label, onPress }: { label: string; onPress(): void }) {
+  return (
+    <Tappable onPress={onPress} style={styles.link}>
+      <Text style={styles.linkText}>{label}</Text>
+      <Icon name="chevron-forward" size={16} color={redpacketColors.text} />
+    </Tappable>
   );
 }
 

@@ -14,6 +14,7 @@ export interface Share {
 }
 
 const ALREADY_CLAIMED = 409;
+const INCOMPLETE = 400;
 
 /** Looks again at what the claim has changed. */
 const refresh = (redpacketId: string) =>
@@ -26,7 +27,7 @@ const refresh = (redpacketId: string) =>
 export async function takeShare(
   redpacketId: string,
   wallet: string | undefined,
-): Promise<Share | 'failed' | null> {
+): Promise<Share | 'failed' | 'noWallet' | null> {
   try {
     const { status, amount, symbol } = await claimRedpacket(redpacketId, wallet);
     void refresh(redpacketId);
@@ -39,6 +40,7 @@ export async function takeShare(
   } catch (error) {
     await refresh(redpacketId);
     if (error instanceof ApiError && error.code === ALREADY_CLAIMED) return null;
+    if (!wallet && error instanceof ApiError && error.code === INCOMPLETE) return 'noWallet';
     showToast({ type: 'error', text1: redpacketErrorText(error, 'claim') });
     return 'failed';
   }

@@ -50,9 +50,6 @@ async function pay(
     const report = await payRedpacket(quote, token, run);
     if (report === 'pending') acknowledge(say('assets.redpacket.fundProcessingMessage'));
     else if (report === 'waiting') acknowledge(say('assets.redpacket.fundRecoveringMessage'));
-    else if (report !== 'refused') {
-      showToast({ type: 'success', text1: say('assets.redpacket.fundSent') });
-    }
     return true;
   } catch (error) {
     if (!run.isWanted() || isWalletUserRejected(error)) return false;
@@ -187,5 +184,5 @@ const styles = StyleSheet.create({
   card: { borderRadius: 16, padding: 16, gap: 6 },
   line: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
   value: { flexShrink: 1, textAlign: 'right' },
-  progress: { textAlign: 'center' },
+  progress: { minHeight: 18, textAlign: 'center' },
 });

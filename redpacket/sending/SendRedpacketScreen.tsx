@@ -1,12 +1,13 @@
-import { useNavigation } from '@react-navigation/native';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
-import { useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, Text, TextInput, View } from 'react-native';
 import envelope from '@/assets/redpacket/closed.svg';
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
 import type { RedpacketType } from '@/foundation/api/redpackets';
 import { tokenKeyOf } from '@/foundation/api/walletTokens';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -21,10 +22,12 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { groupMemberOptionsQuery } from '@/social/groups/members/memberOptions';
 import { formatTokenAmount } from '@/wallet/core/assets/format';
+import { AddWalletSheet } from '@/wallet/screens/adding/AddWalletSheet';
 import { problemOf, typedAmount } from '@/wallet/screens/paying/amount';
 import { paymentTokenOf } from '@/wallet/screens/paying/paymentToken';
 import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
+import { paymentNews } from '../funding/paymentNews';
 import { redpacketErrorText } from '../rules/errorText';
 import { createQuote } from './createQuote';
 import { FieldRow } from './FieldRow';
@@ -72,9 +75,11 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   const [draft, setDraft] = useState(() => emptyDraft(isGroup));
   const change = (part: Partial<RedpacketDraft>) => setDraft((before) => ({ ...before, ...part }));
   const [chosen, setChosen] = useState<string>();
-  const [open, setOpen] = useState<'tokens' | 'recipients' | null>(null);
+  const [open, setOpen] = useState<'tokens' | 'recipients' | 'wallets' | null>(null);
   const [isCreating, setCreating] = useState(false);
   const [payment, setPayment] = useState<Payment | null>(null);
+  const [isPaying, setPaying] = useState(false);
+  const reported = useStore(paymentNews)?.funding.redpacketId;
 
   const rows = tokens.data ?? [];
   const row = rows.find((one) => tokenKeyOf(one) === chosen) ?? rows[0];
@@ -94,14 +99,25 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
     setCreating(true);
     const quote = await quoteOrTell(form, { chatId, chatType });
     setCreating(false);
-    if (quote && token) setPayment({ quote, token });
+    if (!quote || !token) return;
+    setPayment({ quote, token });
+    setPaying(true);
   };
-  const finish = () => {
-    setPayment(null);
+  const leave = useCallback(() => {
     const conversationID = `${isGroup ? 'GROUP' : 'C2C'}${chatId}`;
     requestChatFollowLatest({ conversationID, source: 'redpacket-send' });
     navigation.goBack();
+  }, [isGroup, chatId, navigation]);
+  const finish = () => {
+    setPayment(null);
+    leave();
   };
+  // A wallet may pay although it was left: whoever is still here must not send it again.
+  const isPaidAfterAll = !isPaying && payment?.quote.redpacketId === reported && !!reported;
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (isPaidAfterAll && isFocused) leave();
+  }, [isPaidAfterAll, isFocused, leave]);
   const choose = (what: 'tokens' | 'recipients') => {
     Keyboard.dismiss();
     setOpen(what);
@@ -119,7 +135,13 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   if (!address) {
     return (
       <Page title={t('assets.redpacket.sendTitle')} right={history}>
-        <EmptyState icon="wallet-outline" title={t('assets.noWalletBound')} />
+        <EmptyState
+          drawing="wallet"
+          title={t('wallet.emptyTitle')}
+          subtitle={t('assets.redpacket.sendNeedsWallet')}
+          action={{ label: t('wallet.importWallet'), onPress: () => setOpen('wallets') }}
+        />
+        <AddWalletSheet visible={open === 'wallets'} onClose={() => setOpen(null)} />
       </Page>
     );
   }
@@ -249,7 +271,11 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
           setOpen(null);
         }}
       />
-      <PaymentSheet payment={payment} onBack={() => setPayment(null)} onDone={finish} />
+      <PaymentSheet
+        payment={isPaying ? payment : null}
+        onBack={() => setPaying(false)}
+        onDone={finish}
+      />
     </Page>
   );
 }

@@ -39,8 +39,8 @@ export function CardList<T>(props: CardListProps<T>) {
   return (
     <LegendList
       data={rows}
-      // More rows change the one that was the last of its card.
-      extraData={rows}
+      // More rows change the one that was the last of its card, and what a row shows may come after it.
+      extraData={[rows, renderRow]}
       keyExtractor={keyOf}
       estimatedItemSize={ROW}
       recycleItems

@@ -31,6 +31,11 @@ export const redpacketTexts = {
   'assets.redpacket.pickToken': ['Select token', '选择红包代币'],
   'assets.redpacket.pickTokenHint': ['Choose a token for the red packet', '选择用于发红包的代币'],
 
+  'assets.redpacket.sendNeedsWallet': [
+    'Red packets are filled from your wallet',
+    '红包里的钱来自你的钱包',
+  ],
+
   // Paying for it.
   'assets.redpacket.confirmTitle': ['Confirm payment', '确认支付'],
   'assets.redpacket.principalLabel': ['Red packet amount', '红包金额'],
@@ -87,6 +92,10 @@ export const redpacketTexts = {
   'assets.redpacket.claimSettlingHint': [
     'Tokens arriving — you can close and check your wallet',
     '代币到账中，可先关闭后在钱包查看',
+  ],
+  'assets.redpacket.claimNeedsWallet': [
+    'Add a wallet first: your share goes there',
+    '请先添加钱包，红包会存入其中',
   ],
   'assets.redpacket.typeLuckyPacket': ['Lucky red packet', '拼手气红包'],
   'assets.redpacket.detailTitle': ['Claim details', '领取详情'],
