@@ -34,9 +34,6 @@ interface Report {
   time: number;
 }
 
-/** A payment that no chain has heard of by then was never sent. */
-const LOST_AFTER_S = 60;
-
 const cursorForm = z.tuple([z.coerce.number(), z.coerce.number()]);
 const writeCursor = ({ time, id }: Transfer) => `${time}.${id}`;
 function readCursor(text: string) {
@@ -52,7 +49,7 @@ export interface HistoryQuestion {
   limit: number;
 }
 
-/** What a wallet has sent and received; what is on its way stands on top. */
+/** What a wallet has sent and received, with what is still on its way. */
 export function createHistory(
   store: Store,
   index: ChainIndex,
@@ -61,35 +58,32 @@ export function createHistory(
 ) {
   const shownTime = (seconds: number) => new Date(seconds * 1000).toISOString();
 
-  function onTheirWay(chains: Chains, { owner, chain, token }: HistoryQuestion) {
-    const now = Math.floor(Date.now() / 1000);
-    return store
+  /** Those of a page's time. The chain may never hear of one: that is for the chain to say. */
+  const onTheirWay = ({ owner, chain, token }: HistoryQuestion, since: number, before: number) =>
+    store
       .all<Report>(
         // Whoever is to receive it believes the chain alone: anybody can say that they have paid.
-        `SELECT * FROM wallet_reports WHERE sender = ?1
+        `SELECT * FROM wallet_reports WHERE sender = ?1 AND time >= ?4 AND time < ?5
          AND chain = coalesce(?2, chain) AND token = coalesce(?3, token) ORDER BY time DESC`,
         owner.toLowerCase(),
         chain ?? null,
         token ?? null,
+        since,
+        before,
       )
       .filter((report) => !index.has(report.chain, report.hash))
-      .map((report) => {
-        const isKnown = chains.get(report.chain)?.knows(report.hash);
-        const isLost = !isKnown && now - report.time > LOST_AFTER_S;
-        return {
-          chainId: String(report.chain),
-          txHash: report.hash,
-          fromAddress: report.sender,
-          toAddress: report.recipient,
-          tokenAddress: report.token,
-          amount: report.amount,
-          symbol: report.symbol,
-          status: isLost ? 'failed' : 'pending',
-          txTime: shownTime(report.time),
-          explorerUrl: `${explorer}/tx/${report.hash}`,
-        };
-      });
-  }
+      .map((report) => ({
+        chainId: String(report.chain),
+        txHash: report.hash,
+        fromAddress: report.sender,
+        toAddress: report.recipient,
+        tokenAddress: report.token,
+        amount: report.amount,
+        symbol: report.symbol,
+        status: 'pending',
+        txTime: shownTime(report.time),
+        explorerUrl: `${explorer}/tx/${report.hash}`,
+      }));
 
   return {
     async page(chains: Chains, question: HistoryQuestion) {
@@ -115,8 +109,10 @@ export function createHistory(
       );
       const last = transfers.at(-1);
       const hasMore = transfers.length === question.limit;
+      const since = hasMore && last ? last.time : 0;
+      const waiting = onTheirWay(question, since, after?.time ?? Number.MAX_SAFE_INTEGER);
       return {
-        items: question.cursor ? items : [...onTheirWay(chains, question), ...items],
+        items: [...waiting, ...items].sort((a, b) => b.txTime.localeCompare(a.txTime)),
         cursor: hasMore && last ? writeCursor(last) : null,
         hasMore,
       };

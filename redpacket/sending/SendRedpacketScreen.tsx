@@ -89,6 +89,7 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   const { type, amount, count, cover, recipient } = draft;
   const problem = token && problemOf(amount, token);
   const notice =
+    (problem === 'unclear' && t('walletError.unclearAmount')) ||
     (problem === 'exceedsBalance' && t('assets.redpacket.walletBalanceInsufficient')) ||
     (problem === 'tooFine' && t('walletError.tooManyDecimals', { decimals: token?.decimals ?? 0 }));
   const isTooMany = memberCount !== undefined && Number(count) > memberCount;

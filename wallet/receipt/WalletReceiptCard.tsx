@@ -6,7 +6,7 @@ import { v9LightColors } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { formatWalletAddress } from '@/wallet/core/assets/format';
+import { formatWalletAddress, groupDigits } from '@/wallet/core/assets/format';
 import { formatWalletReceiveTime, readWalletReceipt, type WalletReceipt } from './walletReceipt';
 
 /** Looks like a receipt in both themes: light, with a blue head. */
@@ -28,7 +28,7 @@ function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
       </View>
       <View style={styles.body}>
         <Text style={styles.amount}>
-          +{card.amount} <Text style={styles.symbol}>{card.symbol}</Text>
+          +{groupDigits(card.amount)} <Text style={styles.symbol}>{card.symbol}</Text>
         </Text>
         <Fact name={t('assets.walletReceiveCardNetwork')} value={card.chainName} />
         <Fact

@@ -6,14 +6,17 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import type { V9Colors } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
+import { groupDigits } from '@/wallet/core/assets/format';
 import { parseTransferMessagePayload, type TokenTransferPayload } from './transferPayload';
 import type { TransferState } from './transferState';
 import { transferStateQuery } from './transferStateQuery';
 
 type Look = readonly [icon: IconName, color: keyof V9Colors, line: PlainTextKey];
 
-const LOOKS: Record<TransferState, Look> = {
-  pending: ['time-outline', 'textSub', 'assets.transferChatCardPending'],
+const LOOKS: Record<TransferState | 'unread', Look> = {
+  unread: ['time-outline', 'textSub', 'assets.transferChatCardUnread'],
+  waiting: ['time-outline', 'textSub', 'assets.transferChatCardPending'],
+  missing: ['help-circle-outline', 'dangerText', 'assets.transferChatCardMissing'],
   confirmed: ['checkmark-circle-outline', 'income', 'assets.transferChatCardChainConfirmed'],
   failed: ['close-circle-outline', 'dangerText', 'assets.transferChatCardFailed'],
   unproved: ['alert-circle-outline', 'dangerText', 'assets.transferChatCardUnproved'],
@@ -28,7 +31,7 @@ function TransferMessageCard({ card, message }: CardProps<TokenTransferPayload>)
   const { theme } = useAppTheme();
   const { v9 } = theme;
   const common = commonStylesFor(theme);
-  const { data: state = 'pending' } = useQuery(transferStateQuery(card, message));
+  const { data: state = 'unread' } = useQuery(transferStateQuery(card, message));
   const [icon, color, line] = LOOKS[state];
   const isLong = card.amount.length > LARGE_DIGITS;
   return (
@@ -38,7 +41,7 @@ function TransferMessageCard({ card, message }: CardProps<TokenTransferPayload>)
           {t(state === 'confirmed' ? 'assets.transferChatCardSent' : 'assets.tokenTransfer')}
         </Text>
         <Text numberOfLines={2} style={isLong ? common.rowTitleMedium : common.amountText}>
-          {card.amount} {card.symbol}
+          {groupDigits(card.amount)} {card.symbol}
         </Text>
       </View>
       <View style={[styles.foot, { borderTopColor: v9.dividerSoft }]}>

@@ -1,5 +1,7 @@
-import { expect, it } from 'vitest';
-import { readChainVerdict } from './chainVerdict';
+import { QueryClient } from '@tanstack/react-query';
+import { expect, it, vi } from 'vitest';
+import { walletChainsQuery } from '@/foundation/api/wallet';
+import { chainAnswerQuery, readChainVerdict } from '@/wallet/core/transfer/chainVerdict';
 import { parseTransferMessagePayload, transferElement } from './transferPayload';
 import { transferState, type TransferFacts } from './transferState';
 
@@ -29,7 +31,6 @@ const moved = (change: object) => ({
 
 it.each<[string, string, Partial<TransferFacts>, Partial<typeof claim>?]>([
   ['the payment that it speaks of', 'confirmed', {}],
-  ['nothing that a block holds', 'pending', { verdict: undefined }],
   ['what the chain has refused', 'failed', { verdict: { hasSucceeded: false, moved: [] } }],
   ['a payment to somebody else', 'unproved', moved({ to: MAYA })],
   ['a payment by somebody else', 'unproved', moved({ from: TOM })],
@@ -53,14 +54,26 @@ const log = {
 };
 
 it.each([
-  ['not heard of', null, null, undefined],
-  ['waiting', { from: MAYA, to: VTC, value: '0x0' }, null, undefined],
+  ['not heard of', null, null, 'unheardOf'],
+  ['waiting', { from: MAYA, to: VTC, value: '0x0' }, null, 'waiting'],
   ['made', { from: MAYA, to: VTC, value: '0x0' }, { status: '0x1', logs: [log] }, paid],
 ])('reads a transaction that is %s', async (_what, transaction, receipt, expected) => {
   const answers = { eth_getTransactionByHash: transaction, eth_getTransactionReceipt: receipt };
   const ask = async (method: string) => answers[method as keyof typeof answers];
-  const verdict = await readChainVerdict(ask, claim.txHash);
-  expect(verdict?.moved.at(-1)).toEqual(expected);
+  const answer = await readChainVerdict(ask, claim.txHash);
+  expect(typeof answer === 'string' ? answer : answer.moved.at(-1)).toEqual(expected);
+});
+
+it.each([
+  [10_000, 'waiting'],
+  [90_000, 'missing'],
+])('of a payment made %i ms ago that no node knows: %s', async (ageMs, expected) => {
+  vi.stubGlobal('fetch', async () => Response.json({ jsonrpc: '2.0', id: 1, result: null }));
+  const client = new QueryClient();
+  client.setQueryData(walletChainsQuery(true).queryKey, []);
+  const payment = { ...claim, chainId: '1' };
+  const answer = client.fetchQuery(chainAnswerQuery(payment, Date.now() - ageMs));
+  expect(await answer).toBe(expected);
 });
 
 it('reads what it has written, and no card that leaves something out', () => {

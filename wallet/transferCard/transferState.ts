@@ -1,14 +1,17 @@
 import { tokenAddressForApi } from '@/foundation/api/walletTokens';
 import { isSameAddress } from '@/wallet/core/activeWallet';
+import type { ChainVerdict } from '@/wallet/core/transfer/chainVerdict';
 import { toUnits } from '@/wallet/core/transfer/units';
-import type { ChainVerdict } from './chainVerdict';
 import type { TransferClaim } from './transferPayload';
 
-/** "unproved": what the chain knows is not what the card says, or another card has said it before. */
-export type TransferState = 'pending' | 'confirmed' | 'failed' | 'unproved';
+/**
+ * "missing": it should have reached the chain by now, and still may. "unproved": what the chain knows is not
+ * what the card says, or another card has said it before.
+ */
+export type TransferState = 'waiting' | 'missing' | 'confirmed' | 'failed' | 'unproved';
 
 export interface TransferFacts {
-  verdict: ChainVerdict | undefined;
+  verdict: ChainVerdict;
   /** What is known of the token, whatever the card calls it. */
   token: { symbol: string; decimals: number | null };
   /** The wallets of who wrote the card, and of whom it was written to. */
@@ -23,7 +26,6 @@ const AMOUNT = /^\d{1,60}(\.\d{0,36})?$/;
 /** What a card may say of itself. Anybody can write one, with any true hash that the chain shows to all. */
 export function transferState(claim: TransferClaim, facts: TransferFacts): TransferState {
   const { verdict, token, payer, receiver } = facts;
-  if (!verdict) return 'pending';
   if (!verdict.hasSucceeded) return 'failed';
   const { decimals, symbol } = token;
   const isNamedRight = symbol.toLowerCase() === claim.symbol.trim().toLowerCase();

@@ -2,10 +2,8 @@ import { queryOptions, type QueryClient } from '@tanstack/react-query';
 import { tokenDetailQuery, walletChainsQuery, type WalletChain } from '@/foundation/api/wallet';
 import { isNativeToken } from '@/foundation/api/walletTokens';
 import type { IMMessage } from '@/platform/im/models';
-import { withFirstServingNode } from '@/wallet/core/transfer/askNode';
-import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
+import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
-import { readChainVerdict } from './chainVerdict';
 import { transferMessageID, type TokenTransferPayload } from './transferPayload';
 import { transferState, type TransferState } from './transferState';
 
@@ -22,22 +20,20 @@ async function tokenOf(client: QueryClient, card: TokenTransferPayload, chains: 
   return { symbol: token.symbol?.trim() || 'TOKEN', decimals: token.decimals };
 }
 
-type CardMessage = Pick<IMMessage, 'ID' | 'from' | 'to'>;
+type CardMessage = Pick<IMMessage, 'ID' | 'from' | 'to' | 'time'>;
 
 async function readState(
   client: QueryClient,
   card: TokenTransferPayload,
-  { ID, from, to }: CardMessage,
+  { ID, from, to, time }: CardMessage,
 ): Promise<TransferState> {
   // One payment has one card; whoever shows it again wants to have paid twice.
   const isItsCard = ID === transferMessageID(from, card.txHash);
   if (!isItsCard || !HASH.test(card.txHash)) return 'unproved';
-  const chains = await client.ensureQueryData(walletChainsQuery(true));
-  const verdict = await withFirstServingNode(resolveChainRpcUrls(card.chainId, chains), (ask) =>
-    readChainVerdict(ask, card.txHash),
-  );
+  const verdict = await client.fetchQuery({ ...chainAnswerQuery(card, time * 1000), staleTime: 0 });
   // Most cards are asked about while they wait; the rest matters once there is something to compare.
-  if (!verdict) return 'pending';
+  if (typeof verdict === 'string') return verdict;
+  const chains = await client.ensureQueryData(walletChainsQuery(true));
   const [token, payer, receiver] = await Promise.all([
     tokenOf(client, card, chains),
     client.fetchQuery(walletsOfQuery(from)),
@@ -54,7 +50,7 @@ export const transferStateQuery = (card: TokenTransferPayload, message: CardMess
     retry: false,
     staleTime: ({ state: { data } }) => (data === 'confirmed' || data === 'failed' ? Infinity : 0),
     refetchInterval({ state: { data, dataUpdateCount, errorUpdateCount } }) {
-      if (data !== undefined && data !== 'pending') return false;
+      if (data === 'confirmed' || data === 'failed' || data === 'unproved') return false;
       return Math.min(1000 * 2 ** (dataUpdateCount + errorUpdateCount), LONGEST_PAUSE_MS);
     },
   });

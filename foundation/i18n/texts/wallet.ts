@@ -60,6 +60,7 @@ export const walletTexts = {
   'wallet.txFromLabel': ['From', '来自'],
   'wallet.txToLabel': ['To', '发往'],
   'wallet.txStatusPending': ['Pending', '处理中'],
+  'wallet.txStatusMissing': ['Not on chain', '尚未上链'],
   'wallet.txStatusFailed': ['Failed', '失败'],
 
   'wallet.moreTitle': ['More', '更多'],
@@ -200,6 +201,8 @@ export const walletTexts = {
   ],
   'assets.transferChatCardSent': ['Sent', '已转出'],
   'assets.transferChatCardPending': ['Not confirmed yet', '等待链上确认'],
+  'assets.transferChatCardUnread': ['Asking the chain…', '正在查询链上状态…'],
+  'assets.transferChatCardMissing': ['Not on the chain · not paid yet', '尚未上链 · 暂未支付'],
   'assets.transferChatCardChainConfirmed': ['Transfer · Confirmed on-chain', '转账 · 链上已确认'],
   'assets.transferChatCardFailed': ['Failed · nothing was paid', '转账失败 · 未支付'],
   'assets.transferChatCardUnproved': ['Not backed by the chain', '链上没有相符的转账'],

@@ -70,6 +70,10 @@ export const walletErrorsTexts = {
   'walletError.invalidAddress': ['This is not a wallet address.', '钱包地址无效'],
   'walletError.invalidAmount': ['This is not an amount.', '无效的转账金额'],
   'walletError.amountMissing': ['Enter an amount above zero.', '请输入有效转账金额'],
+  'walletError.unclearAmount': [
+    'With this comma it can be read in two ways. Type the amount without it.',
+    '带逗号的金额有两种读法，请去掉逗号后重新输入',
+  ],
   'walletError.tooManyDecimals': [
     'This token has at most {{decimals}} decimal places.',
     '该代币最多支持 {{decimals}} 位小数',

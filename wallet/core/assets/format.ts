@@ -20,6 +20,10 @@ export const formatTokenAmount = (amount: string | null | undefined): string =>
     return grouped().format(value);
   });
 
+/** Every digit of a decimal text, as for what was paid. */
+export const groupDigits = (amount: string): string =>
+  amount.replace(/^\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','));
+
 const STEPS = [
   [1_000_000_000, 'B'],
   [1_000_000, 'M'],

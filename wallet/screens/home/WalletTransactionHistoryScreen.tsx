@@ -1,4 +1,4 @@
-import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
+import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { walletTransactionsQuery, type WalletTransaction } from '@/foundation/api/wallet';
 import { errorText } from '@/foundation/errors/errorText';
@@ -10,6 +10,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
+import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { CardList } from '../CardList';
 import { ListPage } from '../ListPage';
 import { ListState } from '../ListState';
@@ -85,6 +86,20 @@ const TITLES: Record<Direction, PlainTextKey> = {
   other: 'wallet.txDirectionOther',
 };
 
+const STATUSES = {
+  pending: 'wallet.txStatusPending',
+  missing: 'wallet.txStatusMissing',
+  failed: 'wallet.txStatusFailed',
+} as const;
+
+/** The server only waits for a payment; the chain says whether it has ever heard of it. */
+function useStatus(transaction: WalletTransaction): keyof typeof STATUSES | 'success' {
+  const { status, txTime } = transaction;
+  const enabled = status === 'pending';
+  const { data } = useQuery({ ...chainAnswerQuery(transaction, Date.parse(txTime)), enabled });
+  return enabled && data === 'missing' ? data : status;
+}
+
 function TransactionRow({
   transaction,
   wallet,
@@ -95,21 +110,24 @@ function TransactionRow({
   const t = useTexts();
   const direction = directionOf(transaction, wallet);
   const isIn = direction === 'in';
-  const { explorerUrl, status, fromAddress, toAddress, txTime } = transaction;
+  const { explorerUrl, fromAddress, toAddress, txTime } = transaction;
   const other = formatWalletAddress(isIn ? fromAddress : toAddress);
   const open = async () => {
     const isOpen = explorerUrl && (await safeOpenUrl(explorerUrl, { webPagesOnly: true }));
     if (!isOpen) showToast({ type: 'error', text1: t('assets.linkOpenFailed') });
   };
-  const isFailure = status === 'failed';
-  const said = t(isFailure ? 'wallet.txStatusFailed' : 'wallet.txStatusPending');
+  const status = useStatus(transaction);
   return (
     <PaymentRow
       isIn={isIn}
       title={t(TITLES[direction])}
       amount={signedAmount(transaction, direction)}
       about={`${t(isIn ? 'wallet.txFromLabel' : 'wallet.txToLabel')} ${other} · ${formatTransactionTime(txTime)}`}
-      status={status === 'success' ? undefined : { text: said, isFailure }}
+      status={
+        status === 'success'
+          ? undefined
+          : { text: t(STATUSES[status]), isFailure: status !== 'pending' }
+      }
       onPress={explorerUrl ? () => void open() : undefined}
     />
   );

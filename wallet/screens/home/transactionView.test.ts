@@ -21,7 +21,8 @@ it('shows everything that one transaction has moved', () => {
 });
 
 it.each([
-  ['12.50', 'HBR', '+12.50 HBR'],
+  ['1234567.0012500', 'HBR', '+1,234,567.0012500 HBR'],
+  ['123.50', 'HBR', '+123.50 HBR'],
   ['', 'HBR', 'HBR'],
   ['', '', '—'],
 ])('shows %j of %j as %s', (amount, symbol, shown) => {

@@ -1,6 +1,7 @@
 import type { WalletTransaction } from '@/foundation/api/wallet';
 import { perLocale } from '@/foundation/i18n/perLocale';
 import { isSameAddress } from '@/wallet/core/activeWallet';
+import { groupDigits } from '@/wallet/core/assets/format';
 
 export type Direction = 'in' | 'out' | 'other';
 
@@ -19,7 +20,8 @@ const SIGNS: Record<Direction, string> = { in: '+', out: '-', other: '' };
 export const signedAmount = (
   { amount, symbol }: WalletTransaction,
   direction: Direction,
-): string => (amount ? `${SIGNS[direction]}${amount} ${symbol}`.trim() : symbol || '—');
+): string =>
+  amount ? `${SIGNS[direction]}${groupDigits(amount)} ${symbol}`.trim() : symbol || '—';
 
 const dayAndTime = perLocale(
   (locale) =>

@@ -111,6 +111,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
   const notice =
     failure ||
     (isRestricted && feeProblem) ||
+    (problem === 'unclear' && t('walletError.unclearAmount')) ||
     (problem === 'exceedsBalance' && t('assets.transferInsufficientBalance')) ||
     (problem === 'tooFine' &&
       t('walletError.tooManyDecimals', { decimals: token.decimals ?? 0 })) ||

@@ -16,11 +16,21 @@ it.each([
 
 it.each([
   ['1,5', '1.5'],
-  ['1,234', '7'],
-  ['1,234.56', '7'],
-  ['1,234,567', '7'],
+  ['0,125', '0.125'],
+  ['$1,234.56', '1234.56'],
+  ['1,234,567', '1234567'],
+  ['-1.234,5 TUSD', '1234.5'],
+  ['0.100000000000000001', '0.100000000000000001'],
+  ['.5', '0.5'],
+  ['12 5', '7'],
+  ['1e5', '7'],
 ])('pasting %s over 7 leaves %s', (pasted, expected) => {
   expect(typedAmount('7', pasted)).toBe(expected);
+});
+
+it('pays no pasted amount that can be read in two ways', () => {
+  const pasted = typedAmount('', '1,234');
+  expect(problemOf(pasted, { balance: '5000', decimals: 18 })).toBe('unclear');
 });
 
 it.each([

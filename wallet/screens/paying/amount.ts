@@ -5,16 +5,28 @@ const LONGEST = 18;
 /** More than any token has, so that two amounts can be compared to the last digit. */
 const FINEST = 36;
 
-/** The amount after something was typed; what can't become one changes nothing. */
+/** Pasted in one piece, it is a thousand times as much in one country as in another. */
+const isUnclear = (text: string) => /^[1-9]\d{0,2},\d{3}$/.test(text);
+
+/** Without what an amount is written with elsewhere, as in "$1,234.50" or "1.234,50 TUSD". */
+function bareAmount(text: string): string {
+  const [, number = text] = /^[^\d.,]*([\d.,][\d.,\s'’]*)[^\d.,]*$/.exec(text) ?? [];
+  const bare = number.trim().replace(/[\s'’](?=\d{3}(?!\d))/g, '');
+  if (/^[1-9]\d{0,2}(,\d{3})+(\.\d*)?$/.test(bare)) return bare.replaceAll(',', '');
+  if (/^[1-9]\d{0,2}(\.\d{3})+,\d*$/.test(bare)) return bare.replaceAll('.', '');
+  return bare;
+}
+
+/** The amount after something was typed or pasted; what can't become one changes nothing. */
 export function typedAmount(before: string, typed: string): string {
-  // Pasted in one piece, "1,234" may mean a thousand times as much.
-  if (/,\d{3}$/.test(typed)) return before;
-  const next = typed
+  if (isUnclear(typed.trim())) return typed.trim();
+  const isKey = typed.length === before.length + 1 && typed.startsWith(before);
+  const next = (isKey ? typed : bareAmount(typed))
     .replace(',', '.')
     .replace(/^\./, '0.')
     .replace(/^0+(?=\d)/, '');
-  const isAmount = /^(\d+\.?\d*)?$/.test(next);
-  const isTooLong = next.length > before.length && next.length > LONGEST && !next.endsWith('.');
+  const isAmount = /^(\d{1,36}(\.\d{0,36})?)?$/.test(next);
+  const isTooLong = isKey && next.length > LONGEST && !next.endsWith('.');
   return isAmount && !isTooLong ? next : before;
 }
 
@@ -24,7 +36,8 @@ const exact = (amount: string) => toUnits(amount, FINEST);
 export function problemOf(
   amount: string,
   { balance, decimals }: Pick<ChatPaymentToken, 'balance' | 'decimals'>,
-): 'missing' | 'exceedsBalance' | 'tooFine' | undefined {
+): 'unclear' | 'missing' | 'exceedsBalance' | 'tooFine' | undefined {
+  if (isUnclear(amount)) return 'unclear';
   if (!/[1-9]/.test(amount)) return 'missing';
   const fraction = amount.split('.')[1]?.replace(/0+$/, '') ?? '';
   if (decimals !== null && fraction.length > decimals) return 'tooFine';

@@ -1,7 +1,9 @@
+import { queryOptions } from '@tanstack/react-query';
 import { asRecord, asText } from '@/foundation/api/records';
-import { recordsOf } from '@/foundation/api/wallet';
+import { recordsOf, walletChainsQuery } from '@/foundation/api/wallet';
 import { NATIVE_TOKEN } from '@/foundation/api/walletTokens';
-import type { AskNode } from '@/wallet/core/transfer/askNode';
+import { withFirstServingNode, type AskNode } from './askNode';
+import { resolveChainRpcUrls } from './chainNodes';
 
 /** Addresses are in lower case. */
 export interface Movement {
@@ -25,17 +27,18 @@ const WORD = /^0x[0-9a-f]{64}$/i;
 const lower = (value: unknown) => (asText(value) ?? '').toLowerCase();
 const addressIn = (topic: unknown) => `0x${lower(topic).slice(-40)}`;
 
-/** Undefined as long as no block holds it. */
+/** "waiting" for a block, or unheard of: then nobody has handed it to the chain. */
 export async function readChainVerdict(
   ask: AskNode,
   hash: string,
-): Promise<ChainVerdict | undefined> {
+): Promise<ChainVerdict | 'waiting' | 'unheardOf'> {
   const answers = [
     ask('eth_getTransactionByHash', [hash]),
     ask('eth_getTransactionReceipt', [hash]),
   ];
   const [transaction, receipt] = (await Promise.all(answers)).map(asRecord);
-  if (!transaction?.from || !receipt?.status) return undefined;
+  if (!transaction?.from) return 'unheardOf';
+  if (!receipt?.status) return 'waiting';
   const { from, to, value } = transaction;
   const coin = { token: NATIVE_TOKEN, from: lower(from), to: lower(to) };
   const tokens = recordsOf(receipt.logs).flatMap(({ address, topics, data }) => {
@@ -51,3 +54,24 @@ export async function readChainVerdict(
     moved: [{ ...coin, units: BigInt(lower(value)) }, ...tokens],
   };
 }
+
+const ASK_AGAIN_MS = 10_000;
+const ARRIVES_WITHIN_MS = 60_000;
+
+/** What the chain says of a payment; "missing" when it should have arrived by now, as it still may. */
+export const chainAnswerQuery = (
+  { chainId, txHash }: { chainId: string; txHash: string },
+  paidAtMs: number,
+) =>
+  queryOptions({
+    queryKey: ['chainAnswer', chainId, txHash.toLowerCase()],
+    async queryFn({ client }) {
+      const chains = await client.ensureQueryData(walletChainsQuery(true));
+      const urls = resolveChainRpcUrls(chainId, chains);
+      const verdict = await withFirstServingNode(urls, (ask) => readChainVerdict(ask, txHash));
+      const isLate = Date.now() - paidAtMs > ARRIVES_WITHIN_MS;
+      return verdict === 'unheardOf' ? (isLate ? 'missing' : 'waiting') : verdict;
+    },
+    retry: false,
+    refetchInterval: ({ state: { data } }) => typeof data === 'string' && ASK_AGAIN_MS,
+  });
