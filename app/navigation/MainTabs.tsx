@@ -16,8 +16,7 @@ import {
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
-import { NotBuiltScreen } from './NotBuiltScreen';
-import { screenOf } from './screens';
+import { screenOf, tabScreens } from './screens';
 import { StoreName } from '@/platform/im/constants';
 import {
   ChatTabIcon,
@@ -107,7 +106,7 @@ const labelled = (text: string) => ({
   ),
 });
 
-/** The five rooms that a thumb can reach. They keep running while another one shows. */
+/** The rooms that a thumb can reach. They keep running while another one shows. */
 export function MainTabs() {
   const t = useTexts();
   const { auth } = useAuth();
@@ -115,7 +114,10 @@ export function MainTabs() {
   const { bottom } = useAppSafeAreaInsets();
   const badge = badgeText(useUnreadTotal(auth?.im.userId));
   const requests = useEngineData(StoreName.FRIEND, 'friendApplicationUnreadCount');
-  const { data: news = 0 } = useQuery({ ...discoverUnreadQuery, enabled: !!auth?.accessToken });
+  const { data: news = 0 } = useQuery({
+    ...discoverUnreadQuery,
+    enabled: !!tabScreens.DiscoverTab && !!auth?.accessToken,
+  });
   const hasNews = news > 0;
   const bar = {
     height: 60 + bottom,
@@ -162,26 +164,30 @@ export function MainTabs() {
           ),
         }}
       />
-      <Tab.Screen
-        name="DiscoverTab"
-        component={NotBuiltScreen}
-        options={{
-          ...labelled(t('tabs.discover')),
-          tabBarHideOnKeyboard: true,
-          tabBarIcon: ({ color, focused }) => (
-            <MomentsTabIcon color={color} isFocused={focused} hasNews={hasNews} />
-          ),
-        }}
-      />
-      <Tab.Screen
-        name="LiveTab"
-        component={NotBuiltScreen}
-        options={{
-          ...labelled(t('tabs.live')),
-          tabBarHideOnKeyboard: true,
-          tabBarIcon: ({ color, focused }) => <LiveTabIcon color={color} isFocused={focused} />,
-        }}
-      />
+      {tabScreens.DiscoverTab && (
+        <Tab.Screen
+          name="DiscoverTab"
+          component={tabScreens.DiscoverTab}
+          options={{
+            ...labelled(t('tabs.discover')),
+            tabBarHideOnKeyboard: true,
+            tabBarIcon: ({ color, focused }) => (
+              <MomentsTabIcon color={color} isFocused={focused} hasNews={hasNews} />
+            ),
+          }}
+        />
+      )}
+      {tabScreens.LiveTab && (
+        <Tab.Screen
+          name="LiveTab"
+          component={tabScreens.LiveTab}
+          options={{
+            ...labelled(t('tabs.live')),
+            tabBarHideOnKeyboard: true,
+            tabBarIcon: ({ color, focused }) => <LiveTabIcon color={color} isFocused={focused} />,
+          }}
+        />
+      )}
       <Tab.Screen
         name="ProfileTab"
         component={ProfileTabStack}

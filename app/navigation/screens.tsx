@@ -26,6 +26,9 @@ const screens: Screens = {
   }),
 };
 
+/** Rooms that are a tab of their own; the bar shows those that are here. */
+export const tabScreens: { DiscoverTab?: ComponentType; LiveTab?: ComponentType } = {};
+
 setBuiltPages(Object.keys(screens) as RouteName[]);
 
 // The navigator takes screens of one type; that each fits its route has been checked above.

@@ -3,18 +3,22 @@ import { StyleSheet, Text, View } from 'react-native';
 import logo from '@/assets/brand/vorna-mark-color.png';
 import { isConversationCreateShow } from './isConversationCreateShow';
 import { useTexts } from '@/foundation/i18n/texts';
-import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { SearchField } from '@/foundation/ui/SearchField';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { dismissConversationSwipeActions } from './swipeRows';
 
-export function ConversationListHeader({ title }: { title: string }) {
+interface ConversationListHeaderProps {
+  title: string;
+  keyword: string;
+  onSearch(keyword: string): void;
+}
+
+export function ConversationListHeader({ title, keyword, onSearch }: ConversationListHeaderProps) {
   const t = useTexts();
-  const { theme } = useAppTheme();
-  const { v9, colors } = theme;
-  const common = commonStylesFor(theme);
+  const { v9, colors } = useAppTheme().theme;
   const { top } = useAppSafeAreaInsets();
   return (
     <View
@@ -36,10 +40,7 @@ export function ConversationListHeader({ title }: { title: string }) {
           <Icon name="add" size={22} color={colors.textOnSolidPrimary} />
         </Tappable>
       </View>
-      <View aria-hidden style={common.searchWrap}>
-        <Icon name="search-outline" size={18} color={v9.textSub} />
-        <Text style={common.searchPlaceholder}>{t('conversation.search')}</Text>
-      </View>
+      <SearchField value={keyword} onChangeText={onSearch} placeholder={t('conversation.search')} />
     </View>
   );
 }

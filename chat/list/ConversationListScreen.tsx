@@ -46,6 +46,7 @@ export function ConversationListScreen() {
   const { v9 } = useAppTheme().theme;
   const isSettled = useLoginSettled();
   const isReady = useIsChatReady();
+  const [keyword, setKeyword] = useState('');
   useFocusEffect(
     useCallback(() => {
       dismissConversationSwipeActions();
@@ -54,8 +55,16 @@ export function ConversationListScreen() {
   );
   return (
     <View style={[styles.fill, { backgroundColor: v9.bgPage }]}>
-      <ConversationListHeader title={t(isReady ? 'chatList.title' : 'chatList.connecting')} />
-      {isSettled ? <ConversationListWithEmpty isReady={isReady} /> : <LoadingState />}
+      <ConversationListHeader
+        title={t(isReady ? 'chatList.title' : 'chatList.connecting')}
+        keyword={keyword}
+        onSearch={setKeyword}
+      />
+      {isSettled ? (
+        <ConversationListWithEmpty isReady={isReady} keyword={keyword.trim().toLowerCase()} />
+      ) : (
+        <LoadingState />
+      )}
     </View>
   );
 }
@@ -69,16 +78,30 @@ const renderItem = ({ item }: { item: ConversationListItem }) =>
     <SystemConversationPreview conversation={item.conversation} />
   );
 
-function ConversationListWithEmpty({ isReady }: { isReady: boolean }) {
+interface ConversationListWithEmptyProps {
+  isReady: boolean;
+  /** Only chats whose name has it show. */
+  keyword: string;
+}
+
+function ConversationListWithEmpty({ isReady, keyword }: ConversationListWithEmptyProps) {
   const owner = useOwnerKey();
+  const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const conversations = useEngineData(StoreName.CONV, 'conversationList');
   const retained = useRetainedBy(owner);
   useEffect(() => retainConversationList(owner, conversations), [owner, conversations]);
-  const items = buildConversationListItems(withRetained(conversations, retained));
+  const all = withRetained(conversations, retained);
+  const shown = keyword
+    ? all.filter((conversation) => conversation.getShowName().toLowerCase().includes(keyword))
+    : all;
+  const items = buildConversationListItems(shown, !keyword && isPageBuilt('AiAssistant'));
 
   // Without a line, or with nobody signed in any more, there is nothing to say about conversations.
-  if (items.length === 1) return isReady && owner ? <EmptyList /> : <LoadingState />;
+  if (all.length === 0) return isReady && owner ? <EmptyList /> : <LoadingState />;
+  if (shown.length === 0) {
+    return <EmptyState drawing="search" title={t('contacts.searchNotFound')} />;
+  }
   return (
     <View style={[styles.card, { backgroundColor: v9.bgPage }]}>
       <LegendList
@@ -110,9 +133,11 @@ function EmptyList() {
   const common = commonStylesFor(useAppTheme().theme);
   return (
     <View style={styles.fill}>
-      <View style={[common.cardFlat, styles.aiCard]}>
-        <AiAssistantEntryRow />
-      </View>
+      {isPageBuilt('AiAssistant') && (
+        <View style={[common.cardFlat, styles.aiCard]}>
+          <AiAssistantEntryRow />
+        </View>
+      )}
       <View style={styles.empty}>
         <EmptyState
           drawing="chats"

@@ -29,6 +29,7 @@ export function SearchField({ value, onChangeText, onSearch, ...input }: SearchF
             Keyboard.dismiss();
             onSearch();
           }}
+          style={styles.tool}
         >
           <Icon name="search" size={18} color={v9.brandDeep} />
         </Tappable>
@@ -49,7 +50,11 @@ export function SearchField({ value, onChangeText, onSearch, ...input }: SearchF
         value={value}
       />
       {value ? (
-        <Tappable aria-label={t('common.clear')} onPress={() => onChangeText('')}>
+        <Tappable
+          aria-label={t('common.clear')}
+          onPress={() => onChangeText('')}
+          style={styles.tool}
+        >
           <Icon name="close-circle" size={18} color={v9.textSub} />
         </Tappable>
       ) : null}
@@ -58,5 +63,7 @@ export function SearchField({ value, onChangeText, onSearch, ...input }: SearchF
 }
 
 const styles = StyleSheet.create({
+  // Larger than it looks, over the field's own margins.
+  tool: { width: 44, height: 44, margin: -13, alignItems: 'center', justifyContent: 'center' },
   input: { flex: 1, minWidth: 0, paddingVertical: 8, fontSize: 15, outlineWidth: 0 },
 });

@@ -4,9 +4,8 @@ import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
 import { isWholePicture } from '@/local/files/pictures';
 import type { LocalContext } from '@/local/service';
-import type { Account } from './accounts';
+import { VORNA_ID, type Account } from './accounts';
 
-const VORNA_ID = /^[a-z][a-z0-9_]{5,19}$/;
 const DAYS_BETWEEN_ID_CHANGES = 30;
 const IMAGES = ['image/jpeg', 'image/png', 'image/webp', 'image/gif'];
 

@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { randomBytes, randomInt } from 'node:crypto';
 import type { Migration, Store } from '@/local/store/database';
 
 export interface Account {
@@ -63,6 +63,8 @@ const COLUMNS = [
   'status',
 ] as const satisfies readonly (keyof AccountChanges)[];
 
+export const VORNA_ID = /^[a-z][a-z0-9_]{5,19}$/;
+
 export type Accounts = ReturnType<typeof createAccounts>;
 
 /** The people of the system: one record for the core API and the chat service. */
@@ -81,9 +83,15 @@ export function createAccounts(store: Store) {
     keep(store.get<Account>('SELECT * FROM accounts WHERE imUserId = ?', imUserId));
   const byId = (id: number) => keep(store.get<Account>('SELECT * FROM accounts WHERE id = ?', id));
 
+  const byVornaId = (vornaId: string) =>
+    keep(
+      store.get<Account>('SELECT * FROM accounts WHERE vornaId = ?', vornaId.trim().toLowerCase()),
+    );
+
   return {
     byImUserId,
     byId,
+    byVornaId,
     /** Digits are an account id; 32 hexadecimal digits, with hyphens or without, an IM user id. */
     byAnyId(id: string): Account | undefined {
       const plain = id.trim().replaceAll('-', '').toLowerCase();
@@ -92,13 +100,16 @@ export function createAccounts(store: Store) {
     },
     byEmail: (email: string) =>
       keep(store.get<Account>('SELECT * FROM accounts WHERE email = ?', email.trim())),
-    byVornaId: (vornaId: string) =>
-      keep(
-        store.get<Account>(
-          'SELECT * FROM accounts WHERE vornaId = ?',
-          vornaId.trim().toLowerCase(),
-        ),
-      ),
+
+    /** Somebody new can be found at once; the id is made of their name, and theirs to change. */
+    freeVornaId(name: string): string {
+      const latin = name.normalize('NFKD').toLowerCase().replace(/\p{M}/gu, '');
+      const words = latin.replace(/[^a-z0-9]+/g, '_').replace(/^[^a-z]+/, '');
+      const stem = words.slice(0, 13).replace(/_$/, '') || 'vorna';
+      let id = stem;
+      while (!VORNA_ID.test(id) || byVornaId(id)) id = `${stem}_${randomInt(100_000, 1_000_000)}`;
+      return id;
+    },
 
     create(details: AccountChanges & { name: string }): Account {
       const { lastInsertRowid } = store.run(

@@ -55,7 +55,11 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     const hash = await hashPassword(form.password);
     const account = store.transaction(() => {
       if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
-      const created = accounts.create({ name: form.name, email: form.email });
+      const created = accounts.create({
+        name: form.name,
+        email: form.email,
+        vornaId: accounts.freeVornaId(form.name),
+      });
       sessions.setPassword(created, hash);
       const device = deviceOf(request);
       if (device) sessions.remember(created, device);
@@ -113,7 +117,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     const known = owner === undefined ? undefined : accounts.byId(owner);
     if (known) return gate.signIn(known);
     const short = `${walletAddress.slice(0, 6)}…${walletAddress.slice(-4)}`;
-    const account = accounts.create({ name: short });
+    const account = accounts.create({ name: short, vornaId: accounts.freeVornaId('') });
     wallets.bind(account, walletAddress, bindSource);
     return gate.signIn(account, true);
   });

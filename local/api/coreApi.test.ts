@@ -99,20 +99,16 @@ it.each([
 it('lets a public id change once a month', async () => {
   const { email, token } = await signUp();
   const choose = (vornaId: string) => call('PATCH', '/api/user/vorna-id', { vornaId }, token);
-  const statuses = [
-    await choose('ada_first'),
-    await choose('ada_second'),
-    await choose('ada_third'),
-  ];
-  expect(statuses.map(({ status }) => status)).toEqual([200, 200, 403]);
+  const statuses = [await choose('ada_first'), await choose('ada_second')];
+  expect(statuses.map(({ status }) => status)).toEqual([200, 403]);
   setClockAhead(29 * DAY_MS);
-  expect((await choose('ada_third')).status).toBe(403);
+  expect((await choose('ada_second')).status).toBe(403);
   setClockAhead(31 * DAY_MS);
   // The session has ended by then too.
   const { body } = await call('POST', '/user-api/auth/email/login', { email, password: PASSWORD });
-  const later = { vornaId: 'ada_third' };
+  const later = { vornaId: 'ada_second' };
   const changed = await call('PATCH', '/api/user/vorna-id', later, body.access_token);
-  expect(changed.body.data).toMatchObject({ vornaId: 'ada_third', modifyCount: 2 });
+  expect(changed.body.data).toMatchObject({ vornaId: 'ada_second', modifyCount: 2 });
 });
 
 it('keeps a picture whole or refuses it', async () => {

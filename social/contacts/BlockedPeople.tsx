@@ -55,7 +55,13 @@ export function BlockedPeople() {
           </SwipeToRemove>
         );
       }}
-      empty={<EmptyState icon="happy-outline" title={t('contacts.empty')} />}
+      empty={
+        <EmptyState
+          drawing="people"
+          title={t('contacts.empty')}
+          subtitle={t('contacts.emptyBlocked')}
+        />
+      }
     />
   );
 }

@@ -56,6 +56,7 @@ export function ContactsScreen() {
       `${friendDisplayName(friend)}\n${friend.profile.nick}`.toLowerCase().includes(wanted);
     return buildContactItems(wanted ? friends.filter(isWanted) : friends);
   }, [friends, wanted]);
+  const scan = () => navigation.navigate('ScanQR');
   return (
     <View style={common.page}>
       <ScreenHeader
@@ -63,11 +64,7 @@ export function ContactsScreen() {
         backgroundColor={theme.v9.bgPage}
         bordered={false}
         right={
-          <Tappable
-            aria-label={t('scanQR.title')}
-            onPress={() => navigation.navigate('ScanQR')}
-            style={styles.tool}
-          >
+          <Tappable aria-label={t('scanQR.title')} onPress={scan} style={styles.tool}>
             <Icon name="scan-outline" size={24} color={theme.v9.textTitle} />
           </Tappable>
         }
@@ -87,8 +84,10 @@ export function ContactsScreen() {
         ListEmptyComponent={
           isReady || wanted ? (
             <EmptyState
-              icon="people-outline"
+              drawing={wanted ? 'search' : 'people'}
               title={t(wanted ? 'contacts.searchNotFound' : 'contacts.empty')}
+              subtitle={wanted ? undefined : t('contacts.emptyFriends')}
+              action={wanted ? undefined : { label: t('conversation.scanAdd'), onPress: scan }}
             />
           ) : (
             <LoadingState />

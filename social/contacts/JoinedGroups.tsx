@@ -23,12 +23,12 @@ export function JoinedGroups() {
     <LoadingState />
   ) : groups.isError ? (
     <EmptyState
-      icon="cloud-offline-outline"
+      drawing="offline"
       title={errorText(groups.error, 'loading.pageError')}
       action={{ label: t('loading.retry'), onPress: () => void groups.refetch() }}
     />
   ) : (
-    <EmptyState icon="people-outline" title={t('contacts.empty')} />
+    <EmptyState drawing="chats" title={t('contacts.empty')} subtitle={t('contacts.emptyGroups')} />
   );
   return (
     <PeoplePage

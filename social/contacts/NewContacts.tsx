@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { Text } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
@@ -9,10 +9,13 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
+import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName } from '@/platform/im/constants';
+import { NobodyFound } from '@/social/newChat/NobodyFound';
 import { useUserSearch } from '@/social/newChat/useUserSearch';
 import {
   isFriendApplicationExpired,
@@ -65,6 +68,8 @@ export function NewContacts() {
       await action();
       await queryClient.invalidateQueries({ queryKey: ['acceptedFriendApplications'] });
     });
+  const decline = (entry: ApplicationEntry) =>
+    run(entry, () => deleteFriendApplication(owner, entry.application, entry.isAccepted));
   const field = (
     <SearchField
       value={search.keyword}
@@ -81,13 +86,7 @@ export function NewContacts() {
         rows={search.isSearching ? [] : search.shown}
         keyOf={({ userID }) => userID}
         renderRow={(user) => <UserRow user={user} onPress={() => showPerson(user)} />}
-        empty={
-          search.isSearching ? (
-            <LoadingState />
-          ) : (
-            <EmptyState icon="search-outline" title={t('contacts.searchUserNotFound')} />
-          )
-        }
+        empty={search.isSearching ? <LoadingState /> : <NobodyFound search={search} />}
       />
     );
   }
@@ -102,19 +101,24 @@ export function NewContacts() {
           id={`request ${keyOf(entry)}`}
           label={t('contacts.delete')}
           isBusy={busy.isBusy(keyOf(entry))}
-          onRemove={() =>
-            run(entry, () => deleteFriendApplication(owner, entry.application, entry.isAccepted))
-          }
+          onRemove={() => decline(entry)}
         >
           <ApplicationRow
             entry={entry}
             now={now}
             isBusy={busy.isBusy(keyOf(entry))}
             onAccept={() => run(entry, () => acceptFriendApplication(owner, entry.application))}
+            onDecline={() => decline(entry)}
           />
         </SwipeToRemove>
       )}
-      empty={<EmptyState icon="person-add-outline" title={t('contacts.empty')} />}
+      empty={
+        <EmptyState
+          drawing="people"
+          title={t('contacts.empty')}
+          subtitle={t('contacts.emptyRequests')}
+        />
+      }
     />
   );
 }
@@ -127,11 +131,13 @@ interface ApplicationRowProps {
   now: number;
   isBusy: boolean;
   onAccept(): void;
+  onDecline(): void;
 }
 
-function ApplicationRow({ entry, now, isBusy, onAccept }: ApplicationRowProps) {
+function ApplicationRow({ entry, now, isBusy, onAccept, onDecline }: ApplicationRowProps) {
   const t = useTexts();
-  const common = commonStylesFor(useAppTheme().theme);
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
   const { application, isAccepted } = entry;
   const { userID, nick, avatar, wording } = application;
   const person = { userID, name: nick || userID, avatar, about: wording };
@@ -145,12 +151,33 @@ function ApplicationRow({ entry, now, isBusy, onAccept }: ApplicationRowProps) {
       ? 'contacts.expired'
       : 'contacts.requestSent';
   return (
-    <PersonAndAction user={person} onPress={() => showPerson(person)}>
+    // What they wrote to me is not what they say of themselves.
+    <PersonAndAction user={person} onPress={() => showPerson({ ...person, about: undefined })}>
       {canAccept ? (
-        <Button kind="small" label={t('contacts.accept')} loading={isBusy} onPress={onAccept} />
+        <>
+          <Button kind="small" label={t('contacts.accept')} loading={isBusy} onPress={onAccept} />
+          <Tappable
+            aria-label={t('contacts.reject')}
+            disabled={isBusy}
+            onPress={onDecline}
+            style={styles.decline}
+          >
+            <Icon name="close-outline" size={20} color={theme.v9.textSub} />
+          </Tappable>
+        </>
       ) : (
         <Text style={common.subText}>{t(state)}</Text>
       )}
     </PersonAndAction>
   );
 }
+
+const styles = StyleSheet.create({
+  decline: {
+    width: 44,
+    height: 44,
+    marginRight: -12,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

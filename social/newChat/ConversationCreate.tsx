@@ -30,7 +30,7 @@ import {
 import { isValidCustomGroupId } from '@/social/groups/groupId';
 import { GroupSearchPanel } from '@/social/groups/GroupSearchPanel';
 import { isConversationCreateShow } from '@/chat/list/isConversationCreateShow';
-import { inNameOrder } from '@/social/contacts/contactSections';
+import { friendDisplayName, inNameOrder } from '@/social/contacts/contactSections';
 import { PeopleList, UserSearch } from './PeopleList';
 import { PickedPeople } from './PickedPeople';
 import { personOf, toggledUser, useUserSearch } from './useUserSearch';
@@ -70,9 +70,21 @@ export function ConversationCreate() {
   const me = useEngineData(StoreName.USER, 'userProfile');
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
   const search = useUserSearch(
-    isShown ? inNameOrder(friends.map(({ profile }) => personOf(profile))) : [],
+    isShown
+      ? inNameOrder(
+          friends.map((friend) => ({
+            ...personOf(friend.profile),
+            name: friendDisplayName(friend),
+          })),
+        )
+      : [],
   );
-  const people = me ? [personOf(me), ...selected] : selected;
+  // My remarks are for my eyes; the group's name is for everybody.
+  const publicly = (person: Person) => {
+    const friend = friends.find(({ userID }) => userID === person.userID);
+    return friend ? personOf(friend.profile) : person;
+  };
+  const people = [...(me ? [personOf(me)] : []), ...selected.map(publicly)];
   const form: GroupForm = { ...group, name: group.name ?? suggestedGroupName(people) };
 
   // What was begun is still there when the sheet opens again, until it is closed or done.
@@ -188,7 +200,7 @@ export function ConversationCreate() {
                     onPress={beginGroup}
                   />
                 </ListGroup>
-                {(search.isSearched || search.isSearching) && (
+                {(friends.length > 0 || search.keyword !== '') && (
                   <PeopleList
                     search={search}
                     onPress={({ userID }) => open(buildChatConversationID(userID, 'c2c'))}

@@ -2,13 +2,15 @@ import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
 import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
+import { NobodyFound } from './NobodyFound';
 import type { UserSearchState } from './useUserSearch';
 
-/** Finds one person; it asks only when the user says so, not while they type. */
+/** Finds somebody; only friends show while the user types, others are asked for when they say so. */
 export function UserSearch({ search }: { search: UserSearchState }) {
   const t = useTexts();
   return (
@@ -32,7 +34,12 @@ export function PeopleList({ search, selected, onPress }: PeopleListProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   if (search.isSearching) return <LoadingState />;
+  if (search.isSearched && search.shown.length === 0) return <NobodyFound search={search} />;
   if (search.shown.length === 0) {
+    // None of my friends is called so; somebody else may be.
+    if (search.keyword) {
+      return <Button block kind="tonal" label={t('contacts.search')} onPress={search.search} />;
+    }
     return (
       <View style={common.emptyWrap}>
         <Text style={common.emptySubtitle}>{t('Conversation.NO_RESULT')}</Text>

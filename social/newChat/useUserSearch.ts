@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { searchUserByKeyword } from '@/foundation/api/userCentre';
+import { accessToken } from '@/foundation/session/accessToken';
 import type { Person } from '@/foundation/ui/people/UserRow';
 import { TUIUserService } from '@/platform/im/engine';
 import type { UserProfile } from '@/platform/im/models';
@@ -18,12 +19,12 @@ export function toggledUser(chosen: readonly Person[], user: Person): readonly P
   return rest.length < chosen.length ? rest : [...chosen, user];
 }
 
-/** By exact id among the shown people, then by name or public id, then by the chat service's id. */
-async function findUsers(keyword: string, shown: readonly Person[]): Promise<readonly Person[]> {
-  if (!keyword) return [];
-  const known = shown.find(({ userID }) => userID === keyword);
-  if (known) return [known];
-  const found = await searchUserByKeyword(keyword).catch(() => undefined);
+const named = (people: readonly Person[], keyword: string) =>
+  people.filter(({ name }) => name.toLowerCase().includes(keyword.toLowerCase()));
+
+/** By public id, e-mail address or account number, else by the chat service's id. */
+async function findUsers(keyword: string): Promise<readonly Person[]> {
+  const found = await searchUserByKeyword(keyword, accessToken());
   if (found) {
     const { imUserId: userID, name, profileImage, description } = found;
     return [{ userID, name: name || userID, avatar: profileImage ?? '', about: description ?? '' }];
@@ -32,28 +33,30 @@ async function findUsers(keyword: string, shown: readonly Person[]): Promise<rea
   return (answer?.data ?? []).map(personOf);
 }
 
-/** The people of the sheet: friends, or what the last search has found. */
+/** Friends whose name fits while somebody types; everybody else when they say so. */
 export function useUserSearch(friends: readonly Person[]) {
-  const [keyword, setKeyword] = useState('');
-  const [asked, setAsked] = useState<string | null>(null);
-  const { data: found, isFetching: isSearching } = useQuery({
+  const [typed, setTyped] = useState('');
+  const [asked, setAsked] = useState('');
+  // Ids are shown with an "@" in front.
+  const keyword = typed.trim().replace(/^@/, '');
+  const { data, error, isFetching, refetch } = useQuery({
     queryKey: ['people', 'search', asked],
-    queryFn: () => findUsers(asked ?? '', friends),
-    enabled: asked !== null,
+    queryFn: () => findUsers(asked),
+    enabled: asked !== '',
   });
-
-  const clear = () => {
-    setKeyword('');
-    setAsked(null);
+  const edit = (text: string) => {
+    setTyped(text);
+    setAsked('');
   };
   return {
-    keyword,
-    shown: found ?? friends,
-    isSearching,
-    isSearched: found !== undefined,
-    clear,
-    edit: (text: string) => (text ? setKeyword(text) : clear()),
-    search: () => setAsked(keyword.trim()),
+    keyword: typed,
+    shown: asked ? (data ?? []) : named(friends, keyword),
+    isSearching: isFetching,
+    isSearched: asked !== '',
+    error: isFetching ? null : error,
+    clear: () => edit(''),
+    edit,
+    search: () => (asked === keyword && keyword ? void refetch() : setAsked(keyword)),
   };
 }
 

@@ -114,9 +114,26 @@ export const peopleTexts = {
   'contacts.groupTitle': ['Groups', '群聊'],
   'contacts.friends': ['Friends', '好友'],
   'contacts.empty': ['No data', '暂无数据'],
+  'contacts.emptyFriends': [
+    'Find people by their Vorna ID under New Contacts, or scan their QR code.',
+    '在“新的联系人”中用 Vorna ID 查找，或扫描对方的二维码。',
+  ],
+  'contacts.emptyRequests': [
+    'Friend requests appear here. Look for somebody above by their Vorna ID or e-mail address.',
+    '好友申请会显示在这里。可在上方用 Vorna ID 或邮箱查找对方。',
+  ],
+  'contacts.emptyGroups': [
+    'Groups that you create or join appear here.',
+    '你创建或加入的群聊会显示在这里。',
+  ],
+  'contacts.emptyBlocked': ['You haven’t blocked anybody.', '你没有拉黑任何人。'],
   'contacts.searchAddPlaceholder': ['Search by user ID', '搜索用户 ID'],
   'contacts.search': ['Search', '搜索'],
   'contacts.searchUserNotFound': ['User not found', '未找到该用户'],
+  'contacts.searchUserHint': [
+    'Enter their whole Vorna ID or e-mail address.',
+    '请输入对方完整的 Vorna ID 或邮箱。',
+  ],
   'contacts.searchNotFound': ['Nothing found', '没有找到结果'],
   'contacts.searchFailed': ['Search failed. Please try again.', '搜索失败，请稍后重试'],
   'contacts.scan': ['Scan', '扫一扫'],
