@@ -1,6 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
+import { Image } from 'expo-image';
 import { useState } from 'react';
-import { ActivityIndicator, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import logo from '@/assets/brand/vorna-mark-color.png';
 import { getAppVersionMeta, getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
@@ -42,6 +44,7 @@ export function AboutUsScreen() {
   return (
     <Page title={t('settings.about.title')}>
       <View style={common.emptyWrap}>
+        <Image aria-hidden source={logo} contentFit="contain" style={styles.logo} />
         <Text style={common.titleLg}>{displayName}</Text>
         <Text style={common.subText}>{`V${versionName}`}</Text>
       </View>
@@ -65,3 +68,5 @@ export function AboutUsScreen() {
     </Page>
   );
 }
+
+const styles = StyleSheet.create({ logo: { width: 64, height: 66, marginBottom: 8 } });

@@ -41,7 +41,7 @@ function TabBadge({ text }: { text: string }) {
   const { v9 } = useAppTheme().theme;
   if (text === '') return null;
   return (
-    <View style={[styles.badge, { backgroundColor: v9.danger }]}>
+    <View style={[styles.badge, { backgroundColor: v9.dangerSolid }]}>
       <Text style={styles.badgeText}>{text}</Text>
     </View>
   );

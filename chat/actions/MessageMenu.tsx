@@ -32,7 +32,7 @@ export function MessageMenu() {
   return (
     <AppModal visible={held !== null} onRequestClose={close}>
       {held && <Popover key={held.message.ID} {...held} />}
-      <DialogBackdrop color="transparent" onPress={close} />
+      <DialogBackdrop onPress={close} />
     </AppModal>
   );
 }

@@ -15,7 +15,7 @@ export const CONVERSATION_SWIPE_ACTIONS_WIDTH = 4 * ACTION_WIDTH;
 interface SwipeAction {
   label: Extract<TextKey, `chatList.${string}`>;
   icon: IconName;
-  ground: 'brand' | 'textSub' | 'brandDeep' | 'danger';
+  ground: 'brand' | 'textSub' | 'brandDeep' | 'dangerSolid';
   run(): Promise<void>;
 }
 
@@ -44,7 +44,7 @@ function actionsFor(conversation: ConversationModel): SwipeAction[] {
     {
       label: 'chatList.delete',
       icon: 'trash-outline',
-      ground: 'danger',
+      ground: 'dangerSolid',
       run: () => deleteConversation(conversation),
     },
   ];

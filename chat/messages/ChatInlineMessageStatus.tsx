@@ -33,7 +33,7 @@ function Mark({ message, isFailed, onPressFailedStatus }: ChatInlineMessageStatu
         onPress={onPressFailedStatus}
         style={styles.target}
       >
-        <View style={[styles.circle, { backgroundColor: v9.danger }]}>
+        <View style={[styles.circle, { backgroundColor: v9.dangerSolid }]}>
           <Text style={[styles.exclamation, { color: colors.textOnSolidPrimary }]}>!</Text>
         </View>
       </Tappable>

@@ -97,7 +97,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       borderColor: v9.divider,
     },
     btnOutlineText: { ...buttonText, color: v9.textTitle },
-    btnDangerSolid: { ...button, backgroundColor: v9.danger },
+    btnDangerSolid: { ...button, backgroundColor: v9.dangerSolid },
     btnDangerSolidText: { ...buttonText, color: onSolid },
     btnDangerText: {
       ...button,
@@ -156,7 +156,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       minWidth: 18,
       height: 18,
       borderRadius: 9,
-      backgroundColor: v9.danger,
+      backgroundColor: v9.dangerSolid,
       alignItems: 'center',
       justifyContent: 'center',
       paddingHorizontal: 5,

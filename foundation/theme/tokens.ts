@@ -66,6 +66,8 @@ export const v9LightColors = {
   brandSoft: '#DFF0FE',
   brandDeep: '#0050C8',
   danger: '#D9482F',
+  /** A ground under white words. */
+  dangerSolid: '#D3442C',
   bgPage: '#F5F6F8',
   bgTabBar: '#FAFBFC',
   bgCard: '#FFFFFF',
@@ -95,6 +97,7 @@ export const v9DarkColors: V9Colors = {
   brandSoft: '#17253B',
   brandDeep: '#66AFFF',
   danger: '#F0563A',
+  dangerSolid: '#D3442C',
   bgPage: '#181A1F',
   bgTabBar: '#1D2026',
   bgCard: '#20232B',

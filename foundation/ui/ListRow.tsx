@@ -2,6 +2,7 @@ import { Children, Fragment, use, type ReactNode } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { Chevron } from './Chevron';
 import { IsOnSheet } from './ground';
 import { Icon, type IconName } from './Icon';
 import { Tappable } from './Tappable';
@@ -47,7 +48,9 @@ export function ListRow(props: ListRowProps) {
     <>
       {left}
       {icon && (
-        <View style={[styles.tile, { backgroundColor: v9.iconTileBg }]}>
+        <View
+          style={[styles.tile, { backgroundColor: destructive ? v9.redpacketBg : v9.iconTileBg }]}
+        >
           <Icon name={icon} size={18} color={destructive ? v9.dangerText : v9.brandDeep} />
         </View>
       )}
@@ -70,9 +73,7 @@ export function ListRow(props: ListRowProps) {
         </Text>
       ) : null}
       {right}
-      {chevron && (
-        <Icon name="chevron-forward" size={16} color={v9.textSub} style={styles.chevron} />
-      )}
+      {chevron && <Chevron />}
     </>
   );
   if (!onPress) return <View style={[common.row, styles.row]}>{content}</View>;
@@ -118,7 +119,5 @@ const styles = StyleSheet.create({
   // The title takes what it needs, and what is left goes to the value.
   beside: { flexGrow: 0, flexShrink: 0, flexBasis: 'auto', maxWidth: '70%' },
   value: { flexGrow: 1, flexShrink: 1, flexBasis: 0, textAlign: 'right' },
-  // The arrow is narrower than its box: it ends where the values of other rows end.
-  chevron: { marginHorizontal: -4 },
   line: { marginLeft: 16 },
 });

@@ -22,7 +22,12 @@ export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsP
             role="tab"
             aria-selected={isActive}
             onPress={() => onChange(key)}
-            style={[common.pillTab, styles.tab, isActive && common.pillTabActive]}
+            style={[
+              common.pillTab,
+              styles.tab,
+              tabs.length > 2 && styles.byLabel,
+              isActive && common.pillTabActive,
+            ]}
           >
             <Text
               numberOfLines={1}
@@ -37,4 +42,8 @@ export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsP
   );
 }
 
-const styles = StyleSheet.create({ tab: { flex: 1, paddingHorizontal: 8 } });
+const styles = StyleSheet.create({
+  tab: { flex: 1, paddingHorizontal: 8 },
+  // Among several, a long label gets more of the room.
+  byLabel: { flexBasis: 'auto' },
+});

@@ -20,7 +20,7 @@ export const seededPeople: SeededPerson[] = [
     vornaId: 'maya_lind',
     description: 'Photos, trains, too much coffee',
     gender: 'female',
-    region: '瑞典 Stockholm',
+    region: '瑞典 Stockholm Solna',
     isOffered: true,
     colors: ['#FF9A76', '#E85D75'],
   },
@@ -31,7 +31,7 @@ export const seededPeople: SeededPerson[] = [
     vornaId: 'leo_tanaka',
     description: 'Builds things that fold',
     gender: 'male',
-    region: '日本 Ōsaka',
+    region: '日本 Ōsaka Sakai',
     isOffered: true,
     colors: ['#5AB0FF', '#3D6DE0'],
   },
@@ -74,7 +74,7 @@ export const seededPeople: SeededPerson[] = [
     vornaId: 'tom_becker',
     description: 'Runs slowly, cooks quickly',
     gender: 'male',
-    region: '德国 Saxony',
+    region: '德国 Saxony Leipzig',
     colors: ['#8FD3F4', '#3A8FB7'],
   },
   {
@@ -84,7 +84,7 @@ export const seededPeople: SeededPerson[] = [
     vornaId: 'sofia_reyes',
     description: 'Cellist on tour',
     gender: 'female',
-    region: '墨西哥 Yucatán',
+    region: '墨西哥 Yucatán Mérida',
     colors: ['#FFB3C6', '#D6457A'],
   },
   {
@@ -104,7 +104,7 @@ export const seededPeople: SeededPerson[] = [
     vornaId: 'noor_haddad',
     description: 'Reading in three languages',
     gender: 'female',
-    region: '约旦 Amman',
+    region: '约旦 Amman Amman',
     colors: ['#9BE7C4', '#3F9C74'],
   },
   {
@@ -114,7 +114,7 @@ export const seededPeople: SeededPerson[] = [
     vornaId: 'jonas_vik',
     description: '',
     gender: 'male',
-    region: '挪威 Vestland',
+    region: '挪威 Vestland Bergen',
     colors: ['#B8C6DB', '#5D7290'],
   },
   {
@@ -134,7 +134,7 @@ export const seededPeople: SeededPerson[] = [
     vornaId: 'grace_park',
     description: 'New here, say hi',
     gender: 'female',
-    region: '韩国 Busan',
+    region: '韩国 Busan Busan',
     colors: ['#FFE29F', '#FF719A'],
   },
   // Has just signed up: knows nobody and has written nothing.
@@ -145,7 +145,7 @@ export const seededPeople: SeededPerson[] = [
     vornaId: 'ines_duarte',
     description: '',
     gender: 'female',
-    region: '葡萄牙 Porto',
+    region: '葡萄牙 Porto Matosinhos',
     colors: ['#84FAB0', '#8FD3F4'],
   },
 ];

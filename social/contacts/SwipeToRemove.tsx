@@ -21,7 +21,7 @@ export function SwipeToRemove({ id, label, isBusy, onRemove, children }: SwipeTo
     <Tappable
       disabled={isBusy}
       onPress={onRemove}
-      style={[styles.button, { backgroundColor: v9.danger }]}
+      style={[styles.button, { backgroundColor: v9.dangerSolid }]}
     >
       {isBusy ? (
         <ActivityIndicator color={colors.textOnSolidPrimary} />

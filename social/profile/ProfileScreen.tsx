@@ -89,5 +89,12 @@ const styles = StyleSheet.create({
   card: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   who: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 14 },
   texts: { flex: 1, gap: 4 },
-  code: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  // Its picture ends where the arrows of the rows below end.
+  code: {
+    width: 44,
+    height: 44,
+    marginRight: -11,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
 });

@@ -34,6 +34,7 @@ export const peopleTexts = {
     '确定将该成员移出群聊？',
   ],
   'userProfile.editNickname': ['Edit name', '修改昵称'],
+  'userProfile.nickname': ['Name', '昵称'],
   'userProfile.editNicknamePlaceholder': ['Enter nickname', '请输入昵称'],
   'userProfile.confirm': ['OK', '确定'],
   'userProfile.remove': ['Remove', '移除'],

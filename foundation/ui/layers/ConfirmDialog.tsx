@@ -1,5 +1,6 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { lightColors } from '@/foundation/theme/tokens';
 import { Dialog } from './Dialog';
 import { DialogBackdrop } from './DialogBackdrop';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -47,7 +48,7 @@ export function ThemedConfirmDialog(props: ThemedConfirmDialogProps) {
       <View aria-modal style={card}>
         <Question {...props} />
       </View>
-      <DialogBackdrop disabled={loading} onPress={onCancel} />
+      <DialogBackdrop isDim disabled={loading} onPress={onCancel} />
     </View>
   );
 }
@@ -57,8 +58,9 @@ function Question(props: ThemedConfirmDialogProps) {
   const { danger, confirmButtonColor, loading = false, onCancel, onConfirm } = props;
   const { colors, fontSize, radius } = useAppTheme().theme;
   const hasMessage = Boolean(message?.trim());
+  // In both themes: white words need the deeper red.
   const confirmColor = danger
-    ? colors.textCritical
+    ? lightColors.textCritical
     : (confirmButtonColor ?? colors.bgActionPrimary);
   return (
     <>

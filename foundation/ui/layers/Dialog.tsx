@@ -38,7 +38,7 @@ export function Dialog({ visible, onClose, isLocked = false, role, style, childr
           </View>
         </View>
       </KeyboardRoom>
-      <DialogBackdrop disabled={isLocked} onPress={onClose} />
+      <DialogBackdrop isDim={visible} disabled={isLocked} onPress={onClose} />
     </AppModal>
   );
 }

@@ -1,31 +1,40 @@
 import { Pressable, StyleSheet } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useAppearance } from '@/foundation/ui/appearance';
+import { createPile, useIsOnTop } from './pile';
 
 interface DialogBackdropProps {
+  /** Dims the screen; no more when the dialog goes away. */
+  isDim?: boolean;
   onPress: () => void;
   disabled?: boolean;
-  color?: string;
 }
+
+/** Under several dialogs, only the newest dims: the screen gets no darker with each of them. */
+const dimming = createPile();
+const FADE_MS = 280;
 
 /**
  * The dimmed screen behind a dialog or sheet; a tap on it leaves them. It stands after the dialog and
  * is drawn below it, so that a keyboard and a screen reader begin with the dialog.
  */
-export function DialogBackdrop({
-  onPress,
-  disabled,
-  color = 'rgba(0,0,0,0.45)',
-}: DialogBackdropProps) {
+export function DialogBackdrop({ isDim = false, onPress, disabled }: DialogBackdropProps) {
+  const { progress } = useAppearance(useIsOnTop(dimming, isDim), FADE_MS);
+  const fade = useAnimatedStyle(() => ({ opacity: progress.get() }));
   return (
     <Pressable
       role="button"
       aria-label="dismiss"
       disabled={disabled}
       onPress={onPress}
-      style={[styles.backdrop, { backgroundColor: color }]}
-    />
+      style={styles.backdrop}
+    >
+      <Animated.View style={[styles.shade, fade]} />
+    </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFill, zIndex: -1, cursor: 'auto' },
+  shade: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.45)' },
 });

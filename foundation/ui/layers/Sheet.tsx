@@ -50,16 +50,13 @@ const FAST_PX_PER_S = 900;
 export function Sheet(props: SheetProps) {
   const { visible, onClose, isLocked = false } = props;
   const { isThere, progress } = useAppearance(visible, SLIDE_MS);
-  const fade = useAnimatedStyle(() => ({ opacity: progress.get() }));
   if (!isThere) return null;
   return (
     <Layer isLeaving={!visible} onBack={() => !isLocked && onClose()}>
       <KeyboardRoom>
         <SheetPanel {...props} progress={progress} />
       </KeyboardRoom>
-      <Animated.View style={[styles.ground, fade]}>
-        <DialogBackdrop disabled={isLocked} onPress={onClose} />
-      </Animated.View>
+      <DialogBackdrop isDim={visible} disabled={isLocked} onPress={onClose} />
       {visible && <ToastHost />}
     </Layer>
   );
@@ -159,7 +156,6 @@ function SheetPanel(props: SheetPanelProps) {
 }
 
 const styles = StyleSheet.create({
-  ground: { ...StyleSheet.absoluteFill, zIndex: -1 },
   place: { flex: 1, justifyContent: 'flex-end' },
   panel: { paddingTop: 0, overflow: 'hidden' },
   // Its own height leads; the panel around it follows by and by.

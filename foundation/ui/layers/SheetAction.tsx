@@ -21,7 +21,7 @@ export function SheetAction({ label, isMain, isReady = true, ...tap }: SheetActi
   const color = isMain && isReady ? v9.brandDeep : v9.textSub;
   return (
     <Tappable {...tap} style={[styles.box, isMain && styles.main]}>
-      <Text numberOfLines={1} style={[isMain ? common.headerAction : common.bodyText, { color }]}>
+      <Text numberOfLines={1} style={[common.headerAction, { color }, !isMain && styles.light]}>
         {label}
       </Text>
     </Tappable>
@@ -31,4 +31,5 @@ export function SheetAction({ label, isMain, isReady = true, ...tap }: SheetActi
 const styles = StyleSheet.create({
   box: { minWidth: 44, minHeight: 44, justifyContent: 'center' },
   main: { alignItems: 'flex-end' },
+  light: { fontWeight: '400' },
 });

@@ -56,7 +56,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#DFF0FE',
     boxShadow: '0 6px 20px rgba(16, 24, 40, 0.12)',
   },
-  text: { color: '#0067FE', fontSize: 12, lineHeight: 18, fontWeight: '500' },
+  text: { color: '#0050C8', fontSize: 12, lineHeight: 18, fontWeight: '500' },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',

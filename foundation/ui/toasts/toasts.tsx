@@ -1,8 +1,8 @@
-import { useEffect, useId } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { FadeInUp, FadeOutUp } from 'react-native-reanimated';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { OverlayLayer } from '@/foundation/ui/layers/overlay';
+import { createPile, useIsOnTop } from '@/foundation/ui/layers/pile';
 import { appToastConfig } from './toastBodies';
 import { completeToast, type CompleteToast, type ToastRequest } from './toastRequest';
 
@@ -13,7 +13,7 @@ interface ShownToast {
 
 const shown = createStore<ShownToast | null>(null);
 /** Modals lie above the screen and bring a host of their own; the topmost one draws. */
-const hosts = createStore<readonly string[]>([]);
+const hosts = createPile();
 
 let count = 0;
 let hideTimer: ReturnType<typeof setTimeout> | undefined;
@@ -33,15 +33,8 @@ export function hideToast(): void {
 }
 
 export function ToastHost() {
-  const own = useId();
-  const isTop = useStore(hosts, (open) => open.at(-1) === own);
+  const isTop = useIsOnTop(hosts);
   const current = useStore(shown);
-
-  useEffect(() => {
-    hosts.set((open) => [...open, own]);
-    return () => hosts.set((open) => open.filter((id) => id !== own));
-  }, [own]);
-
   if (!isTop) return null;
   return (
     <>

@@ -86,7 +86,7 @@ function GroupHead({ group }: { group: Group }) {
           <Text numberOfLines={2} style={[common.titleMd, styles.shrinks]}>
             {name}
           </Text>
-          {canRename && <Icon name="pencil" size={15} color={theme.v9.textSub} />}
+          {canRename && <Icon name="create-outline" size={18} color={theme.v9.textSub} />}
         </Tappable>
         <Text selectable numberOfLines={1} style={common.subText}>
           {`ID: ${groupID}`}

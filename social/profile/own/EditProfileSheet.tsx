@@ -77,15 +77,17 @@ function ProfileForm({ isSaving, onSaving, onClose }: ProfileFormProps) {
         showsVerticalScrollIndicator={false}
         contentContainerStyle={styles.form}
       >
+        <Text style={common.fieldLabel}>{t('userProfile.nickname')}</Text>
         <TextInput
-          aria-label={t('userProfile.editNicknamePlaceholder')}
+          aria-label={t('userProfile.nickname')}
           placeholder={t('userProfile.editNicknamePlaceholder')}
           placeholderTextColor={theme.v9.textSub}
           maxLength={LONGEST_NAME}
           value={name}
           onChangeText={setName}
-          style={common.inputField}
+          style={[common.inputField, styles.field]}
         />
+        <Text style={common.fieldLabel}>{t('userProfile.gender')}</Text>
         <PillTabs
           tabs={[
             { key: 'male', label: t('userProfile.genderMale') },
@@ -95,7 +97,7 @@ function ProfileForm({ isSaving, onSaving, onClose }: ProfileFormProps) {
           active={gender}
           onChange={setGender}
         />
-        <ListGroup>
+        <ListGroup style={styles.region}>
           <ListRow
             title={t('userProfile.region')}
             subtitle={localizeRegionTriple(region, locale) ?? t('userProfile.regionPickerHint')}
@@ -103,10 +105,11 @@ function ProfileForm({ isSaving, onSaving, onClose }: ProfileFormProps) {
             onPress={() => setChoosingRegion(true)}
           />
         </ListGroup>
+        <Text style={common.fieldLabel}>{t('userProfile.signature')}</Text>
         <View style={styles.signature}>
           <TextInput
             multiline
-            aria-label={t('userProfile.signaturePlaceholder')}
+            aria-label={t('userProfile.signature')}
             placeholder={t('userProfile.signaturePlaceholder')}
             placeholderTextColor={theme.v9.textSub}
             maxLength={LONGEST_SIGNATURE}
@@ -137,7 +140,9 @@ function ProfileForm({ isSaving, onSaving, onClose }: ProfileFormProps) {
 }
 
 const styles = StyleSheet.create({
-  form: { gap: 12 },
+  form: { gap: 8 },
+  field: { marginBottom: 8 },
+  region: { marginVertical: 8 },
   signature: { gap: 4 },
   tall: { height: 96, paddingTop: 12, textAlignVertical: 'top' },
   count: { alignSelf: 'flex-end' },

@@ -55,7 +55,7 @@ export function OwnProfile({ target }: { target: UserProfileTarget }) {
       <Button
         block
         kind="tonal"
-        icon="pencil-outline"
+        icon="create-outline"
         label={t('userProfile.editProfile')}
         onPress={() => setEditing(true)}
       />

@@ -71,7 +71,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
         <ListGroup>
           {isFriend && (
             <ListRow
-              icon="pencil-outline"
+              icon="create-outline"
               title={t('chatMore.remark')}
               value={remark || t('chatMore.remarkPlaceholder')}
               chevron
@@ -97,7 +97,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
             onPress={() => setReporting(true)}
           />
         </ListGroup>
-        <Text style={common.subText}>{t('chatMore.blockNote')}</Text>
+        <Text style={common.cardHint}>{t('chatMore.blockNote')}</Text>
         {isFriend && (
           <ListGroup>
             <ListRow

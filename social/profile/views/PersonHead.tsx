@@ -4,7 +4,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
-import { Icon } from '@/foundation/ui/Icon';
+import { Chevron } from '@/foundation/ui/Chevron';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { Person } from '../person';
 
@@ -37,7 +37,7 @@ export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
           {[id && `@${id}`, isFriend && t('chatMore.friendTag')].filter(Boolean).join(' · ')}
         </Text>
       </View>
-      {onPress && <Icon name="chevron-forward" size={18} color={theme.v9.textSub} />}
+      {onPress && <Chevron />}
     </>
   );
   return onPress ? (

@@ -3,7 +3,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { Icon } from '@/foundation/ui/Icon';
+import { Chevron } from '@/foundation/ui/Chevron';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -59,7 +59,7 @@ export function WalletChoices({ busy, showBinance, onSelect }: WalletChoicesProp
           <Text numberOfLines={1} style={[common.rowTitleMedium, styles.name]}>
             {name}
           </Text>
-          <Icon name="chevron-forward" size={18} color={theme.v9.textSub} />
+          <Chevron />
         </Tappable>
       ))}
     </ListGroup>

@@ -13,6 +13,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { Chevron } from '@/foundation/ui/Chevron';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -117,13 +118,7 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
               about: friend.profile.selfSignature,
             }}
             disabled={asked !== null && asked !== friend.userID}
-            right={
-              asked === friend.userID ? (
-                <ActivityIndicator />
-              ) : (
-                <Icon name="chevron-forward" size={18} color={theme.v9.textSub} />
-              )
-            }
+            right={asked === friend.userID ? <ActivityIndicator /> : <Chevron />}
             onPress={() => asked === null && void payFriend(friend)}
           />
         )}

@@ -1,0 +1,12 @@
+import { StyleSheet } from 'react-native';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from './Icon';
+
+/** Says that a row leads on. Its arrow ends where the values of other rows end. */
+export function Chevron() {
+  const { v9 } = useAppTheme().theme;
+  return <Icon name="chevron-forward" size={16} color={v9.textSub} style={styles.arrow} />;
+}
+
+// The arrow is narrower than its box.
+const styles = StyleSheet.create({ arrow: { marginHorizontal: -4 } });
