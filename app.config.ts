@@ -1,5 +1,11 @@
 import type { ExpoConfig } from 'expo/config';
-import { withAndroidManifest, withMainActivity, type ConfigPlugin } from 'expo/config-plugins';
+import {
+  AndroidConfig,
+  withAndroidManifest,
+  withAndroidStyles,
+  withMainActivity,
+  type ConfigPlugin,
+} from 'expo/config-plugins';
 import { version, versionCode } from './package.json';
 
 /** The Android activity starts the component that `index.ts` registers. */
@@ -8,6 +14,25 @@ const withVornaComponent: ConfigPlugin = (app) =>
     const { contents } = activity.modResults;
     activity.modResults.contents = contents.replace('String = "main"', 'String = "Vorna"');
     return activity;
+  });
+
+const BRAND = '#0067FE';
+
+/** What the system draws itself: the ground until the app's first frame, cursors and spinners. */
+const withBrandColours: ConfigPlugin = (app) =>
+  withAndroidStyles(app, (styles) => {
+    const colours = [
+      ['Theme.App.SplashScreen', 'android:windowBackground'],
+      ['AppTheme', 'android:windowBackground'],
+      ['AppTheme', 'colorAccent'],
+    ] as const;
+    for (const [theme, name] of colours) {
+      const parent = { name: theme };
+      styles.modResults = AndroidConfig.Styles.assignStylesValue(styles.modResults, {
+        ...{ add: true, parent, name, value: '@color/iconBackground' },
+      });
+    }
+    return styles;
   });
 
 /** Android lets an app ask only for those others that it names: mail, and the wallets. */
@@ -19,10 +44,9 @@ const withQuestions: ConfigPlugin = (app) =>
       action: [{ $: { 'android:name': 'android.intent.action.VIEW' } }],
       data: [{ $: { 'android:scheme': scheme } }],
     }));
-    manifest.modResults.manifest.queries = [
-      ...(manifest.modResults.manifest.queries ?? []),
-      { intent: queries },
-    ];
+    const [first = {}, ...others] = manifest.modResults.manifest.queries ?? [];
+    const asked = { ...first, intent: [...(first.intent ?? []), ...queries] };
+    manifest.modResults.manifest.queries = [asked, ...others];
     return manifest;
   });
 
@@ -91,12 +115,18 @@ const config: ExpoConfig = {
     adaptiveIcon: {
       foregroundImage: './assets/brand/adaptive-icon.png',
       monochromeImage: './assets/brand/adaptive-icon.png',
-      backgroundColor: '#0067FE',
+      backgroundColor: BRAND,
     },
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/brand/favicon.png' },
   experiments: { reactCompiler: true },
-  plugins: ['expo-secure-store', 'expo-asset', 'expo-font'],
+  plugins: [
+    'expo-secure-store',
+    'expo-asset',
+    'expo-font',
+    // Pictures are saved, and chosen with the system's own picker: neither needs to see the album.
+    ['expo-media-library', { granularPermissions: [] }],
+  ],
 };
 
-export default withQuestions(withVornaComponent(config));
+export default withBrandColours(withQuestions(withVornaComponent(config)));
