@@ -1,11 +1,11 @@
 import { StyleSheet, Text } from 'react-native';
 import { isConversationMuted } from './conversationMute';
-import { useTexts, type TextKey } from '@/foundation/i18n/texts';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { ConversationModel } from '@/platform/im/models';
-import { deleteConversation, muteOrUnmute, pinOrUnpin, readOrUnread } from './conversationActions';
+import { askToDelete, muteOrUnmute, pinOrUnpin, readOrUnread } from './conversationActions';
 import { hasUnread } from './listItems';
 import { dismissConversationSwipeActions } from './swipeRows';
 
@@ -13,10 +13,10 @@ const ACTION_WIDTH = 68;
 export const CONVERSATION_SWIPE_ACTIONS_WIDTH = 4 * ACTION_WIDTH;
 
 interface SwipeAction {
-  label: Extract<TextKey, `chatList.${string}`>;
+  label: PlainTextKey;
   icon: IconName;
   ground: 'brand' | 'textSub' | 'brandDeep' | 'dangerSolid';
-  run(): Promise<void>;
+  run(): void;
 }
 
 function actionsFor(conversation: ConversationModel): SwipeAction[] {
@@ -27,25 +27,25 @@ function actionsFor(conversation: ConversationModel): SwipeAction[] {
       label: conversation.isPinned ? 'chatList.unpin' : 'chatList.pin',
       icon: 'pin-outline',
       ground: 'brand',
-      run: () => pinOrUnpin(conversation),
+      run: () => void pinOrUnpin(conversation),
     },
     {
       label: isMuted ? 'chatList.unmute' : 'chatList.mute',
       icon: isMuted ? 'notifications-outline' : 'notifications-off-outline',
       ground: 'textSub',
-      run: () => muteOrUnmute(conversation),
+      run: () => void muteOrUnmute(conversation),
     },
     {
       label: isUnread ? 'chatList.markRead' : 'chatList.markUnread',
       icon: isUnread ? 'mail-open-outline' : 'mail-unread-outline',
       ground: 'brandDeep',
-      run: () => readOrUnread(conversation, isUnread),
+      run: () => void readOrUnread(conversation, isUnread),
     },
     {
       label: 'chatList.delete',
       icon: 'trash-outline',
       ground: 'dangerSolid',
-      run: () => deleteConversation(conversation),
+      run: () => askToDelete(conversation),
     },
   ];
 }
@@ -64,7 +64,7 @@ export function ConversationListSwipeActions({
       key={icon}
       onPress={() => {
         dismissConversationSwipeActions();
-        void run();
+        run();
       }}
       style={[styles.action, { backgroundColor: grounds[ground] }]}
     >

@@ -7,7 +7,8 @@ import {
 import { closeChatOverlayIfActive } from '@/chat/core/chatNavigation';
 import { switchToConversation } from '@/chat/core/openingConversation';
 import { readCurrentConversationID } from '@/chat/history/paging';
-import { t, type TextKey } from '@/foundation/i18n/texts';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
@@ -16,7 +17,7 @@ import type { ConversationModel } from '@/platform/im/models';
 import { forgetRetainedConversation } from './retention';
 import { dismissConversationSwipeActions } from './swipeRows';
 
-function reportFailure(text: Extract<TextKey, `chatList.${string}`>) {
+function reportFailure(text: PlainTextKey) {
   return (error: unknown) => {
     console.warn('[chat]', error);
     showToast({ type: 'error', text1: t(text) });
@@ -92,7 +93,23 @@ export async function readOrUnread(
   }
 }
 
-export async function deleteConversation(conversation: ConversationModel): Promise<void> {
+/** What was said in the chat goes with it, and can't be had back. */
+export function askToDelete(conversation: ConversationModel): void {
+  showThemedAlert({
+    title: t('chatList.deleteAsk', { name: conversation.getShowName() }),
+    message: t('chatList.deleteMeans'),
+    buttons: [
+      { text: t('common.cancel'), style: 'cancel' },
+      {
+        text: t('chatList.delete'),
+        style: 'destructive',
+        onPress: () => void deleteConversation(conversation),
+      },
+    ],
+  });
+}
+
+async function deleteConversation(conversation: ConversationModel): Promise<void> {
   try {
     await conversation.deleteConversation();
     forgetRetainedConversation(conversation.conversationID);

@@ -141,7 +141,10 @@ journey('pin, mute, unread and delete survive a restart', async ({ world }) => {
   await act('Tom Becker', 'Pin');
   await act('Tom Becker', 'Mute');
   await act('Tom Becker', 'Unread');
-  await act('Amara Okafor', 'Delete');
+  await rowOf(maya, 'Amara Okafor').click({ delay: 700 });
+  await button(maya, 'Delete').click();
+  // It takes with it what was said: a slip of the thumb must not be enough.
+  await maya.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await seesNot(maya, 'Amara Okafor');
 
   await maya.reload();

@@ -18,6 +18,11 @@ export const chatTexts = {
   'chatList.markRead': ['Read', '标为已读'],
   'chatList.markUnread': ['Unread', '标为未读'],
   'chatList.delete': ['Delete', '删除'],
+  'chatList.deleteAsk': ['Delete the chat “{{name}}”?', '删除与“{{name}}”的聊天？'],
+  'chatList.deleteMeans': [
+    'Its messages are deleted for you. Others keep theirs.',
+    '你的聊天记录将被清除，对方不受影响',
+  ],
   'chatList.draft': ['[Draft] ', '[草稿] '],
   'chatList.openFailed': ['Couldn’t open the chat. Please try again.', '打开聊天失败，请重试'],
   'chatList.pinFailed': ['Failed to update pin', '置顶设置失败，请重试'],
