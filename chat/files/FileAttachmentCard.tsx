@@ -14,15 +14,24 @@ interface FileAttachmentCardProps {
   name: string;
   /** Bytes, or a size that is written out already. */
   size?: number | string;
+  /** From 0 to 1: how much of it has gone out. */
+  sent?: number;
   /** Shows how far its download is. */
   transferPayload?: ChatFilePayload;
 }
 
 /** A file as it stands in a chat: its kind, name and size. */
-export function FileAttachmentCard({ name, size, transferPayload }: FileAttachmentCardProps) {
+export function FileAttachmentCard({
+  name,
+  size,
+  sent = 1,
+  transferPayload,
+}: FileAttachmentCardProps) {
   const { width } = useWindowDimensions();
   const { v9 } = useAppTheme().theme;
-  const sizeText = formatAttachmentSize(size);
+  const sizeText = [sent < 1 && `${Math.round(sent * 100)}%`, formatAttachmentSize(size)]
+    .filter(Boolean)
+    .join(' · ');
   return (
     <View
       style={[

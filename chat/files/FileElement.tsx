@@ -10,6 +10,7 @@ export function FileElement({ message }: { message: MessageModel<typeof TYPES.MS
     <FileAttachmentCard
       name={fileName.trim() || 'file'}
       size={fileSize}
+      sent={message.status === 'unSend' ? message.progress : undefined}
       transferPayload={parseChatFileMessage(message)}
     />
   );
