@@ -39,6 +39,18 @@ it('begins an answer with the name of whom it is for, once, and takes it back wi
   expect(composer.state.get().text).toBe('');
 });
 
+it('brings a recalled text back behind what is being written, once, with the people named in it', () => {
+  const composer = group();
+  composer.mention(anna);
+  composer.clear();
+  composer.type('Half a thought ');
+  for (let time = 0; time < 2; time += 1) composer.writeAgain('@Anna come', ['u1']);
+  expect(composer.state.get()).toMatchObject({
+    text: 'Half a thought\n@Anna come',
+    mentions: [anna],
+  });
+});
+
 describe('a question to the assistant', () => {
   it.each([
     [['AiAssistant'], 'what now @AI ', 'what now', [{ draftPrompt: 'what now' }]],

@@ -54,6 +54,8 @@ export interface Composer {
   mention(target: MentionTarget): void;
   answer(message: MessageModel): void;
   cancelAnswer(): void;
+  /** Brings back a text that was sent, behind what is being written. */
+  writeAgain(text: string, named?: readonly string[]): void;
   /** Leaves the field empty, as after a send. */
   clear(): void;
 }
@@ -61,6 +63,8 @@ export interface Composer {
 export function createComposer(conversationID: string): Composer {
   const state = createStore(EMPTY);
   let guard: StaleMentionDeletionGuard | undefined;
+  /** Whoever was named here before, by their ids. */
+  const known = new Map<string, MentionTarget>();
 
   const change = (next: Partial<ComposerState>) =>
     state.set((current) => ({ ...current, ...next }));
@@ -98,6 +102,7 @@ export function createComposer(conversationID: string): Composer {
       change({ text, mentions: text === '' ? [] : mentions });
     },
     mention(target) {
+      known.set(target.userID, target);
       const { text, mentions } = state.get();
       change({
         ...WRITING,
@@ -110,6 +115,7 @@ export function createComposer(conversationID: string): Composer {
       const author = authorOf(message);
       const prefix = `@${author.displayName} `;
       const isNamed = message.flow === 'out' || text.startsWith(prefix);
+      known.set(author.userID, author);
       change({
         ...WRITING,
         replyTo: message,
@@ -121,6 +127,15 @@ export function createComposer(conversationID: string): Composer {
       const { replyTo, text } = state.get();
       const isUntouched = replyTo && text === `@${authorOf(replyTo).displayName} `;
       change({ replyTo: null, ...(isUntouched && { text: '', mentions: [] }) });
+    },
+    writeAgain(again, named = []) {
+      const { text, mentions } = state.get();
+      const isThere = text.endsWith(again);
+      change({
+        ...WRITING,
+        text: isThere ? text : [text.trimEnd(), again].filter(Boolean).join('\n'),
+        mentions: isThere ? mentions : [...mentions, ...named.flatMap((id) => known.get(id) ?? [])],
+      });
     },
     clear() {
       guard = undefined;

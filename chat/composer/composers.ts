@@ -3,7 +3,7 @@ import { onForegroundChange } from '@/platform/device/appState';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
-import { createComposer, WRITING, type Composer } from './composer';
+import { createComposer, type Composer } from './composer';
 import { draftsOf, type Draft } from './drafts';
 import type { MentionTarget } from './mentions/mentions';
 
@@ -69,12 +69,11 @@ export const answerMessage = (message: MessageModel): void =>
 /** Puts a recalled text back into the field. */
 export function writeAgain(message: MessageModel): void {
   if (message.type !== TYPES.MSG_TEXT) return;
-  const composer = composerOf(message.conversationID);
   const text = message
     .getMessageContent()
     .text.map((piece) => (piece.name === 'text' ? piece.text : piece.emojiKey))
     .join('');
-  composer.change({ ...WRITING, text });
+  composerOf(message.conversationID).writeAgain(text, message.atUserList);
 }
 
 /** Names a member of the open group; false where there is nobody to name. */
