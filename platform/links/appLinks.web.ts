@@ -12,10 +12,16 @@ export async function getLaunchLink(): Promise<string | null> {
 
 export function onAppLink(listener: (url: string) => void): () => void {
   const channel = new BroadcastChannel(CHANNEL);
-  channel.onmessage = ({ data }) => {
+  const hear = ({ data }: MessageEvent<unknown>) => {
     if (typeof data !== 'string' || !data.startsWith('vorna://')) return;
     channel.postMessage('taken');
     listener(data);
   };
-  return () => channel.close();
+  channel.onmessage = hear;
+  // From a wallet's window that is being closed.
+  window.addEventListener('message', hear);
+  return () => {
+    channel.close();
+    window.removeEventListener('message', hear);
+  };
 }

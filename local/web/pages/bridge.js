@@ -31,11 +31,16 @@ async function findWallet() {
   return injected ?? (await import('./testWallet.js')).testWallet;
 }
 
+let isClosing = false;
+addEventListener('pagehide', () => (isClosing = true));
+
 /** A wallet app opens this link itself; a browser hands it over by a page of the app's own origin. */
 function goBack(fields) {
   const names = { state: query.get('state') ?? '', wallet: query.get('wallet') ?? '' };
   const place = query.get('connectOnly') === '1' ? back.replace('/bind', '/connect') : back;
   const link = `${place}?${new URLSearchParams({ ...names, ...fields })}`;
+  // A page that is being closed leads nowhere any more; the one that has opened it still hears it.
+  if (isClosing) return window.opener?.postMessage(link, appOrigin);
   // The way back in the browser must not lead here: the wallet would be asked to pay again.
   location.replace(`${appOrigin}/return.html?link=${encodeURIComponent(link)}`);
 }

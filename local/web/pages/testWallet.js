@@ -91,6 +91,7 @@ function ask(title, details, label, choices, chosen) {
       reject(failure(4001, 'User rejected the request'));
     };
     dialog.addEventListener('cancel', refuse);
+    addEventListener('pagehide', refuse);
     dialog.addEventListener('click', ({ target }) => {
       if (!(target instanceof HTMLButtonElement)) return;
       if (target.value === 'no') return refuse();

@@ -7,6 +7,7 @@ import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -61,6 +62,11 @@ export function TokenTransferDialog({ context, onClose, onSent }: TokenTransferD
   );
 }
 
+function openHistory() {
+  const params = { screen: 'WalletTransactionHistory', initial: false } as const;
+  navigationRef.navigate('Main', { screen: 'ProfileTab', params });
+}
+
 type Outcome = 'sent' | 'given up' | { failure: string };
 
 async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outcome> {
@@ -76,7 +82,11 @@ async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outco
       return !isWanted() || isWalletUserRejected(error) ? 'given up' : { failure };
     }
     // It may be paid: this must be read, also by whoever has left, and the form must not offer to pay again.
-    showThemedAlert({ message: failure, buttons: [{ text: say('common.confirm') }] });
+    const buttons = [
+      { text: say('wallet.actionHistory'), onPress: openHistory },
+      { text: say('common.confirm') },
+    ];
+    showThemedAlert({ message: failure, buttons });
     return 'sent';
   }
   return 'given up';
