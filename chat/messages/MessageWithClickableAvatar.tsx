@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { voiceTranscriptions } from '@/chat/actions/voiceToText';
 import { insertChatMention } from '@/chat/composer/composers';
 import { formatChatMessageTime } from '@/chat/core/timeFormat';
-import { pressMessage } from '@/chat/kinds/kindTable';
+import { placementOf, pressMessage } from '@/chat/kinds/kindTable';
 import { MessageContent } from '@/chat/kinds/bubble/MessageContent';
 import { failedSends } from '@/chat/sending/sendFailures';
 import { useStore } from '@/foundation/flow/store';
@@ -51,8 +51,10 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
     else pressMessage(message);
   };
 
+  // Pictures and cards have no bubble whose corners show that they go together.
+  const joined = placementOf(message) === 'bare' ? 8 : 2;
   return (
-    <View style={[styles.block, { paddingBottom: joinsNext ? 2 : 12 }]}>
+    <View style={[styles.block, { paddingBottom: joinsNext ? joined : 12 }]}>
       <View style={[styles.row, isMine && styles.mine, isSelecting && styles.selecting]}>
         <AvatarPlace message={message} isShown={!joinsPrevious} />
         <View style={[styles.column, isMine && styles.columnMine]}>

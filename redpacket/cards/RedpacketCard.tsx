@@ -47,6 +47,7 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
   // The service knows nothing of a payment that it has refused.
   const facts = (card.status !== 'failed' && packet) || factsOf(card, message);
   const { line, isDimmed, opens, says } = cardState(facts, idsOf(auth), t);
+  const isOpened = facts.status === 'completed' || facts.claims.length > 0;
   const press = () => {
     if (says) showToast({ type: 'info', text1: says });
     else if (opens === 'details') navigation.navigate('RedpacketDetail', { redpacketId });
@@ -65,7 +66,7 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
         <View style={styles.body}>
           <Image
             aria-hidden
-            source={isDimmed ? opened : closed}
+            source={isOpened ? opened : closed}
             style={[styles.picture, isDimmed && styles.dimmed]}
           />
           <View style={styles.texts}>

@@ -24,7 +24,7 @@ import {
   listedClaims,
   mayViewDetails,
   progressLine,
-  TYPE_TEXTS,
+  typeTextOf,
 } from './detailRules';
 
 /** Who gave it, what I got, and who else got how much. */
@@ -98,7 +98,7 @@ const STATES = {
 function Summary({ packet, ids, picture }: DetailsProps & { picture?: string }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const { type, creatorId, creatorNickname, symbol, coverText, totalAmount } = packet;
+  const { creatorId, creatorNickname, symbol, coverText, totalAmount } = packet;
   const name = creatorNickname || creatorId;
   const mine = claimOf(packet, ids);
   const amount = hidesAmounts(packet, ids) ? '—' : readableAmount(mine?.amount ?? totalAmount);
@@ -110,7 +110,7 @@ function Summary({ packet, ids, picture }: DetailsProps & { picture?: string }) 
           {t('assets.redpacket.senderPacketTitle', { name })}
         </Text>
         <Text numberOfLines={2} style={styles.wish}>
-          {coverTextOf(coverText, t)} · {t(TYPE_TEXTS[type])}
+          {coverTextOf(coverText, t)} · {t(typeTextOf(packet))}
         </Text>
         <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
           {amount}

@@ -53,7 +53,7 @@ it.each<[Partial<Redpacket>, string[], boolean, string]>([
   [{ claimedCount: 1 }, maya, true, 'Lucky red packet · 1/3 claimed'],
   [{ status: 'completed' }, tom, false, 'All claimed'],
   [{ status: 'refunded' }, tom, false, 'Expired'],
-  [c2c, leo, true, 'Equal split'],
+  [c2c, leo, true, 'Red packet'],
   [c2c, maya, false, 'You sent this red packet. View claim details below.'],
   [forLeo, leo, true, 'Exclusive · 0/1 claimed'],
   [forLeo, tom, false, 'Only Leo can claim'],

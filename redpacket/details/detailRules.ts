@@ -3,11 +3,15 @@ import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
 import { bestLuck, readableAmount, shareOf } from '../rules/amounts';
 import { isAmong, roleIn } from '../rules/people';
 
-export const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
+const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
   lucky: 'assets.redpacket.typeLuckyPacket',
   average: 'assets.redpacket.typeAverage',
   exclusive: 'assets.redpacket.typeExclusive',
 };
+
+/** Between two people nothing is split. */
+export const typeTextOf = ({ type, chatType }: Pick<Redpacket, 'type' | 'chatType'>) =>
+  chatType === 'c2c' ? 'assets.redpacket.typePlain' : TYPE_TEXTS[type];
 
 /** Nobody can take anything out of it any more, and the rest has gone back. */
 export const isOver = ({ status }: Pick<Redpacket, 'status'>): boolean =>

@@ -20,10 +20,10 @@ function statusText(status: string, t: Translate): string {
 
 /** What kind it was, and for whom. */
 export function historyTitle(item: RedpacketHistoryItem, t: Translate): string {
-  const { type, role, targetUserNickname: name } = item;
+  const { type, role, chatType, targetUserNickname: name } = item;
   const isForOne = role === 'sent' && type === 'exclusive' && name;
   const parts = [
-    t(TYPE_NAMES[type]),
+    t(chatType === 'c2c' ? 'assets.redpacket.typePlain' : TYPE_NAMES[type]),
     isForOne && t('assets.redpacket.historyExclusiveTo', { name }),
   ];
   return parts.filter(Boolean).join(' · ');

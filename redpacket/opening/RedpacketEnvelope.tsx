@@ -95,7 +95,7 @@ function Envelope({ card, senderName }: EnvelopeProps) {
       : needsWallet
         ? t('assets.redpacket.claimNeedsWallet')
         : hasFailed && view?.canOpen && t('assets.redpacket.claimFailed');
-  const picture = packet?.status === 'funded' ? closedPicture : openedPicture;
+  const picture = packet?.status === 'completed' ? openedPicture : closedPicture;
   const hasLink = packet && !view?.canOpen && !isWaiting && mayViewDetails(packet, ids);
   return (
     <View style={styles.panel}>

@@ -1,7 +1,7 @@
 import type { Redpacket } from '@/foundation/api/redpackets';
 import type { Translate } from '@/foundation/i18n/texts';
 import { roleIn, type Role } from '../rules/people';
-import { isOver, TYPE_TEXTS } from '../details/detailRules';
+import { isOver, typeTextOf } from '../details/detailRules';
 
 interface EnvelopeView {
   /** There may be a share in it for whoever looks at it. */
@@ -41,7 +41,7 @@ export function envelopeView(
   const role = roleIn(packet, ids);
   if (status === 'funded' && role === 'recipient') {
     const taken = t('assets.redpacket.detailClaimedCount', { count: `${claimedCount}/${count}` });
-    const facts = [t(TYPE_TEXTS[type]), ...(chatType === 'c2c' ? [] : [taken])];
+    const facts = [t(typeTextOf(packet)), ...(chatType === 'c2c' ? [] : [taken])];
     return { canOpen: true, line: facts.join(' · ') };
   }
   if (type === 'exclusive') return { canOpen: false, line: exclusiveLine(packet, role, t) };

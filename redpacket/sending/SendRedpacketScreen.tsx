@@ -179,7 +179,7 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
             token?.symbol ??
             (tokens.isFetching
               ? '…'
-              : t(rows.length ? 'assets.redpacket.pickTokenHint' : 'loading.retry'))
+              : t(tokens.error ? 'loading.retry' : 'assets.emptyFungible'))
           }
           chevron
           disabled={isCreating}

@@ -7,6 +7,7 @@ export const redpacketTexts = {
   'assets.redpacket.typeLabel': ['Type', '红包类型'],
   'assets.redpacket.typeLucky': ['Lucky draw', '拼手气'],
   'assets.redpacket.typeAverage': ['Equal split', '普通红包'],
+  'assets.redpacket.typePlain': ['Red packet', '普通红包'],
   'assets.redpacket.typeExclusive': ['Exclusive', '专属红包'],
   'assets.redpacket.amountLabel': ['Total amount', '总金额'],
   'assets.redpacket.countLabel': ['Quantity', '红包个数'],
