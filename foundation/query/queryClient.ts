@@ -2,6 +2,7 @@ import { focusManager, QueryClient } from '@tanstack/react-query';
 import { ApiError } from '@/foundation/api/apiError';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
 import { onForegroundChange } from '@/platform/device/appState';
+import { onNetworkChange } from '@/platform/device/network';
 
 const FRESH_MS = 30_000;
 const MOST_RETRIES = 2;
@@ -24,6 +25,12 @@ export const queryClient = new QueryClient({
 
 // Whoever comes back to the app finds what is stale read again.
 focusManager.setEventListener(onForegroundChange);
+
+// And whoever still looks at what failed without a network has it as soon as there is one.
+onNetworkChange(() => {
+  const hasFailed = ({ state }: { state: { status: string } }) => state.status === 'error';
+  void queryClient.refetchQueries({ type: 'active', predicate: hasFailed });
+});
 
 let owner: string | undefined;
 

@@ -51,7 +51,8 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
   const press = () => {
     if (says) showToast({ type: 'info', text1: says });
     else if (opens === 'details') navigation.navigate('RedpacketDetail', { redpacketId });
-    else if (opens) openRedpacket({ card, senderName: nameOf(message) });
+    else if (opens)
+      openRedpacket({ card, senderName: nameOf(message), senderAvatar: message.avatar });
   };
   const cover = coverTextOf(card.coverText, t);
   const target = facts.targetUserNickname || t('assets.redpacket.exclusiveSomebody');

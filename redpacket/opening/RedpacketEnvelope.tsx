@@ -14,7 +14,6 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { profilesQuery } from '@/social/profile/profilesQuery';
 import { AddWalletSheet } from '@/wallet/screens/adding/AddWalletSheet';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { mayViewDetails } from '../details/detailRules';
@@ -53,15 +52,13 @@ export function RedpacketEnvelope() {
 
 type EnvelopeProps = NonNullable<ReturnType<typeof openedRedpacket.get>>;
 
-function Envelope({ card, senderName }: EnvelopeProps) {
+function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   const { redpacketId } = card;
   const t = useTexts();
   const ids = idsOf(useAuth().auth);
   const wallet = useActiveWallet()?.walletAddress;
   const query = useQuery({ ...redpacketQuery(redpacketId), staleTime: 0 });
   const { data: packet, error } = query;
-  const creatorId = packet?.creatorId ?? '';
-  const { data: people } = useQuery({ ...profilesQuery([creatorId]), enabled: !!creatorId });
   const [opening, setOpening] = useState<'running' | 'failed' | 'noWallet' | null>(null);
   const [isAddingWallet, setAddingWallet] = useState(false);
   const [share, setShare] = useState<Share | null>(null);
@@ -87,10 +84,11 @@ function Envelope({ card, senderName }: EnvelopeProps) {
   };
   const name = packet?.creatorNickname || senderName || t('assets.redpacket.exclusiveSomebody');
   const view = packet && envelopeView(packet, ids, t);
-  const isWaiting = query.isPending || isTaken;
+  const isWaiting = (!packet && query.isFetching) || isTaken;
+  const isUnread = !packet && !isWaiting;
   const needsWallet = opening === 'noWallet' && !wallet;
   const failure =
-    error && !packet
+    isUnread && error
       ? redpacketErrorText(error, 'read')
       : needsWallet
         ? t('assets.redpacket.claimNeedsWallet')
@@ -100,7 +98,7 @@ function Envelope({ card, senderName }: EnvelopeProps) {
   return (
     <View style={styles.panel}>
       <View style={styles.flap} />
-      <SystemImAvatar uri={people?.get(creatorId)?.avatar} name={name} size={52} />
+      <SystemImAvatar uri={senderAvatar} name={name} size={52} />
       <Text numberOfLines={1} style={styles.sender}>
         {t('assets.redpacket.senderPacketTitleVerbose', { name })}
       </Text>
@@ -110,12 +108,12 @@ function Envelope({ card, senderName }: EnvelopeProps) {
       <View style={styles.action}>
         {share ? (
           <Prize {...share} />
-        ) : view?.canOpen || isWaiting || opening === 'running' ? (
+        ) : view?.canOpen || isWaiting || isUnread || opening === 'running' ? (
           <OpenButton
-            label={t(hasFailed ? 'loading.retry' : 'assets.redpacket.claimOpen')}
+            label={t(hasFailed || isUnread ? 'loading.retry' : 'assets.redpacket.claimOpen')}
             isWaiting={isWaiting}
             isOpening={opening === 'running'}
-            onPress={() => void open()}
+            onPress={() => void (isUnread ? query.refetch() : open())}
           />
         ) : (
           <Image aria-hidden source={picture} style={styles.picture} />

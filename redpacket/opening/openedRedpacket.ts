@@ -3,8 +3,9 @@ import type { RedpacketCardPayload } from '../cards/cardPayloads';
 
 interface OpenedRedpacket {
   card: RedpacketCardPayload;
-  /** As the chat names them. */
+  /** As the chat shows them. */
   senderName: string;
+  senderAvatar: string;
 }
 
 /** The envelope that lies over the screen; it outlives the row of the list that was tapped. */

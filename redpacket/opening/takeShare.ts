@@ -1,10 +1,12 @@
 import { ApiError } from '@/foundation/api/apiError';
-import { claimRedpacket } from '@/foundation/api/redpackets';
+import { claimRedpacket, redpacketQuery } from '@/foundation/api/redpackets';
 import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { successFeedback } from '@/platform/device/haptics';
 import { redpacketErrorText } from '../rules/errorText';
+import { claimOf, idsOf } from '../rules/people';
 
 export interface Share {
   amount: string;
@@ -13,7 +15,6 @@ export interface Share {
   isPaid: boolean;
 }
 
-const ALREADY_CLAIMED = 409;
 const INCOMPLETE = 400;
 
 /** Looks again at what the claim has changed. */
@@ -23,11 +24,19 @@ const refresh = (redpacketId: string) =>
     queryClient.invalidateQueries({ queryKey: ['wallet'] }),
   ]).catch(() => undefined);
 
-/** Null for whoever has taken theirs before: the red packet, looked at again, says so. */
+/** What I have of it, when the answer to a claim was lost or it was made before. */
+function ownShare(redpacketId: string): Share | undefined {
+  const packet = queryClient.getQueryData(redpacketQuery(redpacketId).queryKey);
+  const claim = claimOf(packet, idsOf(currentAuthRef.current));
+  if (!packet || !claim || claim.status === 'failed') return undefined;
+  const { amount, status } = claim;
+  return { amount, symbol: packet.symbol, isPaid: status === 'success' };
+}
+
 export async function takeShare(
   redpacketId: string,
   wallet: string | undefined,
-): Promise<Share | 'failed' | 'noWallet' | null> {
+): Promise<Share | 'failed' | 'noWallet'> {
   try {
     const { status, amount, symbol } = await claimRedpacket(redpacketId, wallet);
     void refresh(redpacketId);
@@ -39,7 +48,8 @@ export async function takeShare(
     return 'failed';
   } catch (error) {
     await refresh(redpacketId);
-    if (error instanceof ApiError && error.code === ALREADY_CLAIMED) return null;
+    const share = ownShare(redpacketId);
+    if (share) return share;
     if (!wallet && error instanceof ApiError && error.code === INCOMPLETE) return 'noWallet';
     showToast({ type: 'error', text1: redpacketErrorText(error, 'claim') });
     return 'failed';

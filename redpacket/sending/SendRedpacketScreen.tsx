@@ -177,9 +177,7 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
           }
           value={
             token?.symbol ??
-            (tokens.isFetching
-              ? '…'
-              : t(tokens.error ? 'loading.retry' : 'assets.emptyFungible'))
+            (tokens.isFetching ? '…' : t(tokens.error ? 'loading.retry' : 'assets.emptyFungible'))
           }
           chevron
           disabled={isCreating}

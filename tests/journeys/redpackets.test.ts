@@ -1,9 +1,19 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { approve, button, goBack, isAtTheTabs, openChat, sees, signIn } from './steps';
+import {
+  approve,
+  button,
+  goBack,
+  isAtTheTabs,
+  openChat,
+  sees,
+  signIn,
+  signInByEmail,
+} from './steps';
 import { journey } from './world';
 
 const GROUP = 'Saturday hikers 🥾';
+const STREET = 'Harbour Street neighbours';
 
 const shot = async (phone: Page, name: string) => {
   const folder = process.env.SHOTS;
@@ -97,6 +107,18 @@ journey('paid once, whatever becomes of the page and of the report', async ({ wo
   await approve(wallet, 2);
   await sees(leo, 'And the popcorn');
 
+  // Left on the phone, and paid by the wallet all the same: it must not be sent again.
+  await openChat(maya, 'Leo Tanaka');
+  await fill(maya, { amount: '0.04', wish: 'And a drink' });
+  const slow = await askWallet(maya);
+  await approve(slow);
+  await slow.getByText('Confirm a payment').waitFor();
+  await button(maya, 'Cancel').click();
+  await slow.getByRole('combobox').selectOption('Sends it itself');
+  await approve(slow);
+  await sees(maya, 'Red packet sent');
+  await button(maya, /And a drink/).waitFor();
+
   await button(leo, /And the popcorn/).click();
   await button(leo, 'Open').click();
   await sees(leo, 'Credited to wallet');
@@ -107,4 +129,29 @@ journey('paid once, whatever becomes of the page and of the report', async ({ wo
     const cards = leo.getByRole('button', { name: wish }).filter({ visible: true });
     expect(await cards.count()).toBe(1);
   }
+});
+
+journey('whoever has no wallet yet adds one in the envelope', async ({ world }) => {
+  const [maya, grace] = await Promise.all([world.phone('maya'), world.phone('grace')]);
+  await Promise.all([signIn(maya, 'Maya'), signInByEmail(grace, 'grace')]);
+  await Promise.all([openChat(maya, STREET), openChat(grace, STREET)]);
+  await fill(maya, { amount: '2', count: '1', wish: 'For the gardener' });
+  await pay(maya);
+  await button(grace, /For the gardener/).click();
+  await button(grace, 'Open').click();
+  await sees(grace, 'Add a wallet first: your share goes there');
+  await button(grace, 'Add wallet').click();
+  await button(grace, 'OKX Wallet').click();
+  const opened = grace.context().waitForEvent('page');
+  await button(grace, 'Connect OKX').click();
+  await approve(await opened, 2);
+
+  // The claim reaches the service, its answer gets lost: the share is hers all the same.
+  await grace.route('**/claim', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await button(grace, 'Open').click();
+  await sees(grace, 'Saved to your wallet');
+  await sees(grace, 'Credited to wallet');
 });

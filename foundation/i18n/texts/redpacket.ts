@@ -30,7 +30,6 @@ export const redpacketTexts = {
     '余额不足，无法支付红包及服务费',
   ],
   'assets.redpacket.pickToken': ['Select token', '选择红包代币'],
-  'assets.redpacket.pickTokenHint': ['Choose a token for the red packet', '选择用于发红包的代币'],
 
   'assets.redpacket.sendNeedsWallet': [
     'Red packets are filled from your wallet',
