@@ -10,7 +10,16 @@ import { Button } from '@/foundation/ui/Button';
 import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
+import { PageLinks, type PageLink } from '@/foundation/ui/page/PageLinks';
 import { signOut } from './signOut';
+
+const LINKS = [
+  ['GeneralSettings', 'options-outline', 'settings.general.title'],
+  ['AccountSettings', 'person-outline', 'settings.account.title'],
+  ['PrivacySettings', 'lock-closed-outline', 'privacy.title'],
+  ['MessageNotification', 'notifications-outline', 'messageNotification.title'],
+  ['StorageSettings', 'folder-outline', 'settings.storage.title'],
+] as const satisfies PageLink[];
 
 export function AllSettingsScreen() {
   const t = useTexts();
@@ -23,18 +32,14 @@ export function AllSettingsScreen() {
     setLeaving(true);
     await signOut(auth, setAuth);
   };
-  const open = (route: 'GeneralSettings' | 'PrivacySettings' | 'StorageSettings') => () =>
-    navigation.navigate(route);
   return (
     <Page title={t('settings.allSettingsTitle')}>
-      <ListGroup>
-        <ListRow title={t('settings.general.title')} chevron onPress={open('GeneralSettings')} />
-        <ListRow title={t('privacy.title')} chevron onPress={open('PrivacySettings')} />
-        <ListRow title={t('settings.storage.title')} chevron onPress={open('StorageSettings')} />
-        {hasDeveloperPages() && (
+      <PageLinks links={LINKS} />
+      {hasDeveloperPages() && (
+        <ListGroup>
           <ListRow title="Gallery" chevron onPress={() => navigation.navigate('Gallery')} />
-        )}
-      </ListGroup>
+        </ListGroup>
+      )}
       <Button
         kind="dangerOutline"
         label={t('profile.menu.logout')}

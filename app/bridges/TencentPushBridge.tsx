@@ -1,8 +1,14 @@
 import { useEffect } from 'react';
 import {
+  loadMessageNotificationModeFromStorage,
+  messageNotificationMode,
+} from '@/chat/session/notificationMode';
+import {
   installTencentPushListeners,
   registerTencentPushForIMUser,
+  unregisterTencentPush,
 } from '@/chat/session/pushRegistration';
+import { useStore } from '@/foundation/flow/store';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { openTappedChat } from './tappedNotification';
 
@@ -11,8 +17,14 @@ export function TencentPushBridge() {
   const { auth } = useAuth();
   const imSDKAppID = auth?.im.sdkAppId;
   const userID = auth?.im.userId;
+  const mode = useStore(messageNotificationMode);
+  useEffect(() => void loadMessageNotificationModeFromStorage(), []);
   useEffect(() => {
-    if (!imSDKAppID || !userID) return undefined;
+    if (!imSDKAppID || !userID || !mode) return undefined;
+    if (mode !== 'receive_and_notify') {
+      unregisterTencentPush().catch((error: unknown) => console.warn('[Push] not ended', error));
+      return undefined;
+    }
     let isActive = true;
     const end = installTencentPushListeners({
       onNotificationClicked: (text, source) => void openTappedChat(text, source, () => isActive),
@@ -36,6 +48,6 @@ export function TencentPushBridge() {
       isActive = false;
       end();
     };
-  }, [imSDKAppID, userID]);
+  }, [imSDKAppID, userID, mode]);
   return null;
 }

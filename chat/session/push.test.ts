@@ -19,6 +19,7 @@ const phone = vi.hoisted(() => {
     hold: [] as (() => void)[],
   };
   const service: PushService = {
+    hasPermission: async () => true,
     askPermission: async () => 'granted',
     setRegistrationID: async (id) => void state.steps.push(`name ${id}`),
     register: () =>

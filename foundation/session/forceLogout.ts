@@ -37,6 +37,16 @@ export function setSessionActive(active: boolean): void {
   if (!active) isInFlight = false;
 }
 
+/** While somebody ends their account themselves, nobody has to tell them that it has ended. */
+export async function withoutForcedLogout(run: () => Promise<void>): Promise<void> {
+  isInFlight = true;
+  try {
+    await run();
+  } finally {
+    isInFlight = false;
+  }
+}
+
 /** Starts one forced logout; whatever else arrives while it runs says the same thing again. */
 export async function requestForceLogout(event: ForceLogoutEvent): Promise<void> {
   if (isInFlight || (event.source === 'api' && !isSessionActive)) return;

@@ -35,11 +35,13 @@ function step<T = void>(
   return withTimeout(outcome, STEP_LIMIT_MS, () => new Error(`${label}_TIMEOUT`));
 }
 
+const permission = PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS;
+const isAsked = () => Number(Platform.Version) >= ASKS_FROM_ANDROID && !!permission;
+const hasPermission = async () => !isAsked() || PermissionsAndroid.check(permission);
+
 async function askPermission(): Promise<PushPermission> {
-  if (Number(Platform.Version) < ASKS_FROM_ANDROID) return 'not-required';
-  const permission = PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS;
-  if (!permission) return 'not-required';
-  if (await PermissionsAndroid.check(permission)) return 'granted';
+  if (!isAsked()) return 'not-required';
+  if (await hasPermission()) return 'granted';
   const answer = await PermissionsAndroid.request(permission);
   return answer === PermissionsAndroid.RESULTS.GRANTED ? 'granted' : 'denied';
 }
@@ -49,6 +51,7 @@ export function getPushService(): PushService | undefined {
   const native = NativeModules.TencentCloudPush as TencentCloudPush | undefined;
   if (!native) return undefined;
   return {
+    hasPermission,
     askPermission,
     setRegistrationID: (id) =>
       step('SET_REGISTRATION_ID', (ok) => native.setRegistrationID(id, () => ok())),

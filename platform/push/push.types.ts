@@ -9,6 +9,8 @@ export interface PushEvents {
 
 /** Brings messages to this device while the app is not on screen. Each step ends within 15 s. */
 export interface PushService {
+  /** Whether the system shows this app's notifications now. */
+  hasPermission(): Promise<boolean>;
   /** Asks the user where the system wants that. */
   askPermission(): Promise<PushPermission>;
   /** The name under which this device is to be reached. */

@@ -60,6 +60,7 @@ let registrationID = '';
 let stopListening = () => {};
 
 const service: PushService = {
+  hasPermission: async () => Notification.permission === 'granted',
   askPermission,
   setRegistrationID: async (id) => void (registrationID = id),
   async register() {

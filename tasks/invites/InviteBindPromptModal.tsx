@@ -35,7 +35,11 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
   const { v9 } = theme;
   const common = commonStylesFor(theme);
   const [code, setCode] = useState(initialCode);
-  const paste = async () => setCode(await readClipboard().catch(() => code));
+  const paste = async () => setCode((await readClipboard().catch(() => code)).trim());
+  const isWhole = code.trim().length >= SHORTEST_CODE;
+  const submit = () => {
+    if (isWhole && !submitting) onSubmit(code.trim());
+  };
   return (
     <>
       <View style={[styles.sign, { backgroundColor: v9.iconTileBg }]}>
@@ -54,9 +58,14 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
           autoCorrect={false}
           value={code}
           onChangeText={setCode}
+          onSubmitEditing={submit}
           style={[styles.input, !code && styles.hint, { color: v9.textTitle }]}
         />
-        <Tappable aria-label={t('taskCenter.invite.paste')} onPress={() => void paste()}>
+        <Tappable
+          aria-label={t('taskCenter.invite.paste')}
+          onPress={() => void paste()}
+          style={styles.paste}
+        >
           <Icon name="clipboard-outline" size={20} color={v9.brandDeep} />
         </Tappable>
       </View>
@@ -67,9 +76,9 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
       </Text>
       <Button
         label={t('taskCenter.invite.bindBtn')}
-        disabled={code.trim().length < SHORTEST_CODE}
+        disabled={!isWhole}
         loading={submitting}
-        onPress={() => onSubmit(code.trim())}
+        onPress={submit}
       />
       <Button
         kind="tonal"
@@ -91,7 +100,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   centred: { textAlign: 'center' },
-  field: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingRight: 8 },
+  field: { flexDirection: 'row', alignItems: 'center', paddingRight: 0 },
+  paste: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   input: { flex: 1, minWidth: 0, height: 44, fontSize: 15, outlineWidth: 0 },
   // The hint has to fit in one line beside the button.
   hint: { fontSize: 13 },

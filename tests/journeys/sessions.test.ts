@@ -56,6 +56,20 @@ journey(
   },
 );
 
+journey('who gives up their account is out at once, and nobody finds them', async ({ world }) => {
+  const phone = await world.phone('leo');
+  await signIn(phone, 'Leo');
+  await phone.getByRole('tab', { name: 'Me', exact: true }).click();
+  for (const name of ['Settings', 'Account', 'Deactivate Account', 'Confirm Deactivation']) {
+    await button(phone, name).click();
+  }
+  await loginPage(phone).getByRole('button', { name: 'Maya', exact: true }).waitFor();
+  expect(await loginPage(phone).getByRole('button', { name: 'Leo', exact: true }).count()).toBe(0);
+  expect(await phone.getByRole('alert').count()).toBe(0);
+  const search = `${world.apiAddress}/user-api/auth/search?keyword=leo_tanaka`;
+  expect(await (await fetch(search)).json()).toMatchObject({ data: { found: false } });
+});
+
 journey('language and appearance change everywhere at once and stay', async ({ world }) => {
   const phone = await world.phone('maya');
   await signIn(phone, 'Maya');

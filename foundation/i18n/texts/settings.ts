@@ -16,6 +16,10 @@ export const settingsTexts = {
   ],
   'messageNotification.permissionNotNow': ['Not Now', '暂不开启'],
   'messageNotification.permissionTurnOn': ['Turn On', '开启通知'],
+  'messageNotification.permissionDenied': [
+    'Allow notifications for Vorna in the settings of your device.',
+    '请在设备的系统设置中允许 Vorna 发送通知。',
+  ],
   'messageNotification.saveSuccess': ['Saved', '已保存'],
   'messageNotification.saveFailed': ['Could not save. Please try again.', '保存失败，请稍后重试'],
   'messageNotification.options.receiveAndNotify': [
@@ -37,6 +41,22 @@ export const settingsTexts = {
   'settings.allSettingsTitle': ['Settings', '设置'],
   'settings.currentVersion': ['Current version: V{{version}}', '当前版本：V{{version}}'],
   'settings.general.title': ['General', '通用'],
+  'settings.account.title': ['Account', '账号'],
+  'settings.account.email': ['Email', '邮箱'],
+  'settings.account.bindWallet': ['Wallet', '钱包'],
+  'settings.account.notBound': ['Not bound', '未绑定'],
+  'settings.account.deleteAccount': ['Deactivate Account', '注销账号'],
+  'settings.account.deleteConfirmTitle': ['Deactivate Account', '注销账号'],
+  'settings.account.deleteConfirmMessage': [
+    'All account benefits will end, all data will be deleted, and this action cannot be undone.',
+    '注销后账号权益将终止，所有数据将被删除，且无法恢复。',
+  ],
+  'settings.account.deleteConfirmAction': ['Confirm Deactivation', '确认注销'],
+  'settings.account.deleteFailedTitle': ['Deactivation Failed', '注销失败'],
+  'settings.account.deleteFailed': [
+    'Unable to deactivate your account. Please try again later.',
+    '暂时无法注销账号，请稍后重试',
+  ],
   'settings.theme.title': ['Appearance', '外观'],
   'settings.theme.system': ['Match system', '跟随系统'],
   'settings.theme.light': ['Light', '浅色'],

@@ -174,7 +174,7 @@ async function offerPeople() {
 function firstFault() {
   const [name, email, password] = ['#name', '#email', '#password'].map(find);
   if (isNewcomer && !name.value.trim()) return [name, 'no_name'];
-  if (!email.value || !email.validity.valid) return [email, 'no_email'];
+  if (!email.validity.valid || !/@.+\../.test(email.value)) return [email, 'no_email'];
   if (!password.value) return [password, 'no_password'];
   if (isNewcomer && password.value.length < 8) return [password, 'short_password'];
   return null;
@@ -213,6 +213,8 @@ find('.login-language-switch').onclick = () => {
 };
 find('#wallet').onclick = () => say({ type: 'NATIVE_WALLET_PICKER' });
 find('#google').onclick = () => say({ type: 'NATIVE_GOOGLE_LOGIN' });
+// Only a phone has Google's account chooser; in a browser the app shows this page in a frame.
+find('#google').hidden = window !== window.top;
 const legal = (page) => () =>
   say({ type: 'OPEN_LEGAL_PAGE', path: (language() === 'en' ? '/en' : '') + page });
 find('#terms').onclick = legal('/terms');

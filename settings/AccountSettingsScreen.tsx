@@ -1,0 +1,69 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { Page } from '@/foundation/ui/page/Page';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { getActiveEvmWallet } from '@/wallet/core/activeWallet';
+import { shortAddress } from '@/wallet/core/addressMismatch';
+import { endAccount } from './signOut';
+
+/** Under which address and wallet I am here, and the way out for good. */
+export function AccountSettingsScreen() {
+  const t = useTexts();
+  const { auth, setAuth } = useAuth();
+  const navigation = useNavigation();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [isAsking, setAsking] = useState(false);
+  const [isEnding, setEnding] = useState(false);
+  const wallet = getActiveEvmWallet(auth?.user, auth?.selectedWalletAddress);
+
+  const end = async () => {
+    if (!auth) return;
+    setEnding(true);
+    await endAccount(auth, setAuth).catch((error: unknown) => {
+      const text1 = t('settings.account.deleteFailedTitle');
+      showToast({ type: 'error', text1, text2: errorText(error, 'settings.account.deleteFailed') });
+    });
+    setEnding(false);
+    setAsking(false);
+  };
+  return (
+    <Page title={t('settings.account.title')}>
+      <ListGroup>
+        <ListRow title={t('settings.account.email')} value={auth?.user.email?.trim() || '—'} />
+        <ListRow
+          title={t('settings.account.bindWallet')}
+          value={wallet ? shortAddress(wallet.walletAddress) : t('settings.account.notBound')}
+          chevron
+          onPress={() => navigation.navigate('MyWallet')}
+        />
+      </ListGroup>
+      <ListGroup>
+        <ListRow
+          destructive
+          title={t('settings.account.deleteAccount')}
+          onPress={() => setAsking(true)}
+        />
+      </ListGroup>
+      <Text style={common.cardHint}>{t('settings.account.deleteConfirmMessage')}</Text>
+      <ThemedConfirmDialog
+        visible={isAsking}
+        danger
+        loading={isEnding}
+        title={t('settings.account.deleteConfirmTitle')}
+        message={t('settings.account.deleteConfirmMessage')}
+        cancelText={t('common.cancel')}
+        confirmText={t('settings.account.deleteConfirmAction')}
+        onCancel={() => setAsking(false)}
+        onConfirm={() => void end()}
+      />
+    </Page>
+  );
+}
