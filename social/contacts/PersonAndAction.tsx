@@ -1,19 +1,17 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
+import { UserRow, type UserRowProps } from '@/foundation/ui/people/UserRow';
 
-interface PersonAndActionProps {
-  user: Person;
-  onPress(): void;
+interface PersonAndActionProps extends Pick<UserRowProps, 'user' | 'aboutLines' | 'onPress'> {
   /** Beside the person, with a touch of its own. */
   children: ReactNode;
 }
 
-export function PersonAndAction({ user, onPress, children }: PersonAndActionProps) {
+export function PersonAndAction({ children, ...person }: PersonAndActionProps) {
   return (
     <View style={styles.row}>
       <View style={styles.person}>
-        <UserRow user={user} onPress={onPress} />
+        <UserRow {...person} />
       </View>
       {children}
     </View>

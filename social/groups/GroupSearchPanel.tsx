@@ -7,6 +7,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Avatar } from '@/foundation/ui/people/Avatar';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { ListGroup } from '@/foundation/ui/ListRow';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { foundGroupsQuery, type FoundGroup } from './joining/foundGroups';
@@ -21,7 +22,6 @@ interface GroupSearchPanelProps {
 /** Finds groups by name or id and joins them. */
 export function GroupSearchPanel({ initialKeyword = '', onAfterJoin }: GroupSearchPanelProps) {
   const t = useTexts();
-  const common = commonStylesFor(useAppTheme().theme);
   const [keyword, setKeyword] = useState(initialKeyword);
   const [asked, setAsked] = useState(initialKeyword.trim());
   const found = useQuery({ ...foundGroupsQuery(asked), enabled: asked !== '' });
@@ -57,14 +57,14 @@ export function GroupSearchPanel({ initialKeyword = '', onAfterJoin }: GroupSear
         <EmptyState icon="search-outline" title={t('searchJoinGroup.noResults')} />
       )}
       {groups && groups.length > 0 && (
-        <View style={[common.listGroup, styles.list]}>
+        <ListGroup style={styles.list}>
           <FlatList
             data={groups}
             keyExtractor={({ id }) => id}
             keyboardShouldPersistTaps="handled"
             renderItem={({ item }) => <FoundGroupRow group={item} onJoined={onAfterJoin} />}
           />
-        </View>
+        </ListGroup>
       )}
     </View>
   );

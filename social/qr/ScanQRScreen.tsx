@@ -132,7 +132,7 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
           <>
             <Text style={styles.text}>{t(NO_CAMERA[camera])}</Text>
             {camera !== 'asking' && (
-              <Button label={t('scanQR.back')} onPress={() => navigation.goBack()} />
+              <Button label={t('scanQR.openAlbum')} onPress={() => void chooseFromAlbum()} />
             )}
           </>
         )}

@@ -14,8 +14,10 @@ export interface Person {
   about?: string;
 }
 
-interface UserRowProps {
+export interface UserRowProps {
   user: Person;
+  /** Two where somebody's words have to be read to their end. */
+  aboutLines?: 1 | 2;
   /** With it the row has a check mark. */
   isChecked?: boolean;
   /** They can't be chosen, such as somebody who is in the group already. */
@@ -26,7 +28,8 @@ interface UserRowProps {
 }
 
 /** One of the people to choose from. */
-export function UserRow({ user, isChecked, disabled, right, onPress }: UserRowProps) {
+export function UserRow(props: UserRowProps) {
+  const { user, aboutLines = 1, isChecked, disabled, right, onPress } = props;
   const common = commonStylesFor(useAppTheme().theme);
   const { userID, name, avatar, about } = user;
   const isChoice = isChecked !== undefined;
@@ -45,7 +48,7 @@ export function UserRow({ user, isChecked, disabled, right, onPress }: UserRowPr
           {name}
         </Text>
         {about ? (
-          <Text numberOfLines={1} style={common.subText}>
+          <Text numberOfLines={aboutLines} style={common.subText}>
             {about}
           </Text>
         ) : null}
