@@ -16,6 +16,7 @@ import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { StoreName } from '@/platform/im/constants';
 import { AiAssistantEntryRow } from './AiAssistantEntryRow';
 import { ConversationListHeader } from './ConversationListHeader';
+import { FoundChats } from './FoundChats';
 import { buildConversationListItems, type ConversationListItem } from './listItems';
 import { retainConversationList, useRetainedBy, withRetained } from './retention';
 import { ROW_HEIGHT } from './rowStyles';
@@ -61,7 +62,7 @@ export function ConversationListScreen() {
         onSearch={setKeyword}
       />
       {isSettled ? (
-        <ConversationListWithEmpty isReady={isReady} keyword={keyword.trim().toLowerCase()} />
+        <ConversationListWithEmpty isReady={isReady} keyword={keyword} />
       ) : (
         <LoadingState />
       )}
@@ -80,27 +81,26 @@ const renderItem = ({ item }: { item: ConversationListItem }) =>
 
 interface ConversationListWithEmptyProps {
   isReady: boolean;
-  /** Only chats whose name has it show. */
   keyword: string;
 }
 
 function ConversationListWithEmpty({ isReady, keyword }: ConversationListWithEmptyProps) {
   const owner = useOwnerKey();
-  const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const conversations = useEngineData(StoreName.CONV, 'conversationList');
   const retained = useRetainedBy(owner);
   useEffect(() => retainConversationList(owner, conversations), [owner, conversations]);
   const all = withRetained(conversations, retained);
-  const shown = keyword
-    ? all.filter((conversation) => conversation.getShowName().toLowerCase().includes(keyword))
-    : all;
-  const items = buildConversationListItems(shown, !keyword && isPageBuilt('AiAssistant'));
+  const items = buildConversationListItems(all, isPageBuilt('AiAssistant'));
 
   // Without a line, or with nobody signed in any more, there is nothing to say about conversations.
   if (all.length === 0) return isReady && owner ? <EmptyList /> : <LoadingState />;
-  if (shown.length === 0) {
-    return <EmptyState drawing="search" title={t('contacts.searchNotFound')} />;
+  if (keyword.trim() !== '') {
+    return (
+      <View style={styles.card}>
+        <FoundChats conversations={all} keyword={keyword} />
+      </View>
+    );
   }
   return (
     <View style={[styles.card, { backgroundColor: v9.bgPage }]}>

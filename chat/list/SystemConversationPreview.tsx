@@ -93,7 +93,7 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
                 {t('conversation.officialTag')}
               </Text>
             )}
-            <Text numberOfLines={1} style={[styles.time, { color: v9.textSub }]}>
+            <Text numberOfLines={1} style={[rowStyles.time, { color: v9.textSub }]}>
               {time}
             </Text>
           </View>
@@ -121,5 +121,4 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     borderWidth: 2,
   },
-  time: { marginLeft: 'auto', flexShrink: 0, fontSize: 12, lineHeight: 16 },
 });

@@ -21,6 +21,7 @@ export const rowStyles = StyleSheet.create({
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   name: { flexShrink: 1, fontSize: 16, lineHeight: 21, fontWeight: '600' },
+  time: { marginLeft: 'auto', flexShrink: 0, fontSize: 12, lineHeight: 16 },
   tag: {
     flexShrink: 0,
     fontSize: 11,

@@ -1,18 +1,13 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { useNavigation } from '@react-navigation/native';
-import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { formatConversationListTime } from '@/chat/core/timeFormat';
-import { previewOf } from '@/chat/kinds/kindTable';
-import { openConversation } from '@/chat/list/conversationActions';
-import { getVornaMessageLocateId, pendingLocateMessage } from '@/chat/messages/locateMessage';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import {
-  clearUserProfileChatSearchReturn,
   consumeUserProfileForChatSearchReturn,
   onShowUserInfo,
 } from '@/foundation/people/profileLayer';
@@ -26,21 +21,9 @@ import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { IMMessage } from '@/platform/im/models';
-import { matchedText } from './matchedText';
-import { searchChat } from './searchChat';
-
-/** Short enough for the first hits to follow the hand. */
-const TYPING_PAUSE_MS = 150;
-
-/** What was typed, once the hand has stopped for a moment. */
-function useSettled(text: string): string {
-  const [settled, setSettled] = useState(text);
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(text), TYPING_PAUSE_MS);
-    return () => clearTimeout(timer);
-  }, [text]);
-  return settled;
-}
+import { FoundWords } from './FoundWords';
+import { showInChat } from './showInChat';
+import { useChatSearch } from './useChatSearch';
 
 /** Whoever came from a person's profile finds it again on the way back. */
 function useWayBackToProfile(): void {
@@ -65,30 +48,15 @@ export function ChatSearchScreen({ route }: ScreenProps<'ChatSearch'>) {
   const common = commonStylesFor(theme);
   const { bottom } = useAppSafeAreaInsets();
   const [text, setText] = useState('');
-  const word = text.trim();
-  const settled = useSettled(word);
   useWayBackToProfile();
 
-  const search = useInfiniteQuery({
-    queryKey: ['chatSearch', conversationID, settled],
-    queryFn: ({ pageParam }) => searchChat({ conversationID, word: settled, cursor: pageParam }, t),
-    initialPageParam: '0',
-    getNextPageParam: ({ next }) => next,
-    enabled: settled !== '',
-    retry: false,
-    // Something may have been said since.
-    gcTime: 0,
-  });
-  const found = search.data?.pages.flatMap(({ messages }) => messages) ?? [];
-  // What was said meanwhile moves the pages: a hit may stand on two of them.
-  const hits = word === '' ? [] : [...new Map(found.map((hit) => [hit.ID, hit])).values()];
-  const isSearching = word !== '' && (word !== settled || search.isFetching);
+  const search = useChatSearch(text, conversationID);
 
   const nothing = () => {
-    if (word === '') {
+    if (search.word === '') {
       return <EmptyState icon="search-outline" title={t('chatSearch.hintKeyword')} />;
     }
-    if (isSearching) {
+    if (search.isSearching) {
       return (
         <View role="progressbar" style={styles.wait}>
           <ActivityIndicator size="large" color={theme.v9.brand} />
@@ -96,8 +64,8 @@ export function ChatSearchScreen({ route }: ScreenProps<'ChatSearch'>) {
         </View>
       );
     }
-    if (search.isError) {
-      const again = { label: t('loading.retry'), onPress: () => void search.refetch() };
+    if (search.hasFailed) {
+      const again = { label: t('loading.retry'), onPress: search.again };
       return (
         <EmptyState icon="cloud-offline-outline" title={t('chatSearch.failed')} action={again} />
       );
@@ -121,52 +89,33 @@ export function ChatSearchScreen({ route }: ScreenProps<'ChatSearch'>) {
         />
       </View>
       <LegendList
-        data={hits}
-        extraData={settled}
+        data={search.hits}
+        extraData={search.settled}
         keyExtractor={({ ID }) => ID}
         estimatedItemSize={76}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
-        onEndReached={() => search.hasNextPage && void search.fetchNextPage()}
+        onEndReached={search.more}
         ListEmptyComponent={nothing()}
-        renderItem={({ item }) => (
-          <Hit message={item} word={settled} onPress={() => showInChat(conversationID, item)} />
-        )}
+        renderItem={({ item }) => <Hit message={item} word={search.settled} />}
       />
     </View>
   );
 }
 
-/** Opens the chat on this message. */
-function showInChat(conversationID: string, message: IMMessage): void {
-  const messageID = getVornaMessageLocateId(message);
-  if (!messageID) return;
-  const { time, sequence } = message;
-  pendingLocateMessage.set({ conversationID, messageID, time, sequence });
-  clearUserProfileChatSearchReturn();
-  openConversation(conversationID);
-}
-
 interface HitProps {
   message: IMMessage;
   word: string;
-  onPress(): void;
 }
 
-function Hit({ message, word, onPress }: HitProps) {
-  const t = useTexts();
+function Hit({ message, word }: HitProps) {
   const locale = useStore(language);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const name = message.nameCard || message.nick || message.from || '—';
-  const words = previewOf(message, t) || t('forward.message');
-  const [before, match, after] = matchedText(
-    'fileName' in message.payload ? message.payload.fileName : words,
-    word,
-  );
   return (
-    <Tappable feedback="highlight" onPress={onPress} style={styles.hit}>
+    <Tappable feedback="highlight" onPress={() => showInChat(message)} style={styles.hit}>
       <SystemImAvatar userId={message.from} uri={message.avatar} name={name} size={40} />
       <View style={styles.texts}>
         <View style={styles.head}>
@@ -178,9 +127,7 @@ function Hit({ message, word, onPress }: HitProps) {
           </Text>
         </View>
         <Text numberOfLines={2} style={common.bodyText}>
-          {before}
-          <Text style={{ color: theme.v9.brandDeep }}>{match}</Text>
-          {after}
+          <FoundWords message={message} word={word} />
         </Text>
       </View>
     </Tappable>

@@ -15,7 +15,7 @@ export interface SearchPage {
 const MOST_READ = 3000;
 const READ_AT_ONCE = 200;
 
-async function searchService(conversationID: string, word: string, cursor: string) {
+async function searchService(conversationID: string | undefined, word: string, cursor: string) {
   const { data } = await withIMAction({
     actionName: 'search-cloud-messages',
     run: (chat) =>
@@ -26,7 +26,10 @@ async function searchService(conversationID: string, word: string, cursor: strin
         cursor,
       }),
   });
-  const messages = data.searchResultList.flatMap(({ messageList }) => messageList);
+  // They come chat by chat.
+  const messages = data.searchResultList
+    .flatMap(({ messageList }) => messageList)
+    .sort((a, b) => b.time - a.time);
   // A service that repeats itself has nothing more to say.
   const hasMore = messages.length > 0 && data.cursor !== cursor;
   return { messages, next: hasMore ? data.cursor : undefined };
@@ -54,16 +57,23 @@ async function searchHistory(conversationID: string, word: string, t: Translate)
   return { messages: found };
 }
 
-/** Looks for a word in one conversation; "0" begins, then the page says how it goes on. */
+interface Wanted {
+  /** Without it every conversation is searched. */
+  conversationID?: string;
+  word: string;
+  cursor: string;
+}
+
+/** Looks for a word in what was said; "0" begins, then the page says how it goes on. */
 export async function searchChat(
-  { conversationID, word, cursor }: { conversationID: string; word: string; cursor: string },
+  { conversationID, word, cursor }: Wanted,
   t: Translate,
 ): Promise<SearchPage> {
   try {
     return await searchService(conversationID, word, cursor);
   } catch (error) {
     // Later pages belong to the service's own order.
-    if (cursor !== '0') throw error;
+    if (cursor !== '0' || !conversationID) throw error;
     console.warn('[chat] the service can not search, the history is read instead', error);
     return searchHistory(conversationID, word, t);
   }

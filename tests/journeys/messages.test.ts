@@ -125,7 +125,7 @@ journey(
 );
 
 journey(
-  'a word said long ago is found from a profile, and its chat opens on it',
+  'a word said long ago is found among all chats and from a profile, and its chat opens on it',
   async ({ world }) => {
     const { accounts, im } = world.services.context;
     const idOf = (name: string) => accounts.byEmail(`${name}@vorna.local`)?.imUserId ?? '';
@@ -133,6 +133,12 @@ journey(
     im.writeLongTalk({ between: [idOf('maya'), idOf('tom')], count: 21_000, lineAt });
     const maya = await world.phone('maya');
     await signIn(maya, 'Maya');
+    const search = maya.getByPlaceholder('Search', { exact: true });
+    await search.fill('geranium');
+    await newest(maya, 'The keys are in the').click();
+    await sees(maya, 'Line 999');
+    await goBack(maya);
+    await search.fill('');
     await openChat(maya, 'Leo Tanaka');
     await goBack(maya);
     await maya.getByRole('tab', { name: 'Contacts' }).click();

@@ -1,0 +1,25 @@
+import { Text } from 'react-native';
+import { previewOf } from '@/chat/kinds/kindTable';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import type { IMMessage } from '@/platform/im/models';
+import { matchedText } from './matchedText';
+
+/** What a found message says, with the word in it that was looked for. */
+export function FoundWords({ message, word }: { message: IMMessage; word: string }) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const [before, match, after] = matchedText(
+    'fileName' in message.payload
+      ? message.payload.fileName
+      : previewOf(message, t) || t('forward.message'),
+    word,
+  );
+  return (
+    <>
+      {before}
+      <Text style={{ color: v9.brandDeep }}>{match}</Text>
+      {after}
+    </>
+  );
+}

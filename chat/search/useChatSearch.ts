@@ -1,0 +1,48 @@
+import { keepPreviousData, useInfiniteQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { useTexts } from '@/foundation/i18n/texts';
+import { searchChat } from './searchChat';
+
+/** Short enough for the first hits to follow the hand. */
+const TYPING_PAUSE_MS = 150;
+
+/** What was typed, once the hand has stopped for a moment. */
+function useSettled(text: string): string {
+  const [settled, setSettled] = useState(text);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), TYPING_PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [text]);
+  return settled;
+}
+
+/** Finds a word in one chat, or in all of them, while it is being typed. */
+export function useChatSearch(typed: string, conversationID?: string) {
+  const t = useTexts();
+  const word = typed.trim();
+  const settled = useSettled(word);
+  const search = useInfiniteQuery({
+    queryKey: ['chatSearch', conversationID, settled],
+    queryFn: ({ pageParam }) => searchChat({ conversationID, word: settled, cursor: pageParam }, t),
+    initialPageParam: '0',
+    getNextPageParam: ({ next }) => next,
+    enabled: settled !== '',
+    // The hits for one letter less stand until the new ones are there.
+    placeholderData: keepPreviousData,
+    retry: false,
+    // Something may have been said since.
+    gcTime: 0,
+  });
+  const found = search.data?.pages.flatMap(({ messages }) => messages) ?? [];
+  return {
+    word,
+    /** The word that the hits were looked for with. */
+    settled,
+    // What was said meanwhile moves the pages: a hit may stand on two of them.
+    hits: word === '' ? [] : [...new Map(found.map((hit) => [hit.ID, hit])).values()],
+    isSearching: word !== '' && (word !== settled || search.isFetching),
+    hasFailed: search.isError,
+    again: () => void search.refetch(),
+    more: () => void (search.hasNextPage && search.fetchNextPage()),
+  };
+}
