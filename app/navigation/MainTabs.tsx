@@ -1,7 +1,8 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { getFocusedRouteNameFromRoute } from '@react-navigation/native';
+import { getFocusedRouteNameFromRoute, useIsFocused } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useQuery } from '@tanstack/react-query';
+import type { ReactElement } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
 import { discoverUnreadQuery } from '@/discover/unreadCount';
@@ -17,6 +18,7 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { screenOf, tabScreens } from './screens';
+import { Shown } from '@/platform/device/Shown';
 import { StoreName } from '@/platform/im/constants';
 import {
   ChatTabIcon,
@@ -106,6 +108,11 @@ const labelled = (text: string) => ({
   ),
 });
 
+function TabPage({ children }: { children: ReactElement }) {
+  return <Shown isShown={useIsFocused()}>{children}</Shown>;
+}
+const layOut = ({ children }: { children: ReactElement }) => <TabPage>{children}</TabPage>;
+
 /** The rooms that a thumb can reach. They keep running while another one shows. */
 export function MainTabs() {
   const t = useTexts();
@@ -130,6 +137,7 @@ export function MainTabs() {
   return (
     <Tab.Navigator
       initialRouteName="ChatTab"
+      screenLayout={layOut}
       safeAreaInsets={{ top: 0, right: 0, bottom: 0, left: 0 }}
       screenOptions={{
         headerShown: false,

@@ -1,22 +1,29 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import type { ComponentType } from 'react';
 import { useTexts } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Page } from '@/foundation/ui/page/Page';
 
-let count = 0;
+const ahead: (() => Promise<void>)[] = [];
 
-/** Loads a screen's code when it is opened for the first time; without a line it says so and tries again. */
+/** Fetches the code of every page, one after another: they open at once then, also without a line. */
+export async function openAhead(): Promise<void> {
+  for (const load of ahead) await load();
+}
+
+/** Loads a screen's code when it is opened for the first time, if not before; without a line it says so and tries again. */
 export function whenOpened<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
 ): ComponentType<Props> {
   const code = queryOptions({
-    queryKey: ['screen', ++count],
+    queryKey: ['screen', ahead.length],
     queryFn: load,
     staleTime: Infinity,
     gcTime: Infinity,
     retry: 1,
   });
+  ahead.push(() => queryClient.prefetchQuery(code));
   return function LazyScreen(props) {
     const t = useTexts();
     const { data: Screen, error, refetch } = useQuery(code);
