@@ -14,6 +14,7 @@ import { profilesQuery } from '@/social/profile/profilesQuery';
 import { CardList } from '@/wallet/screens/CardList';
 import { ListPage } from '@/wallet/screens/ListPage';
 import { bestLuck, readableAmount } from '../rules/amounts';
+import { amountSize } from '../rules/amountSize';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
@@ -112,7 +113,7 @@ function Summary({ packet, ids, picture }: DetailsProps & { picture?: string }) 
         <Text numberOfLines={2} style={styles.wish}>
           {coverTextOf(coverText, t)} · {t(typeTextOf(packet))}
         </Text>
-        <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
+        <Text numberOfLines={1} style={[styles.amount, amountSize(`${amount} ${symbol}`, 36)]}>
           {amount}
           <Text style={styles.symbol}> {symbol}</Text>
         </Text>
@@ -178,7 +179,7 @@ const styles = StyleSheet.create({
   },
   title: { marginTop: 4, color: text, fontSize: 16, lineHeight: 21, fontWeight: '600' },
   wish: { color: textSub, fontSize: 14, lineHeight: 19, textAlign: 'center' },
-  amount: { marginTop: 12, color: text, fontSize: 36, lineHeight: 44, fontWeight: '700' },
+  amount: { marginTop: 12, color: text, fontWeight: '700' },
   symbol: { fontSize: 16, lineHeight: 21 },
   share: { alignItems: 'flex-end' },
 });

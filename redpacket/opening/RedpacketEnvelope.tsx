@@ -18,6 +18,7 @@ import { AddWalletSheet } from '@/wallet/screens/adding/AddWalletSheet';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { mayViewDetails } from '../details/detailRules';
 import { readableAmount } from '../rules/amounts';
+import { amountSize } from '../rules/amountSize';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
@@ -150,6 +151,7 @@ function Link({ label, onPress }: { label: string; onPress(): void }) {
 
 /** What was in it. */
 function Prize({ amount, symbol }: Share) {
+  const readable = readableAmount(amount);
   const size = useSharedValue(0.4);
   useEffect(() => {
     size.set(withSpring(1, { damping: 11, stiffness: 180 }));
@@ -159,8 +161,8 @@ function Prize({ amount, symbol }: Share) {
     <>
       <Confetti />
       <Animated.View style={[styles.prize, grown]}>
-        <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
-          {readableAmount(amount)}
+        <Text numberOfLines={1} style={[styles.amount, amountSize(readable, 40)]}>
+          {readable}
         </Text>
         <Text style={styles.symbol}>{symbol}</Text>
       </Animated.View>
@@ -213,7 +215,7 @@ const styles = StyleSheet.create({
   action: { height: 110, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
   picture: { width: 80, height: 100 },
   prize: { alignItems: 'center', maxWidth: '100%' },
-  amount: { color: text, fontSize: 40, lineHeight: 48, fontWeight: '700' },
+  amount: { color: text, fontWeight: '700' },
   symbol: { color: text, fontSize: 15, lineHeight: 22 },
   line: { color: textSub, fontSize: 14, lineHeight: 19, textAlign: 'center' },
   link: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 2 },

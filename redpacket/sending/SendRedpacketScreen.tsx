@@ -28,6 +28,7 @@ import { paymentTokenOf } from '@/wallet/screens/paying/paymentToken';
 import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { paymentNews } from '../funding/paymentNews';
+import { amountSize } from '../rules/amountSize';
 import { redpacketErrorText } from '../rules/errorText';
 import { createQuote } from './createQuote';
 import { FieldRow } from './FieldRow';
@@ -46,8 +47,6 @@ import { TokenPicker } from './TokenPicker';
 
 const TYPES: readonly RedpacketType[] = ['lucky', 'average', 'exclusive'];
 const LONGEST_COVER = 30;
-/** More of them would not fit on a narrow phone. */
-const MOST_LARGE_DIGITS = 13;
 
 async function quoteOrTell(...order: Parameters<typeof createQuote>) {
   try {
@@ -243,10 +242,7 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
       />
       <View style={styles.total}>
         <Image aria-hidden source={envelope} style={styles.picture} />
-        <Text
-          numberOfLines={1}
-          style={[common.titleLg, amount.length <= MOST_LARGE_DIGITS && styles.amount]}
-        >
+        <Text numberOfLines={1} style={[common.titleLg, amountSize(amount || '0.00', 40)]}>
           {amount || '0.00'}
         </Text>
         <Text style={common.subText}>{token?.symbol}</Text>
@@ -283,5 +279,4 @@ const styles = StyleSheet.create({
   tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   total: { alignItems: 'center', paddingTop: 12, gap: 4 },
   picture: { width: 96, height: 120 },
-  amount: { fontSize: 40, lineHeight: 48 },
 });
