@@ -18,7 +18,7 @@ import { idsOf } from '../rules/people';
 import { redpacketColors } from '../rules/redpacketColors';
 import { readRedpacketCard, type RedpacketCardPayload } from './cardPayloads';
 import { redpacketCardQuery } from './cardQuery';
-import { cardState, type CardFacts } from './cardState';
+import { cardState, notForMe, type CardFacts } from './cardState';
 import { followClaim } from './followClaim';
 
 const nameOf = ({ nameCard, nick, from }: CustomMessage) => nameCard || nick || from;
@@ -46,7 +46,11 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
   }, [isArriving, redpacketId]);
   // The service knows nothing of a payment that it has refused.
   const facts = (card.status !== 'failed' && packet) || factsOf(card, message);
-  const { line, isDimmed, opens, says } = cardState(facts, idsOf(auth), t);
+  // Forwarded to where nobody may open it.
+  const isForOthers = packet === null && card.status === 'funded';
+  const { line, isDimmed, opens, says } = isForOthers
+    ? notForMe(t)
+    : cardState(facts, idsOf(auth), t);
   const isOpened = facts.status === 'completed' || facts.claims.length > 0;
   const press = () => {
     if (says) showToast({ type: 'info', text1: says });

@@ -28,6 +28,11 @@ interface CardState {
   says?: string;
 }
 
+export function notForMe(t: Translate): CardState {
+  const line = t('assets.redpacket.errorForbidden');
+  return { line, isDimmed: true, says: line };
+}
+
 /** What a card in a chat says and does for whoever looks at it; the first case that fits. */
 export function cardState(facts: CardFacts, ids: readonly string[], t: Translate): CardState {
   const { status, chatType, type, symbol, refundAmount } = facts;

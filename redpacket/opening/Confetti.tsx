@@ -13,9 +13,10 @@ const FLIGHT_MS = 1000;
 const COLORS = redpacketColors.confetti;
 
 /** Thrown in all directions, some further than others. */
-const PIECES = Array.from({ length: 18 }, (_, at) => {
-  const angle = (at * 2 * Math.PI) / 18;
-  const reach = 80 + 25 * (at % 3);
+const COUNT = 28;
+const PIECES = Array.from({ length: COUNT }, (_, at) => {
+  const angle = (at * 2 * Math.PI) / COUNT;
+  const reach = 70 + 30 * (at % 3);
   const color = COLORS[at % COLORS.length];
   return {
     x: reach * Math.cos(angle),

@@ -2,7 +2,12 @@ import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
 import closedPicture from '@/assets/redpacket/closed.svg';
 import openedPicture from '@/assets/redpacket/opened.svg';
 import { redpacketQuery } from '@/foundation/api/redpackets';
@@ -98,7 +103,7 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   const hasLink = packet && !view?.canOpen && !isWaiting && mayViewDetails(packet, ids);
   return (
     <View style={styles.panel}>
-      <View style={styles.flap} />
+      <Flap isOpen={share !== null} />
       <SystemImAvatar uri={senderAvatar} name={name} size={52} />
       <Text numberOfLines={1} style={styles.sender}>
         {t('assets.redpacket.senderPacketTitleVerbose', { name })}
@@ -147,6 +152,18 @@ function Link({ label, onPress }: { label: string; onPress(): void }) {
       <Icon name="chevron-forward" size={16} color={redpacketColors.text} />
     </Tappable>
   );
+}
+
+const LIFT_MS = 280;
+
+/** Goes up when the envelope is open. */
+function Flap({ isOpen }: { isOpen: boolean }) {
+  const lift = useSharedValue(0);
+  useEffect(() => {
+    lift.set(withTiming(isOpen ? 1 : 0, { duration: LIFT_MS }));
+  }, [isOpen, lift]);
+  const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: -172 * lift.get() }] }));
+  return <Animated.View style={[styles.flap, lifted]} />;
 }
 
 /** What was in it. */
