@@ -4,7 +4,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { readClipboard } from '@/platform/device/clipboard';
+import { glanceAtClipboard } from '@/platform/device/glanceAtClipboard';
 import {
   bindTaskCenterInvite,
   inviteBindErrorText,
@@ -37,7 +37,7 @@ async function decidePrompt(userKey: string, isWanted: () => boolean): Promise<s
   if (!isWanted() || !isPending) return undefined;
   const link = await readPendingInviteDeepLink();
   if (link && Date.now() - link.receivedAt > LINK_LIFETIME_MS) await clearPendingInviteDeepLink();
-  return parseInviteCodeFromClipboardText(await readClipboard()) ?? '';
+  return parseInviteCodeFromClipboardText(await glanceAtClipboard()) ?? '';
 }
 
 /** True when the code counts from now on; the user hears either way. */

@@ -12,6 +12,7 @@ const TEXTS = {
     email: 'E-mail',
     password: 'Password',
     newPassword: 'Choose a password',
+    reveal: 'Show what I type',
     signIn: 'Sign in',
     signUp: 'Create account',
     toSignUp: 'New here? Create an account',
@@ -40,6 +41,7 @@ const TEXTS = {
     email: '邮箱',
     password: '密码',
     newPassword: '设置密码',
+    reveal: '显示输入内容',
     signIn: '登录',
     signUp: '注册',
     toSignUp: '第一次来？创建账号',
@@ -92,6 +94,7 @@ function draw() {
   find('#privacy').textContent = privacy;
   find('#after').textContent = after;
   find('#name').hidden = !isNewcomer;
+  find('#reveal').ariaLabel = text('reveal');
   find('#submit').textContent = text(isNewcomer ? 'signUp' : 'signIn');
   find('#switch-form').textContent = text(isNewcomer ? 'toSignIn' : 'toSignUp');
   find('#password').autocomplete = isNewcomer ? 'new-password' : 'current-password';
@@ -210,6 +213,11 @@ find('.login-language-switch').onclick = () => {
   document.documentElement.lang = language() === 'en' ? 'zh' : 'en';
   say({ type: 'SET_APP_LANGUAGE', language: language() });
   draw();
+};
+find('#reveal').onclick = () => {
+  const isHidden = find('#password').type === 'password';
+  find('#password').type = isHidden ? 'text' : 'password';
+  find('#reveal').ariaPressed = String(isHidden);
 };
 find('#wallet').onclick = () => say({ type: 'NATIVE_WALLET_PICKER' });
 find('#google').onclick = () => say({ type: 'NATIVE_GOOGLE_LOGIN' });

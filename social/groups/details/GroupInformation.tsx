@@ -11,7 +11,7 @@ import { rightsIn } from '../groupPermissions';
 export function GroupInformation({ group }: { group: Group }) {
   const t = useTexts();
   const navigation = useNavigation();
-  const { groupID, name, avatar } = group;
+  const { groupID, name, avatar, joinOption } = group;
   const waiting = useGroupApplications(groupID).length;
   const conversationID = TYPES.CONV_GROUP + groupID;
   return (
@@ -31,12 +31,15 @@ export function GroupInformation({ group }: { group: Group }) {
         chevron
         onPress={() => navigation.navigate('GroupAnnouncementDetail', { groupID })}
       />
-      <ListRow
-        icon="qr-code-outline"
-        title={t('groupSetting.groupQrCode')}
-        chevron
-        onPress={() => navigation.navigate('GroupQRCode', { groupID, name, avatar })}
-      />
+      {/* Into the others people come by an invitation only. */}
+      {joinOption !== TYPES.JOIN_OPTIONS_DISABLE_APPLY && (
+        <ListRow
+          icon="qr-code-outline"
+          title={t('groupSetting.groupQrCode')}
+          chevron
+          onPress={() => navigation.navigate('GroupQRCode', { groupID, name, avatar })}
+        />
+      )}
       <ListRow
         icon="search-outline"
         title={t('groupSetting.searchChatContent')}
