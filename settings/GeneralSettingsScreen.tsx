@@ -50,7 +50,7 @@ export function GeneralSettingsScreen() {
         actions={(['en', 'zh'] as const).map((locale) => ({
           key: locale,
           label: t(LANGUAGES[locale]),
-          icon: locale === chosen ? 'checkmark-circle' : 'ellipse-outline',
+          isChosen: locale === chosen,
           onPress: () => void choose(locale),
         }))}
       />

@@ -67,7 +67,6 @@ export function MessageNotificationScreen() {
             <ListRow
               key={mode}
               title={t(label)}
-              titleLines={3}
               right={
                 <View style={styles.mark}>
                   {mode === saving ? (

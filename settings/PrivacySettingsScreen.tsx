@@ -88,7 +88,7 @@ export function PrivacySettingsScreen() {
     CHOICES[field].map((value) => ({
       key: value,
       label: label(field, value),
-      icon: value === chosen[field] ? 'checkmark-circle' : 'ellipse-outline',
+      isChosen: value === chosen[field],
       onPress: () => void publish(chosen, { ...chosen, [field]: value }),
     }));
   return (

@@ -99,8 +99,8 @@ function TabLabel({ isFocused, color, children }: TabLabelProps) {
   );
 }
 
-const labelled = (text: string) => ({
-  tabBarAccessibilityLabel: text,
+const labelled = (text: string, badge = '') => ({
+  tabBarAccessibilityLabel: badge ? `${text}, ${badge}` : text,
   tabBarLabel: ({ focused, color }: { focused: boolean; color: string }) => (
     <TabLabel isFocused={focused} color={color}>
       {text}
@@ -156,7 +156,7 @@ export function MainTabs() {
         name="ChatTab"
         component={ChatTabStack}
         options={{
-          ...labelled(t('tabs.chat')),
+          ...labelled(t('tabs.chat'), badge),
           tabBarIcon: ({ color, focused }) => (
             <ChatTabIcon color={color} isFocused={focused} badge={badge} />
           ),
@@ -166,7 +166,7 @@ export function MainTabs() {
         name="ContactsTab"
         component={ContactsTabStack}
         options={{
-          ...labelled(t('tabs.contacts')),
+          ...labelled(t('tabs.contacts'), badgeText(requests)),
           tabBarIcon: ({ color, focused }) => (
             <ContactsTabIcon color={color} isFocused={focused} badge={badgeText(requests)} />
           ),

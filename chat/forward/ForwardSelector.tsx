@@ -57,7 +57,7 @@ function Selector({ messages }: { messages: readonly MessageModel[] }) {
   const hasNobody = takesSeveral && chosen.size === 0;
 
   return (
-    <View aria-modal style={[common.page, { paddingTop: top }]}>
+    <View style={[common.page, { paddingTop: top }]}>
       <View style={styles.header}>
         <Tappable aria-label={t('forward.close')} onPress={close} style={styles.close}>
           <Icon name="close" color={theme.colors.textPrimary} />

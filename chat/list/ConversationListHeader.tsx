@@ -23,10 +23,10 @@ export function ConversationListHeader({ title, keyword, onSearch }: Conversatio
   return (
     <View
       onTouchStart={dismissConversationSwipeActions}
-      style={[styles.header, { paddingTop: top + 6, backgroundColor: v9.bgPage }]}
+      style={[styles.header, { paddingTop: top + 2, backgroundColor: v9.bgPage }]}
     >
       <View style={styles.row}>
-        <Image source={logo} contentFit="contain" style={styles.mark} />
+        <Image aria-hidden source={logo} contentFit="contain" style={styles.mark} />
         <Text role="heading" numberOfLines={1} style={[styles.title, { color: v9.textTitle }]}>
           {title}
         </Text>
@@ -46,9 +46,9 @@ export function ConversationListHeader({ title, keyword, onSearch }: Conversatio
 }
 
 const styles = StyleSheet.create({
-  header: { paddingHorizontal: 16, paddingBottom: 12, gap: 10 },
+  header: { paddingHorizontal: 16, paddingBottom: 12, gap: 3 },
   row: { height: 44, flexDirection: 'row', alignItems: 'center' },
   mark: { width: 34, height: 34 },
-  title: { flex: 1, textAlign: 'center', fontSize: 18, fontWeight: '700' },
+  title: { flex: 1, textAlign: 'center', fontSize: 18, lineHeight: 24, fontWeight: '600' },
   add: { width: 34, height: 34, borderRadius: 17, alignItems: 'center', justifyContent: 'center' },
 });

@@ -78,7 +78,7 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
               value={badge}
               containerStyle={[
                 styles.badge,
-                { backgroundColor: v9.danger, borderColor: v9.bgCard },
+                { backgroundColor: v9.dangerSolid, borderColor: v9.bgCard },
               ]}
             />
           )}

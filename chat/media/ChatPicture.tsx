@@ -34,6 +34,7 @@ export function ChatPicture({
         <Icon name="image-outline" color={v9.textSub} />
       ) : copy.uri !== '' ? (
         <Image
+          aria-hidden
           source={copy.uri}
           contentFit={contentFit}
           // The copy is the account's; another one beside it would outlive the sign-out.

@@ -10,6 +10,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
 
@@ -28,9 +29,11 @@ function PickingHeader() {
     >
       <View style={styles.row}>
         <Tappable onPress={exitMessageMultiSelectMode} style={styles.cancel}>
-          <Text style={[styles.cancelText, { color: v9.brandDeep }]}>{t('common.cancel')}</Text>
+          <Text {...SNUG_TEXT} style={[styles.cancelText, { color: v9.brandDeep }]}>
+            {t('common.cancel')}
+          </Text>
         </Tappable>
-        <Text role="heading" numberOfLines={1} style={[styles.picked, { color: v9.textTitle }]}>
+        <Text role="heading" {...SNUG_TEXT} style={[styles.picked, { color: v9.textTitle }]}>
           {count === 1 ? t('composer.selectedOne') : t('composer.selectedMany', { count })}
         </Text>
         <View style={styles.cancel} />
@@ -87,14 +90,17 @@ function ConversationHeader() {
         <View style={styles.titles}>
           <Text
             role="heading"
-            numberOfLines={1}
+            {...SNUG_TEXT}
             onPress={peer ? showCard : undefined}
             style={[styles.title, { color: colors.textPrimary }]}
           >
             {name}
           </Text>
           {below !== '' && (
-            <Text style={[styles.below, !isGroup && styles.floating, { color: v9.textSub }]}>
+            <Text
+              {...SNUG_TEXT}
+              style={[styles.below, !isGroup && styles.floating, { color: v9.textSub }]}
+            >
               {below}
             </Text>
           )}

@@ -138,7 +138,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       justifyContent: 'center',
     },
     pillTabActive: { backgroundColor: v9.brand },
-    pillTabText: { color: v9.textSub, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+    pillTabText: { color: colors.textTertiary, fontSize: 14, lineHeight: 19, fontWeight: '600' },
     pillTabTextActive: { color: onSolid },
 
     titleLg: { color: v9.textTitle, fontSize: 28, lineHeight: 34, fontWeight: '700' },

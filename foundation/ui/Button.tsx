@@ -2,6 +2,7 @@ import { ActivityIndicator, StyleSheet, Text, type StyleProp, type ViewStyle } f
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme, type AppTheme } from '@/foundation/theme/theme';
 import { Icon, type IconName } from './Icon';
+import { SNUG_TEXT } from './snugText';
 import { Tappable } from './Tappable';
 
 type ButtonKind = 'primary' | 'tonal' | 'outline' | 'danger' | 'dangerOutline' | 'small';
@@ -36,7 +37,7 @@ export function Button(props: ButtonProps) {
       {icon && (
         <Icon name={icon} size={18} color={String(color)} style={loading && styles.unseen} />
       )}
-      <Text numberOfLines={1} style={[text, loading && styles.unseen]}>
+      <Text {...SNUG_TEXT} style={[text, loading && styles.unseen]}>
         {label}
       </Text>
       {loading && <ActivityIndicator size="small" color={color} style={StyleSheet.absoluteFill} />}

@@ -1,5 +1,12 @@
 import { Children, Fragment, use, type ReactNode } from 'react';
-import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import {
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Chevron } from './Chevron';
@@ -9,8 +16,6 @@ import { Tappable } from './Tappable';
 
 interface ListRowProps {
   title: string;
-  /** A sentence that has to be read to its end goes on below. */
-  titleLines?: number;
   subtitle?: string;
   /** What is chosen now, at the right end. */
   value?: string;
@@ -28,22 +33,14 @@ interface ListRowProps {
 }
 
 export function ListRow(props: ListRowProps) {
-  const {
-    title,
-    value,
-    titleLines = value ? 2 : 1,
-    subtitle,
-    icon,
-    left,
-    right,
-    chevron,
-    destructive,
-    disabled,
-    onPress,
-  } = props;
+  const { title, value, subtitle, icon, left, right, chevron, destructive, disabled, onPress } =
+    props;
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { v9 } = theme;
+  const { fontScale } = useWindowDimensions();
+  // What the title leaves goes to the value, which needs more where letters are large.
+  const beside = { ...styles.beside, maxWidth: fontScale > 1.1 ? '60%' : '70%' } as const;
   const content = (
     <>
       {left}
@@ -54,9 +51,10 @@ export function ListRow(props: ListRowProps) {
           <Icon name={icon} size={18} color={destructive ? v9.dangerText : v9.brandDeep} />
         </View>
       )}
-      <View style={[styles.texts, value ? styles.beside : undefined]}>
+      <View style={[styles.texts, value ? beside : undefined]}>
         <Text
-          numberOfLines={titleLines}
+          // A name is cut; other words are read to their end.
+          numberOfLines={left ? 1 : 3}
           style={[common.rowTitle, destructive && { color: v9.dangerText }]}
         >
           {title}
@@ -116,8 +114,7 @@ const styles = StyleSheet.create({
   row: { backgroundColor: 'transparent' },
   tile: { width: 32, height: 32, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
-  // The title takes what it needs, and what is left goes to the value.
-  beside: { flexGrow: 0, flexShrink: 0, flexBasis: 'auto', maxWidth: '70%' },
+  beside: { flexGrow: 0, flexShrink: 0, flexBasis: 'auto' },
   value: { flexGrow: 1, flexShrink: 1, flexBasis: 0, textAlign: 'right' },
   line: { marginLeft: 16 },
 });

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { SNUG_TEXT } from './snugText';
 import { Tappable } from './Tappable';
 
 interface PillTabsProps<T extends string> {
@@ -29,10 +30,7 @@ export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsP
               isActive && common.pillTabActive,
             ]}
           >
-            <Text
-              numberOfLines={1}
-              style={[common.pillTabText, isActive && common.pillTabTextActive]}
-            >
+            <Text {...SNUG_TEXT} style={[common.pillTabText, isActive && common.pillTabTextActive]}>
               {label}
             </Text>
           </Tappable>

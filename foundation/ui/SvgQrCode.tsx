@@ -45,6 +45,7 @@ export function SvgQrCode(props: SvgQrCodeProps) {
         <View style={styles.centre}>
           <View style={[styles.pad, { backgroundColor: background }]}>
             <Image
+              aria-hidden
               source={logoUri}
               contentFit="cover"
               style={{ width: logo, height: logo, borderRadius: 0.18 * logo }}

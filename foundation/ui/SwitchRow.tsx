@@ -16,7 +16,6 @@ export function SwitchRow({ title, value, onChange }: SwitchRowProps) {
   return (
     <ListRow
       title={title}
-      titleLines={2}
       right={
         <Switch
           aria-label={title}

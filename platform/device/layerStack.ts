@@ -38,6 +38,7 @@ export function raiseLayer(element: HTMLElement, back: () => void): () => void {
   open.push(layer);
   element.dataset.layer = 'open';
   if (element !== document.body.lastElementChild) document.body.append(element);
+  element.ariaLabel = element.querySelector('[role=heading]')?.textContent ?? null;
   settle();
   // A field that asked for the keyboard keeps it.
   if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });

@@ -59,6 +59,10 @@ export const stops: Record<string, Stop> = {
   'my QR code': (tour) => tour.open('MyQRCode'),
   settings: (tour) => tour.open('AllSettings'),
   privacy: (tour) => tour.open('PrivacySettings'),
+  'privacy choice': async (tour) => {
+    await tour.open('PrivacySettings');
+    await tour.find(tour.textOf('privacy.whoCanMessage.title')).click();
+  },
   about: (tour) => tour.open('AboutUs'),
   gallery: (tour) => tour.open('Gallery'),
   'gallery rows': async (tour) => {
@@ -83,6 +87,28 @@ export const stops: Record<string, Stop> = {
     await tour.phone.locator('[data-layer=open]').getByRole('button').nth(-2).click();
   },
   'every kind of message': (tour) => tour.openChat('Amara Okafor'),
+  'every kind, earlier': async (tour) => {
+    await tour.openChat('Amara Okafor');
+    await tour.scroll(-680);
+  },
+  'every kind, before that': async (tour) => {
+    await tour.openChat('Amara Okafor');
+    await tour.scroll(-1360);
+  },
+  'every kind, first': async (tour) => {
+    await tour.openChat('Amara Okafor');
+    await tour.scroll(-9000);
+  },
+  'forwarded messages': async (tour) => {
+    await tour.openChat('Amara Okafor');
+    await tour.scroll(-600);
+    await tour.find('Chat history of Maya Lindqvist and Leo Tanaka').click();
+  },
+  "Vorna's notices": (tour) => tour.openChat('Vorna'),
+  "Vorna's first notices": async (tour) => {
+    await tour.openChat('Vorna');
+    await tour.scroll(-9000);
+  },
   'emoji panel': async (tour) => {
     await tour.openChat('Leo Tanaka');
     await tour.tap('composer.emoji');
@@ -115,6 +141,14 @@ export const stops: Record<string, Stop> = {
   report: async (tour) => {
     await stops['contact settings']?.(tour);
     await tour.tap('chatMore.reportUser');
+  },
+  remark: async (tour) => {
+    await stops['contact settings']?.(tour);
+    await tour.tap('chatMore.remark');
+  },
+  'ask to block': async (tour) => {
+    await stops['contact settings']?.(tour);
+    await tour.tap('chatMore.blockFriend');
   },
   chat: (tour) => tour.openChat('Leo Tanaka'),
   group: (tour) => tour.openChat('Saturday hikers 🥾'),
@@ -150,6 +184,7 @@ export const stops: Record<string, Stop> = {
     await stops['chat tools']?.(tour);
     await tour.tap('assets.redpacket.sendTitle');
   },
+  'red packets': (tour) => tour.open('RedpacketHistory'),
   'transfer in a chat': async (tour) => {
     await stops['chat tools']?.(tour);
     await tour.tap('assets.tokenTransfer');

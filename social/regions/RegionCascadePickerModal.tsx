@@ -9,6 +9,7 @@ import { Button } from '@/foundation/ui/Button';
 import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { getEnglishChinaCityName, getEnglishChinaProvinceName } from './chinaNames';
 import { getIso2ForZhCountry } from './countries';
@@ -169,7 +170,7 @@ function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: Colum
   const showChosen = () =>
     list.current?.scrollTo({ y: ROW * (values.indexOf(selectedValue) - 2), animated: false });
   return (
-    <ScrollView ref={list} onLayout={showChosen} style={styles.column}>
+    <ScrollView ref={list} role="radiogroup" onLayout={showChosen} style={styles.column}>
       {values.map((value) => {
         const isSelected = value === selectedValue;
         const isNothing = value === INTL_REGION_PLACEHOLDER;
@@ -177,12 +178,13 @@ function PickerLabeledColumn({ values, selectedValue, labelOf, onSelect }: Colum
           <Tappable
             key={value}
             feedback="highlight"
-            role="option"
-            aria-selected={isSelected}
+            role="radio"
+            aria-checked={isSelected}
             onPress={() => onSelect(value)}
             style={[styles.row, isSelected && { backgroundColor: v9.brandSoft }]}
           >
             <Text
+              {...SNUG_TEXT}
               numberOfLines={2}
               style={[
                 styles.label,

@@ -3,7 +3,9 @@ import { expect } from 'vitest';
 import { button, goBack, openChat, rowOf, sees, signIn, signUp, write } from './steps';
 import { journey } from './world';
 
-const tab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).click();
+/** What is new there follows the name. */
+const tab = (phone: Page, name: string) =>
+  phone.getByRole('tab', { name: new RegExp(`^${name}(,|$)`) }).click();
 const inCard = (phone: Page, name: string) =>
   phone.getByRole('dialog').getByRole('button', { name, exact: true }).last();
 
@@ -83,11 +85,11 @@ journey('a changed profile is what others see at once', async ({ world }) => {
   await tab(maya, 'Me');
   await button(maya, 'Maya Lindqvist').click();
   await inCard(maya, 'Edit Profile').click();
-  await maya.getByRole('textbox', { name: 'Enter nickname' }).fill('Maya L.');
+  await maya.getByRole('textbox', { name: 'Name', exact: true }).fill('Maya L.');
   await rowOf(maya, 'Region').click();
-  await maya.getByRole('option', { name: 'Brazil' }).click();
-  await maya.getByRole('option', { name: 'Rio de Janeiro' }).first().click();
-  await maya.getByRole('option', { name: 'Niterói' }).click();
+  await maya.getByRole('radio', { name: 'Brazil' }).click();
+  await maya.getByRole('radio', { name: 'Rio de Janeiro' }).first().click();
+  await maya.getByRole('radio', { name: 'Niterói' }).click();
   await button(maya, 'Done').click();
   await button(maya, 'Save').click();
   await sees(maya, 'Brazil Rio de Janeiro Niterói');

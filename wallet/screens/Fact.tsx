@@ -19,7 +19,7 @@ const styles = StyleSheet.create({
   row: {
     minHeight: 48,
     flexDirection: 'row',
-    alignItems: 'center',
+    alignItems: 'baseline',
     justifyContent: 'space-between',
     gap: 16,
     paddingHorizontal: 16,

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { composerTools } from './tools';
 import type { ComposerTool, ToolTarget } from './tools.types';
@@ -28,9 +29,9 @@ export function Toolbox({ target, onUsed }: ToolboxProps) {
         .map((tool) => (
           <Tappable key={tool.name} onPress={() => use(tool)} style={styles.tool}>
             <View style={[styles.tile, { backgroundColor: v9.bgCard }]}>
-              <Image source={tool.picture} style={styles.picture} />
+              <Image aria-hidden source={tool.picture} style={styles.picture} />
             </View>
-            <Text numberOfLines={1} style={[styles.label, { color: v9.textSub }]}>
+            <Text {...SNUG_TEXT} style={[styles.label, { color: v9.textSub }]}>
               {t(tool.label as 'Chat.ALBUM')}
             </Text>
           </Tappable>

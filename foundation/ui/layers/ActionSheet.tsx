@@ -3,11 +3,14 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Sheet } from './Sheet';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { Tick } from '@/foundation/ui/Tick';
 
 export interface SheetAction {
   key: string;
   label: string;
-  icon: IconName;
+  icon?: IconName;
+  /** Among several that exclude each other: the one in force. */
+  isChosen?: boolean;
   destructive?: boolean;
   onPress: () => void;
 }
@@ -26,20 +29,26 @@ export function PostActionSheet(props: PostActionSheetProps) {
   const { colors } = useAppTheme().theme;
   return (
     <Sheet visible={visible} onClose={onClose}>
-      {title ? <Text style={[styles.title, { color: colors.textSecondary }]}>{title}</Text> : null}
+      {title ? (
+        <Text role="heading" style={[styles.title, { color: colors.textSecondary }]}>
+          {title}
+        </Text>
+      ) : null}
       <ScrollView style={styles.actions}>
-        {actions.map(({ key, label, icon, destructive, onPress }) => {
+        {actions.map(({ key, label, icon, isChosen, destructive, onPress }) => {
           const color = destructive ? colors.textCritical : colors.textPrimary;
           return (
             <Tappable
               key={key}
+              aria-selected={isChosen}
               onPress={() => {
                 onClose();
                 onPress();
               }}
               style={styles.action}
             >
-              <Icon name={icon} size={20} color={color} />
+              {icon && <Icon name={icon} size={20} color={color} />}
+              {isChosen !== undefined && <Tick isOn={isChosen} />}
               <Text style={[styles.label, { color }]}>{label}</Text>
             </Tappable>
           );

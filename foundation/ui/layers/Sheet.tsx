@@ -18,6 +18,7 @@ import { useAppearance } from '@/foundation/ui/appearance';
 import { DialogBackdrop } from './DialogBackdrop';
 import { IsOnSheet } from '@/foundation/ui/ground';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { ToastHost } from '@/foundation/ui/toasts/toasts';
 
 export interface SheetProps {
@@ -134,11 +135,7 @@ function SheetPanel(props: SheetPanelProps) {
                 {title || left || right ? (
                   <View style={styles.titleRow}>
                     <View style={styles.side}>{left}</View>
-                    <Text
-                      role="heading"
-                      numberOfLines={1}
-                      style={[common.headerTitle, styles.title]}
-                    >
+                    <Text role="heading" {...SNUG_TEXT} style={[common.headerTitle, styles.title]}>
                       {title}
                     </Text>
                     <View style={[styles.side, styles.end]}>{right}</View>

@@ -1,6 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 
 interface SheetActionProps {
@@ -21,7 +22,7 @@ export function SheetAction({ label, isMain, isReady = true, ...tap }: SheetActi
   const color = isMain && isReady ? v9.brandDeep : v9.textSub;
   return (
     <Tappable {...tap} style={[styles.box, isMain && styles.main]}>
-      <Text numberOfLines={1} style={[common.headerAction, { color }, !isMain && styles.light]}>
+      <Text {...SNUG_TEXT} style={[common.headerAction, { color }, !isMain && styles.light]}>
         {label}
       </Text>
     </Tappable>

@@ -8,6 +8,7 @@ import offline from '@/assets/empty/offline.svg';
 import people from '@/assets/empty/people.svg';
 import search from '@/assets/empty/search.svg';
 import wallet from '@/assets/empty/wallet.svg';
+import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
@@ -50,10 +51,11 @@ export function EmptyState({ drawing, icon, title, subtitle, action }: EmptyStat
 
 /** Fills a page whose content is on its way. */
 export function LoadingState() {
+  const t = useTexts();
   const { v9 } = useAppTheme().theme;
   return (
-    <View role="progressbar" aria-busy style={styles.wait}>
-      <ActivityIndicator color={v9.brandDeep} />
+    <View style={styles.wait}>
+      <ActivityIndicator aria-label={t('loading.text')} aria-busy color={v9.brandDeep} />
     </View>
   );
 }

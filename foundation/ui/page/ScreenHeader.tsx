@@ -1,9 +1,10 @@
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from './safeArea';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 
 interface ScreenHeaderProps {
@@ -21,6 +22,9 @@ export function ScreenHeader(props: ScreenHeaderProps) {
   const t = useTexts();
   const { colors } = useAppTheme().theme;
   const insets = useAppSafeAreaInsets();
+  // The title stands in the middle: what words take at one end is missing at both.
+  const [endWidth, setEndWidth] = useState(0);
+  const beside = endWidth > WIDE && { paddingHorizontal: endWidth + 16 };
   return (
     <View
       style={[
@@ -42,20 +46,26 @@ export function ScreenHeader(props: ScreenHeaderProps) {
         ) : (
           <View style={styles.end} />
         )}
-        {right ?? <View style={styles.end} />}
-        <View pointerEvents="none" style={styles.titleLayer}>
-          <Text
-            role="heading"
-            numberOfLines={1}
-            style={[styles.title, { color: colors.textPrimary }]}
-          >
-            {title}
-          </Text>
+        <View onLayout={({ nativeEvent }) => setEndWidth(nativeEvent.layout.width)}>
+          {right ?? <View style={styles.end} />}
         </View>
+        {title !== '' && (
+          <View pointerEvents="none" style={[styles.titleLayer, beside]}>
+            <Text
+              role="heading"
+              {...SNUG_TEXT}
+              style={[styles.title, { color: colors.textPrimary }, beside && styles.whole]}
+            >
+              {title}
+            </Text>
+          </View>
+        )}
       </View>
     </View>
   );
 }
+
+const WIDE = 56;
 
 const styles = StyleSheet.create({
   // The line has its place, so that nothing moves when it comes.
@@ -71,5 +81,6 @@ const styles = StyleSheet.create({
   back: { height: 44, alignItems: 'center', justifyContent: 'center' },
   // Over the whole row, so that the title stays in the middle whatever the ends hold.
   titleLayer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  whole: { maxWidth: '100%' },
   title: { maxWidth: '62%', fontSize: 18, lineHeight: 24, fontWeight: '600', textAlign: 'center' },
 });

@@ -36,7 +36,7 @@ export function NftDetailScreen({ route }: ScreenProps<'NftDetail'>) {
             {nft.collection?.name ? (
               <Text style={common.bodyText}>{nft.collection.name}</Text>
             ) : null}
-            <Text style={[common.subText, styles.badge, { backgroundColor: theme.v9.bgField }]}>
+            <Text style={[common.subText, styles.badge, { backgroundColor: theme.v9.bgPage }]}>
               {chainLabel}
             </Text>
             <Text style={common.subText}>
@@ -100,7 +100,7 @@ function Traits({ traits }: { traits: NftDetail['attributes'] }) {
         {traits.map(({ trait_type: trait, value }, index) => (
           <View
             key={`${trait}-${index}`}
-            style={[styles.trait, { backgroundColor: theme.v9.bgField }]}
+            style={[styles.trait, { backgroundColor: theme.v9.bgPage }]}
           >
             <Text numberOfLines={1} style={common.subText}>
               {trait || t('assets.nftTrait')}

@@ -58,7 +58,7 @@ export function TokenDetailScreen({ route }: ScreenProps<'TokenDetail'>) {
         <Text numberOfLines={2} style={[common.bodyText, styles.name]}>
           {detail.name ?? row.name}
         </Text>
-        <Text style={[common.subText, styles.badge, { backgroundColor: theme.v9.bgField }]}>
+        <Text style={[common.subText, styles.badge, { backgroundColor: theme.v9.bgPage }]}>
           {chainLabel}
         </Text>
         {row.balance !== null && (
