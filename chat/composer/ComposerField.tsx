@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { Platform, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { useLooseKeys } from '@/platform/device/looseKeys';
 
 interface ComposerFieldProps {
   text: string;
@@ -16,6 +17,7 @@ export function ComposerField({ text, onChange, onSend, onFocus, wantsFocus }: C
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const input = useRef<TextInput>(null);
+  useLooseKeys(input);
   const takeFocus = useEffectEvent(() => {
     input.current?.focus();
     // A field that has it already doesn't say so.

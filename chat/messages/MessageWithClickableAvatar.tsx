@@ -116,7 +116,7 @@ function showSender(message: MessageModel): void {
 /** Keeps its width inside a run of messages, so that their bubbles stand in one line. */
 function AvatarPlace({ message, isShown }: { message: MessageModel; isShown: boolean }) {
   const t = useTexts();
-  if (!isShown) return <View style={styles.avatar} />;
+  if (!isShown) return <View style={styles.noAvatar} />;
   const { from, avatar, flow, conversationType } = message;
   const name = nameOf(message);
   const canMention = conversationType === TYPES.CONV_GROUP && flow === 'in';
@@ -189,7 +189,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 12 },
   mine: { flexDirection: 'row-reverse' },
   selecting: { paddingLeft: 34 },
-  avatar: { width: 36, minHeight: 36 },
+  avatar: { width: 36, height: 44, alignSelf: 'flex-start' },
+  noAvatar: { width: 36 },
   // Its width is known at once, which spares the layout of every row several rounds.
   column: { flex: 1, minWidth: 0, paddingRight: STATUS_WIDTH },
   columnMine: { paddingRight: 0 },

@@ -7,7 +7,12 @@ export function createAudioPlayer(): AudioPlayer {
   return {
     async play(uri) {
       audio.src = uri;
-      await audio.play();
+      try {
+        await audio.play();
+      } catch (error) {
+        // Stopped, or followed by another sound, before it began.
+        if (!(error instanceof DOMException && error.name === 'AbortError')) throw error;
+      }
     },
     stop: () => audio.pause(),
     subscribe(listener) {
