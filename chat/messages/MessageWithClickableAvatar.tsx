@@ -51,10 +51,14 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
     else pressMessage(message);
   };
 
-  // Pictures and cards have no bubble whose corners show that they go together.
-  const joined = placementOf(message) === 'bare' ? 8 : 2;
+  // Pictures and cards have no bubble whose corners show what goes together: they keep their distance.
+  const distance = placementOf(message) === 'bare' ? 4 : 0;
+  const room = {
+    paddingTop: joinsPrevious ? distance : 0,
+    paddingBottom: joinsNext ? 2 + distance : 12,
+  };
   return (
-    <View style={[styles.block, { paddingBottom: joinsNext ? joined : 12 }]}>
+    <View style={[styles.block, room]}>
       <View style={[styles.row, isMine && styles.mine, isSelecting && styles.selecting]}>
         <AvatarPlace message={message} isShown={!joinsPrevious} />
         <View style={[styles.column, isMine && styles.columnMine]}>
