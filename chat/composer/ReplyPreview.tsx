@@ -1,11 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { previewOf } from '@/chat/kinds/kindTable';
 import { getVornaMessageLocateId, pendingLocateMessage } from '@/chat/messages/locateMessage';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { TUITranslateService } from '@/platform/im/engine';
-import { messageAbstract } from '@/platform/im/engine/messageText';
 import type { MessageModel } from '@/platform/im/models';
 
 interface ReplyPreviewProps {
@@ -18,7 +17,7 @@ export function ReplyPreview({ message, onCancel }: ReplyPreviewProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { conversationID, sequence, time, nameCard, nick, from } = message;
-  const summary = messageAbstract(message, TUITranslateService.t);
+  const summary = previewOf(message, t);
   const show = () =>
     pendingLocateMessage.set({
       conversationID,

@@ -1,10 +1,15 @@
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
+import { previewOf } from '@/chat/kinds/kindTable';
+import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
 import { peerOf } from '@/platform/im/engine/conversationModel';
 import type { SendRequest } from '@/platform/im/engine/engine.types';
 import type { Composer } from './composer';
 
-type Direction = Pick<SendRequest<unknown>, 'to' | 'conversationType' | 'answers'>;
+type Direction = Pick<
+  SendRequest<unknown>,
+  'to' | 'conversationType' | 'answers' | 'answersAbstract'
+>;
 
 /**
  * Brings the newest messages into view, and gives where the next one goes and what it answers. The
@@ -20,5 +25,6 @@ export function beginSend(composer: Composer, source: 'text-send' | 'media-send'
     to: peerOf(conversationID),
     conversationType: isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
     answers: replyTo ?? undefined,
+    answersAbstract: (replyTo && previewOf(replyTo, t)) || undefined,
   };
 }

@@ -46,6 +46,8 @@ function showDetails(redpacketId: string) {
 export function RedpacketEnvelope() {
   const t = useTexts();
   const opened = useStore(openedRedpacket);
+  // Whoever signs in next is not shown what this session looked at.
+  useEffect(() => closeRedpacket, []);
   return (
     <Dialog visible={opened !== null} onClose={closeRedpacket} style={styles.place}>
       {opened && <Envelope key={opened.card.redpacketId} {...opened} />}

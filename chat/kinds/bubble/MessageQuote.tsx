@@ -84,7 +84,9 @@ export function MessageQuote({ message, reply, isAlone }: MessageQuoteProps) {
 
 function wordsOf({ messageType, messageAbstract }: MessageReply, t: Translate): string {
   const key = WORDS[messageType];
-  return key ? t(key) : messageAbstract;
+  // Of a card, its sender's phone has written down what it was.
+  const isTold = messageType === Quoted.TYPE_CUSTOM && messageAbstract;
+  return key && !isTold ? t(key) : messageAbstract;
 }
 
 interface QuotedBodyProps {

@@ -113,6 +113,8 @@ export interface SendRequest<P> {
   ID?: string;
   /** The message that this one answers; it is quoted in it. */
   answers?: IMMessage;
+  /** That message in one line, for whoever has not loaded it; the engine knows no cards. */
+  answersAbstract?: string;
   /** The message shows at once and goes out when this has resolved; a rejection takes it back. */
   after?: Promise<unknown>;
 }

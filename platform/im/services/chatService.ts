@@ -182,23 +182,29 @@ export function createChatService(context: EngineContext): OwnChatService {
       request.conversationType ??
       (open.startsWith(TYPES.CONV_GROUP) ? TYPES.CONV_GROUP : TYPES.CONV_C2C);
     if (!to) throw new ChatError(ERROR_CODE.CONVERSATION_NOT_FOUND, 'No conversation is open');
-    const { ID, cloudCustomData, answers } = request;
+    const { ID, cloudCustomData, answers, answersAbstract } = request;
     const message = create(chat, {
       ID,
       payload: request.payload,
       to,
       conversationType,
-      cloudCustomData: answers ? withAnswered(answers, cloudCustomData) : cloudCustomData,
+      cloudCustomData: answers
+        ? withAnswered(answers, answersAbstract, cloudCustomData)
+        : cloudCustomData,
     });
     return deliver(message, 'sendMessage', request.after);
   };
 
   /** What goes with an answer, so that every reader sees what was answered. */
-  const withAnswered = (quoted: IMMessage, cloudCustomData = ''): string => {
+  const withAnswered = (
+    quoted: IMMessage,
+    abstract = messageAbstract(quoted, t),
+    cloudCustomData = '',
+  ): string => {
     const messageReply: MessageReply = {
       version: 1,
       messageID: quoted.ID,
-      messageAbstract: messageAbstract(quoted, t).slice(0, LONGEST_ABSTRACT),
+      messageAbstract: abstract.slice(0, LONGEST_ABSTRACT),
       messageSender: quoted.nameCard || quoted.nick || quoted.from,
       messageType: QUOTE_TYPES[quoted.type] ?? 0,
       messageTime: quoted.time,
