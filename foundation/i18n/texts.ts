@@ -26,7 +26,9 @@ const translator =
     const text: string = allTexts[key][locale === 'en' ? 0 : 1];
     if (!values) return text;
     const known: Record<string, string | number> = values;
-    return text.replace(/{{(\w+)}}/g, (_whole, name: string) => String(known[name] ?? ''));
+    return text
+      .replace('(s)', Number(known.count) === 1 ? '' : 's')
+      .replace(/{{(\w+)}}/g, (_whole, name: string) => String(known[name] ?? ''));
   };
 
 // One function for each language: a screen that holds the old one knows that it must draw again.

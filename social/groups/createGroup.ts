@@ -25,7 +25,12 @@ export async function createGroup(
     // Some let nobody add them; the service has left them out.
     const missing = members.length + 1 - data.group.memberCount;
     if (missing > 0) {
-      showToast({ type: 'info', text1: t('inviteToGroup.refused', { count: missing }) });
+      const names = members.map((member) => member.name).join(t('forward.comma'));
+      const isEverybody = missing === members.length;
+      const text1 = isEverybody
+        ? t('inviteToGroup.refusedByAll', { names })
+        : t('inviteToGroup.refused', { count: missing });
+      showToast({ type: 'info', text1 });
     }
     return TYPES.CONV_GROUP + data.group.groupID;
   } catch (error) {

@@ -78,6 +78,14 @@ function startingAt(stored: string): RegionTriple {
   };
 }
 
+/** China first; the others as their readers look for them, by pinyin or by the alphabet. */
+function countriesFor(locale: AppLocale): readonly string[] {
+  const [first = '', ...others] = getCountryOptions();
+  if (locale === 'zh') return [first, ...others];
+  const name = (country: string) => localizeCountryLabel(country, locale);
+  return [first, ...others.sort((one, other) => name(one).localeCompare(name(other), 'en'))];
+}
+
 const firstCity = (country: string, province: string) => getCityOptions(country, province)[0] ?? '';
 
 function provinceLabel(country: string, province: string, locale: AppLocale, t: Translate) {
@@ -128,7 +136,7 @@ function Columns({ initialRegion, onClose, onConfirm }: RegionPickerProps) {
       </Text>
       <View style={styles.columns}>
         <PickerLabeledColumn
-          values={getCountryOptions()}
+          values={countriesFor(locale)}
           selectedValue={country}
           labelOf={(value) => localizeCountryLabel(value, locale)}
           onSelect={chooseCountry}

@@ -16,7 +16,7 @@ export const forwardTexts = {
   'forward.noRecent': ['No recent chats', '暂无最近对话'],
   'forward.sendTo': ['Send to', '发送给'],
   'forward.closeConfirm': ['Close forward confirmation', '关闭转发确认'],
-  'forward.count': ['[Chat history] {{count}} messages', '[聊天记录] 共 {{count}} 条'],
+  'forward.count': ['[Chat history] {{count}} message(s)', '[聊天记录] 共 {{count}} 条'],
   'forward.note': ['Leave a message', '给好友留言'],
   'forward.emoji': ['Choose emoji', '选择表情'],
   'forward.sent': ['Forwarded', '转发成功'],

@@ -15,7 +15,7 @@ export const groupsTexts = {
   'groupSetting.groupTypePublic': ['Public', '公开'],
   'groupSetting.groupTypeCommunity': ['Community', '社群'],
   'groupSetting.groupTypeLive': ['Live room', '直播群'],
-  'groupSetting.memberCount': ['{{count}} members', '{{count}} 人'],
+  'groupSetting.memberCount': ['{{count}} member(s)', '{{count}} 人'],
   'groupSetting.groupNameUpdateFailed': [
     'Failed to update the group name. Please try again.',
     '修改群聊名称失败，请重试',
@@ -170,7 +170,7 @@ export const groupsTexts = {
   ],
   'searchJoinGroup.noResults': ['Group not found', '未找到该群组'],
   'searchJoinGroup.searchFailed': ['Search failed, please try again later', '搜索失败，请稍后重试'],
-  'searchJoinGroup.memberCount': ['{{count}} members', '{{count}}人'],
+  'searchJoinGroup.memberCount': ['{{count}} member(s)', '{{count}}人'],
 
   'groupApplication.title': ['Group Applications', '入群申请'],
   'groupApplication.empty': ['No more pending join requests', '暂无更多待审批的入群申请'],
@@ -205,6 +205,10 @@ export const groupsTexts = {
   ],
   'inviteToGroup.joined': ['{{count}} joined', '{{count}} 人已加入'],
   'inviteToGroup.waiting': ['{{count}} pending approval', '{{count}} 人待审批'],
+  'inviteToGroup.refusedByAll': [
+    '{{names}} can’t be added: their privacy settings don’t allow it',
+    '{{names}} 的隐私设置不允许被拉入群聊',
+  ],
   'inviteToGroup.refused': ['{{count}} couldn’t be added', '{{count}} 人未能加入'],
   'inviteToGroup.inviteFailed': ['Invite failed', '邀请失败'],
 } as const satisfies TextTable;

@@ -161,5 +161,5 @@ export const peopleTexts = {
   'contacts.unblock': ['Unblock', '解除拉黑'],
   'contacts.unblockSuccess': ['Unblocked', '已解除拉黑'],
   'contacts.unblockFailed': ['Couldn’t unblock. Please try again.', '解除拉黑失败，请稍后重试'],
-  'contacts.members': ['{{count}} members', '{{count}} 人'],
+  'contacts.members': ['{{count}} member(s)', '{{count}} 人'],
 } as const satisfies TextTable;

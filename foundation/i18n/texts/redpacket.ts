@@ -13,7 +13,7 @@ export const redpacketTexts = {
   'assets.redpacket.countLabel': ['Quantity', '红包个数'],
   'assets.redpacket.countPlaceholder': ['Enter quantity', '填写红包个数'],
   'assets.redpacket.countMemberHint': [
-    'This group has {{count}} members. Quantity cannot exceed member count.',
+    'This group has {{count}} member(s). Quantity cannot exceed member count.',
     '本群 {{count}} 人，红包个数不可超过群人数',
   ],
   'assets.redpacket.targetUserLabel': ['Send to', '发给谁'],
@@ -141,11 +141,11 @@ export const redpacketTexts = {
   'assets.redpacket.detailPendingCount': ['{{count}} arriving', '到账中 {{count}} 人'],
   'assets.redpacket.claimedAtTime': ['Claimed at {{time}}', '{{time}} 领取'],
   'assets.redpacket.grabbedInSeconds': [
-    '{{count}} red packets, gone in {{seconds}}s',
+    '{{count}} red packet(s), gone in {{seconds}}s',
     '{{count}} 个红包，{{seconds}} 秒被抢光',
   ],
   'assets.redpacket.grabbedInMinutes': [
-    '{{count}} red packets, gone in {{minutes}} min',
+    '{{count}} red packet(s), gone in {{minutes}} min',
     '{{count}} 个红包，{{minutes}} 分钟被抢光',
   ],
   'assets.redpacket.detailAverageFormat': [

@@ -3,7 +3,8 @@ import { checkVornaIdAvailability } from '@/foundation/api/userCentre';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
 import { accessToken } from '@/foundation/session/accessToken';
 
-const DAY_MS = 86_400_000;
+const HOUR_MS = 3_600_000;
+const DAY_MS = 24 * HOUR_MS;
 
 export const typedVornaId = (text: string): string => text.replace(/\s/g, '').toLowerCase();
 
@@ -16,7 +17,8 @@ export function validateVornaIdInput(text: string): PlainTextKey | null {
 /** Whole days until the public id can change again; 0 when it can. */
 export function daysUntilVornaIdChange(from: string | null | undefined, now: number): number {
   const wait = Date.parse(from ?? '') - now;
-  return wait > 0 ? Math.ceil(wait / DAY_MS) : 0;
+  // A page that has been open for a while is a little behind the server: 30 days are not 31.
+  return wait > 0 ? Math.max(1, Math.ceil((wait - HOUR_MS) / DAY_MS)) : 0;
 }
 
 export const availabilityQuery = (vornaId: string) =>
