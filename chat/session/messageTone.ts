@@ -30,7 +30,7 @@ async function playTone(): Promise<void> {
   lastPlayedAt = now;
   try {
     tone ??= prepareTone();
-    player ??= createAudioPlayer();
+    player ??= createAudioPlayer({ isNotice: true });
     await player.play(await tone);
   } catch (error) {
     tone = undefined;

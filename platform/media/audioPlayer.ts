@@ -1,20 +1,42 @@
 import { createAudioPlayer as createNativePlayer, setAudioModeAsync } from 'expo-audio';
-import type { AudioPlayer } from './audioPlayer.types';
+import type { AudioPlayer, AudioPlayerOptions } from './audioPlayer.types';
 
 export type { AudioPlayer } from './audioPlayer.types';
 
-export function createAudioPlayer(): AudioPlayer {
+const STATUS = 'playbackStatusUpdate';
+
+/** Others' music goes on, and a phone that is set to silence stays silent. */
+const AS_NOTICE = { interruptionMode: 'mixWithOthers', playsInSilentMode: false } as const;
+
+/** One that plays; the phone has one mode for all, which a notice may not change under it. */
+let listenedTo: ReturnType<typeof createNativePlayer> | undefined;
+
+export function createAudioPlayer({ isNotice = false }: AudioPlayerOptions = {}): AudioPlayer {
   const player = createNativePlayer(null, { updateInterval: 100 });
-  return {
-    async play(uri) {
+  const load = (uri: string) =>
+    new Promise<void>((resolve, reject) => {
+      const subscription = player.addListener(STATUS, ({ isLoaded, error }) => {
+        if (!isLoaded && !error) return;
+        subscription.remove();
+        if (error) reject(new Error(error));
+        else resolve();
+      });
       player.replace({ uri });
       player.play();
+    });
+  return {
+    async play(uri) {
+      if (!isNotice) listenedTo = player;
+      else if (listenedTo?.playing) return;
+      else await setAudioModeAsync(AS_NOTICE);
+      await load(uri);
     },
     stop: () => player.pause(),
     subscribe(listener) {
-      const subscription = player.addListener('playbackStatusUpdate', (status) => {
-        const { currentTime, duration, didJustFinish } = status;
-        listener({ position: currentTime, duration, isFinished: didJustFinish });
+      const subscription = player.addListener(STATUS, (status) => {
+        const { currentTime, duration, didJustFinish, error } = status;
+        const isFinished = didJustFinish || Boolean(error);
+        listener({ position: currentTime, duration, isFinished });
       });
       return () => subscription.remove();
     },

@@ -13,3 +13,8 @@ export interface AudioPlayer {
   /** Hears several times a second how far it is, and once that it has come to its end. */
   subscribe(listener: (playback: Playback) => void): () => void;
 }
+
+export interface AudioPlayerOptions {
+  /** A short sound that nobody has asked for. */
+  isNotice?: boolean;
+}

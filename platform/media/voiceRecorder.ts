@@ -1,4 +1,4 @@
-import { AudioModule, RecordingPresets, setAudioModeAsync, type AudioRecorder } from 'expo-audio';
+import { AudioModule, RecordingPresets, type AudioRecorder } from 'expo-audio';
 import type { RecordingProgress, VoiceRecorder } from './voiceRecorder.types';
 
 const FORMAT = {
@@ -17,10 +17,16 @@ export function createVoiceRecorder(): VoiceRecorder {
   return {
     async start() {
       // The phone gives one only to an app that is on screen.
-      recorder ??= new AudioModule.AudioRecorder(FORMAT);
-      await setAudioModeAsync({ allowsRecording: true });
-      await recorder.prepareToRecordAsync();
-      recorder.record();
+      const opened = (recorder ??= new AudioModule.AudioRecorder(FORMAT));
+      try {
+        await opened.prepareToRecordAsync();
+        opened.record();
+      } catch (error) {
+        // One that has not begun can't be prepared again.
+        opened.release();
+        recorder = undefined;
+        throw error;
+      }
     },
     async stop() {
       const { position: duration } = progress();
