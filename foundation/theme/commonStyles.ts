@@ -73,7 +73,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     dividerSoft: { height: line, backgroundColor: v9.dividerSoft },
     divider: { height: line, backgroundColor: v9.divider },
     rowBody: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
-    rowTitle: { color: v9.textTitle, fontSize: 16, lineHeight: 21, flexGrow: 1, flexShrink: 1 },
+    rowTitle: { color: v9.textTitle, fontSize: 16, lineHeight: 21, flexShrink: 1 },
     rowTitleMedium: { color: v9.textTitle, fontSize: 16, lineHeight: 21, fontWeight: '600' },
     rowValue: { color: v9.textSub, fontSize: 14, lineHeight: 19 },
     rowChevron: { color: v9.textSub, fontSize: 16, lineHeight: 21, marginLeft: 8 },

@@ -113,7 +113,8 @@ const styles = StyleSheet.create({
   // The group gives the ground.
   row: { backgroundColor: 'transparent' },
   tile: { width: 32, height: 32, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
-  texts: { flex: 1, gap: 2 },
+  // Not `flex`: on a phone no "auto" wins over it.
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 0, gap: 2 },
   beside: { flexGrow: 0, flexShrink: 0, flexBasis: 'auto' },
   value: { flexGrow: 1, flexShrink: 1, flexBasis: 0, textAlign: 'right' },
   line: { marginLeft: 16 },

@@ -41,7 +41,7 @@ export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsP
 }
 
 const styles = StyleSheet.create({
-  tab: { flex: 1, paddingHorizontal: 8 },
+  tab: { flexGrow: 1, flexShrink: 1, flexBasis: 0, paddingHorizontal: 8 },
   // Among several, a long label gets more of the room.
   byLabel: { flexBasis: 'auto' },
 });

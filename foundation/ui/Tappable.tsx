@@ -30,7 +30,11 @@ export function Tappable(props: TappableProps) {
       onPress={onPress && ((event) => !isRowSwiped.get() && onPress(event))}
       {...rest}
     >
-      {!isRow && <View style={styles.reach} />}
+      {!isRow && (
+        <View style={styles.middle}>
+          <View collapsable={false} style={styles.reach} />
+        </View>
+      )}
       {children}
     </Pressable>
   );
@@ -41,13 +45,6 @@ const FINGER = 44;
 const styles = StyleSheet.create({
   faded: { opacity: 0.6 },
   // Around the middle of what is smaller than a finger; a browser knows no `hitSlop`.
-  reach: {
-    position: 'absolute',
-    top: '50%',
-    left: '50%',
-    width: FINGER,
-    height: FINGER,
-    marginTop: -FINGER / 2,
-    marginLeft: -FINGER / 2,
-  },
+  middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  reach: { width: FINGER, height: FINGER },
 });

@@ -14,7 +14,7 @@ export function FieldRow({ label, ref, ...input }: FieldRowProps) {
   const common = commonStylesFor(theme);
   return (
     <View style={[common.row, styles.row]}>
-      <Text style={[common.rowTitle, styles.label]}>{label}</Text>
+      <Text style={common.rowTitle}>{label}</Text>
       <TextInput
         ref={ref}
         aria-label={label}
@@ -29,6 +29,5 @@ export function FieldRow({ label, ref, ...input }: FieldRowProps) {
 
 const styles = StyleSheet.create({
   row: { paddingVertical: 0 },
-  label: { flexGrow: 0 },
   input: { flex: 1, minWidth: 0, minHeight: 48, textAlign: 'right', fontSize: 16, outlineWidth: 0 },
 });

@@ -60,5 +60,5 @@ export function OptionRow<Option extends string>(props: OptionRowProps<Option>) 
 
 const styles = StyleSheet.create({
   option: { minHeight: 54, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  label: { lineHeight: 21 },
+  label: { flexGrow: 1 },
 });
