@@ -13,7 +13,7 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { formatTokenAmount } from '@/wallet/core/assets/format';
+import { formatAvailable } from '@/wallet/core/assets/format';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import { feeOfTransfer } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected } from '@/wallet/core/walletError';
@@ -162,7 +162,7 @@ function Costs({ quote, token }: Payment) {
         </Text>
         <Text style={common.subText}>
           {t('assets.redpacket.paymentAvailableBalance', {
-            balance: `${formatTokenAmount(token.balance)} ${token.symbol}`,
+            balance: `${formatAvailable(token.balance)} ${token.symbol}`,
           })}
         </Text>
       </View>

@@ -15,14 +15,13 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Page } from '@/foundation/ui/page/Page';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { groupMemberOptionsQuery } from '@/social/groups/members/memberOptions';
-import { formatTokenAmount } from '@/wallet/core/assets/format';
-import { AddWalletSheet } from '@/wallet/screens/adding/AddWalletSheet';
+import { formatAvailable } from '@/wallet/core/assets/format';
+import { NoWalletState } from '@/wallet/screens/adding/NoWalletState';
 import { problemOf, typedAmount } from '@/wallet/screens/paying/amount';
 import { paymentTokenOf } from '@/wallet/screens/paying/paymentToken';
 import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
@@ -74,7 +73,7 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   const [draft, setDraft] = useState(() => emptyDraft(isGroup));
   const change = (part: Partial<RedpacketDraft>) => setDraft((before) => ({ ...before, ...part }));
   const [chosen, setChosen] = useState<string>();
-  const [open, setOpen] = useState<'tokens' | 'recipients' | 'wallets' | null>(null);
+  const [open, setOpen] = useState<'tokens' | 'recipients' | null>(null);
   const [isCreating, setCreating] = useState(false);
   const [payment, setPayment] = useState<Payment | null>(null);
   const [isPaying, setPaying] = useState(false);
@@ -135,13 +134,7 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   if (!address) {
     return (
       <Page title={t('assets.redpacket.sendTitle')} right={history}>
-        <EmptyState
-          drawing="wallet"
-          title={t('wallet.emptyTitle')}
-          subtitle={t('assets.redpacket.sendNeedsWallet')}
-          action={{ label: t('wallet.importWallet'), onPress: () => setOpen('wallets') }}
-        />
-        <AddWalletSheet visible={open === 'wallets'} onClose={() => setOpen(null)} />
+        <NoWalletState subtitle={t('assets.redpacket.sendNeedsWallet')} />
       </Page>
     );
   }
@@ -171,7 +164,7 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
           title={t('assets.redpacket.tokenLabel')}
           subtitle={
             token?.balance
-              ? `${t('assets.transferAvailableBalance')}: ${formatTokenAmount(token.balance)}`
+              ? `${t('assets.transferAvailableBalance')}: ${formatAvailable(token.balance)}`
               : undefined
           }
           value={

@@ -7,7 +7,7 @@ export function Fact({ name, value }: { name: string; value: string }) {
   const common = commonStylesFor(useAppTheme().theme);
   return (
     <View style={styles.row}>
-      <Text style={common.rowValue}>{name}</Text>
+      <Text style={[common.rowValue, styles.name]}>{name}</Text>
       <Text selectable style={[common.bodyText, styles.value]}>
         {value}
       </Text>
@@ -25,6 +25,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 12,
   },
+  name: { flexShrink: 0 },
   // An address is one long word.
   value: { flexShrink: 1, minWidth: 0, textAlign: 'right' },
 });

@@ -160,10 +160,6 @@ export const walletTexts = {
 
   'assets.chatTransferPickToken': ['Select token', '选择代币'],
   'assets.chatTransferPickTokenHint': ['Choose a token to transfer', '选择要转账的代币'],
-  'assets.noWalletBound': [
-    'Connect your OKX wallet in My Wallet before viewing assets',
-    '请先绑定钱包后查看代币',
-  ],
   'assets.transferHint': [
     'Transfers happen on-chain. Double-check the recipient address',
     '转账在链上进行，请仔细核对收款地址',
@@ -207,4 +203,8 @@ export const walletTexts = {
   'assets.transferChatCardFailed': ['Failed · nothing was paid', '转账失败 · 未支付'],
   'assets.transferChatCardUnproved': ['Not backed by the chain', '链上没有相符的转账'],
   'assets.transferPeerNoWallet': ['Recipient has no wallet address', '对方尚未绑定钱包地址'],
+  'assets.transferPeerNoWalletHint': [
+    'They can add a wallet under Me → My Wallet.',
+    '对方可以在「我 → 我的钱包」中添加钱包。',
+  ],
 } as const satisfies TextTable;

@@ -1,6 +1,11 @@
 import { describe, expect, it } from 'vitest';
 import { normalizeTokenLogoUrl, readTokenBalance, tokenKeyOf } from '@/foundation/api/walletTokens';
-import { formatTokenAmount, formatUsdCompact, formatWalletAddress } from './format';
+import {
+  formatAvailable,
+  formatTokenAmount,
+  formatUsdCompact,
+  formatWalletAddress,
+} from './format';
 import { splitByValue, tokenRowsOf } from './tokenRows';
 import { buildTrustWalletLogoUrl } from './trustWalletLogo';
 
@@ -21,6 +26,11 @@ describe('what is read off an amount', () => {
   ])('%s', (text, amount, dollars) => {
     expect(formatTokenAmount(text)).toBe(amount);
     expect(formatUsdCompact(text)).toBe(dollars);
+  });
+
+  it('promises no more than there is to spend', () => {
+    expect(formatAvailable('1234.567999999')).toBe('1,234.567999');
+    expect(formatAvailable('0.5')).toBe('0.5');
   });
 
   it('shortens an address only where that makes it shorter', () => {

@@ -24,6 +24,10 @@ export const formatTokenAmount = (amount: string | null | undefined): string =>
 export const groupDigits = (amount: string): string =>
   amount.replace(/^\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','));
 
+/** What can be spent: cut off and not rounded, so that nobody types more than they have. */
+export const formatAvailable = (balance: string | null): string =>
+  groupDigits(balance?.replace(/(\.\d{6})\d+$/, '$1') ?? NOTHING);
+
 const STEPS = [
   [1_000_000_000, 'B'],
   [1_000_000, 'M'],

@@ -5,6 +5,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { formatUsdCompact } from '@/wallet/core/assets/format';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
 import { refreshTokenRows } from '@/wallet/core/assets/tokenRows';
+import { NoWalletState } from '../adding/NoWalletState';
 import { CardList } from '../CardList';
 import { ListState } from '../ListState';
 import { TokenRow } from '../tokens/TokenRow';
@@ -18,6 +19,7 @@ export function FungibleTokenList() {
   const walletAddress = useActiveWallet()?.walletAddress;
   const chainId = useSelectedWalletChainId();
   const query = useTokenRows(walletAddress, chainId);
+  if (!walletAddress) return <NoWalletState />;
   return (
     <CardList
       rows={query.data ?? []}
@@ -29,14 +31,8 @@ export function FungibleTokenList() {
           onPress={() => navigation.navigate('TokenDetail', row)}
         />
       )}
-      empty={
-        <ListState
-          query={{ ...query, isPending: query.isPending && walletAddress !== undefined }}
-          icon="wallet-outline"
-          title={t(walletAddress ? 'assets.emptyFungible' : 'assets.noWalletBound')}
-        />
-      }
-      onRefresh={async () => walletAddress && refreshTokenRows(client, { walletAddress, chainId })}
+      empty={<ListState query={query} icon="wallet-outline" title={t('assets.emptyFungible')} />}
+      onRefresh={() => refreshTokenRows(client, { walletAddress, chainId })}
     />
   );
 }

@@ -15,6 +15,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
+import { NoWalletState } from '../adding/NoWalletState';
 import { ListState } from '../ListState';
 import { useActiveWallet } from '../useActiveWallet';
 import { usePull } from '../usePull';
@@ -30,7 +31,7 @@ export function NftGridList() {
   const { data: chains } = useQuery(walletChainsQuery());
   const chain = chains?.find((one) => one.chainId === chainId);
   if (chainId === undefined) return <LoadingState />;
-  if (!walletAddress) return <EmptyState icon="images-outline" title={t('assets.noWalletBound')} />;
+  if (!walletAddress) return <NoWalletState />;
   if (chainId && (!chains || chain?.isEnabled)) {
     return <NftGrid wallet={{ chainId, walletAddress }} chainLabel={chain?.chainName} />;
   }

@@ -2,11 +2,11 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { refreshWallets } from '@/wallet/core/binding/bindWallet';
 import { AddWalletSheet } from '../adding/AddWalletSheet';
+import { NoWalletState } from '../adding/NoWalletState';
 import { ListPage } from '../ListPage';
 import { useActiveWallet } from '../useActiveWallet';
 import { WalletFungiblePanel } from './WalletFungiblePanel';
@@ -45,12 +45,7 @@ export function MyWalletScreen() {
           onAddWallet={() => setAdding(true)}
         />
       ) : (
-        <EmptyState
-          drawing="wallet"
-          title={t('wallet.emptyTitle')}
-          subtitle={t('wallet.unboundHint')}
-          action={{ label: t('wallet.importWallet'), onPress: () => setAdding(true) }}
-        />
+        <NoWalletState />
       )}
       <AddWalletSheet visible={isAdding} onClose={() => setAdding(false)} />
     </ListPage>

@@ -8,7 +8,7 @@ import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { ListGroup } from '@/foundation/ui/ListRow';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import {
@@ -92,6 +92,21 @@ export function TokenDetailScreen({ route }: ScreenProps<'TokenDetail'>) {
           style={styles.button}
         />
       </View>
+      <ListGroup>
+        <ListRow
+          icon="document-text-outline"
+          title={t('wallet.actionHistory')}
+          chevron
+          onPress={() =>
+            navigation.navigate('WalletTransactionHistory', {
+              chainId: row.chainId,
+              tokenAddress: row.tokenAddress,
+              symbol,
+              chainLabel,
+            })
+          }
+        />
+      </ListGroup>
       <Text style={common.sectionTitle}>{t('assets.tokenHolderInfo')}</Text>
       <ListGroup>
         <Fact name={t('assets.tokenHolderAddress')} value={formatWalletAddress(walletAddress)} />

@@ -23,19 +23,19 @@ export const signedAmount = (
 ): string =>
   amount ? `${SIGNS[direction]}${groupDigits(amount)} ${symbol}`.trim() : symbol || '—';
 
+const DAY = { month: 'numeric', day: 'numeric' } as const;
 const dayAndTime = perLocale(
-  (locale) =>
-    new Intl.DateTimeFormat(locale, {
-      month: 'numeric',
-      day: 'numeric',
-      hour: '2-digit',
-      minute: '2-digit',
-    }),
+  (locale) => new Intl.DateTimeFormat(locale, { ...DAY, hour: '2-digit', minute: '2-digit' }),
+);
+const dayAndYear = perLocale(
+  (locale) => new Intl.DateTimeFormat(locale, { ...DAY, year: 'numeric' }),
 );
 
-/** Day and time; a text that is no time stays as it came. */
+/** Day and time, or the whole date of another year; a text that is no time stays as it came. */
 export function formatTransactionTime(text: string): string {
   if (!text.trim()) return '—';
   const time = new Date(text);
-  return Number.isNaN(time.getTime()) ? text : dayAndTime().format(time);
+  if (Number.isNaN(time.getTime())) return text;
+  const isThisYear = time.getFullYear() === new Date().getFullYear();
+  return (isThisYear ? dayAndTime() : dayAndYear()).format(time);
 }

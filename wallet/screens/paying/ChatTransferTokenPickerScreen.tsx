@@ -30,6 +30,7 @@ export function ChatTransferTokenPickerScreen({ route }: ScreenProps<'ChatTransf
           query={{ ...peer, isPending: !peer.isFetchedAfterMount }}
           icon="wallet-outline"
           title={t('assets.transferPeerNoWallet')}
+          subtitle={t('assets.transferPeerNoWalletHint')}
         />
       )}
       <TokenTransferDialog

@@ -6,6 +6,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { formatTokenAmount } from '@/wallet/core/assets/format';
+import { NoWalletState } from '../adding/NoWalletState';
 import { CardList } from '../CardList';
 import { ListState } from '../ListState';
 import { matchesToken } from '../tokens/matchesSearch';
@@ -22,6 +23,7 @@ export function PaymentTokenList({ onChoose }: { onChoose(token: ChatPaymentToke
   const query = useTokenRows(address, null);
   const [search, setSearch] = useState('');
   const rows = query.data ?? [];
+  if (!address) return <NoWalletState />;
   return (
     <>
       <View style={styles.above}>
@@ -40,23 +42,15 @@ export function PaymentTokenList({ onChoose }: { onChoose(token: ChatPaymentToke
             token={row}
             about="network"
             value={formatTokenAmount(row.balance)}
-            onPress={() => onChoose(paymentTokenOf(row, address ?? row.walletAddress))}
+            onPress={() => onChoose(paymentTokenOf(row, address))}
           />
         )}
         empty={
-          address ? (
-            <ListState
-              query={query}
-              icon="search-outline"
-              title={t(rows.length > 0 ? 'wallet.searchEmpty' : 'assets.emptyFungible')}
-            />
-          ) : (
-            <ListState
-              query={{ ...query, isPending: false }}
-              icon="wallet-outline"
-              title={t('assets.noWalletBound')}
-            />
-          )
+          <ListState
+            query={query}
+            icon="search-outline"
+            title={t(rows.length > 0 ? 'wallet.searchEmpty' : 'assets.emptyFungible')}
+          />
         }
       />
     </>

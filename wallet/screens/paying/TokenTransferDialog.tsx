@@ -15,7 +15,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { formatTokenAmount } from '@/wallet/core/assets/format';
+import { formatAvailable } from '@/wallet/core/assets/format';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import {
   feeOfTransfer,
@@ -23,7 +23,7 @@ import {
   type TransferOrder,
 } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected } from '@/wallet/core/walletError';
-import { formatFeeWei, problemOf, typedAmount } from './amount';
+import { formatFeeWei, leavesNoFee, problemOf, typedAmount } from './amount';
 import { Keypad } from './Keypad';
 
 /** A payment that only lacks its amount. */
@@ -115,7 +115,10 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
   });
 
   const problem = problemOf(amount, token);
-  const feeProblem = fee.error && errorText(fee.error, 'assets.transferFailed');
+  const isShortOfFee = !problem && !!fee.data && leavesNoFee(amount, token, fee.data);
+  const feeProblem = isShortOfFee
+    ? t('walletError.insufficientCoin')
+    : fee.error && errorText(fee.error, 'assets.transferFailed');
   // Such a token can't be sent at all, whatever the amount.
   const isRestricted = errorReason(fee.error) === 'tokenRestricted';
   const notice =
@@ -177,7 +180,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
           <Text style={common.titleMd}>{token.symbol}</Text>
         </View>
         <Text style={common.subText}>
-          {t('assets.transferAvailableBalance')}: {formatTokenAmount(token.balance)} {token.symbol}
+          {t('assets.transferAvailableBalance')}: {formatAvailable(token.balance)} {token.symbol}
         </Text>
         <Text style={common.subText}>
           {t('assets.transferEstimatedFee')}: {fee.isPending ? '…' : formatFeeWei(fee.data, coin)}
@@ -195,7 +198,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
       />
       <Button
         label={t('assets.tokenTransfer')}
-        disabled={problem !== undefined || isRestricted}
+        disabled={problem !== undefined || isRestricted || isShortOfFee}
         loading={isPaying}
         onPress={() => void confirm()}
       />

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatFeeWei, problemOf, typedAmount } from './amount';
+import { formatFeeWei, leavesNoFee, problemOf, typedAmount } from './amount';
 
 it.each([
   ['.', '0.'],
@@ -47,4 +47,12 @@ it.each([
 it('shows what the network takes', () => {
   expect(formatFeeWei('0', '')).toBe('<0.000001');
   expect(formatFeeWei('21000000000000', 'HBR')).toBe('0.000021 HBR');
+});
+
+it.each([
+  ['0.5', 'native', true],
+  ['0.499979', 'native', false],
+  ['0.5', '0xaa', false],
+])('sending %s of 0.5 in %s leaves no fee: %s', (amount, tokenAddress, expected) => {
+  expect(leavesNoFee(amount, { balance: '0.5', tokenAddress }, '21000000000000')).toBe(expected);
 });

@@ -1,4 +1,4 @@
-import type { ChatPaymentToken } from '@/foundation/api/walletTokens';
+import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { fromUnits, toUnits } from '@/wallet/core/transfer/units';
 
 const LONGEST = 18;
@@ -46,6 +46,16 @@ export function problemOf(
 }
 
 const COIN_DECIMALS = 18;
+
+/** Coins also pay the fee: whoever sends them all has nothing left for it. */
+export const leavesNoFee = (
+  amount: string,
+  { balance, tokenAddress }: Pick<ChatPaymentToken, 'balance' | 'tokenAddress'>,
+  fee: string,
+): boolean =>
+  isNativeToken(tokenAddress) &&
+  /^\d+(\.\d*)?$/.test(balance ?? '') &&
+  exact(amount) + exact(fromUnits(BigInt(fee), COIN_DECIMALS)) > exact(balance ?? '');
 
 /** Six places of the network's coin; less than that is next to nothing. */
 export function formatFeeWei(fee: string | undefined, coin: string): string {
