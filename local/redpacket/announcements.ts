@@ -18,16 +18,15 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
   /** Paying takes a while: by then its giver may have left the group, or be blocked. */
   const requireWay = ({ chatType, chatId, creator }: Redpacket) =>
     im.requireWay(imIdOf(creator), chatType === 'group' ? { group: chatId } : { user: chatId });
-  const tip = (packet: Redpacket, by: number, tipType: string, more: object) =>
-    write(packet, by, {
-      elemType: 'redpacket_tip',
-      tipType,
-      redpacketId: packet.id,
-      type: packet.type,
-      // Readers take a claim with its sender's name for one of an exclusive red packet.
-      ...(packet.type === 'exclusive' && { senderNickname: nameOf(packet.creator) }),
-      ...more,
-    });
+  const tipOf = (packet: Redpacket, tipType: string, more: object) => ({
+    elemType: 'redpacket_tip',
+    tipType,
+    redpacketId: packet.id,
+    type: packet.type,
+    // Readers take a claim with its sender's name for one of an exclusive red packet.
+    ...(packet.type === 'exclusive' && { senderNickname: nameOf(packet.creator) }),
+    ...more,
+  });
 
   return {
     card(packet: Redpacket) {
@@ -49,13 +48,23 @@ export function createAnnouncements({ im, accounts }: Pick<LocalContext, 'im' | 
       write(packet, packet.creator, card, packet.id);
     },
     claimed: (packet: Redpacket, claimer: number) =>
-      tip(packet, claimer, 'claim', {
-        claimerNickname: nameOf(claimer),
-        claimerUserId: imIdOf(claimer),
-      }),
+      write(
+        packet,
+        claimer,
+        tipOf(packet, 'claim', {
+          claimerNickname: nameOf(claimer),
+          claimerUserId: imIdOf(claimer),
+        }),
+      ),
     failed(packet: Redpacket, failReason: FailReason) {
-      requireWay(packet);
-      tip(packet, packet.creator, 'fund_failed', { failReason });
+      const tip = tipOf(packet, 'fund_failed', { failReason });
+      try {
+        requireWay(packet);
+      } catch {
+        // Its chat is closed to its giver by now, who has to know all the same.
+        return im.sendCustom({ user: imIdOf(packet.creator) }, tip);
+      }
+      write(packet, packet.creator, tip);
     },
     settled(packet: Redpacket, claimed: { count: number; amount: bigint }) {
       const refund = BigInt(packet.refund ?? 0);

@@ -207,6 +207,7 @@ it('whoever has been removed from a group brings no red packet into it', async (
   groups.remove(owner, groupID, [removed]);
   expect((await (await pay(quote)).report()).status).toBe(422);
   expect(talk(person(1), `GROUP${groupID}`).join()).not.toContain('redpacket');
+  expect(talk(person(0), 'C2Cadministrator').join()).toContain('fund_failed');
 });
 
 it('what nobody takes within a day goes back, with the fees that were meant for it', async () => {

@@ -99,13 +99,7 @@ export function createRedpackets(context: LocalContext) {
   }
 
   function fail(packet: Redpacket, reason: Parameters<typeof tell.failed>[1]) {
-    if (!move(packet.id, 'paying', 'failed')) return;
-    try {
-      tell.failed(packet, reason);
-    } catch (error) {
-      // Its chat may be gone; what was paid goes back all the same.
-      console.warn('[redpacket]', String(error));
-    }
+    if (move(packet.id, 'paying', 'failed')) tell.failed(packet, reason);
   }
 
   function checkFunding(id: string): Redpacket {
