@@ -7,7 +7,6 @@ import {
 import { closeChatOverlayIfActive } from '@/chat/core/chatNavigation';
 import { switchToConversation } from '@/chat/core/openingConversation';
 import { readCurrentConversationID } from '@/chat/history/paging';
-import { noteNewMessages } from '@/chat/messages/newMessages';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
@@ -41,7 +40,6 @@ export function openConversation(conversationID: string): void {
   const id = conversationID.trim();
   if (!id || !navigationRef.isReady()) return;
   dismissConversationSwipeActions();
-  noteNewMessages(id);
   switchToConversation(id).catch((error: unknown) => {
     reportFailure('chatList.openFailed')(error);
     if (!readCurrentConversationID()) closeChatOverlayIfActive();

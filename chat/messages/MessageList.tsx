@@ -1,5 +1,5 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
   Platform,
@@ -25,13 +25,11 @@ import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
 import { heldMessage } from './heldMessage';
 import { createMessageListController } from './listController';
-import { ListPill } from './ListPill';
 import { MessageRow } from './MessageRow';
 import { buildMessageRows, type MessageRowData } from './messageRows';
 import { openConversationSource } from './openConversationSource';
 import { TerminalNotice } from './TerminalNotice';
 import { ToNewest } from './ToNewest';
-import { useFirstNew } from './useFirstNew';
 import { useGestures } from './useGestures';
 import { useLocatedMessage } from './useLocatedMessage';
 
@@ -56,18 +54,9 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
   const { messages, isMounted, isRevealed, isLoadingOlder, follows, isAway, toEnd } = useStore(
     control.drawn,
   );
+  const rows = useRows(messages);
   const list = useRef<LegendListRef>(null);
   const gestures = useGestures(control);
-  const t = useTexts();
-  const jump = useCallback(async (key: string) => {
-    // The rows are drawn first.
-    await new Promise((resolve) => setTimeout(resolve, 0));
-    await list.current?.scrollToKey({ key, animated: false, viewPosition: 0.5 });
-    // What learns its height around it does not push it away.
-    list.current?.anchorVisibleContent({ key });
-  }, []);
-  const firstNew = useFirstNew({ conversationID, control, list, messages, isRevealed, jump });
-  const rows = useRows(messages, firstNew.firstNewID);
 
   useEffect(() => {
     void control.open();
@@ -81,14 +70,17 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
     ];
     return () => ends.forEach((end) => end());
   }, [control, conversationID]);
-  const stands = useEffectEvent(() => {
-    control.onStands();
-    firstNew.look();
-  });
   useLayoutEffect(() => {
-    if (toEnd) void list.current?.scrollToEnd({ animated: false }).then(() => stands());
-  }, [toEnd]);
+    if (toEnd) void list.current?.scrollToEnd({ animated: false }).then(control.onStands);
+  }, [toEnd, control]);
 
+  const jump = useCallback(async (key: string) => {
+    // The rows are drawn first.
+    await new Promise((resolve) => setTimeout(resolve, 0));
+    await list.current?.scrollToKey({ key, animated: false, viewPosition: 0.5 });
+    // What learns its height around it does not push it away.
+    list.current?.anchorVisibleContent({ key });
+  }, []);
   useLocatedMessage(conversationID, control, isRevealed, jump);
 
   const readMetrics = () => {
@@ -110,7 +102,6 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
       viewport: layoutMeasurement.height,
     });
     gestures.onScrolled();
-    firstNew.look();
   };
 
   return (
@@ -141,15 +132,6 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
           />
         </View>
       )}
-      {firstNew.unseen > 0 && (
-        <ListPill
-          place="top"
-          label={t('messageList.toFirstNew')}
-          count={firstNew.unseen}
-          isBusy={firstNew.isBusy}
-          onPress={() => void firstNew.go()}
-        />
-      )}
       {isAway && <ToNewest messages={messages} onPress={control.follow} />}
     </View>
   );
@@ -168,23 +150,22 @@ const touched =
     : { onTouchEnd: lifted, onTouchCancel: lifted };
 
 /** Rows that are built alike take each other's place while the list scrolls. */
-const shapeOf = ({ message, startsDay, startsNew, joinsPrevious }: Row) =>
-  `${message.type} ${message.flow} ${startsDay} ${startsNew} ${joinsPrevious}`;
+const shapeOf = ({ message, startsDay, joinsPrevious }: Row) =>
+  `${message.type} ${message.flow} ${startsDay} ${joinsPrevious}`;
 
 const FOLLOWING = {
   animated: false,
   on: { dataChange: true, itemLayout: true, layout: true, footerLayout: true },
 };
 
-function useRows(messages: readonly MessageModel[], firstNewID?: string): Row[] {
+function useRows(messages: readonly MessageModel[]): Row[] {
   const [known, setKnown] = useState<{
     messages: readonly MessageModel[];
     rows: Row[];
     byID: ReadonlyMap<string, Row>;
   }>({ messages: [], rows: [], byID: new Map() });
   if (known.messages === messages) return known.rows;
-  const isLine = (message: MessageModel) => placementOf(message) === 'line';
-  const rows = buildMessageRows(messages, known.byID, isLine, firstNewID);
+  const rows = buildMessageRows(messages, known.byID, (message) => placementOf(message) === 'line');
   setKnown({ messages, rows, byID: new Map(rows.map((row) => [row.message.ID, row])) });
   return rows;
 }

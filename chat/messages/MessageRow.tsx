@@ -4,7 +4,6 @@ import { drawMessage, placementOf } from '@/chat/kinds/kindTable';
 import type { MessageModel } from '@/platform/im/models';
 import type { MessageRowData } from './messageRows';
 import { MessageWithClickableAvatar } from './MessageWithClickableAvatar';
-import { NewLine } from './NewLine';
 import { Timeline } from './Timeline';
 
 interface MessageRowProps {
@@ -13,12 +12,11 @@ interface MessageRowProps {
 
 /** One message with whatever stands above it. Drawn again only when its row has changed. */
 export const MessageRow = memo(function MessageRow({ row }: MessageRowProps) {
-  const { message, startsDay, startsNew } = row;
+  const { message, startsDay } = row;
   const placement = placementOf(message);
   return (
     <>
       {startsDay && <Timeline time={message.time * 1000} />}
-      {startsNew && <NewLine />}
       {placement === 'line' && <View style={styles.line}>{drawMessage({ message })}</View>}
       {(placement === 'bubble' || placement === 'bare') && <MessageWithClickableAvatar row={row} />}
     </>

@@ -1,7 +1,10 @@
 import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
 import type { MessageModel } from '@/platform/im/models';
-import { ListPill } from './ListPill';
 
 interface ToNewestProps {
   messages: readonly MessageModel[];
@@ -11,10 +14,44 @@ interface ToNewestProps {
 /** The way back to the newest message, and how many have come since the user went up. */
 export function ToNewest({ messages, onPress }: ToNewestProps) {
   const t = useTexts();
+  const { v9 } = useAppTheme().theme;
   const [seenUpTo] = useState(() => messages.at(-1)?.ID);
   const seen = messages.findLastIndex(({ ID }) => ID === seenUpTo);
   const unseen = seen < 0 ? 0 : messages.length - 1 - seen;
   return (
-    <ListPill place="bottom" label={t('messageList.toNewest')} count={unseen} onPress={onPress} />
+    <Tappable
+      aria-label={
+        t('messageList.toNewest') +
+        (unseen > 0 ? `, ${t('messageList.newBelow', { count: unseen })}` : '')
+      }
+      onPress={onPress}
+      style={[styles.button, { backgroundColor: v9.bgCard, borderColor: v9.divider }]}
+    >
+      {unseen > 0 && (
+        <Text style={[styles.unseen, { color: v9.brandDeep }]}>
+          {t('messageList.newBelow', { count: unseen > 99 ? '99+' : unseen })}
+        </Text>
+      )}
+      <Icon name="chevron-down" size={20} color={v9.brandDeep} />
+    </Tappable>
   );
 }
+
+const styles = StyleSheet.create({
+  button: {
+    position: 'absolute',
+    right: 12,
+    bottom: 12,
+    minWidth: 44,
+    height: 44,
+    paddingHorizontal: 12,
+    borderRadius: 22,
+    borderWidth: StyleSheet.hairlineWidth,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    boxShadow: '0 2px 10px rgba(0,0,0,0.12)',
+  },
+  unseen: { fontSize: 14, lineHeight: 19, fontWeight: '600' },
+});

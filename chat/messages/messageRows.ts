@@ -6,8 +6,6 @@ export interface MessageRowData<M extends IMMessage = IMMessage> {
   key: string;
   message: M;
   startsDay: boolean;
-  /** The first of many that came while the user was away. */
-  startsNew: boolean;
   /** Belongs to the message before it, or after it: same sender, shortly one after the other. */
   joinsPrevious: boolean;
   joinsNext: boolean;
@@ -39,7 +37,6 @@ export function buildMessageRows<M extends IMMessage>(
   former: ReadonlyMap<string, MessageRowData<M>>,
   /** What happened in the chat belongs to nobody's words. */
   isLine: (message: M) => boolean,
-  firstNewID?: string,
 ): MessageRowData<M>[] {
   const rows: MessageRowData<M>[] = [];
   const isSameDay = dayWatch();
@@ -51,16 +48,13 @@ export function buildMessageRows<M extends IMMessage>(
     const joinsNext =
       after !== undefined &&
       !nextStartsDay &&
-      after.ID !== firstNewID &&
       shouldJoinChatMessages(message, after) &&
       !isLine(message) &&
       !isLine(after);
-    const startsNew = message.ID === firstNewID;
     const known = former.get(message.ID);
     const isSame =
       known?.message === message &&
       known.startsDay === startsDay &&
-      known.startsNew === startsNew &&
       known.joinsPrevious === joinsPrevious &&
       known.joinsNext === joinsNext;
     rows.push(
@@ -70,7 +64,6 @@ export function buildMessageRows<M extends IMMessage>(
             key: getMessageRenderKey(message),
             message,
             startsDay,
-            startsNew,
             joinsPrevious,
             joinsNext,
           },

@@ -79,23 +79,6 @@ journey(
   },
 );
 
-journey(
-  'whoever comes back to many new messages is led to the first of them',
-  async ({ world }) => {
-    const { im } = world.services.context;
-    const [maya, wen] = [idOf(world, 'maya'), idOf(world, 'wen')];
-    for (let at = 1; at <= 60; at += 1) im.sendText(wen, maya, `Line ${at}`);
-    const phone = await world.phone('maya');
-    await signIn(phone, 'Maya');
-    await openChat(phone, '陈文静');
-    await sees(phone, 'Line 60');
-    await button(phone, /To the first new message, 60 new/).click();
-    await sees(phone, 'New messages');
-    expect((await linesOf(phone))[0]?.at).toBe(1);
-    await expect.poll(() => button(phone, /first new message/).count()).toBe(0);
-  },
-);
-
 journey('a tap on a quote of a far message brings it to the middle', async ({ world }) => {
   const { im } = world.services.context;
   const [maya, wen] = [idOf(world, 'maya'), idOf(world, 'wen')];

@@ -6,8 +6,6 @@ export const messageListTexts = {
   'messageList.yesterday': ['Yesterday', '昨天'],
   'messageList.toNewest': ['To the newest message', '回到最新消息'],
   'messageList.newBelow': ['{{count}} new', '{{count}} 条新消息'],
-  'messageList.toFirstNew': ['To the first new message', '查看未读消息'],
-  'messageList.newFromHere': ['New messages', '以下是新消息'],
   'messageList.empty': ['No messages yet. Say hello!', '还没有消息，打个招呼吧'],
   'messageList.leftGroup': ['You left this group.', '你已退出该群聊'],
   'messageList.select': ['Select message', '选择消息'],
