@@ -16,6 +16,7 @@ import { useEngineData } from '@/chat/core/engineData';
 import { subscribeChatFollowLatestIntent } from '@/chat/core/followLatest';
 import { placementOf } from '@/chat/kinds/kindTable';
 import { GroupJoinApplicationTip } from '@/chat/notices/GroupJoinApplicationTip';
+import { chatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -106,7 +107,7 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
 
   return (
     <View {...touched} style={styles.fill}>
-      {isRevealed && rows.length === 0 && <Nothing />}
+      {isRevealed && rows.length === 0 && <Nothing conversationID={conversationID} />}
       {isMounted && rows.length > 0 && (
         <View style={[styles.fill, !isRevealed && styles.hidden]}>
           <LegendList
@@ -198,10 +199,16 @@ function ListEnd({ conversationID }: { conversationID: string }) {
 }
 
 /** Nothing has been said here, or it is still on its way over a slow line. */
-function Nothing() {
+function Nothing({ conversationID }: { conversationID: string }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const isCompleted = useEngineData(StoreName.CHAT, 'isCompleted');
+  // Who can't write here is not asked to say hello.
+  const isBlocked = useStore(
+    chatSendGuardNotice,
+    (notice) => notice?.conversationID === conversationID,
+  );
+  if (isCompleted && isBlocked) return null;
   return (
     <View style={styles.nothing}>
       {isCompleted ? (

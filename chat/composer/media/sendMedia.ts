@@ -18,13 +18,8 @@ export const IM_MAX_FILE_BYTES = 100 * 1024 * 1024;
 export const isFileOverImLimit = (size: number): boolean =>
   Number.isFinite(size) && size > IM_MAX_FILE_BYTES;
 
-export function showFileTooLargeToast(size = 0): void {
-  const text1 =
-    size > 0
-      ? t('media.tooLargeBy', { size: (size / 1024 / 1024).toFixed(1) })
-      : t('media.tooLarge');
-  showToast({ type: 'error', text1 });
-}
+const tooLarge = (size: number): string =>
+  t('media.tooLargeBy', { size: (size / 1024 / 1024).toFixed(1) });
 
 /** What is not worth a try; the text names the file. */
 class UnsendableFile extends Error {
@@ -44,15 +39,22 @@ const isEmptyFile = async ({ fileSize, uri }: PickedFile): Promise<boolean> =>
 
 /** Sends files in the order in which they were chosen; each stands in the list at once. */
 export async function sendFiles(composer: Composer, files: readonly PickedFile[]): Promise<void> {
-  const sendable = files.filter(({ fileSize }) => !isFileOverImLimit(fileSize));
-  const tooLarge = files.find((file) => !sendable.includes(file));
-  if (tooLarge) showFileTooLargeToast(tooLarge.fileSize);
+  // A toast takes the place of the one before: the last one names every file that stays behind.
+  const refused: string[] = [];
+  const refuse = (reason: string) => {
+    refused.push(reason);
+    showToast({ type: 'error', text1: refused.join('\n') });
+  };
+  const isTooLarge = ({ fileSize }: PickedFile) => isFileOverImLimit(fileSize);
+  for (const { fileName, fileSize } of files.filter(isTooLarge)) {
+    refuse((files.length > 1 ? `${fileName}: ` : '') + tooLarge(fileSize));
+  }
+  const sendable = files.filter((file) => !isTooLarge(file));
   let previous: Promise<unknown> = Promise.resolve();
   for (const file of await Promise.all(sendable.map(withKind))) {
     previous = sendFile(composer, file, previous).catch((error: unknown) => {
       // Any other failure stands in the list, with a way to try again.
-      if (!(error instanceof UnsendableFile)) return;
-      showToast({ type: 'error', text1: t(error.text, { name: file.fileName }) });
+      if (error instanceof UnsendableFile) refuse(t(error.text, { name: file.fileName }));
     });
   }
 }

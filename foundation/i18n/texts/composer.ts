@@ -56,7 +56,6 @@ export const composerTexts = {
     'This file is empty and can’t be sent: {{name}}',
     '文件为空，无法发送：{{name}}',
   ],
-  'media.tooLarge': ['File must be 100MB or less', '文件不能超过 100MB，请压缩后重试'],
   'media.tooLargeBy': [
     'File must be 100MB or less ({{size}} MB)',
     '文件不能超过 100MB（{{size}} MB），请压缩后重试',
