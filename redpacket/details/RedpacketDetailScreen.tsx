@@ -64,6 +64,7 @@ function Details({ packet, ids, onRefresh }: DetailsProps & { onRefresh(): Promi
   const { data: people } = useQuery(profilesQuery(userIDs));
   const best = bestLuck(packet);
   const isHidden = hidesAmounts(packet, ids);
+  const whyEmpty = packet.status === 'failed' ? 'tipFundFailed' : 'detailNobody';
   return (
     <CardList
       rows={claims}
@@ -77,7 +78,7 @@ function Details({ packet, ids, onRefresh }: DetailsProps & { onRefresh(): Promi
         />
       )}
       header={<Summary packet={packet} ids={ids} picture={people?.get(packet.creatorId)?.avatar} />}
-      empty={<EmptyState icon="gift-outline" title={t('assets.redpacket.detailNobody')} />}
+      empty={<EmptyState icon="gift-outline" title={t(`assets.redpacket.${whyEmpty}`)} />}
       onRefresh={onRefresh}
     />
   );

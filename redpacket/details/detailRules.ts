@@ -63,6 +63,8 @@ export function progressLine(
   t: Translate,
   clock: (time: number) => string,
 ): string {
+  // It never went out.
+  if (packet.status === 'failed') return '';
   const countOf = (wanted: string) =>
     packet.claims.filter(({ status }) => status === wanted).length;
   const taken = `${countOf('success')}/${packet.count}`;
