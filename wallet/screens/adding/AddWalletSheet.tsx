@@ -111,7 +111,7 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
             label={t(isOkx ? 'wallet.importConfirm' : 'wallet.importConfirmTp')}
             loading={isBusy}
             onPress={() => void begin(brand)}
-            style={styles.button}
+            style={styles.named}
           />
         </View>
       }
@@ -144,4 +144,6 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1 },
+  // The wallet's name needs the room.
+  named: { flex: 2 },
 });
