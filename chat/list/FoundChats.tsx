@@ -71,7 +71,8 @@ export function FoundChats({ conversations, keyword }: FoundChatsProps) {
             </Text>
           );
         }
-        return <FoundMessage {...item} word={search.settled} />;
+        const { conversation, message } = item;
+        return <FoundMessage {...{ conversation, message }} word={search.settled} />;
       }}
       style={styles.list}
     />
