@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
+import { getWebLoginBaseUrl } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { v9LightColors } from '@/foundation/theme/tokens';
@@ -9,6 +10,10 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress, groupDigits } from '@/wallet/core/assets/format';
 import { formatWalletReceiveTime, readWalletReceipt, type WalletReceipt } from './walletReceipt';
 
+/** Encrypted, or a page of the host that this build trusts anyway. */
+const isSafeLink = (url: string) =>
+  /^https:\/\//i.test(url) || url.startsWith(`${getWebLoginBaseUrl().replace(/\/+$/, '')}/`);
+
 /** Looks like a receipt in both themes: light, with a blue head. */
 function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
   const t = useTexts();
@@ -16,8 +21,8 @@ function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
     if (!card.explorerUrl) {
       return showToast({ type: 'info', text1: t('assets.walletReceiveCardNoDetail') });
     }
-    const isSafe = /^https:\/\//i.test(card.explorerUrl);
-    const isOpen = isSafe && (await safeOpenUrl(card.explorerUrl, { webPagesOnly: true }));
+    const isOpen =
+      isSafeLink(card.explorerUrl) && (await safeOpenUrl(card.explorerUrl, { webPagesOnly: true }));
     if (!isOpen) showToast({ type: 'error', text1: t('assets.linkOpenFailed') });
   };
   return (

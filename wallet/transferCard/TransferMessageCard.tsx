@@ -25,8 +25,8 @@ const LOOKS: Record<TransferState | 'unread', Look> = {
   unproved: ['alert-circle-outline', 'dangerText', 'assets.transferChatCardUnproved'],
 };
 
-/** With more digits the amount is written smaller: none may be missing. */
-const LARGE_DIGITS = 12;
+/** A longer amount is written smaller: no digit may be missing. */
+const LONGEST_LARGE = 12;
 
 /** A payment between the two people of a chat, as the chain knows it. */
 function TransferMessageCard({ card, message }: CardProps<TokenTransferPayload>) {
@@ -38,7 +38,8 @@ function TransferMessageCard({ card, message }: CardProps<TokenTransferPayload>)
   const token = { chainId: card.chainId, tokenAddress: card.tokenAddress ?? NATIVE_TOKEN };
   const { data: detail } = useQuery(tokenDetailQuery(token));
   const [icon, color, line] = LOOKS[state];
-  const isLong = card.amount.length > LARGE_DIGITS;
+  const amount = `${groupDigits(card.amount)} ${card.symbol}`;
+  const isLong = amount.length > LONGEST_LARGE;
   return (
     <View style={[styles.card, { backgroundColor: v9.bgCard, borderColor: v9.divider }]}>
       <View style={styles.body}>
@@ -48,7 +49,7 @@ function TransferMessageCard({ card, message }: CardProps<TokenTransferPayload>)
             {t(state === 'confirmed' ? 'assets.transferChatCardSent' : 'assets.tokenTransfer')}
           </Text>
           <Text numberOfLines={2} style={isLong ? common.rowTitleMedium : common.amountText}>
-            {groupDigits(card.amount)} {card.symbol}
+            {amount}
           </Text>
         </View>
       </View>

@@ -139,12 +139,16 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
                 onSubmitEditing={() => payAddress(text)}
                 style={[common.input, styles.input]}
               />
-              <Button
-                kind="tonal"
-                icon="clipboard-outline"
-                label={t('assets.transferPaste')}
-                onPress={() => void readClipboard().then(payAddress)}
-              />
+              {text ? (
+                <Button label={t('assets.tokenTransfer')} onPress={() => payAddress(text)} />
+              ) : (
+                <Button
+                  kind="tonal"
+                  icon="clipboard-outline"
+                  label={t('assets.transferPaste')}
+                  onPress={() => void readClipboard().then(payAddress)}
+                />
+              )}
             </View>
             <Text style={common.sectionTitle}>{t('assets.transferMyFriends')}</Text>
           </View>
