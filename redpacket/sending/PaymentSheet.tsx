@@ -17,7 +17,7 @@ import { formatAvailable } from '@/wallet/core/assets/format';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import { feeOfTransfer } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected } from '@/wallet/core/walletError';
-import { formatFeeWei } from '@/wallet/screens/paying/amount';
+import { formatFeeWei, leavesNoFee } from '@/wallet/screens/paying/amount';
 import { payRedpacket, type PaymentStage } from '../funding/payRedpacket';
 import { redpacketErrorText } from '../rules/errorText';
 
@@ -112,12 +112,7 @@ export function PaymentSheet({ payment, onBack, onDone }: PaymentSheetProps) {
           <Text aria-live="polite" style={[common.subText, styles.progress]}>
             {stage && t(PROGRESS[stage])}
           </Text>
-          <Button
-            kind="danger"
-            label={t('assets.redpacket.payTotalLabel', { amount: totalOf(payment) })}
-            loading={stage !== null}
-            onPress={() => void confirm(payment)}
-          />
+          <PayButton {...payment} isPaying={stage !== null} onPress={() => void confirm(payment)} />
           <Button
             kind="tonal"
             label={t(stage ? 'common.cancel' : 'common.back')}
@@ -130,17 +125,40 @@ export function PaymentSheet({ payment, onBack, onDone }: PaymentSheetProps) {
   );
 }
 
+const useFee = ({ quote, token }: Payment) =>
+  useQuery({
+    queryKey: ['wallet', 'fee', token.chainId, token.tokenAddress, quote.platformAddress],
+    queryFn: () => feeOfTransfer({ token, toAddress: quote.platformAddress }),
+    retry: false,
+  });
+
+function PayButton(props: Payment & { isPaying: boolean; onPress(): void }) {
+  const { quote, token, isPaying, onPress } = props;
+  const t = useTexts();
+  const { data: fee } = useFee(props);
+  const isShort = !!fee && leavesNoFee(quote.fundAmount, token, fee);
+  return (
+    <Button
+      kind="danger"
+      label={
+        isShort
+          ? t('assets.redpacket.insufficientBalance')
+          : t('assets.redpacket.payTotalLabel', { amount: totalOf(props) })
+      }
+      disabled={isShort && !isPaying}
+      loading={isPaying}
+      onPress={onPress}
+    />
+  );
+}
+
 function Costs({ quote, token }: Payment) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { data: chains } = useQuery(walletChainsQuery(true));
   const coin = chains?.find(({ chainId }) => chainId === token.chainId)?.nativeSymbol ?? '';
-  const fee = useQuery({
-    queryKey: ['wallet', 'fee', token.chainId, token.tokenAddress, quote.platformAddress],
-    queryFn: () => feeOfTransfer({ token, toAddress: quote.platformAddress }),
-    retry: false,
-  });
+  const fee = useFee({ quote, token });
   const inSymbol = (amount: string) => `${amount} ${quote.symbol || token.symbol}`;
   return (
     <>

@@ -50,6 +50,7 @@ export const redpacketTexts = {
     'Available balance: {{balance}}',
     '可用余额：{{balance}}',
   ],
+  'assets.redpacket.insufficientBalance': ['Insufficient balance', '余额不足'],
   'assets.redpacket.payTotalLabel': ['Pay {{amount}}', '支付 {{amount}}'],
   'assets.redpacket.paymentPreparing': ['Preparing transaction…', '正在准备交易…'],
   'assets.redpacket.paymentSigning': ['Restoring wallet and signing…', '正在恢复钱包并签名…'],
