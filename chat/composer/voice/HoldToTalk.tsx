@@ -18,7 +18,7 @@ import { CANCEL, cancelTop, RecordingOverlay } from './RecordingOverlay';
 import { createTalk } from './talk';
 
 const HOLD_AFTER_MS = 220;
-/** Around the cancel control, for fingers that are wider than a point. */
+/** Below the cancel control, for fingers that are wider than a point. */
 const MARGIN = 20;
 
 /** Records a voice message while it is held down. */
@@ -43,13 +43,10 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
     };
   }, [talk]);
 
-  const aim = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
-    const top = cancelTop(window.height, bottom);
-    const isOverCancel =
-      Math.abs(pageX - window.width / 2) <= CANCEL.width / 2 + MARGIN &&
-      pageY >= top - MARGIN &&
-      pageY <= top + CANCEL.height + MARGIN;
-    talk.tell({ type: 'aim', intent: isOverCancel ? 'cancel' : 'send' });
+  // A finger that was thrown up past the cancel control means it too.
+  const aim = ({ nativeEvent: { pageY } }: GestureResponderEvent) => {
+    const end = cancelTop(window.height, bottom) + CANCEL.height + MARGIN;
+    talk.tell({ type: 'aim', intent: pageY <= end ? 'cancel' : 'send' });
   };
   const press = () => {
     talk.tell({ type: 'press' });
