@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { previewOf } from '@/chat/kinds/kindTable';
+import { useLoadedMessage } from '@/chat/kinds/bubble/quotedMessage';
 import { getVornaMessageLocateId, pendingLocateMessage } from '@/chat/messages/locateMessage';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -17,7 +18,8 @@ export function ReplyPreview({ message, onCancel }: ReplyPreviewProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { conversationID, sequence, time, nameCard, nick, from } = message;
-  const summary = previewOf(message, t);
+  const isRevoked = useLoadedMessage(message.ID)?.isRevoked;
+  const summary = isRevoked ? t('Chat.QUOTED_MESSAGE_REVOKED') : previewOf(message, t);
   const show = () =>
     pendingLocateMessage.set({
       conversationID,

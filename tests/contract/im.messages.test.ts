@@ -111,14 +111,21 @@ it.each([
   expect(await (await fetch(url)).text()).toBe(file.uri.split(',')[1]);
 });
 
-it('an answer carries the quoted message', async () => {
+it('an answer carries the quoted message, but not the words that were taken back meanwhile', async () => {
   await anna.open(toBo());
   await anna.say('where?');
   const [answers] = anna.messages();
   await anna.chatService.sendTextMessage({ payload: { text: 'here' }, answers });
-  expect(JSON.parse(anna.messages()[1]?.cloudCustomData ?? '')).toMatchObject({
-    messageReply: { messageID: answers?.ID, messageAbstract: 'where?', messageType: 1 },
-  });
+  await answers?.revokeMessage();
+  await anna.chatService.sendTextMessage({ payload: { text: 'there' }, answers });
+  const quoted = anna
+    .messages()
+    .slice(1)
+    .map((one) => JSON.parse(one.cloudCustomData) as unknown);
+  expect(quoted).toMatchObject([
+    { messageReply: { messageID: answers?.ID, messageAbstract: 'where?', messageType: 1 } },
+    { messageReply: { messageID: answers?.ID, messageAbstract: '' } },
+  ]);
 });
 
 it('a recalled message is gone for both, and only its sender may take it back', async () => {

@@ -196,15 +196,14 @@ export function createChatService(context: EngineContext): OwnChatService {
   };
 
   /** What goes with an answer, so that every reader sees what was answered. */
-  const withAnswered = (
-    quoted: IMMessage,
-    abstract = messageAbstract(quoted, t),
-    cloudCustomData = '',
-  ): string => {
+  const withAnswered = (answered: IMMessage, abstract?: string, cloudCustomData = ''): string => {
+    // Taken back since the answer was begun, its words go nowhere.
+    const quoted = timelines.get(answered.conversationID)?.byID.get(answered.ID) ?? answered;
+    const words = quoted.isRevoked ? '' : (abstract ?? messageAbstract(quoted, t));
     const messageReply: MessageReply = {
       version: 1,
       messageID: quoted.ID,
-      messageAbstract: abstract.slice(0, LONGEST_ABSTRACT),
+      messageAbstract: words.slice(0, LONGEST_ABSTRACT),
       messageSender: quoted.nameCard || quoted.nick || quoted.from,
       messageType: QUOTE_TYPES[quoted.type] ?? 0,
       messageTime: quoted.time,
