@@ -36,6 +36,8 @@ export function ChatPicture({
         <Image
           aria-hidden
           source={copy.uri}
+          // A row that scrolls out serves the next message, which never shows this picture.
+          recyclingKey={copy.uri}
           contentFit={contentFit}
           // The copy is the account's; another one beside it would outlive the sign-out.
           cachePolicy="memory"

@@ -48,7 +48,9 @@ export function useChatMediaCache(wanted: ChatMediaCacheRequest) {
       const [pause, ...later] = pauses;
       if (!copy && pause) timer = setTimeout(() => void fetch(later), pause);
     };
-    if (isRemoteChatMediaUri(request.sourceUri)) void fetch(PAUSES_MS);
+    // A copy that was seen in this run is shown already.
+    const isMissing = peekCachedChatMediaUri(request) === undefined;
+    if (isMissing && isRemoteChatMediaUri(request.sourceUri)) void fetch(PAUSES_MS);
     return () => {
       turns.cancel();
       clearTimeout(timer);

@@ -70,8 +70,6 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
               style={[styles.content, isFailed && styles.failed]}
             >
               <MessageContent
-                // A row that scrolls out serves the next message: players and pictures begin anew.
-                key={message.type === TYPES.MSG_TEXT ? 'text' : message.ID}
                 ref={bubble}
                 message={message}
                 joinsPrevious={joinsPrevious}
@@ -88,7 +86,7 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
               />
             )}
           </View>
-          <Transcription message={message} />
+          {message.type === TYPES.MSG_AUDIO && <Transcription message={message} />}
         </View>
       </View>
       {isFailed && reason === 'blacklist' && <Rejected />}

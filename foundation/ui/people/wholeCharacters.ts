@@ -1,14 +1,17 @@
+// Hermes has no segmenter. Making one takes longer than using it.
+const segmenter =
+  typeof Intl !== 'undefined' && 'Segmenter' in Intl
+    ? new Intl.Segmenter(undefined, { granularity: 'grapheme' })
+    : undefined;
+
 /**
  * A text's characters as people see them: an emoji with its skin tone, a family, a flag or a letter
  * with its accents is one.
  */
 export function wholeCharacters(text: string): string[] {
-  // Hermes has no segmenter.
-  if (typeof Intl !== 'undefined' && 'Segmenter' in Intl) {
-    const segmenter = new Intl.Segmenter(undefined, { granularity: 'grapheme' });
-    return Array.from(segmenter.segment(text), (part) => part.segment);
-  }
-  return joinCodePoints(text);
+  return segmenter
+    ? Array.from(segmenter.segment(text), (part) => part.segment)
+    : joinCodePoints(text);
 }
 
 const JOINER = 0x200d;
