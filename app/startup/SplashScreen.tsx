@@ -9,6 +9,7 @@ import { notifyApiErrorMayForceLogout } from '@/foundation/session/forceLogout';
 import { sessionKeyOf, type AuthData } from '@/foundation/session/session.types';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
 import { clearLocalSessionForRelogin } from '@/foundation/session/teardown';
+import { loadIcons } from '@/foundation/ui/Icon';
 import { launchSecondarySdkBootstrap } from './secondarySdks';
 import {
   cancelScheduledSplashCoverDismiss,
@@ -44,6 +45,10 @@ export function SplashScreen() {
     void resume(auth);
   });
   const imKey = auth && sessionKeyOf(auth.im);
+  // What the first screen needs is fetched while the picture still shows. If that fails, `resume` tries again.
+  useEffect(() => void loadIcons().catch(() => undefined), []);
+  const fetchChats = useEffectEvent(() => auth && ensureImLogin(auth.im).catch(() => undefined));
+  useEffect(() => void fetchChats(), [imKey]);
   useEffect(() => {
     if (hasWaited && !isLoading) decide();
   }, [hasWaited, isLoading, imKey]);

@@ -13,6 +13,9 @@ interface IconProps {
   style?: StyleProp<ViewStyle>;
 }
 
+/** Until then icons are empty. */
+export const loadIcons = () => Ionicons.loadFont();
+
 /** A picture beside a text or inside a labelled button; screen readers skip it. */
 export function Icon({ name, size = 24, color, style }: IconProps) {
   const { theme } = useAppTheme();
