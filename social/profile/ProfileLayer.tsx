@@ -30,7 +30,8 @@ export function ProfileLayer({ host = 'modal' }: { host?: 'modal' | 'member-list
   const wanted = useUserProfileTarget();
   // Whoever signs in next is not shown the person whom this session looked at.
   useEffect(() => closeUserProfile, []);
-  const target = wanted && (wanted.presentationHost ?? 'modal') === host ? wanted : null;
+  const isHere = (wanted?.presentationHost ?? 'modal') === host;
+  const target = auth && isHere ? wanted : null;
   const view = target && viewOf(target, auth?.im.userId);
   const isFull = view !== null && FULL.includes(view);
   return (
