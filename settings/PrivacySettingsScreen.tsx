@@ -19,9 +19,12 @@ import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 
-/** What the screen offers; a card of one's own can't be told from other ways yet. */
+/**
+ * What the screen offers: only friends write to each other anyway, and a card of one's own can't be told
+ * from other ways yet.
+ */
 const CHOICES = {
-  whoCanMessage: ['everyone', 'friends', 'off'],
+  whoCanMessage: ['friends', 'off'],
   whoCanAddFriend: ['everyone', 'off'],
   friendVerification: ['allow_any', 'need_confirm'],
   whoCanInviteToGroup: ['everyone', 'friends', 'off'],
@@ -33,13 +36,14 @@ const FIELDS = Object.keys(CHOICES) as Field[];
 /** The published record leads; what this device remembers stands in where nothing is published. */
 const ownPrivacyQuery = queryOptions({
   queryKey: ['me', 'privacy'],
-  queryFn: async () => {
+  queryFn: async (): Promise<VornaPrivacy> => {
     const stored = await loadVornaPrivacyFromStorage();
     const { data } = await withIMAction({
       actionName: 'load-privacy',
       run: (chat) => chat.getMyProfile(),
     });
-    return mergePrivacyFromProfileUser(stored, data);
+    const privacy = mergePrivacyFromProfileUser(stored, data);
+    return { ...privacy, whoCanMessage: privacy.whoCanMessage === 'off' ? 'off' : 'friends' };
   },
 });
 
