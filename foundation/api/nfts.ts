@@ -71,8 +71,8 @@ const readNft = (record: UnknownRecord, chainId: string): NftItem => ({
   collection: isRecord(record.collection) ? readCollection(record.collection) : null,
 });
 
-export const nftKeyOf = ({ contractAddress, tokenId }: NftItem) =>
-  `${contractAddress ?? 'na'}-${tokenId}`;
+export const nftKeyOf = ({ chainId, contractAddress, tokenId }: NftItem) =>
+  `${chainId}-${contractAddress ?? 'na'}-${tokenId}`;
 
 export const getNftDisplayImage = ({ image, imagePreviewUrl, imageThumbnail }: NftItem) =>
   image ?? imagePreviewUrl ?? imageThumbnail;
@@ -80,19 +80,43 @@ export const getNftDisplayImage = ({ image, imagePreviewUrl, imageThumbnail }: N
 export const getNftThumbnail = ({ image, imagePreviewUrl, imageThumbnail }: NftItem) =>
   imageThumbnail ?? imagePreviewUrl ?? image;
 
-/** What a wallet holds on one chain, a page at a time. */
-export const nftsQuery = (wallet: { chainId: string; walletAddress: string }) =>
+interface NftPlace {
+  chainId: string;
+  cursor: string;
+}
+
+async function readNfts(walletAddress: string, { chainId, cursor }: NftPlace) {
+  const path = withQuery('nfts', { chainId, walletAddress, cursor, limit: PAGE });
+  const answer = asRecord(await askWallet(accessToken(), path));
+  const next = answer.hasMore === true ? asIdText(answer.cursor) : '';
+  const items = recordsOf(answer.items).map((item) => readNft(item, chainId));
+  return { items, next: next ? [{ chainId, cursor: next }] : [] };
+}
+
+/** What a wallet holds on some chains, a page of each at a time: they are listed for one chain alone. */
+export const nftsQuery = (wallet: { chainIds: readonly string[]; walletAddress: string }) =>
   infiniteQueryOptions({
     queryKey: ['wallet', 'nfts', wallet],
-    initialPageParam: '',
-    async queryFn({ pageParam: cursor }) {
-      const path = withQuery('nfts', { ...wallet, cursor, limit: PAGE });
-      const answer = asRecord(await askWallet(accessToken(), path));
-      const next = answer.hasMore === true ? asIdText(answer.cursor) : '';
-      const items = recordsOf(answer.items).map((item) => readNft(item, wallet.chainId));
-      return { items, next: next || undefined };
+    initialPageParam: wallet.chainIds.map((chainId): NftPlace => ({ chainId, cursor: '' })),
+    async queryFn({ pageParam: places }) {
+      const answers = await Promise.allSettled(
+        places.map((place) => readNfts(wallet.walletAddress, place)),
+      );
+      const pages = answers.flatMap((one) => (one.status === 'fulfilled' ? one.value : []));
+      const failures = answers.flatMap((one, at) =>
+        one.status === 'rejected' ? { place: places[at], reason: one.reason as unknown } : [],
+      );
+      if (pages.length === 0 && failures[0]) throw failures[0].reason;
+      return {
+        items: pages.flatMap(({ items }) => items),
+        // A chain that gave no answer keeps nobody from the others, and is asked again with the next page.
+        next: [
+          ...pages.flatMap(({ next }) => next),
+          ...failures.flatMap(({ place }) => place ?? []),
+        ],
+      };
     },
-    getNextPageParam: (page) => page.next,
+    getNextPageParam: ({ next }) => (next.length > 0 ? next : undefined),
     // What came in meanwhile moves the pages: one may stand on two of them.
     select({ pages }) {
       const items = pages.flatMap((page) => page.items);

@@ -234,7 +234,10 @@ export const stops: Record<string, Stop> = {
     await tour.find('Leo Tanaka').click();
     await tour.find(tour.textOf('assets.transferAmountLabel')).waitFor();
   },
-  'wallet assets': (tour) => tour.open('MyAssets'),
+  'wallet assets': async (tour) => {
+    await tour.open('MyAssets');
+    await tour.tap('assets.tabFungible');
+  },
   'wallet nfts': async (tour) => {
     await tour.open('WalletNetworkPicker');
     await tour.find('Harbor').click();

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { approve, button, goBack, rowOf, sees, shot, signIn, signUp } from './steps';
+import { approve, button, rowOf, sees, shot, signIn, signUp } from './steps';
 import { journey } from './world';
 
 async function openWallet(phone: Page) {
@@ -34,8 +34,6 @@ journey('Maya pays Leo to the last digit: one row at each side', async ({ world 
   await sees(maya, 'Transfer submitted');
   await shot(maya, '3-submitted');
 
-  await goBack(maya);
-  await goBack(maya);
   await button(maya, 'History').click();
   await sees(maya, '-0.100000000000001 VTC');
   await openWallet(leo);

@@ -114,11 +114,6 @@ export const walletTexts = {
   'wallet.importCustomNetworkSuccess': ['Token imported', '代币已导入'],
   'wallet.importCustomNetworkFailed': ['Import failed. Please try again.', '导入失败，请重试'],
 
-  'wallet.nftSelectNetworkRequired': [
-    'Select a network in My Wallet (settings, top right). NFT list requires a chain ID.',
-    '请在「我的钱包」右上角的设置中选择网络，NFT 列表需要链 ID。',
-  ],
-
   'assets.title': ['My Assets', '我的资产'],
   'assets.tabFungible': ['Fungible Tokens', '同质化代币'],
   'assets.tabNft': ['NFT', 'NFT'],

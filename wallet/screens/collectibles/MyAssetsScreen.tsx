@@ -9,7 +9,7 @@ import { NftGridList } from './NftGridList';
 /** Everything that the active wallet holds: what can be divided, and what there is only one of. */
 export function MyAssetsScreen() {
   const t = useTexts();
-  const [tab, setTab] = useState<'fungible' | 'nft'>('fungible');
+  const [tab, setTab] = useState<'fungible' | 'nft'>('nft');
   return (
     <ListPage title={t('assets.title')}>
       <View style={styles.tabs}>

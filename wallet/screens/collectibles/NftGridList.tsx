@@ -22,38 +22,39 @@ import { usePull } from '../usePull';
 
 const WIDE = 400;
 
-/** The collectibles of the chosen network; they are listed for one network at a time. */
+/** The collectibles of the chosen network, or of all of them. */
 export function NftGridList() {
   const t = useTexts();
   const navigation = useNavigation();
-  const chainId = useSelectedWalletChainId();
+  const chosen = useSelectedWalletChainId();
   const walletAddress = useActiveWallet()?.walletAddress;
-  const { data: chains } = useQuery(walletChainsQuery());
-  const chain = chains?.find((one) => one.chainId === chainId);
-  if (chainId === undefined) return <LoadingState />;
+  const query = useQuery(walletChainsQuery());
+  const chains = query.data?.filter(({ isEnabled }) => isEnabled);
+  if (chosen === undefined) return <LoadingState />;
   if (!walletAddress) return <NoWalletState />;
-  if (chainId && (!chains || chain?.isEnabled)) {
-    return <NftGrid wallet={{ chainId, walletAddress }} chainLabel={chain?.chainName} />;
-  }
-  return (
+  const chainIds = (chains ?? []).map(({ chainId }) => chainId);
+  const shown = chosen ? chainIds.filter((chainId) => chainId === chosen) : chainIds;
+  if (shown.length > 0) return <NftGrid wallet={{ chainIds: shown, walletAddress }} />;
+  return chains ? (
     <EmptyState
       icon="images-outline"
       // Nobody has looked: there may well be some.
-      title={t(chainId ? 'walletError.networkUnavailable' : 'wallet.nftSelectNetworkRequired')}
+      title={t('walletError.networkUnavailable')}
       action={{
         label: t('wallet.networkPickerTitle'),
         onPress: () => navigation.navigate('WalletNetworkPicker'),
       }}
     />
+  ) : (
+    <ListState query={query} icon="images-outline" title={t('assets.emptyNft')} />
   );
 }
 
 interface NftGridProps {
-  wallet: { chainId: string; walletAddress: string };
-  chainLabel?: string;
+  wallet: { chainIds: readonly string[]; walletAddress: string };
 }
 
-function NftGrid({ wallet, chainLabel }: NftGridProps) {
+function NftGrid({ wallet }: NftGridProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const navigation = useNavigation();
@@ -63,9 +64,10 @@ function NftGrid({ wallet, chainLabel }: NftGridProps) {
   const pull = usePull(() => query.refetch({ throwOnError: true }));
   const { fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError, error } = query;
   const items = query.data ?? [];
-  const open = ({ contractAddress, tokenId }: NftItem) => {
+  const { data: chains } = useQuery(walletChainsQuery());
+  const open = ({ chainId, contractAddress, tokenId }: NftItem) => {
     if (!contractAddress) return;
-    const { chainId } = wallet;
+    const chainLabel = chains?.find((chain) => chain.chainId === chainId)?.chainName;
     navigation.navigate('NftDetail', { chainId, contractAddress, tokenId, chainLabel });
   };
   return (

@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
@@ -161,7 +161,11 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
           )
         }
       />
-      <TokenTransferDialog context={payee && { ...payee, token }} onClose={() => setPayee(null)} />
+      <TokenTransferDialog
+        context={payee && { ...payee, token }}
+        onClose={() => setPayee(null)}
+        onSent={() => navigation.dispatch(StackActions.popTo('MyWallet'))}
+      />
     </ListPage>
   );
 }
