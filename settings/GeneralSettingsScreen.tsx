@@ -1,11 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { useStore } from '@/foundation/flow/store';
 import { chooseLanguage, language, type AppLocale } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { OptionRow } from '@/foundation/ui/OptionRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { THEME_TEXTS } from './themeTexts';
 
@@ -16,7 +15,6 @@ export function GeneralSettingsScreen() {
   const chosen = useStore(language);
   const { preference } = useAppTheme();
   const navigation = useNavigation();
-  const [isChoosing, setChoosing] = useState(false);
   const choose = (locale: AppLocale) =>
     chooseLanguage(locale).catch((error: unknown) =>
       console.warn('[settings] language not remembered', error),
@@ -24,11 +22,11 @@ export function GeneralSettingsScreen() {
   return (
     <Page title={t('settings.general.title')}>
       <ListGroup>
-        <ListRow
+        <OptionRow
           title={t('settings.language')}
-          value={t(LANGUAGES[chosen])}
-          chevron
-          onPress={() => setChoosing(true)}
+          options={LANGUAGES}
+          value={chosen}
+          onChoose={(locale) => void choose(locale)}
         />
         <ListRow
           title={t('settings.theme.title')}
@@ -42,18 +40,6 @@ export function GeneralSettingsScreen() {
           onPress={() => navigation.navigate('AboutUs')}
         />
       </ListGroup>
-      <PostActionSheet
-        visible={isChoosing}
-        title={t('settings.language')}
-        cancelLabel={t('common.cancel')}
-        onClose={() => setChoosing(false)}
-        actions={(['en', 'zh'] as const).map((locale) => ({
-          key: locale,
-          label: t(LANGUAGES[locale]),
-          isChosen: locale === chosen,
-          onPress: () => void choose(locale),
-        }))}
-      />
     </Page>
   );
 }

@@ -1,8 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { withIMAction } from '@/chat/session/imSession';
 import { errorText } from '@/foundation/errors/errorText';
-import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import {
   mergePrivacyFromProfileUser,
   applyVornaPrivacyToIM,
@@ -13,25 +12,44 @@ import {
 } from '@/foundation/people/privacyRecord';
 import type { VornaPrivacy } from '@/foundation/people/privacy';
 import { queryClient } from '@/foundation/query/queryClient';
-import { PostActionSheet, type SheetAction } from '@/foundation/ui/layers/ActionSheet';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
-import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { ListGroup } from '@/foundation/ui/ListRow';
+import { OptionRow } from '@/foundation/ui/OptionRow';
 import { Page } from '@/foundation/ui/page/Page';
 
-/**
- * What the screen offers: only friends write to each other anyway, and a card of one's own can't be told
- * from other ways yet.
- */
-const CHOICES = {
-  whoCanMessage: ['friends', 'off'],
-  whoCanAddFriend: ['everyone', 'off'],
-  friendVerification: ['allow_any', 'need_confirm'],
-  whoCanInviteToGroup: ['everyone', 'friends', 'off'],
-} as const satisfies { [Field in keyof VornaPrivacy]: readonly VornaPrivacy[Field][] };
-
 type Field = keyof VornaPrivacy;
+
+const CHOICES: {
+  readonly [F in Field]: Readonly<Record<VornaPrivacy[F], PlainTextKey>>;
+} = {
+  whoCanMessage: {
+    everyone: 'privacy.whoCanMessage.everyone',
+    friends: 'privacy.whoCanMessage.friends',
+    off: 'privacy.whoCanMessage.off',
+  },
+  whoCanAddFriend: {
+    everyone: 'privacy.whoCanAddFriend.everyone',
+    card_group: 'privacy.whoCanAddFriend.card_group',
+    off: 'privacy.whoCanAddFriend.off',
+  },
+  friendVerification: {
+    allow_any: 'privacy.friendVerification.allow_any',
+    need_confirm: 'privacy.friendVerification.need_confirm',
+  },
+  whoCanInviteToGroup: {
+    everyone: 'privacy.whoCanInviteToGroup.everyone',
+    friends: 'privacy.whoCanInviteToGroup.friends',
+    off: 'privacy.whoCanInviteToGroup.off',
+  },
+};
 const FIELDS = Object.keys(CHOICES) as Field[];
+
+/** Only friends write to each other anyway, and a card of one's own can't be told from other ways yet. */
+const UNOFFERED: { readonly [F in Field]?: VornaPrivacy[F] } = {
+  whoCanMessage: 'everyone',
+  whoCanAddFriend: 'card_group',
+};
 
 /** The published record leads; what this device remembers stands in where nothing is published. */
 const ownPrivacyQuery = queryOptions({
@@ -70,7 +88,6 @@ async function publish(before: VornaPrivacy, next: VornaPrivacy): Promise<void> 
 export function PrivacySettingsScreen() {
   const t = useTexts();
   const privacy = useQuery(ownPrivacyQuery);
-  const [open, setOpen] = useState<Field | null>(null);
   if (!privacy.data) {
     return (
       <Page title={t('privacy.title')}>
@@ -86,39 +103,27 @@ export function PrivacySettingsScreen() {
       </Page>
     );
   }
-  const chosen = privacy.data;
-  const label = (field: Field, value: string) => t(`privacy.${field}.${value}` as LabelKey);
-  const actions = (field: Field): SheetAction[] =>
-    CHOICES[field].map((value) => ({
-      key: value,
-      label: label(field, value),
-      isChosen: value === chosen[field],
-      onPress: () => void publish(chosen, { ...chosen, [field]: value }),
-    }));
   return (
     <Page title={t('privacy.title')}>
       <ListGroup>
         {FIELDS.map((field) => (
-          <ListRow
-            key={field}
-            title={t(`privacy.${field}.title`)}
-            value={label(field, chosen[field])}
-            chevron
-            onPress={() => setOpen(field)}
-          />
+          <RuleRow key={field} field={field} privacy={privacy.data} />
         ))}
       </ListGroup>
-      <PostActionSheet
-        visible={open !== null}
-        title={open ? t(`privacy.${open}.title`) : undefined}
-        cancelLabel={t('common.cancel')}
-        actions={open ? actions(open) : []}
-        onClose={() => setOpen(null)}
-      />
     </Page>
   );
 }
 
-type LabelKey = {
-  [F in Field]: `privacy.${F}.${VornaPrivacy[F]}`;
-}[Field];
+function RuleRow<F extends Field>({ field, privacy }: { field: F; privacy: VornaPrivacy }) {
+  const t = useTexts();
+  const title: PlainTextKey = `privacy.${field}.title`;
+  return (
+    <OptionRow
+      title={t(title)}
+      options={CHOICES[field]}
+      value={privacy[field]}
+      unoffered={UNOFFERED[field]}
+      onChoose={(value) => void publish(privacy, { ...privacy, [field]: value })}
+    />
+  );
+}

@@ -73,12 +73,12 @@ export const chatKitTexts = {
   'Conversation.AVCHATROOM': ['Live broadcast group (AVChatRoom)', '直播群 (AVChatRoom)'],
   'Conversation.COMMUNITY': ['Community', '社群 (Community)'],
   'Conversation.WORK_DETAIL': [
-    'People come in when a member invites them. Nobody has to approve it.',
+    'Members bring their friends in. No approval needed.',
     '由群成员邀请好友进群，无需审批。',
   ],
   'Conversation.PUBLIC_DETAIL': [
-    'Anybody can find the group by its name or ID and join. In its details you can ask for an admin’s approval instead.',
-    '任何人都可以通过群名称或群 ID 找到并加入，也可以在群聊详情中改为需要管理员审批。',
+    'Anyone can find it by name or ID and join. You can have admins approve them later.',
+    '任何人都可以通过群名称或群 ID 找到并加入，之后也可改为由管理员审批。',
   ],
   'Conversation.MEETING_DETAIL': [
     'Anyone can come and go, and reads what was written before they came.',

@@ -45,6 +45,7 @@ export function GroupSearchPanel({ initialKeyword = '', onAfterJoin }: GroupSear
         onSearch={search}
         placeholder={t('searchJoinGroup.keywordPlaceholder')}
       />
+      {asked === '' && <EmptyState drawing="search" title={t('searchJoinGroup.begin')} />}
       {isLoading && <LoadingState />}
       {isLoadingError && (
         <EmptyState

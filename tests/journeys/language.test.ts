@@ -13,7 +13,7 @@ journey('a chosen language speaks everywhere at once, and stays', async ({ world
   await button(phone, 'Settings').click();
   await button(phone, /^General/).click();
   await button(phone, /^Language/).click();
-  await button(phone, 'Chinese').click();
+  await phone.getByRole('radio', { name: 'Chinese' }).click();
   await sees(phone, '外观');
 
   await button(phone, '返回').click();

@@ -14,7 +14,7 @@ async function choosePrivacy(phone: Page, rule: string, choice: string) {
   await rowOf(phone, 'Settings').click();
   await rowOf(phone, 'Privacy').click();
   await rowOf(phone, rule).click();
-  await rowOf(phone, choice).click();
+  await phone.getByRole('radio', { name: choice }).click();
   await sees(phone, choice);
   await goBack(phone);
   await goBack(phone);

@@ -80,7 +80,7 @@ journey('language and appearance change everywhere at once and stay', async ({ w
   await button(phone, 'Dark').click();
   await button(phone, 'Back').click();
   await button(phone, 'Language').click();
-  await button(phone, 'Chinese').click();
+  await phone.getByRole('radio', { name: 'Chinese' }).click();
   await sees(phone, '深色');
   await phone.reload();
   await button(phone, '发起会话').waitFor();

@@ -150,6 +150,10 @@ export const groupsTexts = {
 
   'searchJoinGroup.title': ['Search to Join Group', '搜索进群'],
   'searchJoinGroup.keywordPlaceholder': ['Search group name or ID', '搜索群名称或群 ID'],
+  'searchJoinGroup.begin': [
+    'Find a group by its name or its ID',
+    '输入群名称或群 ID，找到想加入的群',
+  ],
   'searchJoinGroup.join': ['Join', '加入'],
   'searchJoinGroup.joinDisabled': ['Not Available', '禁止加入'],
   'searchJoinGroup.alreadyInGroup': ['You are already in this group', '已加入该群'],

@@ -39,7 +39,7 @@ export const profileTexts = {
   'chatMoreAlerts.unblockFailed': ['Failed to unblock', '解除拉黑失败'],
   'chatMoreAlerts.blockFailed': ['Failed to block', '拉黑失败'],
   'chatMoreAlerts.blockConfirm': [
-    'They can’t write to you any more, and don’t hear about it.',
+    'They won’t be able to message you, and won’t be told.',
     '对方将无法给你发消息，也不会收到通知。',
   ],
   'chatMore.reportTitle': ['Report User', '举报用户'],

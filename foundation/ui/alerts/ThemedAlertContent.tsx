@@ -71,7 +71,11 @@ function StandardAlert({ alert, theme, onPress, onDetailAction }: StandardAlertP
       {alert.title ? (
         <Text
           role="heading"
-          style={[styles.title, { color: colors.textPrimary, fontSize: fontSize.lg }, alignment]}
+          style={[
+            styles.title,
+            { color: colors.textPrimary, fontSize: fontSize.lg, marginBottom: hasMessage ? 8 : 20 },
+            alignment,
+          ]}
         >
           {alert.title}
         </Text>
@@ -183,7 +187,7 @@ function AlertButton({ theme, button, look, onPress, style }: AlertButtonProps) 
   );
 }
 
-function looksFor({ colors }: AppTheme) {
+function looksFor({ colors, v9 }: AppTheme) {
   const subtle = { backgroundColor: colors.bgSubtleSecondary };
   return {
     primary: {
@@ -199,7 +203,7 @@ function looksFor({ colors }: AppTheme) {
         borderWidth: StyleSheet.hairlineWidth,
         borderColor: colors.borderInteractive,
       },
-      text: { color: colors.textCritical, fontWeight: '600' },
+      text: { color: v9.dangerText, fontWeight: '600' },
     },
   } as const satisfies Record<ButtonLook, object>;
 }
@@ -212,7 +216,7 @@ const styles = StyleSheet.create({
   stackedButton: { minWidth: 144, minHeight: 48 },
   compactMessage: { lineHeight: 22 },
   centred: { textAlign: 'center' },
-  title: { fontWeight: '700', lineHeight: 24, marginBottom: 8 },
+  title: { fontWeight: '700', lineHeight: 24 },
   messageArea: { flexGrow: 0, flexShrink: 1, marginBottom: 20 },
   message: { lineHeight: 24 },
   detail: {

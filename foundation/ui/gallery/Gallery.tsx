@@ -23,6 +23,7 @@ import { gallerySamples, type GallerySamples } from './gallerySamples';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Toast } from '@/foundation/ui/toasts/NoticeToast';
 import { Page } from '@/foundation/ui/page/Page';
+import { OptionRow } from '@/foundation/ui/OptionRow';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { SearchField } from '@/foundation/ui/SearchField';
@@ -150,9 +151,15 @@ function Rows({ samples }: SectionProps) {
   );
 }
 
+const WHOSE = {
+  everyone: 'privacy.whoCanMessage.everyone',
+  friends: 'privacy.whoCanMessage.friends',
+} as const;
+
 function Choice({ samples }: SectionProps) {
   const [chosen, setChosen] = useState(samples.names[0]);
   const [isOn, setOn] = useState(true);
+  const [whose, setWhose] = useState<keyof typeof WHOSE>('everyone');
   const people = [...samples.names.slice(0, 2), samples.longName];
   return (
     <ListGroup>
@@ -172,6 +179,12 @@ function Choice({ samples }: SectionProps) {
       />
       <SwitchRow title={samples.pin} value={isOn} onChange={setOn} />
       <SwitchRow title={samples.notifications} value={!isOn} onChange={() => setOn(!isOn)} />
+      <OptionRow
+        title={samples.notifications}
+        options={WHOSE}
+        value={whose}
+        onChoose={(choice) => setWhose(choice)}
+      />
       <ListRow title={samples.edit} value={samples.longName} chevron onPress={() => {}} />
     </ListGroup>
   );

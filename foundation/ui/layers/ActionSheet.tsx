@@ -3,14 +3,11 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Sheet } from './Sheet';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { Tick } from '@/foundation/ui/Tick';
 
 export interface SheetAction {
   key: string;
   label: string;
-  icon?: IconName;
-  /** Among several that exclude each other: the one in force. */
-  isChosen?: boolean;
+  icon: IconName;
   destructive?: boolean;
   onPress: () => void;
 }
@@ -35,20 +32,18 @@ export function PostActionSheet(props: PostActionSheetProps) {
         </Text>
       ) : null}
       <ScrollView style={styles.actions}>
-        {actions.map(({ key, label, icon, isChosen, destructive, onPress }) => {
+        {actions.map(({ key, label, icon, destructive, onPress }) => {
           const color = destructive ? colors.textCritical : colors.textPrimary;
           return (
             <Tappable
               key={key}
-              aria-selected={isChosen}
               onPress={() => {
                 onClose();
                 onPress();
               }}
               style={styles.action}
             >
-              {icon && <Icon name={icon} size={20} color={color} />}
-              {isChosen !== undefined && <Tick isOn={isChosen} />}
+              <Icon name={icon} size={20} color={color} />
               <Text style={[styles.label, { color }]}>{label}</Text>
             </Tappable>
           );

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { OptionRow } from '@/foundation/ui/OptionRow';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { TYPES, type GroupType, type InviteOption, type JoinOption } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models';
 import { changeGroup } from '../groupActions';
 import { rightsIn } from '../groupPermissions';
-import { OptionRow } from './OptionRow';
 
 const KINDS: Readonly<Record<GroupType, PlainTextKey>> = {
   [TYPES.GRP_WORK]: 'groupSetting.groupTypeWork',

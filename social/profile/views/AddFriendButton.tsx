@@ -13,10 +13,12 @@ import type { Person } from '../person';
 interface AddFriendButtonProps {
   person: Person;
   entry: AddFriendEntry;
+  /** Stands beside the button that matters more. */
+  isSecond?: boolean;
 }
 
 /** Who has refused, or was a friend before, can be asked again; who still has to answer can't. */
-export function AddFriendButton({ person, entry }: AddFriendButtonProps) {
+export function AddFriendButton({ person, entry, isSecond }: AddFriendButtonProps) {
   const t = useTexts();
   const [openedAt] = useState(Date.now);
   const isSending = useStore(personAsked, (userID) => userID === person.userID);
@@ -29,6 +31,7 @@ export function AddFriendButton({ person, entry }: AddFriendButtonProps) {
   return (
     <Button
       block
+      kind={isSecond ? 'tonal' : 'primary'}
       icon={isSent ? 'checkmark-outline' : 'person-add-outline'}
       label={t(isSent ? 'userProfile.addFriendSent' : 'userProfile.addFriend')}
       disabled={isSent}

@@ -68,7 +68,7 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
             label={t('userProfile.privateMessage')}
             onPress={() => void sendMessageTo(person)}
           />
-          {!person.isFriend && <AddFriendButton person={person} entry="group" />}
+          {!person.isFriend && <AddFriendButton isSecond person={person} entry="group" />}
         </>
       ) : (
         <Text style={common.subText}>{t('groupSetting.memberContactDisabled')}</Text>

@@ -3,22 +3,25 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { ListRow } from '@/foundation/ui/ListRow';
-import { Sheet } from '@/foundation/ui/layers/Sheet';
-import { Tappable } from '@/foundation/ui/Tappable';
-import { Tick } from '@/foundation/ui/Tick';
+import { Sheet } from './layers/Sheet';
+import { ListRow } from './ListRow';
+import { Tappable } from './Tappable';
+import { Tick } from './Tick';
 
 interface OptionRowProps<Option extends string> {
   title: string;
   options: Readonly<Record<Option, PlainTextKey>>;
   value: Option;
+  /** Has a name, but can't be chosen here. */
+  unoffered?: string;
   /** Missing for those who can only read it. */
   onChoose?(option: Option): void;
 }
 
 /** What is chosen out of a few; a sheet offers the others. */
 export function OptionRow<Option extends string>(props: OptionRowProps<Option>) {
-  const { title, options, value, onChoose } = props;
+  const { title, options, value, unoffered, onChoose } = props;
+  const offered = (Object.keys(options) as Option[]).filter((option) => option !== unoffered);
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const [isChoosing, setChoosing] = useState(false);
@@ -36,7 +39,7 @@ export function OptionRow<Option extends string>(props: OptionRowProps<Option>) 
       />
       <Sheet visible={isChoosing} onClose={() => setChoosing(false)} title={title}>
         <View role="radiogroup">
-          {(Object.keys(options) as Option[]).map((option) => (
+          {offered.map((option) => (
             <Tappable
               key={option}
               role="radio"
