@@ -16,6 +16,7 @@ import { Layer } from '@/platform/device/Layer';
 import { AsItWas } from './AppModal';
 import { useAppearance } from '@/foundation/ui/appearance';
 import { DialogBackdrop } from './DialogBackdrop';
+import { createPile, useIsOnTop } from './pile';
 import { IsOnSheet } from '@/foundation/ui/ground';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -47,10 +48,14 @@ const PULL_BEGINS = 16;
 const FAR = 0.3;
 const FAST_PX_PER_S = 900;
 
+/** One shows at a time: an earlier one makes room, and comes back afterwards. */
+const sheets = createPile();
+
 /** Comes from below over the dimmed screen, follows the finger, and is as high as its content. */
 export function Sheet(props: SheetProps) {
   const { visible, onClose, isLocked = false } = props;
-  const { isThere, progress } = useAppearance(visible, SLIDE_MS);
+  const { isThere } = useAppearance(visible, SLIDE_MS);
+  const { progress } = useAppearance(useIsOnTop(sheets, visible), SLIDE_MS);
   if (!isThere) return null;
   return (
     <Layer isLeaving={!visible} onBack={() => !isLocked && onClose()}>

@@ -24,7 +24,7 @@ export function ScreenHeader(props: ScreenHeaderProps) {
   const insets = useAppSafeAreaInsets();
   // The title stands in the middle: what words take at one end is missing at both.
   const [endWidth, setEndWidth] = useState(0);
-  const beside = endWidth > WIDE && { paddingHorizontal: endWidth + 16 };
+  const beside = endWidth > WIDE && { paddingHorizontal: endWidth + 10 };
   return (
     <View
       style={[
