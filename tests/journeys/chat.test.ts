@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import {
   button,
@@ -130,18 +131,31 @@ journey('a new group is made and opens for everybody in it', async ({ world }) =
   await maya.getByRole('heading', { name: 'Maya Lindqvist, Tom Becker' }).waitFor();
 });
 
+/** With a finger: what has come under it when it leaves must not be pressed. */
+async function hold(phone: Page, name: string): Promise<void> {
+  const row = rowOf(phone, name);
+  await row.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await row.boundingBox()) ?? expect.unreachable();
+  const fingers = await phone.context().newCDPSession(phone);
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await button(phone, 'Delete').waitFor();
+  await phone.waitForTimeout(200);
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
 journey('pin, mute, unread and delete survive a restart', async ({ world }) => {
   const maya = await world.phone('maya');
   await signIn(maya, 'Maya');
   const act = async (name: string, action: string) => {
-    await rowOf(maya, name).click({ delay: 700 });
+    await hold(maya, name);
     await button(maya, action).click();
     await seesNot(maya, action);
   };
   await act('Tom Becker', 'Pin');
   await act('Tom Becker', 'Mute');
   await act('Tom Becker', 'Unread');
-  await rowOf(maya, 'Amara Okafor').click({ delay: 700 });
+  await hold(maya, 'Amara Okafor');
   await button(maya, 'Delete').click();
   // It takes with it what was said: a slip of the thumb must not be enough.
   await maya.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
