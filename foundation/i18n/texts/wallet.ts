@@ -175,7 +175,7 @@ export const walletTexts = {
   ],
   'assets.transferDialogTitle': ['Transfer', '转账'],
   // Holds together, so that a long address begins on this line.
-  'assets.transferAddressLine': ['Address:\u00a0{{address}}', '地址：{{address}}'],
+  'assets.transferAddressLine': ['Address:\u00a0{{address}}', '地\u2060址：\u2060{{address}}'],
   'assets.transferAmountLabel': ['Transfer amount', '转账金额'],
   'assets.transferAvailableBalance': ['Available balance', '可用余额'],
   'assets.transferEstimatedFee': ['Estimated fee', '预估手续费'],

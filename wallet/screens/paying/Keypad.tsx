@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -11,23 +11,26 @@ interface KeypadProps {
   onDelete(): void;
 }
 
+const LOW_WINDOW = 700;
 const KEYS = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '.', '0'];
 
 /** Large keys for an amount. */
 export function Keypad({ disabled, onKey, onDelete }: KeypadProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
+  const isLow = useWindowDimensions().height < LOW_WINDOW;
+  const key = [styles.key, isLow && styles.low];
   return (
     <View style={[styles.keys, disabled && common.btnDisabled]}>
-      {KEYS.map((key) => (
+      {KEYS.map((digit) => (
         <Tappable
-          key={key}
+          key={digit}
           disabled={disabled}
           feedback="highlight"
-          onPress={() => onKey(key)}
-          style={styles.key}
+          onPress={() => onKey(digit)}
+          style={key}
         >
-          <Text style={common.titleMd}>{key}</Text>
+          <Text style={common.titleMd}>{digit}</Text>
         </Tappable>
       ))}
       <Tappable
@@ -35,7 +38,7 @@ export function Keypad({ disabled, onKey, onDelete }: KeypadProps) {
         disabled={disabled}
         feedback="highlight"
         onPress={onDelete}
-        style={styles.key}
+        style={key}
       >
         <Icon name="backspace-outline" size={24} />
       </Tappable>
@@ -52,4 +55,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: 12,
   },
+  low: { height: 44 },
 });

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import { tokenKeyOf, type ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { errorReason } from '@/foundation/errors/errorReason';
@@ -149,48 +149,51 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
 
   return (
     <>
-      <View style={styles.person}>
-        <SystemImAvatar userId={peerUserId} uri={peerAvatar} name={peerDisplayName} size={48} />
-        <View style={styles.texts}>
-          <Text numberOfLines={1} style={common.rowTitleMedium}>
-            {peerDisplayName}
+      {/* On a low screen this part gives way, never the keys and the button. */}
+      <ScrollView style={styles.above} contentContainerStyle={styles.gaps}>
+        <View style={styles.person}>
+          <SystemImAvatar userId={peerUserId} uri={peerAvatar} name={peerDisplayName} size={48} />
+          <View style={styles.texts}>
+            <Text numberOfLines={1} style={common.rowTitleMedium}>
+              {peerDisplayName}
+            </Text>
+            {/* In full: forged addresses have the same ends. */}
+            <Text selectable style={common.subText}>
+              {t('assets.transferAddressLine', { address: toAddress })}
+            </Text>
+          </View>
+        </View>
+        <View style={[styles.amount, { backgroundColor: theme.v9.bgPage }]}>
+          <Text style={common.subText}>{t('assets.transferAmountLabel')}</Text>
+          <View style={styles.line}>
+            <TextInput
+              autoFocus
+              aria-label={t('assets.transferAmountLabel')}
+              editable={!isPaying}
+              inputMode="decimal"
+              placeholder="0"
+              placeholderTextColor={theme.v9.textSub}
+              // The keys below type; those of a keyboard do, too.
+              showSoftInputOnFocus={false}
+              value={amount}
+              onChangeText={type}
+              style={[common.titleLg, styles.input, amount.length > 10 && styles.long]}
+            />
+            <Text style={common.titleMd}>{token.symbol}</Text>
+          </View>
+          <Text style={common.subText}>
+            {t('assets.transferAvailableBalance')}: {formatAvailable(token.balance)} {token.symbol}
           </Text>
-          {/* In full: forged addresses have the same ends. */}
-          <Text selectable style={common.subText}>
-            {t('assets.transferAddressLine', { address: toAddress })}
+          <Text style={common.subText}>
+            {t('assets.transferEstimatedFee')}: {fee.isPending ? '…' : formatFeeWei(fee.data, coin)}
           </Text>
         </View>
-      </View>
-      <View style={[styles.amount, { backgroundColor: theme.v9.bgPage }]}>
-        <Text style={common.subText}>{t('assets.transferAmountLabel')}</Text>
-        <View style={styles.line}>
-          <TextInput
-            autoFocus
-            aria-label={t('assets.transferAmountLabel')}
-            editable={!isPaying}
-            inputMode="decimal"
-            placeholder="0"
-            placeholderTextColor={theme.v9.textSub}
-            // The keys below type; those of a keyboard do, too.
-            showSoftInputOnFocus={false}
-            value={amount}
-            onChangeText={type}
-            style={[common.titleLg, styles.input, amount.length > 10 && styles.long]}
-          />
-          <Text style={common.titleMd}>{token.symbol}</Text>
-        </View>
-        <Text style={common.subText}>
-          {t('assets.transferAvailableBalance')}: {formatAvailable(token.balance)} {token.symbol}
+      </ScrollView>
+      {notice ? (
+        <Text role="alert" style={common.dangerText}>
+          {notice}
         </Text>
-        <Text style={common.subText}>
-          {t('assets.transferEstimatedFee')}: {fee.isPending ? '…' : formatFeeWei(fee.data, coin)}
-        </Text>
-        {notice ? (
-          <Text role="alert" style={common.dangerText}>
-            {notice}
-          </Text>
-        ) : null}
-      </View>
+      ) : null}
       <Keypad
         disabled={isPaying}
         onKey={(key) => type(amount + key)}
@@ -207,6 +210,8 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
 }
 
 const styles = StyleSheet.create({
+  above: { flexGrow: 0, flexShrink: 1 },
+  gaps: { gap: 12 },
   person: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   texts: { flex: 1, gap: 2 },
   amount: { borderRadius: 16, padding: 16, gap: 4 },
