@@ -78,7 +78,7 @@ function FoundGroupRow({ group, onJoined }: { group: FoundGroup; onJoined?(): vo
   const count =
     memberCount !== undefined && t('searchJoinGroup.memberCount', { count: memberCount });
   return (
-    <View style={common.row}>
+    <View style={[common.row, styles.row]}>
       <Avatar uri={avatar} size={44} radius={14} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={common.rowTitleMedium}>
@@ -96,5 +96,7 @@ function FoundGroupRow({ group, onJoined }: { group: FoundGroup; onJoined?(): vo
 const styles = StyleSheet.create({
   panel: { flex: 1, gap: 12 },
   list: { flexShrink: 1 },
+  // The group gives the ground.
+  row: { backgroundColor: 'transparent' },
   texts: { flex: 1, gap: 2 },
 });
