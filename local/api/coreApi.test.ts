@@ -25,7 +25,7 @@ interface Answer {
   access_token: string;
   isNewUser: boolean;
   user: { id: number; imUserId: string };
-  data: { imUserId: string; url: string };
+  data: { imUserId: string; vornaId: string; url: string };
 }
 async function call(method: string, path: string, body?: object, token = '') {
   const isForm = body instanceof FormData;
@@ -41,9 +41,9 @@ async function call(method: string, path: string, body?: object, token = '') {
 }
 
 let signUps = 0;
-async function signUp() {
+async function signUp(name = 'Ada') {
   const email = `person${(signUps += 1)}@example.com`;
-  const form = { email, password: PASSWORD, name: 'Ada' };
+  const form = { email, password: PASSWORD, name };
   const { body } = await call('POST', '/user-api/auth/email/register', form);
   return { email, token: body.access_token, ...body.user };
 }
@@ -109,6 +109,20 @@ it('lets a public id change once a month', async () => {
   const later = { vornaId: 'ada_second' };
   const changed = await call('PATCH', '/api/user/vorna-id', later, body.access_token);
   expect(changed.body.data).toMatchObject({ vornaId: 'ada_second', modifyCount: 2 });
+});
+
+it.each([
+  ['Émma Müller', /^emma_muller$/],
+  ['Émma Müller', /^emma_muller_\d{6}$/],
+  ['Ada', /^ada_\d{6}$/],
+  ['007 陈文静 ✨', /^vorna_\d{6}$/],
+])('%s can be found from the first moment by an id like %s', async (name, form) => {
+  const { imUserId, token } = await signUp(name);
+  const { body } = await call('GET', '/api/auth/me', undefined, token);
+  const { vornaId } = body.data;
+  expect(vornaId).toMatch(form);
+  const found = await call('GET', `/user-api/auth/search?keyword=${vornaId}`);
+  expect(found.body.data).toMatchObject({ found: true, user: { imUserId } });
 });
 
 it('keeps a picture whole or refuses it', async () => {

@@ -33,7 +33,7 @@ async function findUsers(keyword: string): Promise<readonly Person[]> {
   return (answer?.data ?? []).map(personOf);
 }
 
-/** Friends whose name fits while somebody types; everybody else when they say so. */
+/** Friends whose name fits while somebody types; others too when they say so. */
 export function useUserSearch(friends: readonly Person[]) {
   const [typed, setTyped] = useState('');
   const [asked, setAsked] = useState('');
@@ -44,13 +44,15 @@ export function useUserSearch(friends: readonly Person[]) {
     queryFn: () => findUsers(asked),
     enabled: asked !== '',
   });
+  const known = named(friends, keyword);
+  const others = (data ?? []).filter((user) => !known.some(({ userID }) => userID === user.userID));
   const edit = (text: string) => {
     setTyped(text);
     setAsked('');
   };
   return {
     keyword: typed,
-    shown: asked ? (data ?? []) : named(friends, keyword),
+    shown: [...known, ...others],
     isSearching: isFetching,
     isSearched: asked !== '',
     error: isFetching ? null : error,
