@@ -4,6 +4,8 @@ import { defineConfig } from 'eslint/config';
 export default defineConfig([
   { ignores: ['node_modules', 'dist', 'android', '.expo', '.data', 'test-results'] },
   expo,
+  // Looked at too, though the rules above know nothing of it.
+  { files: ['**/*.mts'] },
   {
     rules: {
       eqeqeq: ['error', 'smart'],

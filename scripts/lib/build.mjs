@@ -37,11 +37,10 @@ function sourceState() {
 
 export const expoEnvironment = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1' };
 
-export async function exportApp(platform, folder) {
+export async function exportApp(platform, folder, ...options) {
   await makeDocumentPages();
-  return run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder], {
-    env: expoEnvironment,
-  });
+  const command = ['expo', 'export', '--platform', platform, '--output-dir', folder, ...options];
+  return run('npx', command, { env: expoEnvironment });
 }
 
 /** Builds the app for the browser into `dist`, unless it is up to date. */

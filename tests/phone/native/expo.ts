@@ -1,0 +1,164 @@
+import type { NativeParts } from '../expoModules';
+import { app, binaryOf, bytesOf, decode, encode, host, type HttpAnswer, type Native } from './host';
+import { btoa } from './engine';
+
+class EventEmitter {
+  private readonly heard = new Map<string, Set<(...data: unknown[]) => void>>();
+  addListener(event: string, listener: (...data: unknown[]) => void) {
+    const all = this.heard.get(event) ?? new Set();
+    this.heard.set(event, all.add(listener));
+    return { remove: () => all.delete(listener) };
+  }
+  removeListener(event: string, listener: (...data: unknown[]) => void) {
+    this.heard.get(event)?.delete(listener);
+  }
+  emit(event: string, ...data: unknown[]) {
+    for (const listener of [...(this.heard.get(event) ?? [])]) listener(...data);
+  }
+}
+class SharedObject extends EventEmitter {
+  /** What it was made with. */
+  given: Native[];
+  constructor(...given: unknown[]) {
+    super();
+    this.given = given;
+  }
+  release() {}
+}
+
+const CACHE = 'file:///data/user/0/app.vorna/cache/';
+export const PICTURE = `${CACHE}picture.png`;
+const fileKey = (address: string) => `file ${address}`;
+const contentOf = (address: string) => host.disk.get(fileKey(address));
+host.disk.set(fileKey(PICTURE), '\x89PNG');
+
+const fetched = (request: Parameters<typeof host.http>[0]) =>
+  new Promise<HttpAnswer>((resolve, reject) =>
+    host.http(request, (answer) =>
+      typeof answer === 'string' ? reject(new Error(answer)) : resolve(answer),
+    ),
+  );
+
+const secretKey = (key: string) => `secret ${key}`;
+const granted = async () => ({ granted: true, status: 'granted', canAskAgain: true });
+
+/** Answers by "Module.function"; other functions give nothing back. */
+const MODULES: Record<string, Native> = {
+  'ExponentConstants.manifest': JSON.parse(host.manifest),
+  'ExponentConstants.executionEnvironment': 'bare',
+  'ExpoCrypto.getRandomValues': (into: Uint8Array) =>
+    into.forEach((_byte, at) => (into[at] = 256 * Math.random())),
+  'ExpoLocalization.getLocales': () => [{ languageTag: 'en-US' }],
+  'ExpoSecureStore.getValueWithKeyAsync': async (key: string) =>
+    host.disk.get(secretKey(key)) ?? null,
+  'ExpoSecureStore.setValueWithKeyAsync': async (value: string, key: string) =>
+    void host.disk.set(secretKey(key), value),
+  'ExpoSecureStore.deleteValueWithKeyAsync': async (key: string) =>
+    void host.disk.delete(secretKey(key)),
+  'ExpoFontLoader.getLoadedFonts': () => [],
+  'ExpoAudio.requestRecordingPermissionsAsync': granted,
+  'ExponentImagePicker.requestCameraPermissionsAsync': granted,
+  'ExponentImagePicker.launchImageLibraryAsync': async () => ({
+    canceled: false,
+    assets: [{ uri: PICTURE, type: 'image', mimeType: 'image/png', width: 100, height: 80 }],
+  }),
+  'FileSystem.cacheDirectory': CACHE,
+  'FileSystem.documentDirectory': CACHE,
+  'FileSystem.info': (address: string) => ({ exists: contentOf(address) !== undefined }),
+  async 'FileSystem.downloadFileAsync'(url: string, { given: [to] }: SharedObject) {
+    const { body } = await fetched({ method: 'GET', url, headers: [] });
+    host.disk.set(fileKey(to), body);
+    return to;
+  },
+  async 'ExponentFileSystem.uploadTaskStartAsync'(...given: Native[]) {
+    const [url, address, , { httpMethod: method, headers }] = given;
+    const request = { method, url, headers: Object.entries<string>(headers) };
+    const { status, body } = await fetched({ ...request, body: contentOf(address) });
+    return { status, body: decode(body) };
+  },
+};
+
+/** The same for objects, by "Class.member"; properties answer too. */
+const OBJECTS: Record<string, (own: SharedObject, ...given: Native[]) => unknown> = {
+  'FileSystemFile.uri': ({ given }) => given[0],
+  'FileSystemFile.exists': ({ given }) => contentOf(given[0]) !== undefined,
+  'FileSystemFile.size': ({ given }) => contentOf(given[0])?.length ?? null,
+  'FileSystemFile.info': ({ given }) => {
+    const size = contentOf(given[0])?.length;
+    return { exists: size !== undefined, uri: given[0], size };
+  },
+  'FileSystemFile.text': async ({ given }) => decode(contentOf(given[0]) ?? ''),
+  'FileSystemFile.bytes': async ({ given }) => bytesOf(contentOf(given[0]) ?? ''),
+  'FileSystemFile.base64': async ({ given }) => btoa(contentOf(given[0]) ?? ''),
+  'FileSystemFile.write': ({ given }, content: string | Uint8Array) => {
+    const binary = typeof content === 'string' ? encode(content) : binaryOf(content);
+    host.disk.set(fileKey(given[0]), binary);
+  },
+  'FileSystemFile.delete': ({ given }) => void host.disk.delete(fileKey(given[0])),
+  'FileSystemFile.move': async (own, to: SharedObject) => {
+    host.disk.set(fileKey(to.given[0]), contentOf(own.given[0]) ?? '');
+    host.disk.delete(fileKey(own.given[0]));
+    own.given = to.given;
+  },
+  'FileSystemDirectory.uri': ({ given }) => given[0],
+  'FileSystemDirectory.listAsRecords': () => [],
+  async 'NativeRequest.start'(own, url: string, init: Native, body: Uint8Array | null) {
+    const { method, headers = [] } = init;
+    const binary = body ? binaryOf(body) : undefined;
+    own.given[0].given = [await fetched({ method, url, headers, body: binary }), url];
+  },
+  'NativeResponse.status': ({ given }) => given[0].status,
+  'NativeResponse._rawHeaders': ({ given }) => given[0].headers,
+  'NativeResponse.url': ({ given }) => given[1],
+  'NativeResponse.text': async ({ given }) => decode(given[0].body),
+  'NativeResponse.arrayBuffer': async ({ given }) => bytesOf(given[0].body).buffer,
+  'NativeResponse.startStreaming': async ({ given }) => bytesOf(given[0].body),
+};
+
+function objectClass(name: string, { functions, properties }: NativeParts) {
+  const made = class extends SharedObject {};
+  for (const property of properties) {
+    const get = function (this: SharedObject) {
+      return OBJECTS[`${name}.${property}`]?.(this);
+    };
+    Object.defineProperty(made.prototype, property, { get, set() {}, configurable: true });
+  }
+  for (const method of functions) {
+    const run = function (this: SharedObject, ...given: unknown[]) {
+      return OBJECTS[`${name}.${method}`]?.(this, ...given);
+    };
+    Object.defineProperty(made.prototype, method, { value: run, writable: true });
+  }
+  return made;
+}
+
+/** Each module has what its sources name and nothing else. */
+const modules: Record<string, Native> = {};
+for (const { name, functions, properties, classes } of host.expoModules) {
+  const module: Native = (modules[name] = new EventEmitter());
+  for (const property of properties) module[property] = MODULES[`${name}.${property}`];
+  for (const method of functions) {
+    const answer = MODULES[`${name}.${method}`];
+    const silence = method.endsWith('Async') ? async () => undefined : () => undefined;
+    module[method] = answer ?? silence;
+  }
+  for (const [one, members] of Object.entries(classes)) module[one] = objectClass(one, members);
+  module.ViewPrototypes = {};
+}
+Object.assign(modules.ExponentConstants, { manifest: MODULES['ExponentConstants.manifest'] });
+
+app.expo = {
+  ...{ EventEmitter, SharedObject, SharedRef: SharedObject, NativeModule: EventEmitter, modules },
+  uuidv4: () => `${Math.random()}`,
+  getViewConfig(name: string, view?: string) {
+    const { views = {} } = host.expoModules.find((module) => module.name === name) ?? {};
+    const { props = [], events = [] } = views[view ?? ''] ?? Object.values(views)[0] ?? {};
+    const event = (one: string) => `top${one.charAt(0).toUpperCase()}${one.slice(1)}`;
+    return {
+      validAttributes: Object.fromEntries(props.map((prop) => [prop, true])),
+      directEventTypes: Object.fromEntries(
+        events.map((one) => [event(one), { registrationName: one }]),
+      ),
+    };
+  },
+};

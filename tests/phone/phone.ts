@@ -1,0 +1,123 @@
+import { readFileSync } from 'node:fs';
+import { createContext, Script } from 'node:vm';
+import { build } from 'esbuild';
+import { WebSocket } from 'ws';
+import { readExpoModules } from './expoModules';
+import { layout, misplaced } from './layout';
+import type { Host, Shown } from './native/host';
+import type { phone as native } from './native/phone';
+
+const PATIENCE_MS = 20_000;
+
+const textOf = ({ props, children }: Shown): string =>
+  typeof props.text === 'string' ? props.text : children.map(textOf).join('');
+const labelOf = (shown: Shown) =>
+  shown.props.accessibilityLabel ?? (shown.name === 'RCTText' ? textOf(shown) : undefined);
+const parentsOf = (wanted: Shown, shown: readonly Shown[]): Shown[] => {
+  const parent = shown.find(({ children }) => children.some(({ tag }) => tag === wanted.tag));
+  return parent ? [parent, ...parentsOf(parent, shown)] : [];
+};
+
+export async function readScripts(bundle: string): Promise<Script[]> {
+  const { outputFiles } = await build({
+    entryPoints: ['tests/phone/native/phone.ts'],
+    ...{ bundle: true, write: false, format: 'iife', define: { __DEV__: 'false' } },
+  });
+  const texts = [outputFiles[0]?.text ?? '', readFileSync(bundle, 'utf8')];
+  return texts.map((text, at) => new Script(text, { filename: at ? 'app.js' : 'phone.js' }));
+}
+
+/**
+ * Runs the app as it is built for Android. The phone around it is played: what the app draws is laid
+ * out but not painted, and its modules have the functions that their Android sources name.
+ */
+export class Phone {
+  readonly errors: string[] = [];
+  private readonly timers = new Map<number, NodeJS.Timeout>();
+  private readonly off = new AbortController();
+  private readonly native: typeof native;
+
+  constructor(scripts: readonly Script[], manifest: object, disk = new Map<string, string>()) {
+    const host: Host = {
+      ...{ disk, layout, expoModules: readExpoModules(), manifest: JSON.stringify(manifest) },
+      log: (level, text) => level >= 3 && this.errors.push(text),
+      later: (run, ms, isAgain) => {
+        if (this.off.signal.aborted) return 0;
+        const timer = isAgain ? setInterval(run, ms) : setTimeout(run, ms);
+        this.timers.set(Number(timer), timer);
+        return Number(timer);
+      },
+      forget: (timer) => clearTimeout(this.timers.get(timer)),
+      http: ({ body, ...request }, done) => {
+        const given = new AbortController();
+        const sent = body === undefined ? undefined : Buffer.from(body, 'latin1');
+        const answered = async () => {
+          const signal = AbortSignal.any([given.signal, this.off.signal]);
+          const answer = await fetch(request.url, { ...request, body: sent, signal });
+          const received = Buffer.from(await answer.arrayBuffer()).toString('latin1');
+          done({ status: answer.status, headers: [...answer.headers], body: received });
+        };
+        answered().catch((error: unknown) => done(String(error)));
+        return () => given.abort();
+      },
+      connect: (url, on) => {
+        const line = new WebSocket(url);
+        this.off.signal.addEventListener('abort', () => line.terminate());
+        line.on('open', () => on('open', ''));
+        line.on('message', (data) => on('message', String(data)));
+        line.on('close', () => on('close', ''));
+        line.on('error', () => undefined);
+        return { send: (text) => line.send(text), close: () => line.close() };
+      },
+    };
+    const realm = createContext({ host }) as { phone: typeof native };
+    for (const script of scripts) script.runInContext(realm);
+    this.native = realm.phone;
+    this.native.start();
+  }
+
+  /** The newest that carries this label or text. */
+  async sees(label: string): Promise<Shown> {
+    for (const end = Date.now() + PATIENCE_MS; Date.now() < end;) {
+      const found = this.native.shown().findLast((shown) => labelOf(shown) === label);
+      if (found) return found;
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    const shown = this.native.shown().map(labelOf).filter(Boolean).join(' | ');
+    throw new Error(`"${label}" is not there, but ${shown}\n${this.errors.join('\n')}`);
+  }
+
+  async press(label: string): Promise<void> {
+    const wanted = await this.sees(label);
+    const button = [wanted, ...parentsOf(wanted, this.native.shown())].find(
+      ({ props }) => props.onClick,
+    );
+    if (!button) throw new Error(`Nothing happens at "${label}"`);
+    this.native.send(button, 'topClick');
+  }
+
+  async type(field: string, text: string): Promise<void> {
+    this.native.send(await this.sees(field), 'topChange', { text, eventCount: 1 });
+  }
+
+  goBack(): void {
+    this.native.emit('hardwareBackPress');
+  }
+
+  /** What the page in a web view says to the app. */
+  async hearPage(url: string, message: object): Promise<void> {
+    const isPage = ({ name }: Shown) => name === 'RNCWebView';
+    while (!this.native.shown().some(isPage)) {
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    const page = this.native.shown().find(isPage);
+    if (page) this.native.send(page, 'topMessage', { data: JSON.stringify(message), url });
+  }
+
+  misplaced = (): string[] => misplaced(this.native.shown().slice(0, 1));
+
+  switchOff(): void {
+    this.off.abort();
+    for (const timer of this.timers.values()) clearTimeout(timer);
+  }
+}
