@@ -83,8 +83,8 @@ async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outco
     }
     // It may be paid: this must be read, also by whoever has left, and the form must not offer to pay again.
     const buttons = [
-      { text: say('wallet.actionHistory'), onPress: openHistory },
       { text: say('common.confirm') },
+      { text: say('wallet.actionHistory'), onPress: openHistory },
     ];
     showThemedAlert({ message: failure, buttons });
     return 'sent';
@@ -129,6 +129,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
     (problem === 'tooFine' &&
       t('walletError.tooManyDecimals', { decimals: token.decimals ?? 0 })) ||
     feeProblem;
+  const isReady = !problem && !isRestricted && !isShortOfFee;
   const type = (typed: string) => {
     setFailure('');
     setAmount((before) => typedAmount(before, typed));
@@ -177,6 +178,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
               showSoftInputOnFocus={false}
               value={amount}
               onChangeText={type}
+              onSubmitEditing={() => isReady && void confirm()}
               style={[common.titleLg, styles.input, amount.length > 10 && styles.long]}
             />
             <Text style={common.titleMd}>{token.symbol}</Text>
@@ -201,7 +203,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
       />
       <Button
         label={t('assets.tokenTransfer')}
-        disabled={problem !== undefined || isRestricted || isShortOfFee}
+        disabled={!isReady}
         loading={isPaying}
         onPress={() => void confirm()}
       />
