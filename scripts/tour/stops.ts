@@ -58,6 +58,8 @@ export const stops: Record<string, Stop> = {
   },
   'my QR code': (tour) => tour.open('MyQRCode'),
   settings: (tour) => tour.open('AllSettings'),
+  account: (tour) => tour.open('AccountSettings'),
+  notifications: (tour) => tour.open('MessageNotification'),
   privacy: (tour) => tour.open('PrivacySettings'),
   'privacy choice': async (tour) => {
     await tour.open('PrivacySettings');

@@ -2,7 +2,7 @@
 const TEXTS = {
   en: {
     switch: '中文',
-    title: 'Talk, share, go live.',
+    title: 'Talk, share, cheer.',
     subtitle: 'Everyone you know, in one place.',
     bubble1: 'Are you coming on Saturday?',
     bubble2: 'Already packed 🎒',
@@ -31,7 +31,7 @@ const TEXTS = {
   },
   zh: {
     switch: 'English',
-    title: '聊天、分享、直播',
+    title: '聊天、分享、发红包',
     subtitle: '你在意的人，都在这里',
     bubble1: '周六一起去吗？',
     bubble2: '行李都收好了 🎒',
