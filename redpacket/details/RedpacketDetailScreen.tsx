@@ -27,6 +27,7 @@ import {
   progressLine,
   typeTextOf,
 } from './detailRules';
+import { SenderLine } from './SenderLine';
 
 /** Who gave it, what I got, and who else got how much. */
 export function RedpacketDetailScreen({ route }: ScreenProps<'RedpacketDetail'>) {
@@ -108,9 +109,7 @@ function Summary({ packet, ids, picture }: DetailsProps & { picture?: string }) 
     <View style={styles.summary}>
       <View style={styles.banner}>
         <SystemImAvatar uri={picture} name={name} size={48} />
-        <Text numberOfLines={1} style={styles.title}>
-          {t('assets.redpacket.senderPacketTitle', { name })}
-        </Text>
+        <SenderLine text="assets.redpacket.senderPacketTitle" name={name} style={styles.title} />
         <Text numberOfLines={2} style={styles.wish}>
           {coverTextOf(coverText, t)} · {t(typeTextOf(packet))}
         </Text>

@@ -14,6 +14,7 @@ import { redpacketQuery } from '@/foundation/api/redpackets';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { queryClient } from '@/foundation/query/queryClient';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { Icon } from '@/foundation/ui/Icon';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
@@ -21,7 +22,9 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { AddWalletSheet } from '@/wallet/screens/adding/AddWalletSheet';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
+import { redpacketCardQuery } from '../cards/cardQuery';
 import { mayViewDetails } from '../details/detailRules';
+import { SenderLine } from '../details/SenderLine';
 import { readableAmount } from '../rules/amounts';
 import { amountSize } from '../rules/amountSize';
 import { coverTextOf } from '../rules/coverText';
@@ -65,7 +68,13 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   const t = useTexts();
   const ids = idsOf(useAuth().auth);
   const wallet = useActiveWallet()?.walletAddress;
-  const query = useQuery({ ...redpacketQuery(redpacketId), staleTime: 0 });
+  const query = useQuery({
+    ...redpacketQuery(redpacketId),
+    staleTime: 0,
+    // The card knows nearly all of it: nobody waits to open it.
+    placeholderData: () =>
+      queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey) ?? undefined,
+  });
   const { data: packet, error } = query;
   const [opening, setOpening] = useState<'running' | 'failed' | 'noWallet' | null>(null);
   const [isAddingWallet, setAddingWallet] = useState(false);
@@ -107,9 +116,11 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
     <View style={styles.panel}>
       <Flap isOpen={share !== null} />
       <SystemImAvatar uri={senderAvatar} name={name} size={52} />
-      <Text numberOfLines={1} style={styles.sender}>
-        {t('assets.redpacket.senderPacketTitleVerbose', { name })}
-      </Text>
+      <SenderLine
+        text="assets.redpacket.senderPacketTitleVerbose"
+        name={name}
+        style={styles.sender}
+      />
       <Text numberOfLines={2} style={styles.cover}>
         {coverTextOf(card.coverText, t)}
       </Text>
