@@ -48,6 +48,8 @@ export const transferStateQuery = (card: TokenTransferPayload, message: CardMess
     queryKey: ['transferState', message.ID],
     queryFn: ({ client }) => readState(client, card, message),
     retry: false,
+    // Whoever comes back to the chat sees at once what is final.
+    gcTime: Infinity,
     staleTime: ({ state: { data } }) => (data === 'confirmed' || data === 'failed' ? Infinity : 0),
     refetchInterval({ state: { data, dataUpdateCount, errorUpdateCount } }) {
       if (data === 'confirmed' || data === 'failed' || data === 'unproved') return false;
