@@ -14,7 +14,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { MessageAction } from '@/chat/kinds/messageKind';
 import { actionsOffered, messageActions } from './messageActions';
-import { placePopover } from './popoverPlace';
+import { MARGIN, placePopover } from './popoverPlace';
 import { runMessageAction } from './runMessageAction';
 
 const MOST_IN_A_ROW = 5;
@@ -46,7 +46,7 @@ function Popover({ message, bubble }: HeldMessage) {
   const [panel, setPanel] = useState({ width: 0, height: 0 });
   // What can be done is decided when the menu opens; it doesn't change under the finger.
   const [rows] = useState(() =>
-    inRows(actionsOffered(message, { now: Date.now() / 1000, isGroup, role })),
+    inRows(actionsOffered(message, { now: Date.now() / 1000, isGroup, role }), window.width),
   );
 
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
@@ -115,8 +115,10 @@ function Item({ action, onPress }: { action: MessageAction; onPress(): void }) {
 }
 
 /** As even as they can be: seven stand as four and three. */
-function inRows(actions: readonly MessageAction[]): MessageAction[][] {
-  const length = Math.ceil(actions.length / Math.ceil(actions.length / MOST_IN_A_ROW));
+function inRows(actions: readonly MessageAction[], width: number): MessageAction[][] {
+  const fitting = Math.floor((width - 2 * (MARGIN + PADDING)) / ITEM_WIDTH);
+  const most = Math.min(MOST_IN_A_ROW, fitting);
+  const length = Math.ceil(actions.length / Math.ceil(actions.length / most));
   const rows: MessageAction[][] = [];
   for (let at = 0; at < actions.length; at += length) rows.push(actions.slice(at, at + length));
   return rows;

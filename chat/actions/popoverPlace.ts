@@ -14,7 +14,7 @@ interface Room {
 }
 
 /** Free space to the edges of the window. */
-const MARGIN = 12;
+export const MARGIN = 12;
 /** Free space to the bubble, where the arrow stands. */
 const GAP = 10;
 /** The arrow stays clear of the panel's round corners. */
