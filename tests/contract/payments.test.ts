@@ -120,6 +120,9 @@ it('pays 0.1 with 18 decimals and 1.5 with 6, to the last unit', async () => {
     rpcUrls,
   };
   expect(BigInt(await estimateTransferFee(fee))).toBeGreaterThan(0n);
+  // Whoever has tokens and no coins hears so before a wallet is asked.
+  const poor = estimateTransferFee({ ...fee, from: other });
+  await expect(poor).rejects.toMatchObject({ reason: 'insufficientCoin' });
 });
 
 it('a wallet that sends the payment itself, and says so twice, has paid once', async () => {

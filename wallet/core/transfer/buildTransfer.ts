@@ -117,13 +117,18 @@ export async function buildTransferTx(request: TransferTxRequest): Promise<Trans
   const { to, value, data } = call;
   try {
     return await withFirstServingNode(withoutRepeats(request.rpcUrls), async (ask, usedRpcUrl) => {
-      const [nonce, gas, fee] = await Promise.all([
+      const [nonce, gas, fee, coins] = await Promise.all([
         ask('eth_getTransactionCount', [from, 'pending']).then(quantity),
         ask('eth_estimateGas', [{ from, to, value: toHex(value), data }]).then(quantity),
         readFee(ask),
+        ask('eth_getBalance', [from, 'latest']).then(quantity),
       ]);
       if (nonce === undefined || gas === undefined) throw new WalletError('nodeFailed');
       const price = 'gasPrice' in fee ? fee.gasPrice : fee.maxFeePerGas;
+      // A node finds out only once the wallet has signed.
+      if (coins !== undefined && coins < value + gas * price) {
+        throw new WalletError('insufficientCoin');
+      }
       return {
         rawTx: serializeTransaction({ ...call, nonce, gas, fee }),
         estimatedFee: String(gas * price),
