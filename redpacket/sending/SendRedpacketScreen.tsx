@@ -215,7 +215,7 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
         </Text>
       ) : null}
       {hasCount(form) && memberCount !== undefined ? (
-        <Text style={[common.subText, isTooMany && { color: theme.v9.dangerText }]}>
+        <Text style={[common.cardHint, isTooMany && { color: theme.v9.dangerText }]}>
           {t('assets.redpacket.countMemberHint', { count: memberCount })}
         </Text>
       ) : null}

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
 import {
   closeUserProfile,
   useUserProfileTarget,
@@ -37,11 +38,13 @@ export function ProfileLayer({ host = 'modal' }: { host?: 'modal' | 'member-list
   return (
     <>
       <Sheet visible={view !== null && !isFull} onClose={closeUserProfile}>
-        {target && view === 'own' && <OwnProfile target={target} />}
-        {target?.groupID && view === 'member' && (
-          <MemberCard key={target.userID} target={target} groupID={target.groupID} />
-        )}
-        {target && view === 'card' && <ChatCard key={target.userID} target={target} />}
+        <ScrollView contentContainerStyle={styles.sheet} showsVerticalScrollIndicator={false}>
+          {target && view === 'own' && <OwnProfile target={target} />}
+          {target?.groupID && view === 'member' && (
+            <MemberCard key={target.userID} target={target} groupID={target.groupID} />
+          )}
+          {target && view === 'card' && <ChatCard key={target.userID} target={target} />}
+        </ScrollView>
       </Sheet>
       <AppModal visible={isFull} onRequestClose={closeUserProfile}>
         {target && view === 'page' && <ContactPage key={target.userID} target={target} />}
@@ -50,3 +53,5 @@ export function ProfileLayer({ host = 'modal' }: { host?: 'modal' | 'member-list
     </>
   );
 }
+
+const styles = StyleSheet.create({ sheet: { gap: 12 } });

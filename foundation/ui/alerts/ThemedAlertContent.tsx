@@ -234,7 +234,7 @@ const styles = StyleSheet.create({
   single: { flexDirection: 'row', justifyContent: 'flex-end' },
   singleButton: { minWidth: 88 },
   pair: { flexDirection: 'row', gap: 12 },
-  pairButton: { flex: 1, minWidth: 100 },
+  pairButton: { flex: 1, minWidth: 100, paddingHorizontal: 8 },
   column: { gap: 8 },
   columnButton: { alignSelf: 'stretch' },
 });

@@ -121,14 +121,13 @@ function ProfileForm({ isSaving, onSaving, onClose }: ProfileFormProps) {
             {t('userProfile.signatureLength', { count: signature.length })}
           </Text>
         </View>
-        <Button
-          block
-          label={t('common.save')}
-          disabled={name.trim() === ''}
-          loading={isSaving}
-          onPress={() => void save()}
-        />
       </ScrollView>
+      <Button
+        label={t('common.save')}
+        disabled={name.trim() === ''}
+        loading={isSaving}
+        onPress={() => void save()}
+      />
       <RegionCascadePickerModal
         visible={isChoosingRegion}
         initialRegion={region}

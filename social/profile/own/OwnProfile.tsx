@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { UserProfileTarget } from '@/foundation/people/profileLayer';
 import { useAuth } from '@/foundation/session/AuthProvider';
@@ -38,7 +38,7 @@ export function OwnProfile({ target }: { target: UserProfileTarget }) {
   const days = daysUntilVornaIdChange(nextModifyAvailableAt, openedAt);
   const gender = genderText(person.gender);
   return (
-    <ScrollView contentContainerStyle={styles.content} showsVerticalScrollIndicator={false}>
+    <>
       <PersonHead person={person} badge={<AvatarBadge />} />
       <ListGroup>
         <ListRow
@@ -61,7 +61,7 @@ export function OwnProfile({ target }: { target: UserProfileTarget }) {
       />
       <EditProfileSheet visible={isEditing} onClose={() => setEditing(false)} />
       <VornaIdEditor visible={isChangingId} onClose={() => setChangingId(false)} />
-    </ScrollView>
+    </>
   );
 }
 
@@ -95,7 +95,6 @@ function AvatarBadge() {
 }
 
 const styles = StyleSheet.create({
-  content: { gap: 12 },
   // The whole picture can be tapped.
   touch: { position: 'absolute', inset: 0, alignItems: 'flex-end', justifyContent: 'flex-end' },
   badge: {

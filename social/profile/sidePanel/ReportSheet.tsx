@@ -138,58 +138,59 @@ function ReportForm(props: ReportFormProps) {
     if (isSent) onDone();
   };
   return (
-    <ScrollView contentContainerStyle={styles.form} showsVerticalScrollIndicator={false}>
-      <Text style={common.subText}>{t('chatMore.reportHint')}</Text>
-      <ListGroup>
-        {UGC_REPORT_REASONS.map((key) => (
-          <ListRow
-            key={key}
-            title={t(`chatMore.reportReasons.${key}`)}
-            right={<Tick isOn={reason === key} />}
-            onPress={() => setReason(key)}
-          />
-        ))}
-      </ListGroup>
-      <ListGroup>
-        <ListRow
-          icon="chatbubbles-outline"
-          title={t('chatMore.reportSelectMessages')}
-          value={messages.length > 0 ? String(messages.length) : undefined}
-          chevron
-          onPress={onPickMessages}
-        />
-        <ListRow
-          icon="images-outline"
-          title={t('chatMore.reportAddImages')}
-          value={images.length > 0 ? `${images.length}/${MOST_IMAGES}` : undefined}
-          chevron
-          onPress={images.length < MOST_IMAGES ? () => void addImages() : undefined}
-        />
-      </ListGroup>
-      {images.length > 0 && (
-        <View style={styles.images}>
-          {images.map((uri) => (
-            <Tappable
-              key={uri}
-              aria-label={t('common.clear')}
-              onPress={() => setImages((known) => known.filter((other) => other !== uri))}
-            >
-              <Image source={uri} contentFit="cover" style={styles.image} />
-              <View style={styles.remove}>
-                <Icon name="close" size={14} color="#FFFFFF" />
-              </View>
-            </Tappable>
+    <>
+      <ScrollView contentContainerStyle={styles.form} showsVerticalScrollIndicator={false}>
+        <Text style={common.subText}>{t('chatMore.reportHint')}</Text>
+        <ListGroup>
+          {UGC_REPORT_REASONS.map((key) => (
+            <ListRow
+              key={key}
+              title={t(`chatMore.reportReasons.${key}`)}
+              right={<Tick isOn={reason === key} />}
+              onPress={() => setReason(key)}
+            />
           ))}
-        </View>
-      )}
+        </ListGroup>
+        <ListGroup>
+          <ListRow
+            icon="chatbubbles-outline"
+            title={t('chatMore.reportSelectMessages')}
+            value={messages.length > 0 ? String(messages.length) : undefined}
+            chevron
+            onPress={onPickMessages}
+          />
+          <ListRow
+            icon="images-outline"
+            title={t('chatMore.reportAddImages')}
+            value={images.length > 0 ? `${images.length}/${MOST_IMAGES}` : undefined}
+            chevron
+            onPress={images.length < MOST_IMAGES ? () => void addImages() : undefined}
+          />
+        </ListGroup>
+        {images.length > 0 && (
+          <View style={styles.images}>
+            {images.map((uri) => (
+              <Tappable
+                key={uri}
+                aria-label={t('common.clear')}
+                onPress={() => setImages((known) => known.filter((other) => other !== uri))}
+              >
+                <Image source={uri} contentFit="cover" style={styles.image} />
+                <View style={styles.remove}>
+                  <Icon name="close" size={14} color="#FFFFFF" />
+                </View>
+              </Tappable>
+            ))}
+          </View>
+        )}
+      </ScrollView>
       <Button
-        block
         label={t('chatMore.submitReport')}
         disabled={!reason}
         loading={isSending}
         onPress={() => void send()}
       />
-    </ScrollView>
+    </>
   );
 }
 
