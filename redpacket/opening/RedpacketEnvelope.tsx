@@ -86,6 +86,14 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   useEffect(() => {
     if (isTaken) showDetails(redpacketId);
   }, [isTaken, redpacketId]);
+  const status = packet?.status;
+  useEffect(() => {
+    const { queryKey } = redpacketCardQuery(redpacketId);
+    // On a phone whose clock is wrong, the card learns only here that it has expired.
+    if (status && queryClient.getQueryData(queryKey)?.status !== status) {
+      void queryClient.invalidateQueries({ queryKey });
+    }
+  }, [status, redpacketId]);
   useEffect(() => {
     if (!share) return;
     const timer = setTimeout(() => showDetails(redpacketId), JOY_MS);
@@ -135,7 +143,11 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
             onPress={() => void (isUnread ? query.refetch() : open())}
           />
         ) : (
-          <Image aria-hidden source={picture} style={styles.picture} />
+          <Image
+            aria-hidden
+            source={picture}
+            style={[styles.picture, packet?.status !== 'funded' && styles.over]}
+          />
         )}
       </View>
       <Text aria-live="polite" numberOfLines={3} style={styles.line}>
@@ -244,6 +256,8 @@ const styles = StyleSheet.create({
   },
   action: { height: 110, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
   picture: { width: 80, height: 100 },
+  // Nothing is left in it.
+  over: { opacity: 0.5 },
   prize: { alignItems: 'center', maxWidth: '100%' },
   amount: { color: text, fontWeight: '700' },
   symbol: { color: text, fontSize: 15, lineHeight: 22 },
