@@ -2,12 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import Animated, {
-  useAnimatedStyle,
-  useSharedValue,
-  withSpring,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import closedPicture from '@/assets/redpacket/closed.svg';
 import openedPicture from '@/assets/redpacket/opened.svg';
 import { redpacketQuery } from '@/foundation/api/redpackets';
@@ -25,16 +20,14 @@ import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { redpacketCardQuery } from '../cards/cardQuery';
 import { mayViewDetails } from '../details/detailRules';
 import { SenderLine } from '../details/SenderLine';
-import { readableAmount } from '../rules/amounts';
-import { amountSize } from '../rules/amountSize';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
 import { redpacketColors } from '../rules/redpacketColors';
-import { Confetti } from './Confetti';
 import { envelopeView } from './envelopeView';
 import { OpenButton } from './OpenButton';
 import { closeRedpacket, openedRedpacket } from './openedRedpacket';
+import { Prize } from './Prize';
 import { takeShare, type Share } from './takeShare';
 
 /** Long enough to be glad about the amount. */
@@ -191,27 +184,6 @@ function Flap({ isOpen }: { isOpen: boolean }) {
   return <Animated.View style={[styles.flap, lifted]} />;
 }
 
-/** What was in it. */
-function Prize({ amount, symbol }: Share) {
-  const readable = readableAmount(amount);
-  const size = useSharedValue(0.4);
-  useEffect(() => {
-    size.set(withSpring(1, { damping: 11, stiffness: 180 }));
-  }, [size]);
-  const grown = useAnimatedStyle(() => ({ transform: [{ scale: size.get() }] }));
-  return (
-    <>
-      <Confetti />
-      <Animated.View style={[styles.prize, grown]}>
-        <Text numberOfLines={1} style={[styles.amount, amountSize(readable, 40)]}>
-          {readable}
-        </Text>
-        <Text style={styles.symbol}>{symbol}</Text>
-      </Animated.View>
-    </>
-  );
-}
-
 const { ground, flap, text, textSub, onSeal } = redpacketColors;
 const styles = StyleSheet.create({
   place: {
@@ -258,9 +230,6 @@ const styles = StyleSheet.create({
   picture: { width: 80, height: 100 },
   // Nothing is left in it.
   over: { opacity: 0.5 },
-  prize: { alignItems: 'center', maxWidth: '100%' },
-  amount: { color: text, fontWeight: '700' },
-  symbol: { color: text, fontSize: 15, lineHeight: 22 },
   line: { color: textSub, fontSize: 14, lineHeight: 19, textAlign: 'center' },
   link: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 2 },
   linkText: { color: text, fontSize: 14, lineHeight: 19, fontWeight: '600' },

@@ -1,0 +1,35 @@
+import { useEffect } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { readableAmount } from '../rules/amounts';
+import { amountSize } from '../rules/amountSize';
+import { redpacketColors } from '../rules/redpacketColors';
+import { Confetti } from './Confetti';
+import type { Share } from './takeShare';
+
+/** What was in it. */
+export function Prize({ amount, symbol }: Share) {
+  const readable = readableAmount(amount);
+  const size = useSharedValue(0.4);
+  useEffect(() => {
+    size.set(withSpring(1, { damping: 11, stiffness: 180 }));
+  }, [size]);
+  const grown = useAnimatedStyle(() => ({ transform: [{ scale: size.get() }] }));
+  return (
+    <>
+      <Confetti />
+      <Animated.View style={[styles.prize, grown]}>
+        <Text numberOfLines={1} style={[styles.amount, amountSize(readable, 40)]}>
+          {readable}
+        </Text>
+        <Text style={styles.symbol}>{symbol}</Text>
+      </Animated.View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  prize: { alignItems: 'center', maxWidth: '100%' },
+  amount: { color: redpacketColors.text, fontWeight: '700' },
+  symbol: { color: redpacketColors.text, fontSize: 15, lineHeight: 22 },
+});
