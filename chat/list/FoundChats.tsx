@@ -47,6 +47,16 @@ export function FoundChats({ conversations, keyword }: FoundChatsProps) {
   const found = [...chats, ...heading, ...messages];
   if (found.length === 0) {
     if (search.isSearching) return <LoadingState />;
+    if (search.hasFailed) {
+      const again = { label: t('loading.retry'), onPress: search.again };
+      return (
+        <EmptyState
+          icon="cloud-offline-outline"
+          title={t('chatList.searchFailed')}
+          action={again}
+        />
+      );
+    }
     return <EmptyState drawing="search" title={t('contacts.searchNotFound')} />;
   }
   return (

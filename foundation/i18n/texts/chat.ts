@@ -28,6 +28,7 @@ export const chatTexts = {
   'chatList.pinFailed': ['Failed to update pin', '置顶设置失败，请重试'],
   'chatList.muteFailed': ['Failed to update notifications', '设置消息免打扰失败，请重试'],
   'chatList.readFailed': ['Failed to update the unread mark', '已读状态设置失败，请重试'],
+  'chatList.searchFailed': ['Couldn’t search your chats', '搜索失败，请检查网络后重试'],
   'chatList.deleteFailed': ['Failed to delete chat', '删除会话失败，请重试'],
 
   'newChat.tabContacts': ['Contacts', '联系人'],
