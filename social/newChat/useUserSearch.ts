@@ -1,8 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { useEngineData } from '@/chat/core/engineData';
 import { searchUserByKeyword } from '@/foundation/api/userCentre';
 import { accessToken } from '@/foundation/session/accessToken';
 import type { Person } from '@/foundation/ui/people/UserRow';
+import { StoreName } from '@/platform/im/constants';
 import { TUIUserService } from '@/platform/im/engine';
 import type { UserProfile } from '@/platform/im/models';
 
@@ -35,6 +37,7 @@ async function findUsers(keyword: string): Promise<readonly Person[]> {
 
 /** Friends whose name fits while somebody types; others too when they say so. */
 export function useUserSearch(friends: readonly Person[]) {
+  const me = useEngineData(StoreName.USER, 'userProfile');
   const [typed, setTyped] = useState('');
   const [asked, setAsked] = useState('');
   // Ids are shown with an "@" in front.
@@ -45,7 +48,9 @@ export function useUserSearch(friends: readonly Person[]) {
     enabled: asked !== '',
   });
   const known = named(friends, keyword);
-  const others = (data ?? []).filter((user) => !known.some(({ userID }) => userID === user.userID));
+  // Nobody is a friend of their own, to write to or to take into a group.
+  const listed = new Set([me?.userID, ...known.map(({ userID }) => userID)]);
+  const others = (data ?? []).filter(({ userID }) => !listed.has(userID));
   const edit = (text: string) => {
     setTyped(text);
     setAsked('');
