@@ -37,6 +37,8 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     minHeight: 44,
     borderRadius: radius.lg,
     paddingHorizontal: 12,
+    // Without it a phone adds its own.
+    paddingVertical: 0,
     color: v9.textTitle,
     fontSize: 15,
   } as const;

@@ -65,5 +65,12 @@ export function SearchField({ value, onChangeText, onSearch, ...input }: SearchF
 const styles = StyleSheet.create({
   // Larger than it looks, over the field's own margins.
   tool: { width: 44, height: 44, margin: -13, alignItems: 'center', justifyContent: 'center' },
-  input: { flex: 1, minWidth: 0, paddingVertical: 8, fontSize: 15, outlineWidth: 0 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    paddingHorizontal: 0,
+    paddingVertical: 8,
+    fontSize: 15,
+    outlineWidth: 0,
+  },
 });

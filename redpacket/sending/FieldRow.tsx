@@ -29,5 +29,13 @@ export function FieldRow({ label, ref, ...input }: FieldRowProps) {
 
 const styles = StyleSheet.create({
   row: { paddingVertical: 0 },
-  input: { flex: 1, minWidth: 0, minHeight: 48, textAlign: 'right', fontSize: 16, outlineWidth: 0 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 48,
+    padding: 0,
+    textAlign: 'right',
+    fontSize: 16,
+    outlineWidth: 0,
+  },
 });

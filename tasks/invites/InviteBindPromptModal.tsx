@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
   field: { flexDirection: 'row', alignItems: 'center', paddingRight: 0 },
   paste: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  input: { flex: 1, minWidth: 0, height: 44, fontSize: 15, outlineWidth: 0 },
+  input: { flex: 1, minWidth: 0, height: 44, padding: 0, fontSize: 15, outlineWidth: 0 },
   // The hint has to fit in one line beside the button.
   hint: { fontSize: 13 },
 });

@@ -155,7 +155,7 @@ const Aid = ({ label, onPress, children }: AidProps) => (
 
 const styles = StyleSheet.create({
   paper: { paddingBottom: 6, gap: 4 },
-  field: { minHeight: 180, lineHeight: 22, textAlignVertical: 'top', outlineWidth: 0 },
+  field: { minHeight: 180, padding: 0, lineHeight: 22, textAlignVertical: 'top', outlineWidth: 0 },
   emoji: { flexDirection: 'row', flexWrap: 'wrap' },
   aids: { flexDirection: 'row', alignItems: 'center', marginLeft: -10 },
   aid: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },

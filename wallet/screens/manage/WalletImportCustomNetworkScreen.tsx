@@ -126,5 +126,5 @@ const styles = StyleSheet.create({
   warning: { flexDirection: 'row', gap: 10, padding: 12, borderRadius: 12 },
   warningText: { flex: 1 },
   field: { paddingHorizontal: 16, paddingTop: 10 },
-  input: { minHeight: 40, paddingVertical: 8, outlineWidth: 0 },
+  input: { minHeight: 40, paddingHorizontal: 0, paddingVertical: 8, outlineWidth: 0 },
 });
