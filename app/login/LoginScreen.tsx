@@ -25,6 +25,7 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { Button } from '@/foundation/ui/Button';
 import { useAppSafeAreaInsets, useModalSafeAreaTop } from '@/foundation/ui/page/safeArea';
+import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { ScriptedWebView } from '@/platform/webview/ScriptedWebView';
 import type { ScriptedWebViewHandle } from '@/platform/webview/ScriptedWebView.types';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
@@ -148,29 +149,31 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
   const isWaiting = page.phase === 'loading' || signIn.isBusy;
   return (
     <View style={[styles.fill, { paddingTop: top, backgroundColor: colors.bgCanvas }]}>
-      {pageLocale && (
-        <ScriptedWebView
-          key={`${fromLogout ? 'logout-' : ''}${page.attempt}`}
-          ref={view}
-          url={`${base}/?_vornaLogin=${PAGE_VERSION}&_vornaLang=${pageLocale}`}
-          userAgent={USER_AGENT}
-          beforeContent={beforeContentScript({
-            pageLocale: pageLocale === 'zh' ? 'zh-CN' : 'en-US',
-            fromLogout,
-            loginOrigins: candidates.map((host) => new URL(host).origin.toLowerCase()),
-          })}
-          afterLoad={AFTER_LOAD_SCRIPT}
-          interceptUrl={(target) => shouldInterceptWebViewUrl(target) || /^mailto:/i.test(target)}
-          onIntercepted={(url) => void handleIntercepted(url).catch(fail)}
-          onLoadStart={loadStarted}
-          onMessage={(text, pageUrl) => {
-            if (isFromLoginHost(pageUrl, candidates)) handleMessage(text).catch(fail);
-          }}
-          onHttpError={(status) => report({ type: 'httpError', status })}
-          onLoadError={(code, description) => report({ type: 'loadError', code, description })}
-          onProcessGone={() => report({ type: 'processGone' })}
-        />
-      )}
+      <KeyboardRoom>
+        {pageLocale && (
+          <ScriptedWebView
+            key={`${fromLogout ? 'logout-' : ''}${page.attempt}`}
+            ref={view}
+            url={`${base}/?_vornaLogin=${PAGE_VERSION}&_vornaLang=${pageLocale}`}
+            userAgent={USER_AGENT}
+            beforeContent={beforeContentScript({
+              pageLocale: pageLocale === 'zh' ? 'zh-CN' : 'en-US',
+              fromLogout,
+              loginOrigins: candidates.map((host) => new URL(host).origin.toLowerCase()),
+            })}
+            afterLoad={AFTER_LOAD_SCRIPT}
+            interceptUrl={(target) => shouldInterceptWebViewUrl(target) || /^mailto:/i.test(target)}
+            onIntercepted={(url) => void handleIntercepted(url).catch(fail)}
+            onLoadStart={loadStarted}
+            onMessage={(text, pageUrl) => {
+              if (isFromLoginHost(pageUrl, candidates)) handleMessage(text).catch(fail);
+            }}
+            onHttpError={(status) => report({ type: 'httpError', status })}
+            onLoadError={(code, description) => report({ type: 'loadError', code, description })}
+            onProcessGone={() => report({ type: 'processGone' })}
+          />
+        )}
+      </KeyboardRoom>
       {isWaiting && page.phase !== 'failed' && !isCovered && (
         <View role="progressbar" style={[styles.over, { backgroundColor: colors.bgCanvas }]}>
           <ActivityIndicator size="large" color={colors.bgActionPrimary} />

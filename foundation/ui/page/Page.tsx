@@ -3,6 +3,7 @@ import { useState, type ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { useAppSafeAreaInsets } from './safeArea';
 import { ScreenHeader } from './ScreenHeader';
 
@@ -25,15 +26,8 @@ export function Page({ title, isRoot, right, footer, children }: PageProps) {
   const [isScrolled, setScrolled] = useState(false);
   // The tab bar has the system's bar below it already.
   const end = isRoot || footer ? 24 : bottom + 24;
-  return (
-    <View style={common.page}>
-      <ScreenHeader
-        title={title}
-        onBack={isRoot ? undefined : () => navigation.goBack()}
-        right={right}
-        backgroundColor={theme.v9.bgPage}
-        bordered={isScrolled}
-      />
+  const content = (
+    <>
       <ScrollView
         contentContainerStyle={[common.body, { paddingBottom: end }]}
         keyboardShouldPersistTaps="handled"
@@ -48,6 +42,18 @@ export function Page({ title, isRoot, right, footer, children }: PageProps) {
           {footer}
         </View>
       ) : null}
+    </>
+  );
+  return (
+    <View style={common.page}>
+      <ScreenHeader
+        title={title}
+        onBack={isRoot ? undefined : () => navigation.goBack()}
+        right={right}
+        backgroundColor={theme.v9.bgPage}
+        bordered={isScrolled}
+      />
+      {footer ? <KeyboardRoom spare={bottom}>{content}</KeyboardRoom> : content}
     </View>
   );
 }

@@ -17,7 +17,6 @@ import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { changeGroup } from '../groupActions';
 import { linkFrom, LONGEST_ANNOUNCEMENT, withinLength, withNewLine } from './announcementText';
 
@@ -62,81 +61,79 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
     return url !== undefined;
   };
   return (
-    <KeyboardRoom>
-      <Page
-        title={t('groupAnnouncement.edit')}
-        footer={<Button label={t('common.save')} loading={isSaving} onPress={() => void save()} />}
-      >
-        <View style={[common.card, styles.paper]}>
-          <TextInput
-            multiline
-            editable={!isSaving}
-            aria-label={t('groupAnnouncement.content')}
-            placeholder={t('groupAnnouncement.contentPlaceholder')}
-            placeholderTextColor={theme.v9.textSub}
-            value={text}
-            onChangeText={write}
-            style={[common.bodyText, styles.field]}
-          />
-          {isPickingEmoji && (
-            <View style={styles.emoji}>
-              {EMOJI.map((emoji) => (
-                <Tappable
-                  key={emoji}
-                  onPress={() => {
-                    write(text + emoji);
-                    setPickingEmoji(false);
-                  }}
-                  style={styles.aid}
-                >
-                  <Text style={styles.character}>{emoji}</Text>
-                </Tappable>
-              ))}
-            </View>
-          )}
-          <View style={styles.aids}>
-            <Aid
-              label={t('groupAnnouncement.emoji')}
-              onPress={() => setPickingEmoji(!isPickingEmoji)}
-            >
-              <Icon name="happy-outline" size={22} color={theme.v9.brandDeep} />
-            </Aid>
-            <Aid label={t('groupAnnouncement.link')} onPress={() => setLinking(true)}>
-              <Icon name="link-outline" size={22} color={theme.v9.brandDeep} />
-            </Aid>
-            <Aid
-              label={t('groupAnnouncement.numberedList')}
-              onPress={() => write(withNewLine(text, '1. '))}
-            >
-              <Text style={[styles.number, { color: theme.v9.brandDeep }]}>1.</Text>
-            </Aid>
-            <Aid
-              label={t('groupAnnouncement.bulletList')}
-              onPress={() => write(withNewLine(text, '- '))}
-            >
-              <Icon name="list-outline" size={22} color={theme.v9.brandDeep} />
-            </Aid>
-            <Text style={[common.subText, styles.count]}>
-              {`${[...text].length} / ${LONGEST_ANNOUNCEMENT}`}
-            </Text>
-          </View>
-        </View>
-        <ListGroup>
-          <SwitchRow
-            title={t('groupAnnouncement.notifyAll')}
-            value={mentionAll}
-            onChange={setForAll}
-          />
-        </ListGroup>
-        <Text style={common.cardHint}>{t('groupAnnouncement.notifyAllHint')}</Text>
-        <TextPrompt
-          visible={isLinking}
-          title={t('groupAnnouncement.insertLinkTitle')}
-          onSave={link}
-          onClose={() => setLinking(false)}
+    <Page
+      title={t('groupAnnouncement.edit')}
+      footer={<Button label={t('common.save')} loading={isSaving} onPress={() => void save()} />}
+    >
+      <View style={[common.card, styles.paper]}>
+        <TextInput
+          multiline
+          editable={!isSaving}
+          aria-label={t('groupAnnouncement.content')}
+          placeholder={t('groupAnnouncement.contentPlaceholder')}
+          placeholderTextColor={theme.v9.textSub}
+          value={text}
+          onChangeText={write}
+          style={[common.bodyText, styles.field]}
         />
-      </Page>
-    </KeyboardRoom>
+        {isPickingEmoji && (
+          <View style={styles.emoji}>
+            {EMOJI.map((emoji) => (
+              <Tappable
+                key={emoji}
+                onPress={() => {
+                  write(text + emoji);
+                  setPickingEmoji(false);
+                }}
+                style={styles.aid}
+              >
+                <Text style={styles.character}>{emoji}</Text>
+              </Tappable>
+            ))}
+          </View>
+        )}
+        <View style={styles.aids}>
+          <Aid
+            label={t('groupAnnouncement.emoji')}
+            onPress={() => setPickingEmoji(!isPickingEmoji)}
+          >
+            <Icon name="happy-outline" size={22} color={theme.v9.brandDeep} />
+          </Aid>
+          <Aid label={t('groupAnnouncement.link')} onPress={() => setLinking(true)}>
+            <Icon name="link-outline" size={22} color={theme.v9.brandDeep} />
+          </Aid>
+          <Aid
+            label={t('groupAnnouncement.numberedList')}
+            onPress={() => write(withNewLine(text, '1. '))}
+          >
+            <Text style={[styles.number, { color: theme.v9.brandDeep }]}>1.</Text>
+          </Aid>
+          <Aid
+            label={t('groupAnnouncement.bulletList')}
+            onPress={() => write(withNewLine(text, '- '))}
+          >
+            <Icon name="list-outline" size={22} color={theme.v9.brandDeep} />
+          </Aid>
+          <Text style={[common.subText, styles.count]}>
+            {`${[...text].length} / ${LONGEST_ANNOUNCEMENT}`}
+          </Text>
+        </View>
+      </View>
+      <ListGroup>
+        <SwitchRow
+          title={t('groupAnnouncement.notifyAll')}
+          value={mentionAll}
+          onChange={setForAll}
+        />
+      </ListGroup>
+      <Text style={common.cardHint}>{t('groupAnnouncement.notifyAllHint')}</Text>
+      <TextPrompt
+        visible={isLinking}
+        title={t('groupAnnouncement.insertLinkTitle')}
+        onSave={link}
+        onClose={() => setLinking(false)}
+      />
+    </Page>
   );
 }
 
