@@ -1,8 +1,8 @@
-import { Image } from 'expo-image';
 import { encodeQR } from 'qr';
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
+import { DrawnPicture } from '@/platform/media/DrawnPicture';
 
 interface SvgQrCodeProps {
   value: string;
@@ -44,10 +44,8 @@ export function SvgQrCode(props: SvgQrCodeProps) {
       {logoUri ? (
         <View style={styles.centre}>
           <View style={[styles.pad, { backgroundColor: background }]}>
-            <Image
-              aria-hidden
-              source={logoUri}
-              contentFit="cover"
+            <DrawnPicture
+              uri={logoUri}
               style={{ width: logo, height: logo, borderRadius: 0.18 * logo }}
             />
           </View>

@@ -7,12 +7,14 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { handleImageUrl } from '@/foundation/ui/people/avatarRules';
 import { Button } from '@/foundation/ui/Button';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { captureView } from '@/platform/device/captureView';
+import { DrawnPicture } from '@/platform/media/DrawnPicture';
 
 interface QrTexts {
   title: PlainTextKey;
@@ -94,7 +96,11 @@ export function QrCardPage({ texts, card, hint }: QrCardPageProps) {
       <ScrollView bounces={false} contentContainerStyle={[common.body, styles.body]}>
         {card ? (
           <View ref={view} collapsable={false} style={[common.card, styles.card]}>
-            <SystemImAvatar userId={card.userID} uri={card.avatar} name={card.name} size={64} />
+            {card.avatar ? (
+              <DrawnPicture uri={handleImageUrl(card.avatar)} style={styles.avatar} />
+            ) : (
+              <SystemImAvatar userId={card.userID} name={card.name} size={64} />
+            )}
             <View style={styles.names}>
               <Text numberOfLines={1} style={common.titleMd}>
                 {card.name}
@@ -137,6 +143,7 @@ export function QrCardPage({ texts, card, hint }: QrCardPageProps) {
 const styles = StyleSheet.create({
   body: { flexGrow: 1, justifyContent: 'center' },
   card: { alignItems: 'center', gap: 14, paddingVertical: 24 },
+  avatar: { width: 64, height: 64, borderRadius: 32 },
   names: { alignItems: 'center', gap: 2, maxWidth: '100%' },
   saveHint: { textAlign: 'center' },
   code: { padding: 8, borderWidth: 1, borderRadius: 12, backgroundColor: '#FFFFFF' },

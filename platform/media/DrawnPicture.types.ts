@@ -1,0 +1,7 @@
+import type { ImageStyle } from 'react-native';
+
+export interface DrawnPictureProps {
+  uri: string;
+  /** With its size. */
+  style: ImageStyle;
+}
