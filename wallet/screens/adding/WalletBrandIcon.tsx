@@ -1,7 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
-export type WalletPickerChoice = 'binance' | 'okx' | 'tokenpocket';
+export const WALLET_BRANDS = ['binance', 'okx', 'tokenpocket'] as const;
+export type WalletPickerChoice = (typeof WALLET_BRANDS)[number];
 
 interface WalletBrandIconProps {
   brand: WalletPickerChoice;

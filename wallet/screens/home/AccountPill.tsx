@@ -11,12 +11,21 @@ import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
+import { WALLET_BRANDS, WalletBrandIcon } from '../adding/WalletBrandIcon';
 
 interface AccountPillProps {
   /** The chosen network, or the wallet's own name. */
   title: string;
   address: string;
   onAddWallet: () => void;
+}
+
+/** By its app people know one wallet from another. */
+function lookOf(bindSource: string | undefined) {
+  const brand = WALLET_BRANDS.find((one) => one === bindSource);
+  return brand
+    ? { left: <WalletBrandIcon brand={brand} size={32} /> }
+    : { icon: 'wallet-outline' as const };
 }
 
 /** Which wallet this is; a tap offers the others, and a new one. */
@@ -48,9 +57,10 @@ export function AccountPill({ title, address, onAddWallet }: AccountPillProps) {
       </Tappable>
       <Sheet visible={isOpen} onClose={() => setOpen(false)} title={t('wallet.yourWallets')}>
         <ListGroup>
-          {wallets.map(({ walletAddress }) => (
+          {wallets.map(({ walletAddress, bindSource }) => (
             <ListRow
               key={walletAddress}
+              {...lookOf(bindSource)}
               title={formatWalletAddress(walletAddress, { head: 10, tail: 8 })}
               right={
                 isSameAddress(walletAddress, address) && (
