@@ -200,12 +200,10 @@ export function ConversationCreate() {
                     onPress={beginGroup}
                   />
                 </ListGroup>
-                {(friends.length > 0 || search.keyword !== '') && (
-                  <PeopleList
-                    search={search}
-                    onPress={({ userID }) => open(buildChatConversationID(userID, 'c2c'))}
-                  />
-                )}
+                <PeopleList
+                  search={search}
+                  onPress={({ userID }) => open(buildChatConversationID(userID, 'c2c'))}
+                />
               </>
             )}
           </>

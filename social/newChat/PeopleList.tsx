@@ -1,9 +1,9 @@
-import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
@@ -32,7 +32,6 @@ interface PeopleListProps {
 
 export function PeopleList({ search, selected, onPress }: PeopleListProps) {
   const t = useTexts();
-  const common = commonStylesFor(useAppTheme().theme);
   if (search.isSearching) return <LoadingState />;
   if (search.isSearched && search.shown.length === 0) return <NobodyFound search={search} />;
   if (search.shown.length === 0) {
@@ -40,11 +39,7 @@ export function PeopleList({ search, selected, onPress }: PeopleListProps) {
     if (search.keyword) {
       return <Button block kind="tonal" label={t('contacts.search')} onPress={search.search} />;
     }
-    return (
-      <View style={common.emptyWrap}>
-        <Text style={common.emptySubtitle}>{t('Conversation.NO_RESULT')}</Text>
-      </View>
-    );
+    return <EmptyState drawing="people" title={t('newChat.noFriends')} />;
   }
   return (
     <ListGroup style={styles.card}>

@@ -31,6 +31,10 @@ export const chatTexts = {
   'chatList.searchFailed': ['Couldn’t search your chats', '搜索失败，请检查网络后重试'],
   'chatList.deleteFailed': ['Failed to delete chat', '删除会话失败，请重试'],
 
+  'newChat.noFriends': [
+    'Find your first friend by their Vorna ID or e-mail address',
+    '通过 Vorna ID 或邮箱找到你的第一位好友',
+  ],
   'newChat.tabContacts': ['Contacts', '联系人'],
   'newChat.tabSearchGroup': ['Search Groups', '搜索群'],
   'newChat.scan': ['Scan', '扫一扫'],
