@@ -142,7 +142,9 @@ async function trySending(
     showToast({ type: 'success', text1: t('forward.sent') });
   } catch (error) {
     console.warn('[Vorna][Forward] send failed', error);
-    showThemedAlert({ title: t('forward.failed'), message: errorDetail(error) });
+    const refusing = targets.length > 1 ? leftOver[0]?.getShowName() : undefined;
+    const message = [refusing, errorDetail(error)].filter(Boolean).join(': ');
+    showThemedAlert({ title: t('forward.failed'), message });
   }
   return leftOver;
 }
