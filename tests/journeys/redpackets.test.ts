@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { TYPES } from '@/platform/im/constants';
 import {
   approve,
   button,
@@ -129,6 +130,18 @@ journey('paid once, whatever becomes of the page and of the report', async ({ wo
     const cards = leo.getByRole('button', { name: wish }).filter({ visible: true });
     expect(await cards.count()).toBe(1);
   }
+
+  // Whoever takes the phone next sees nothing of an envelope that lies open.
+  await button(leo, /For the tickets/).click();
+  await button(leo, 'Open').waitFor();
+  await fetch(`${world.apiAddress}/control/accounts/leo_tanaka/end`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ kind: TYPES.KICKED_OUT_USERSIG_EXPIRED }),
+  });
+  await button(leo, 'OK').click();
+  await signIn(leo, '李浩然');
+  expect(await leo.getByRole('dialog').count()).toBe(0);
 });
 
 journey('whoever has no wallet yet adds one in the envelope', async ({ world }) => {
