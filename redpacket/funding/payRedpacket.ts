@@ -63,7 +63,7 @@ export async function payRedpacket(
 
 /** Two payments from one wallet would take the same place on the chain, and one of them would be lost. */
 async function finishEarlier(userId: string, known: readonly Funding[], wallet: ActiveEvmWallet) {
-  for (const funding of known.toReversed()) {
+  for (const funding of [...known].reverse()) {
     if (!isPaidFor(funding) || !isSameAddress(funding.from, wallet.walletAddress)) continue;
     if ((await reportFunding(userId, funding)) === 'waiting') {
       void resumeFundings();

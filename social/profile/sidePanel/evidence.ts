@@ -39,6 +39,6 @@ export const evidenceQuery = (conversationID: string) =>
         actionName: 'load-messages-for-report',
         run: (chat) => chat.getMessageList({ conversationID, count: 50 }),
       });
-      return data.messageList.toReversed();
+      return [...data.messageList].reverse();
     },
   });
