@@ -80,6 +80,8 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   const reported = useStore(paymentNews)?.funding.redpacketId;
 
   const rows = tokens.data ?? [];
+  // The one that is offered first stays, however the list is sorted when it is read again.
+  if (chosen === undefined && rows[0]) setChosen(tokenKeyOf(rows[0]));
   const row = rows.find((one) => tokenKeyOf(one) === chosen) ?? rows[0];
   const token = row && address ? paymentTokenOf(row, address) : undefined;
   const memberCount = others.data && others.data.length + 1;
