@@ -17,6 +17,7 @@ import {
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { screenOf, tabScreens } from './screens';
 import { Shown } from '@/platform/device/Shown';
 import { StoreName } from '@/platform/im/constants';
@@ -89,7 +90,7 @@ function TabLabel({ isFocused, color, children }: TabLabelProps) {
   return (
     <View style={styles.label}>
       <Text
-        numberOfLines={1}
+        {...SNUG_TEXT}
         style={{ color, fontSize: 12, lineHeight: 14, fontWeight: isFocused ? '600' : '400' }}
       >
         {children}

@@ -42,7 +42,9 @@ function TabBadge({ text }: { text: string }) {
   if (text === '') return null;
   return (
     <View style={[styles.badge, { backgroundColor: v9.dangerSolid }]}>
-      <Text style={styles.badgeText}>{text}</Text>
+      <Text allowFontScaling={false} style={styles.badgeText}>
+        {text}
+      </Text>
     </View>
   );
 }

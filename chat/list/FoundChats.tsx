@@ -76,7 +76,10 @@ export function FoundChats({ conversations, keyword }: FoundChatsProps) {
         }
         if (item.kind === 'heading') {
           return (
-            <Text role="heading" style={[styles.heading, { color: v9.textSub }]}>
+            <Text
+              role="heading"
+              style={[styles.heading, { color: v9.textSub, backgroundColor: v9.bgCard }]}
+            >
               {t('chatSearch.title')}
             </Text>
           );
