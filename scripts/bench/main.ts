@@ -4,6 +4,7 @@ import { measureCrowd } from './crowd';
 import { measureGroups } from './groups';
 import { measureList } from './list';
 import { measureIm, type Measurement } from './im';
+import { measureMoney } from './money';
 import { measureWallet } from './wallet';
 
 /** Each part of the app brings its own measurements: `npm run bench`, or `npm run bench im` for one part. */
@@ -15,6 +16,7 @@ const parts: Record<string, () => Promise<Measurement[]>> = {
   list: measureList,
   contacts: measureContacts,
   wallet: measureWallet,
+  money: measureMoney,
 };
 
 async function main(wanted: string[]) {
