@@ -20,6 +20,7 @@ import { chatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { WhenSlow } from '@/foundation/ui/page/EmptyState';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
@@ -214,7 +215,9 @@ function Nothing({ conversationID }: { conversationID: string }) {
       {isCompleted ? (
         <Text style={[styles.words, { color: v9.textSub }]}>{t('messageList.empty')}</Text>
       ) : (
-        <ActivityIndicator color={v9.textSub} />
+        <WhenSlow>
+          <ActivityIndicator color={v9.textSub} />
+        </WhenSlow>
       )}
     </View>
   );

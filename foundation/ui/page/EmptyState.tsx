@@ -1,4 +1,5 @@
 import { Image } from 'expo-image';
+import { useEffect, useState, type ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import chats from '@/assets/empty/chats.svg';
 import live from '@/assets/empty/live.svg';
@@ -49,13 +50,28 @@ export function EmptyState({ drawing, icon, title, subtitle, action }: EmptyStat
   );
 }
 
+/** Most waits are over before anybody needs to be told of them. */
+const SLOW_AFTER_MS = 200;
+
+/** Draws what tells of a wait, unless that is over so soon that it would only flash. */
+export function WhenSlow({ children }: { children: ReactNode }) {
+  const [isSlow, setSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), SLOW_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isSlow && children;
+}
+
 /** Fills a page whose content is on its way. */
 export function LoadingState() {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   return (
     <View style={styles.wait}>
-      <ActivityIndicator aria-label={t('loading.text')} aria-busy color={v9.brandDeep} />
+      <WhenSlow>
+        <ActivityIndicator aria-label={t('loading.text')} aria-busy color={v9.brandDeep} />
+      </WhenSlow>
     </View>
   );
 }
