@@ -178,7 +178,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
               showSoftInputOnFocus={false}
               value={amount}
               onChangeText={type}
-              onSubmitEditing={() => isReady && void confirm()}
+              onSubmitEditing={() => isReady && !isPaying && void confirm()}
               style={[common.titleLg, styles.input, amount.length > 10 && styles.long]}
             />
             <Text style={common.titleMd}>{token.symbol}</Text>
