@@ -1,26 +1,16 @@
 import { keepPreviousData, useInfiniteQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useSettled } from '@/foundation/flow/useSettled';
 import { useTexts } from '@/foundation/i18n/texts';
 import { searchChat } from './searchChat';
 
 /** Short enough for the first hits to follow the hand. */
 const TYPING_PAUSE_MS = 150;
 
-/** What was typed, once the hand has stopped for a moment. */
-function useSettled(text: string): string {
-  const [settled, setSettled] = useState(text);
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(text), TYPING_PAUSE_MS);
-    return () => clearTimeout(timer);
-  }, [text]);
-  return settled;
-}
-
 /** Finds a word in one chat, or in all of them, while it is being typed. */
 export function useChatSearch(typed: string, conversationID?: string) {
   const t = useTexts();
   const word = typed.trim();
-  const settled = useSettled(word);
+  const settled = useSettled(word, TYPING_PAUSE_MS);
   const search = useInfiniteQuery({
     queryKey: ['chatSearch', conversationID, settled],
     queryFn: ({ pageParam }) => searchChat({ conversationID, word: settled, cursor: pageParam }, t),

@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { errorText } from '@/foundation/errors/errorText';
+import { useSettled } from '@/foundation/flow/useSettled';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -28,22 +29,12 @@ export function VornaIdEditor({ visible, onClose }: VornaIdEditorProps) {
   );
 }
 
-/** The text once nothing was typed for a moment. */
-function useSettled(text: string): string {
-  const [settled, setSettled] = useState(text);
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(text), TYPING_MS);
-    return () => clearTimeout(timer);
-  }, [text]);
-  return settled;
-}
-
 /** What is known of the typed id: whether it can be taken, and the line that says so. */
 function useAvailability(text: string, current: string) {
   const t = useTexts();
   const invalid = validateVornaIdInput(text);
   const isNew = text !== current;
-  const settled = useSettled(text);
+  const settled = useSettled(text, TYPING_MS);
   const isAsked = isNew && !invalid && settled === text;
   const answer = useQuery({ ...availabilityQuery(text), enabled: isAsked });
   if (!isNew) return { canTake: false, isGood: true, hint: '' };
