@@ -60,6 +60,14 @@ export function UserRow(props: UserRowProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { height: 62, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16 },
+  row: {
+    // Higher only where letters are large.
+    minHeight: 62,
+    paddingVertical: 2,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+  },
   texts: { flex: 1 },
 });
