@@ -1,7 +1,10 @@
 // First: it gives the phone's engine what browsers have, such as URL.
 import 'expo';
-import { AppRegistry, Platform } from 'react-native';
+import { AppRegistry, LogBox, Platform } from 'react-native';
 import { Root } from '@/app/Root';
+
+// While developing on a phone these would cover the tabs; the console has them too.
+LogBox.ignoreLogs([/^\[(Push|legend-list)\]/]);
 
 AppRegistry.registerComponent('Vorna', () => Root);
 
