@@ -129,7 +129,10 @@ export async function measureMoney(): Promise<Measurement[]> {
       { what: 'of it, until the service has answered', ms: claimed('call') },
       { what: 'a payment on the chain alone', ms: claimed('chain') },
       { what: 'from the wallet’s approval of a transfer to its card', ms: median(transfers) },
-      { what: 'cards drawn again when one red packet ends (a count)', ms: rows },
+      {
+        what: 'rows drawn again when one red packet ends: its card, and its chat in the list (a count)',
+        ms: rows,
+      },
       { what: `script while ${CARDS} red packets scroll`, ms: cards.script() },
       { what: 'the same, words', ms: words.script() },
     ];
