@@ -31,10 +31,11 @@ export function historyTitle(item: RedpacketHistoryItem, t: Translate): string {
 
 /** Where it was given, how it stands, and since when. */
 export function historyFacts(item: RedpacketHistoryItem, t: Translate): string {
-  const { status, chatType, createdAt } = item;
+  const { role, status, chatType, createdAt } = item;
   const places = { group: 'historyChatGroup', c2c: 'historyChatC2c' } as const;
   const parts = [
-    statusText(status, t),
+    // What became of the rest is nothing to whoever has their share.
+    role === 'received' ? t('assets.redpacket.claimed') : statusText(status, t),
     chatType && t(`assets.redpacket.${places[chatType]}`),
     Date.parse(createdAt) ? formatTransactionTime(createdAt) : '',
   ];
