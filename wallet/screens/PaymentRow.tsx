@@ -67,8 +67,8 @@ const styles = StyleSheet.create({
   tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  title: { maxWidth: '60%' },
+  title: { flex: 1, minWidth: 0 },
   // All 18 decimals are one long word; of a symbol that tells a story, the beginning is enough.
-  amount: { flex: 1, minWidth: 0, textAlign: 'right' },
+  amount: { flexShrink: 0, maxWidth: '75%', textAlign: 'right' },
   about: { flex: 1 },
 });
