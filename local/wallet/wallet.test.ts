@@ -252,6 +252,12 @@ describe('the chain', () => {
     const { store, settings } = services.context;
     const before = await harbor().request('eth_getBalance', [ada.address, 'latest']);
     const { hash } = await transfer(ada, ben.address, 1n);
+    const place = [ada.address, 'latest'];
+    const nonce = Number(await harbor().request('eth_getTransactionCount', place));
+    const wanted = { chainId: HARBOR, nonce, gas: 21_000n, gasPrice: GAS_PRICE, to: ben.address };
+    // The node takes it with a byte too many, and nobody could read it at the next start.
+    const unreadable = `${await ada.signTransaction({ type: 'legacy', ...wanted })}00` as const;
+    await expect(harbor().send(unreadable)).rejects.toThrow();
     await harbor().close();
     rmSync(join(settings.dataFolder, `chain-${HARBOR}.state`));
     const again = createLocalChains(store, settings.dataFolder);
