@@ -187,6 +187,14 @@ it.each<[string, unknown, boolean]>([
   expect(outcomes).toEqual([isTaken, isTaken]);
 });
 
+it('nobody writes a tip about a red packet in words, or takes the id of another’s payment', () => {
+  const tip = card('', '红包支付链上失败，请重新发送');
+  const payment = textTo(bo, 'mine', `${bo}-0x${'ab'.repeat(32)}`);
+  for (const message of [tip, payment]) {
+    expect(() => service.im.as(anna, 'sendMessage', message)).toThrow();
+  }
+});
+
 it('a greeting passes once, until the greeted one makes room for another', () => {
   allow(bo, 'off');
   const greet = () =>

@@ -22,6 +22,8 @@ const PAGE = 20;
 const LARGEST_PAGE = 500;
 /** Characters; long texts come in shorter pages. */
 const PAGE_SIZE = 500_000;
+/** The card of a payment has an id that everybody can work out: nobody but its payer may take it. */
+const PAYMENT_ID = /^(.*)-0x[0-9a-f]{64}$/;
 
 type Way = Pick<OutgoingMessage, 'to' | 'conversationType' | 'cloudCustomData'>;
 
@@ -82,6 +84,8 @@ export function createMessages(
     send(user: string, outgoing: OutgoingMessage): ServiceMessage {
       return journal.change(() => {
         const { ID, to } = outgoing;
+        const [, payer = user] = PAYMENT_ID.exec(ID) ?? [];
+        if (payer !== user) refuse('badRequest', 'This message id belongs to somebody else');
         const known = store.get<MessageRow>('SELECT * FROM im_messages WHERE id = ?', ID);
         if (known) {
           // The answer to the first try was lost on the way.

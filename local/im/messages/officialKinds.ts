@@ -17,8 +17,19 @@ function readRecord(value: unknown): Record<string, unknown> | undefined {
   return value instanceof Object ? (value as Record<string, unknown>) : undefined;
 }
 
-/** Whether a card speaks for Vorna: a payment, a notice, a call. Nobody may send that in their own name. */
-export function isOfficial(card: unknown, depth = 0): boolean {
+/** Where a message has no card, phones take these words for a tip about a red packet. */
+const TIP = /红包|链上失败|未通过校验|确认超时/;
+
+function hasCard(payload: object): boolean {
+  const card = 'data' in payload && readRecord(payload.data);
+  return !!card && !card.data && !card.Data && NAMES.some((name) => card[name]);
+}
+
+/** Whether a message speaks for Vorna: of a payment, a notice, a call. Nobody may send that in their own name. */
+export const isOfficial = (payload: object): boolean =>
+  isOfficialCard(payload) || (!hasCard(payload) && TIP.test(Object.values(payload).join(' ')));
+
+function isOfficialCard(card: unknown, depth = 0): boolean {
   const record = readRecord(card);
   if (!record) return false;
   if (depth > DEEPEST) return true;
@@ -27,6 +38,6 @@ export function isOfficial(card: unknown, depth = 0): boolean {
   );
   return (
     kinds.some((kind) => OFFICIAL.test(kind) && !OF_PEOPLE.has(kind)) ||
-    WRAPPINGS.some((name) => isOfficial(record[name], depth + 1))
+    WRAPPINGS.some((name) => isOfficialCard(record[name], depth + 1))
   );
 }
