@@ -2,10 +2,11 @@
 import 'expo';
 import { AppRegistry, LogBox, Platform } from 'react-native';
 import { Root } from '@/app/Root';
+import { keepLongTouches } from '@/platform/device/longTouches';
 
 // While developing on a phone these would cover the tabs; the console has them too.
 LogBox.ignoreLogs([/^\[(Push|legend-list)\]/]);
-
+keepLongTouches();
 AppRegistry.registerComponent('Vorna', () => Root);
 
 if (Platform.OS === 'web') {

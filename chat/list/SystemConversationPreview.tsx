@@ -1,4 +1,4 @@
-import { memo, useRef } from 'react';
+import { memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSystemImConversation } from '@/chat/core/conversationIds';
 import { isConversationMuted, muteChoices } from './conversationMute';
@@ -41,7 +41,6 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
   const draft = useStore(composerOf(conversationID).state, ({ text }) => text.trim());
   const isGroup = type === TYPES.CONV_GROUP;
   const name = conversation.getShowName();
-  const isHeld = useRef(false);
   const mention = isGroup ? conversation.getGroupAtInfo() : '';
   const preview = formatConversationLastMessagePreview(
     {
@@ -64,14 +63,7 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
       <Pressable
         role="button"
         onPress={() => openListedConversation(conversation)}
-        onTouchStart={() => void (isHeld.current = false)}
-        onLongPress={() => {
-          isHeld.current = true;
-          openSwipeRow.set(conversationID);
-        }}
-        // The click that some browsers send after a long touch would press the action that has come
-        // under the finger.
-        onTouchEnd={(event) => isHeld.current && event.preventDefault()}
+        onLongPress={() => openSwipeRow.set(conversationID)}
         style={[rowStyles.row, { backgroundColor: isPinned ? v9.pinRow : v9.bgCard }]}
       >
         <View>

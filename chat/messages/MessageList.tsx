@@ -6,7 +6,6 @@ import {
   StyleSheet,
   Text,
   View,
-  type GestureResponderEvent,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
 } from 'react-native';
@@ -144,11 +143,9 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
  * message moves away under it, and not while the menu of a held message shows.
  */
 const lifted = () => void runAfterInteractions(() => !heldMessage.get() && dismissChatToolbox());
-/** The click that some browsers send after a long touch would close the menu again. */
-const keepMenu = (event: GestureResponderEvent) => heldMessage.get() && event.preventDefault();
 const touched =
   Platform.OS === 'web'
-    ? { onPointerUp: lifted, onPointerCancel: lifted, onTouchEnd: keepMenu }
+    ? { onPointerUp: lifted, onPointerCancel: lifted }
     : { onTouchEnd: lifted, onTouchCancel: lifted };
 
 /** Rows that are built alike take each other's place while the list scrolls. */

@@ -1,0 +1,2 @@
+/** A phone's touch ends where it began. */
+export function keepLongTouches(): void {}

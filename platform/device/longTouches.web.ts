@@ -1,0 +1,24 @@
+const LONG_MS = 400;
+
+/** The one that a click there would press. */
+const pressable = (element: Element | null) => element?.closest('[tabindex]') ?? null;
+
+/**
+ * After a long touch some browsers click on whatever has come under the finger meanwhile: an action of
+ * the row that was held, a button of the sheet that it opened. That click is held back.
+ */
+export function keepLongTouches(): void {
+  let begun = 0;
+  document.addEventListener('touchstart', () => (begun = Date.now()), true);
+  document.addEventListener(
+    'touchend',
+    (event) => {
+      const [touch] = event.changedTouches;
+      if (!touch || Date.now() - begun < LONG_MS) return;
+      const below = document.elementFromPoint(touch.clientX, touch.clientY);
+      const touched = touch.target as Element;
+      if (touched.isConnected && pressable(touched) !== pressable(below)) event.preventDefault();
+    },
+    { capture: true, passive: false },
+  );
+}
