@@ -1,6 +1,6 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
-import { walletChainsQuery } from '@/foundation/api/wallet';
+import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet';
 import { chainAnswerQuery, readChainVerdict } from '@/wallet/core/transfer/chainVerdict';
 import { parseTransferMessagePayload, transferElement } from './transferPayload';
 import { transferState, type TransferFacts } from './transferState';
@@ -64,15 +64,21 @@ it.each([
   expect(typeof answer === 'string' ? answer : answer.moved.at(-1)).toEqual(expected);
 });
 
+const transaction = { from: MAYA, to: LEO, value: '0x0' };
 it.each([
-  [10_000, 'waiting'],
-  [90_000, 'missing'],
-])('of a payment made %i ms ago that no node knows: %s', async (ageMs, expected) => {
-  vi.stubGlobal('fetch', async () => Response.json({ jsonrpc: '2.0', id: 1, result: null }));
+  ['just made, known to none', 10_000, [null, null], 'waiting'],
+  ['made long ago, known to none', 90_000, [null, null], 'missing'],
+  ['known to the second node only', 90_000, [null, transaction], 'waiting'],
+])('asks the nodes about a payment %s', async (_what, ageMs, nodes, expected) => {
+  const rpcUrls = ['https://a.test', 'https://b.test'];
+  vi.stubGlobal('fetch', async (url: string, { body }: { body: string }) => {
+    const isReceipt = body.includes('Receipt');
+    return Response.json({ result: isReceipt ? null : nodes[rpcUrls.indexOf(url)] });
+  });
   const client = new QueryClient();
-  client.setQueryData(walletChainsQuery(true).queryKey, []);
-  const payment = { ...claim, chainId: '1' };
-  const answer = client.fetchQuery(chainAnswerQuery(payment, Date.now() - ageMs));
+  const chain = { chainId: claim.chainId, rpcUrls } as WalletChain;
+  client.setQueryData(walletChainsQuery(true).queryKey, [chain]);
+  const answer = client.fetchQuery(chainAnswerQuery(claim, Date.now() - ageMs));
   expect(await answer).toBe(expected);
 });
 

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { asRecord, asText } from '@/foundation/api/records';
 import { recordsOf, walletChainsQuery } from '@/foundation/api/wallet';
 import { NATIVE_TOKEN } from '@/foundation/api/walletTokens';
-import { withFirstServingNode, type AskNode } from './askNode';
+import { NodeError, withFirstServingNode, type AskNode } from './askNode';
 import { resolveChainRpcUrls } from './chainNodes';
 
 /** Addresses are in lower case. */
@@ -68,9 +68,18 @@ export const chainAnswerQuery = (
     async queryFn({ client }) {
       const chains = await client.ensureQueryData(walletChainsQuery(true));
       const urls = resolveChainRpcUrls(chainId, chains);
-      const verdict = await withFirstServingNode(urls, (ask) => readChainVerdict(ask, txHash));
-      const isLate = Date.now() - paidAtMs > ARRIVES_WITHIN_MS;
-      return verdict === 'unheardOf' ? (isLate ? 'missing' : 'waiting') : verdict;
+      let isUnheardOf = false;
+      const known = withFirstServingNode(urls, async (ask) => {
+        const verdict = await readChainVerdict(ask, txHash);
+        if (verdict !== 'unheardOf') return verdict;
+        isUnheardOf = true;
+        // Nodes lag behind and forget what is old: the next one may know it.
+        throw new NodeError('unheard of', true);
+      });
+      return known.catch((error: unknown) => {
+        if (!isUnheardOf) throw error;
+        return Date.now() - paidAtMs > ARRIVES_WITHIN_MS ? 'missing' : 'waiting';
+      });
     },
     retry: false,
     refetchInterval: ({ state: { data } }) => typeof data === 'string' && ASK_AGAIN_MS,
