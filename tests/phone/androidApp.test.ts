@@ -17,7 +17,10 @@ test('the Android app signs in, talks, shows money and comes back after it was c
     readSettings({ ...process.env, VORNA_PORT: port, VORNA_DATA: folder }),
   );
   const { apiOrigin: api, webOrigin: web } = services.context.settings;
-  const appConfig = { ...config.extra?.appConfig, API_BASE_URL: api, WEB_LOGIN_BASE_URL: web };
+  const appConfig = {
+    ...config.extra?.appConfig,
+    ...{ API_BASE_URL: api, WEB_LOGIN_BASE_URL: web, DEVELOPER_PAGES: 'true' },
+  };
   const manifest = { ...config, extra: { appConfig } };
   const scripts = await readScripts(join(BUILT, readdirSync(BUILT)[0] ?? ''));
   const disk = new Map<string, string>();
@@ -47,6 +50,11 @@ test('the Android app signs in, talks, shows money and comes back after it was c
   await phone.press('Settings');
   await phone.press('General');
   await phone.sees('Language');
+  expect(phone.misplaced()).toEqual([]);
+  phone.goBack();
+  // Every shared piece in all its states.
+  await phone.press('Gallery');
+  await phone.sees('Rows');
   expect(phone.misplaced()).toEqual([]);
   phone.switchOff();
   expect(phone.errors).toEqual([]);
