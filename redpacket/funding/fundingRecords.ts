@@ -96,3 +96,12 @@ export const dropFunding = (userId: string, funding: Funding): Promise<void> =>
       return fundings.length ? { fundings } : undefined;
     });
   });
+
+/** Phones may hold one under the number of the account, which was its place before there were several. */
+export async function takeOverFunding(account: string, userId: string): Promise<void> {
+  const earlier = newestOf(account);
+  const funding = account !== userId && (await load(earlier));
+  if (!funding) return;
+  if (isPaidFor(funding)) await keepFunding(userId, funding);
+  await earlier.remove();
+}

@@ -3,12 +3,20 @@ import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { authUserScope } from '@/foundation/session/session.types';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { isHex, transactionHash } from '@/platform/wallets/evm';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 import { registerLateAnswer } from '@/wallet/core/signing/lateSignatures';
-import { dropFunding, fundingsOf, isPaidFor, keepFunding, type Funding } from './fundingRecords';
+import {
+  dropFunding,
+  fundingsOf,
+  isPaidFor,
+  keepFunding,
+  takeOverFunding,
+  type Funding,
+} from './fundingRecords';
 import { paymentNews } from './paymentNews';
 
 const PATIENCE_MS = 6000;
@@ -59,6 +67,7 @@ export const reportFunding = singleFlight(
 /** True when nothing is left to report. */
 const reportAll = singleFlight(
   async (userId: string): Promise<boolean> => {
+    await takeOverFunding(authUserScope(currentAuthRef.current) ?? userId, userId);
     let isDone = true;
     // The oldest first: from one wallet, they have to reach the chain in their order.
     for (const funding of (await fundingsOf(userId)).reverse()) {

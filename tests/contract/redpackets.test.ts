@@ -146,6 +146,20 @@ it.each<['sign' | 'send', typeof troubles]>([
   expect(showThemedAlert).not.toHaveBeenCalled();
 });
 
+it('a payment that the phone holds under the number of the account is reported', async () => {
+  walletAnswers(world.sign);
+  const [quote, before] = [await create(), await balance()];
+  troubles = ['unsent', 'unsent'];
+  await pay(quote);
+  await resumeFundings();
+  const { im, user } = world.ada;
+  const name = 'vorna_pending_redpacket_okx_fund';
+  phone.texts.set(`${name}:${user.id}`, phone.texts.get(`${name}:${im.userId}`) ?? '');
+  phone.texts.delete(`${name}:${im.userId}`);
+  while (isLeft()) await resumeFundings();
+  expect(await outcomeOf(quote, before)).toEqual(ONCE);
+});
+
 it('what the wallet pays after all is reported for whoever has paid, whoever is here by then', async () => {
   const ben = world.signIn('Ben');
   const leaves: (() => void)[] = [
