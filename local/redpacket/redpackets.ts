@@ -84,8 +84,10 @@ export function createRedpackets(context: LocalContext) {
     const split = packet.type === 'lucky' ? splitByLuck : splitEvenly;
     store.transaction(() => {
       if (!move(packet.id, 'paying', 'funded')) return;
-      const end = Date.now() + OPEN_MS;
-      store.run('UPDATE redpackets SET expiresAt = ? WHERE id = ?', end, packet.id);
+      // Its life begins now, however long its payment took.
+      const [now, { id }] = [Date.now(), packet];
+      const life = 'UPDATE redpackets SET createdAt = ?, expiresAt = ? WHERE id = ?';
+      store.run(life, now, now + OPEN_MS, id);
       for (const [place, share] of split(BigInt(packet.total), packet.count).entries()) {
         store.run(
           'INSERT INTO redpacket_shares (packet, place, amount) VALUES (?, ?, ?)',

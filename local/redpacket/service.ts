@@ -197,7 +197,8 @@ export const redpacket: Service = {
         creatorNickname: creator?.name,
         targetUserId: packet.target === null ? null : String(packet.target),
         expiresAt: isoTime(packet.expiresAt),
-        refundAmount: packet.refund === null ? null : units(packet.refund),
+        // Until the chain has it, nothing has gone back.
+        refundAmount: packet.status === 'refunded' ? units(packet.refund ?? 0n) : null,
         claims: (whose === 'own' ? own : shares).map((share) => {
           const claimer = accounts.byId(share.claimer ?? 0);
           return {
