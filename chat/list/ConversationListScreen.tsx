@@ -17,6 +17,7 @@ import { StoreName } from '@/platform/im/constants';
 import { AiAssistantEntryRow } from './AiAssistantEntryRow';
 import { ConversationListHeader } from './ConversationListHeader';
 import { FoundChats } from './FoundChats';
+import { ListEnd } from './ListEnd';
 import { buildConversationListItems, type ConversationListItem } from './listItems';
 import { retainConversationList, useRetainedBy, withRetained } from './retention';
 import { ROW_HEIGHT } from './rowStyles';
@@ -121,12 +122,6 @@ function ConversationListWithEmpty({ isReady, keyword }: ConversationListWithEmp
   );
 }
 
-/** The card ends below its last row; a row's line would hang in the air there. */
-function ListEnd() {
-  const { v9 } = useAppTheme().theme;
-  return <View style={[styles.end, { backgroundColor: v9.bgCard }]} />;
-}
-
 function EmptyList() {
   const t = useTexts();
   const navigation = useNavigation();
@@ -170,13 +165,6 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 16,
     borderTopRightRadius: 16,
     overflow: 'hidden',
-  },
-  end: {
-    height: 12,
-    marginTop: -1,
-    marginBottom: 16,
-    borderBottomLeftRadius: 16,
-    borderBottomRightRadius: 16,
   },
   // Without the line that parts the row from a next one.
   aiCard: { marginHorizontal: 16, height: ROW_HEIGHT - 1 },

@@ -14,6 +14,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
 import type { ConversationModel, IMMessage } from '@/platform/im/models';
+import { ListEnd } from './ListEnd';
 import { ROW_HEIGHT, rowStyles } from './rowStyles';
 import { SystemConversationPreview } from './SystemConversationPreview';
 
@@ -70,6 +71,7 @@ export function FoundChats({ conversations, keyword }: FoundChatsProps) {
       keyboardDismissMode="on-drag"
       showsVerticalScrollIndicator={false}
       onEndReached={search.more}
+      ListFooterComponent={ListEnd}
       renderItem={({ item }) => {
         if (item.kind === 'chat') {
           return <SystemConversationPreview conversation={item.conversation} />;
@@ -80,7 +82,7 @@ export function FoundChats({ conversations, keyword }: FoundChatsProps) {
               role="heading"
               style={[styles.heading, { color: v9.textSub, backgroundColor: v9.bgCard }]}
             >
-              {t('chatSearch.title')}
+              {t('forward.history')}
             </Text>
           );
         }
