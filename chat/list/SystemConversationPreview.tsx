@@ -100,8 +100,8 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
           <View style={rowStyles.line}>
             <Text numberOfLines={1} style={[rowStyles.about, { color: v9.textSub }]}>
               {draft !== '' && <Text style={{ color: v9.dangerText }}>{t('chatList.draft')}</Text>}
-              {mention !== '' && <Text style={{ color: v9.dangerText }}>{mention}</Text>}
-              {isGroup ? withoutSenderOfMention(preview, mention !== '') : preview}
+              {mention !== '' && <Text style={{ color: v9.dangerText }}>{`${mention} `}</Text>}
+              {isGroup ? withoutSenderOfMention(preview, mention !== '').trimStart() : preview}
             </Text>
             {isMuted && <Icon name="notifications-off-outline" size={15} color={v9.textSub} />}
           </View>
