@@ -51,8 +51,11 @@ export function createHoldings(
     const facts = await readFacts(chain, token);
     if (!facts) return undefined;
     const known = LOGOS[token];
+    // Anybody can issue a "TUSD": it must not pass for the one that people know.
+    const isCopy = !known && Object.hasOwn(PRICES, facts.symbol.trim().toUpperCase());
     return {
       ...facts,
+      symbol: isCopy ? `${facts.symbol.trim()}?` : facts.symbol,
       logoUrl: known ? artUrl(`${known}.svg`) : null,
       price: known ? PRICES[facts.symbol] : undefined,
     };

@@ -199,7 +199,8 @@ describe('the wallet index', () => {
     await transfer(ada, wallet.address, 5n);
 
     const { data } = await ask(`transactions?from=${wallet.address}`);
-    expect(data.items).toMatchObject([{ symbol: 'HBR' }, { tokenAddress: fake.toLowerCase() }]);
+    const copy = { symbol: 'TUSD?', tokenAddress: fake.toLowerCase() };
+    expect(data.items).toMatchObject([{ symbol: 'HBR' }, copy]);
     const told = () =>
       im.as(victim.imUserId, 'getMessages', { conversationID: 'C2Cadministrator' }).messageList;
     await expect.poll(() => JSON.stringify(told())).toContain('HBR');
