@@ -45,12 +45,12 @@ export function createJournal(store: Store, tellAll: (news: readonly Tell[]) => 
       } finally {
         waiting = undefined;
       }
-      if (news.length > 0) tellAll(news);
+      if (news.length > 0) store.onceStored(() => tellAll(news));
       return result;
     },
     afterwards(tell: Tell) {
       if (waiting) waiting.push(tell);
-      else tellAll([tell]);
+      else store.onceStored(() => tellAll([tell]));
     },
   };
 }

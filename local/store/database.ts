@@ -11,6 +11,8 @@ export interface Store {
   transaction<T>(work: () => T): T;
   /** Whoever remembers what is stored forgets it when a transaction comes to nothing. */
   onRollback(forget: () => void): void;
+  /** Once the transaction that is open now is stored, or at once; never when it comes to nothing. */
+  onceStored(tell: () => void): void;
   close(): void;
 }
 
@@ -41,7 +43,26 @@ export function openStore(file: string, migrations: readonly Migration[]): Store
     return statement;
   };
   const rollbackListeners: (() => void)[] = [];
-  let depth = 0;
+  let untold: (() => void)[] = [];
+  let isOpen = false;
+
+  function storeWhole<T>(work: () => T): T {
+    database.exec('BEGIN IMMEDIATE');
+    isOpen = true;
+    try {
+      const result = work();
+      database.exec('COMMIT');
+      return result;
+    } catch (error) {
+      // A full disk has ended the transaction already.
+      if (database.inTransaction) database.exec('ROLLBACK');
+      untold = [];
+      for (const forget of rollbackListeners) forget();
+      throw error;
+    } finally {
+      isOpen = false;
+    }
+  }
 
   const store: Store = {
     run(sql, ...params) {
@@ -56,23 +77,18 @@ export function openStore(file: string, migrations: readonly Migration[]): Store
     },
     exec: (sql) => void database.exec(sql),
     transaction(work) {
-      if (depth > 0) return work();
-      depth += 1;
-      database.exec('BEGIN IMMEDIATE');
-      try {
-        const result = work();
-        database.exec('COMMIT');
-        return result;
-      } catch (error) {
-        // A full disk has ended the transaction already.
-        if (database.inTransaction) database.exec('ROLLBACK');
-        for (const forget of rollbackListeners) forget();
-        throw error;
-      } finally {
-        depth -= 1;
-      }
+      if (isOpen) return work();
+      const result = storeWhole(work);
+      const told = untold;
+      untold = [];
+      for (const tell of told) tell();
+      return result;
     },
     onRollback: (forget) => void rollbackListeners.push(forget),
+    onceStored(tell) {
+      if (isOpen) untold.push(tell);
+      else tell();
+    },
     close() {
       statements.clear();
       database.close();

@@ -187,6 +187,21 @@ it.each<[string, unknown, boolean]>([
   expect(outcomes).toEqual([isTaken, isTaken]);
 });
 
+it('phones hear of a message once all that belongs to it is stored, or never', async () => {
+  const phone = await service.line(bo, 'phone');
+  await phone.login;
+  const give = (text: string, isStored: boolean) =>
+    service.store.transaction(() => {
+      service.im.sendText(anna, bo, text);
+      if (!isStored) throw new Error('The disk is full');
+    });
+  expect(() => give('lost', false)).toThrow('full');
+  give('kept', true);
+  await expect.poll(() => JSON.stringify(phone.events('messages'))).toContain('kept');
+  expect(JSON.stringify(phone.events('messages'))).not.toContain('lost');
+  phone.leave();
+});
+
 it('nobody writes a tip about a red packet in words, or takes the id of another’s payment', () => {
   const tip = card('', '红包支付链上失败，请重新发送');
   const payment = textTo(bo, 'mine', `${bo}-0x${'ab'.repeat(32)}`);
