@@ -38,9 +38,9 @@ export function ListRow(props: ListRowProps) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { v9 } = theme;
-  const { fontScale } = useWindowDimensions();
+  const hasLargeText = useWindowDimensions().fontScale > 1.1;
   // What the title leaves goes to the value, which needs more where letters are large.
-  const beside = { ...styles.beside, maxWidth: fontScale > 1.1 ? '60%' : '70%' } as const;
+  const beside = { ...styles.beside, maxWidth: hasLargeText ? '60%' : '70%' } as const;
   const content = (
     <>
       {left}
@@ -66,7 +66,7 @@ export function ListRow(props: ListRowProps) {
         ) : null}
       </View>
       {value ? (
-        <Text numberOfLines={1} style={[common.rowValue, styles.value]}>
+        <Text numberOfLines={hasLargeText ? 2 : 1} style={[common.rowValue, styles.value]}>
           {value}
         </Text>
       ) : null}

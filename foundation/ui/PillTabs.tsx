@@ -30,7 +30,12 @@ export function PillTabs<T extends string>({ tabs, active, onChange }: PillTabsP
               isActive && common.pillTabActive,
             ]}
           >
-            <Text {...SNUG_TEXT} style={[common.pillTabText, isActive && common.pillTabTextActive]}>
+            <Text
+              {...SNUG_TEXT}
+              // Three and more have no room to grow.
+              allowFontScaling={tabs.length < 3}
+              style={[common.pillTabText, isActive && common.pillTabTextActive]}
+            >
               {label}
             </Text>
           </Tappable>

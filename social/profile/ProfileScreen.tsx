@@ -64,7 +64,7 @@ function OwnCard() {
       >
         <SystemImAvatar uri={auth?.user.profileImage} name={name} size={64} radius={20} />
         <View style={styles.texts}>
-          <Text numberOfLines={1} style={common.titleMd}>
+          <Text numberOfLines={2} style={common.titleMd}>
             {name}
           </Text>
           {id !== '' && (

@@ -8,6 +8,7 @@ import { copyText } from '@/foundation/ui/toasts/copyText';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
@@ -43,7 +44,7 @@ export function AccountPill({ title, address, onAddWallet }: AccountPillProps) {
   return (
     <View style={[styles.pill, { backgroundColor: theme.v9.bgCard }]}>
       <Tappable onPress={() => setOpen(true)} style={styles.account}>
-        <Text numberOfLines={1} style={[common.bodyText, styles.text]}>
+        <Text {...SNUG_TEXT} style={[common.bodyText, styles.text]}>
           {title} · {formatWalletAddress(address)}
         </Text>
         <Icon name="chevron-down" size={16} color={theme.v9.textSub} />

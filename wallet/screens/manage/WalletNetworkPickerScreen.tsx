@@ -10,6 +10,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { SearchField } from '@/foundation/ui/SearchField';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import {
   setSelectedWalletChainId,
@@ -68,7 +69,9 @@ export function WalletNetworkPickerScreen() {
           onPress={() => navigation.navigate('WalletImportCustomNetwork')}
           style={styles.add}
         >
-          <Text style={common.linkText}>{t('wallet.networkPickerAddNetwork')}</Text>
+          <Text {...SNUG_TEXT} style={common.linkText}>
+            {t('wallet.networkPickerAddNetwork')}
+          </Text>
         </Tappable>
       }
     >
