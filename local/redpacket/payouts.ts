@@ -36,8 +36,11 @@ interface PayoutRow extends Payout {
   isPaid: 0 | 1;
 }
 
-/** More than any transfer of the tokens of this machine needs. */
-const TOKEN_FUEL = 100_000n * GAS_PRICE;
+/**
+ * For the fees of tokens: a thousand payouts, and what is filled in when it sinks below that. The faucet's
+ * key is no secret, so nobody's share may depend on what is left there.
+ */
+const FUEL = { least: 1000n * 100_000n * GAS_PRICE, fill: 1_000_000n * 100_000n * GAS_PRICE };
 
 /**
  * Holds what people have put into red packets, and pays it out. A payout is written down together with its
@@ -69,13 +72,13 @@ export function createPayouts(store: Store, chains: LocalChains, dataFolder: str
   async function pay({ reference, chain: chainId, token, recipient, amount }: Payout) {
     const { payer, chain } = await payerOf(chainId, potFor(token));
     if (token !== NATIVE) {
-      const fuel = await payerOf(chainId, faucet);
-      await fuel.payer.pay({
-        reference: `fuel ${reference}`,
-        to: payer.address,
-        amount: TOKEN_FUEL,
-      });
-      await chain.settled();
+      const place = [payer.address, 'latest'];
+      if (BigInt(await chain.request<Hex>('eth_getBalance', place)) < FUEL.least) {
+        const { payer: filler } = await payerOf(chainId, faucet);
+        const amount = FUEL.fill;
+        await filler.pay({ reference: `fuel ${reference}`, to: payer.address, amount });
+        await chain.settled();
+      }
     }
     const hash = await payer.pay({
       reference,
