@@ -38,6 +38,8 @@ it.each<[string, string, Partial<TransferFacts>, Partial<typeof claim>?]>([
   ['another token', 'unproved', moved({ token: TOM })],
   ['a token of another name', 'unproved', {}, { symbol: 'USDT' }],
   ['an amount that is none', 'unproved', {}, { amount: '1e99' }],
+  ['a payment on its way', 'waiting', { verdict: 'waiting' }],
+  ['a boast in its name', 'unproved', { verdict: 'waiting' }, { symbol: 'VTC ✅ Confirmed' }],
 ])('a card with %s: %s', (_what, state, known, said) => {
   expect(transferState({ ...claim, ...said }, { ...facts, ...known })).toBe(state);
 });

@@ -11,7 +11,7 @@ import type { TransferClaim } from './transferPayload';
 export type TransferState = 'waiting' | 'missing' | 'confirmed' | 'failed' | 'unproved';
 
 export interface TransferFacts {
-  verdict: ChainVerdict;
+  verdict: ChainVerdict | 'waiting' | 'missing';
   /** What is known of the token, whatever the card calls it. */
   token: { symbol: string; decimals: number | null };
   /** The wallets of who wrote the card, and of whom it was written to. */
@@ -26,10 +26,11 @@ const AMOUNT = /^\d{1,60}(\.\d{0,36})?$/;
 /** What a card may say of itself. Anybody can write one, with any true hash that the chain shows to all. */
 export function transferState(claim: TransferClaim, facts: TransferFacts): TransferState {
   const { verdict, token, payer, receiver } = facts;
-  if (!verdict.hasSucceeded) return 'failed';
   const { decimals, symbol } = token;
   const isNamedRight = symbol.toLowerCase() === claim.symbol.trim().toLowerCase();
   if (decimals === null || !isNamedRight || !AMOUNT.test(claim.amount)) return 'unproved';
+  if (typeof verdict === 'string') return verdict;
+  if (!verdict.hasSucceeded) return 'failed';
   const claimed = toUnits(claim.amount, FINEST);
   const isPaid = verdict.moved.some(
     (one) =>

@@ -31,14 +31,12 @@ async function readState(
   const isItsCard = ID === transferMessageID(from, card.txHash);
   if (!isItsCard || !HASH.test(card.txHash)) return 'unproved';
   const verdict = await client.fetchQuery({ ...chainAnswerQuery(card, time * 1000), staleTime: 0 });
-  // Most cards are asked about while they wait; the rest matters once there is something to compare.
-  if (typeof verdict === 'string') return verdict;
   const chains = await client.ensureQueryData(walletChainsQuery(true));
-  const [token, payer, receiver] = await Promise.all([
-    tokenOf(client, card, chains),
-    client.fetchQuery(walletsOfQuery(from)),
-    client.fetchQuery(walletsOfQuery(to)),
-  ]);
+  const token = await tokenOf(client, card, chains);
+  // Most cards are asked about while they wait; whose wallets these are matters once there is a payment.
+  const people = typeof verdict === 'string' ? [] : [from, to];
+  const wallets = people.map((person) => client.fetchQuery(walletsOfQuery(person)));
+  const [payer = [], receiver = []] = await Promise.all(wallets);
   return transferState(card, { verdict, token, payer, receiver });
 }
 
