@@ -9,9 +9,9 @@ import {
 } from '@/foundation/api/redpackets';
 import { useTexts } from '@/foundation/i18n/texts';
 import { PillTabs } from '@/foundation/ui/PillTabs';
-import { CardList } from '@/wallet/screens/CardList';
-import { ListPage } from '@/wallet/screens/ListPage';
-import { ListState } from '@/wallet/screens/ListState';
+import { CardList } from '@/foundation/ui/lists/CardList';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { ListState } from '@/foundation/ui/lists/ListState';
 import { PaymentRow } from '@/wallet/screens/PaymentRow';
 import { readableAmount } from '../rules/amounts';
 import { historyFacts, historyTitle } from './historyTexts';

@@ -11,7 +11,7 @@ import {
   groupMemberOptionsQuery,
   type GroupMemberOption,
 } from '@/social/groups/members/memberOptions';
-import { ListState } from '@/wallet/screens/ListState';
+import { ListState } from '@/foundation/ui/lists/ListState';
 import { CloseButton } from './CloseButton';
 
 interface RecipientPickerProps {

@@ -36,6 +36,7 @@ export function BlockedPeople() {
         const remove = () => void busy.run(userID, () => unblock(userID));
         return (
           <SwipeToRemove
+            key={userID}
             id={`blocked ${userID}`}
             label={t('contacts.remove')}
             isBusy={busy.isBusy(userID)}

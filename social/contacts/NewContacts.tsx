@@ -98,6 +98,7 @@ export function NewContacts() {
       keyOf={keyOf}
       renderRow={(entry) => (
         <SwipeToRemove
+          key={keyOf(entry)}
           id={`request ${keyOf(entry)}`}
           label={t('contacts.delete')}
           isBusy={busy.isBusy(keyOf(entry))}

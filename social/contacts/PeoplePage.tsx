@@ -1,20 +1,17 @@
-import { LegendList } from '@legendapp/list/react-native';
-import { useNavigation } from '@react-navigation/native';
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { dismissConversationSwipeActions } from '@/chat/list/swipeRows';
-import { commonStylesFor } from '@/foundation/theme/commonStyles';
-import { useAppTheme } from '@/foundation/theme/theme';
+import { CardList } from '@/foundation/ui/lists/CardList';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
-import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 
 interface PeoplePageProps<T> {
   title: string;
   /** Between the title and the list, such as a search field. */
   above?: ReactNode;
   rows: readonly T[];
-  keyOf(row: T): string;
-  renderRow(row: T): ReactElement;
+  keyOf(row: NoInfer<T>): string;
+  renderRow(row: NoInfer<T>): ReactElement;
   empty: ReactElement;
   /** More rows may follow. */
   onEndReached?(): void;
@@ -22,63 +19,19 @@ interface PeoplePageProps<T> {
   below?: ReactNode;
 }
 
-const ROW = 62;
-
 /** A page with people or groups on one card. */
-export function PeoplePage<T>(props: PeoplePageProps<T>) {
-  const { title, above, rows, keyOf, renderRow, empty, onEndReached, below } = props;
-  const navigation = useNavigation();
-  const { theme } = useAppTheme();
-  const common = commonStylesFor(theme);
+export function PeoplePage<T>({ title, above, below, ...list }: PeoplePageProps<T>) {
   const { bottom } = useAppSafeAreaInsets();
   return (
-    <View style={common.page}>
-      <ScreenHeader
-        title={title}
-        onBack={() => navigation.goBack()}
-        backgroundColor={theme.v9.bgPage}
-        bordered={false}
-      />
+    <ListPage title={title}>
       {above && <View style={styles.above}>{above}</View>}
-      <LegendList
-        data={rows}
-        keyExtractor={keyOf}
-        // A row also shows what the page knows, such as whether it is chosen, and whether it is the last.
-        extraData={[renderRow, rows]}
-        estimatedItemSize={ROW}
-        renderItem={({ item, index }) => (
-          <View
-            style={[
-              { backgroundColor: theme.v9.bgCard },
-              styles.row,
-              index === 0 && styles.first,
-              index === rows.length - 1 && styles.last,
-            ]}
-          >
-            {index > 0 && <View style={[common.dividerSoft, styles.line]} />}
-            {renderRow(item)}
-          </View>
-        )}
-        ListEmptyComponent={empty}
-        onEndReached={onEndReached}
-        keyboardShouldPersistTaps="handled"
-        onScroll={dismissConversationSwipeActions}
-        showsVerticalScrollIndicator={false}
-        style={styles.list}
-        contentContainerStyle={{ paddingBottom: below ? 12 : bottom + 24 }}
-      />
+      <CardList {...list} onScroll={dismissConversationSwipeActions} />
       {below && <View style={[styles.below, { paddingBottom: bottom + 12 }]}>{below}</View>}
-    </View>
+    </ListPage>
   );
 }
 
 const styles = StyleSheet.create({
   above: { paddingHorizontal: 16, paddingBottom: 12 },
-  list: { flex: 1 },
   below: { paddingHorizontal: 16, paddingTop: 8 },
-  row: { marginHorizontal: 16, overflow: 'hidden' },
-  // Under the names, not under the pictures.
-  line: { position: 'absolute', top: 0, left: 70, right: 0 },
-  first: { borderTopLeftRadius: 16, borderTopRightRadius: 16 },
-  last: { borderBottomLeftRadius: 16, borderBottomRightRadius: 16 },
 });

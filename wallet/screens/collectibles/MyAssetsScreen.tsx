@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { PillTabs } from '@/foundation/ui/PillTabs';
-import { ListPage } from '../ListPage';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { FungibleTokenList } from './FungibleTokenList';
 import { NftGridList } from './NftGridList';
 

@@ -14,7 +14,7 @@ import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { VideoSurface } from '@/platform/media/VideoSurface';
 import { Fact } from '../Fact';
-import { ListState } from '../ListState';
+import { ListState } from '@/foundation/ui/lists/ListState';
 
 /** One collectible: its picture, what is told of it, and where it stands on the chain. */
 export function NftDetailScreen({ route }: ScreenProps<'NftDetail'>) {

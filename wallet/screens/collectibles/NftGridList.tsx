@@ -16,9 +16,9 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
 import { NoWalletState } from '../adding/NoWalletState';
-import { ListState } from '../ListState';
+import { ListState } from '@/foundation/ui/lists/ListState';
 import { useActiveWallet } from '../useActiveWallet';
-import { usePull } from '../usePull';
+import { usePull } from '@/foundation/ui/lists/usePull';
 
 const WIDE = 400;
 

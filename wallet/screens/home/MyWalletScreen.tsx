@@ -7,7 +7,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { refreshWallets } from '@/wallet/core/binding/bindWallet';
 import { AddWalletSheet } from '../adding/AddWalletSheet';
 import { NoWalletState } from '../adding/NoWalletState';
-import { ListPage } from '../ListPage';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { useActiveWallet } from '../useActiveWallet';
 import { WalletFungiblePanel } from './WalletFungiblePanel';
 

@@ -11,9 +11,9 @@ import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
-import { CardList } from '../CardList';
-import { ListPage } from '../ListPage';
-import { ListState } from '../ListState';
+import { CardList } from '@/foundation/ui/lists/CardList';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { ListState } from '@/foundation/ui/lists/ListState';
 import { PaymentRow } from '../PaymentRow';
 import { useActiveWallet } from '../useActiveWallet';
 import {

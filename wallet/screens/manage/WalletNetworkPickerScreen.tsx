@@ -16,9 +16,9 @@ import {
   setSelectedWalletChainId,
   useSelectedWalletChainId,
 } from '@/wallet/core/assets/networkChoice';
-import { CardList } from '../CardList';
-import { ListPage } from '../ListPage';
-import { ListState } from '../ListState';
+import { CardList } from '@/foundation/ui/lists/CardList';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { ListState } from '@/foundation/ui/lists/ListState';
 import { WalletTokenLogo } from '../tokens/WalletTokenLogo';
 import { useTokenRows } from '../tokens/useTokenRows';
 import { useActiveWallet } from '../useActiveWallet';

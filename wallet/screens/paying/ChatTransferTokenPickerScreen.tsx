@@ -6,8 +6,8 @@ import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { TUIStore } from '@/platform/im/engine';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
-import { ListPage } from '../ListPage';
-import { ListState } from '../ListState';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { ListState } from '@/foundation/ui/lists/ListState';
 import { PaymentTokenList } from './PaymentTokenList';
 import { TokenTransferDialog } from './TokenTransferDialog';
 

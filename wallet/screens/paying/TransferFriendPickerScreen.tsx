@@ -25,8 +25,8 @@ import { friendDisplayName, inNameOrder } from '@/social/contacts/contactSection
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
-import { CardList } from '../CardList';
-import { ListPage } from '../ListPage';
+import { CardList } from '@/foundation/ui/lists/CardList';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { useCurrentToken } from '../tokens/useTokenRows';
 import { TokenTransferDialog, type TokenTransferContext } from './TokenTransferDialog';
 

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { ListPage } from '../ListPage';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { PaymentTokenList } from './PaymentTokenList';
 
 /** The first step of a payment from the wallet; who is paid comes next. */

@@ -18,6 +18,7 @@ interface CardListProps<T> {
   footer?: ReactElement | null;
   /** What a pull downwards does. */
   onRefresh?(): Promise<unknown>;
+  onScroll?(): void;
   onEndReached?(): void;
 }
 
@@ -25,8 +26,8 @@ const ROW = 64;
 
 /** A long list on cards, of which only the rows in sight are drawn. */
 export function CardList<T>(props: CardListProps<T>) {
-  const { rows, keyOf, renderRow, titleBefore, header, empty, footer, onRefresh, onEndReached } =
-    props;
+  const { rows, keyOf, renderRow, titleBefore, header, empty, footer } = props;
+  const { onRefresh, onScroll, onEndReached } = props;
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { bottom } = useAppSafeAreaInsets();
@@ -70,7 +71,10 @@ export function CardList<T>(props: CardListProps<T>) {
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       {...pull}
-      onScroll={({ nativeEvent }) => tellScrolled(nativeEvent.contentOffset.y > 0)}
+      onScroll={({ nativeEvent }) => {
+        tellScrolled(nativeEvent.contentOffset.y > 0);
+        onScroll?.();
+      }}
       onEndReached={onEndReached}
       onEndReachedThreshold={0.4}
       style={styles.list}
