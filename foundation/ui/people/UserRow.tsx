@@ -63,7 +63,7 @@ const styles = StyleSheet.create({
   row: {
     // Higher only where letters are large.
     minHeight: 62,
-    paddingVertical: 2,
+    paddingVertical: 8,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
