@@ -148,11 +148,15 @@ it('pays out tokens whole, and only to the one they are for', async () => {
     tokenAddress: contracts.dollar,
     amount: '5.5',
     targetUserId: String(target.id),
+    targetUserNickname: 'Ben',
   });
   const args = [quote.platformAddress as Hex, BigInt(quote.fundAmountWei)] as const;
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args });
   const hash = await harbor.send(await sign(person(0).wallet, contracts.dollar, 0n, data));
   await ask(person(0), `${quote.redpacketId}/fund`, { txHash: hash });
+  expect((await ask(person(1), quote.redpacketId)).data).toMatchObject({
+    targetUserNickname: 'Cleo',
+  });
   expect((await ask(person(1), `${quote.redpacketId}/claim`, {})).status).toBe(422);
   expect((await ask(person(2), `${quote.redpacketId}/claim`, {})).data).toMatchObject({
     amount: '5.5',

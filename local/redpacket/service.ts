@@ -28,7 +28,6 @@ const createForm = z.object({
   chatType: z.enum(['group', 'c2c']),
   coverText: text(256).min(1),
   targetUserId: text(64).optional(),
-  targetUserNickname: text(200).optional(),
 });
 const hex = z.custom<Hex>((given) => typeof given === 'string' && /^0x[0-9a-f]+$/i.test(given));
 const txHash = hex.refine((given) => given.length === 66, 'No transaction');
@@ -83,7 +82,7 @@ export const redpacket: Service = {
         throw new Refusal(403, ['This wallet belongs to somebody else', '该钱包属于其他账号']);
       }
       if (!mayCreate(account.imUserId)) throw new Refusal(429, 'Too many red packets');
-      const { type, chatType, chatId, coverText, amount, targetUserNickname } = form;
+      const { type, chatType, chatId, coverText, amount } = form;
       const target = type === 'exclusive' ? accounts.byAnyId(targetUserId ?? '') : undefined;
       const isMember =
         !!target &&
@@ -105,7 +104,8 @@ export const redpacket: Service = {
         coverText,
         amount,
         target: target?.id ?? null,
-        targetNickname: target ? (targetUserNickname ?? target.name) : null,
+        // Whatever the giver's app calls them: the whole group reads it.
+        targetNickname: target?.name ?? null,
       });
       const units = (value: string | bigint) => inUnits(value, packet.decimals);
       return ok({
