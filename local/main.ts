@@ -13,8 +13,8 @@ function explain(error: unknown, runningAt: string): string {
     return `${error.message} Nothing was changed. Move the file away to start afresh.`;
   }
   if (error instanceof Error && 'code' in error && error.code === 'EADDRINUSE') {
-    const taken = 'port' in error ? String(error.port) : '';
-    return `Port ${taken} is in use. Stop what runs there, or choose others: VORNA_PORT=4700 npm start`;
+    const taken = 'port' in error ? Number(error.port) : NaN;
+    return `Port ${taken} is in use. Stop what runs there, or choose others: VORNA_PORT=${taken + 100} npm start`;
   }
   return error instanceof Error ? (error.stack ?? error.message) : String(error);
 }

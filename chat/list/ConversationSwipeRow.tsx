@@ -5,7 +5,9 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useStore } from '@/foundation/flow/store';
 import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
-import { openSwipeRow } from './swipeRows';
+import { closeOnBack } from '@/platform/device/panels';
+import { RightClickView } from '@/platform/device/RightClickView';
+import { dismissConversationSwipeActions, openSwipeRow } from './swipeRows';
 
 interface ConversationSwipeRowProps {
   /** Tells the row from all others that can be open. */
@@ -32,7 +34,7 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
   const offset = useSharedValue(0);
   useEffect(() => {
     offset.set(withTiming(isOpen ? -rightContentWidth : 0, { duration: SNAP_MS }));
-    if (isOpen) return;
+    if (isOpen) return closeOnBack(dismissConversationSwipeActions);
     // Closed rows hold no actions: there are a thousand rows, and none of it can be reached.
     const timer = setTimeout(() => setHasActions(false), SNAP_MS);
     return () => clearTimeout(timer);
@@ -55,7 +57,7 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
 
   const moved = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
   return (
-    <View style={styles.clip}>
+    <RightClickView onRightClick={() => openSwipeRow.set(id)} style={styles.clip}>
       <GestureDetector gesture={pan} touchAction="pan-y">
         <Animated.View style={moved}>
           {children}
@@ -72,7 +74,7 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
           )}
         </Animated.View>
       </GestureDetector>
-    </View>
+    </RightClickView>
   );
 }
 

@@ -14,6 +14,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { RightClickView } from '@/platform/device/RightClickView';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
@@ -63,7 +64,7 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
         <AvatarPlace message={message} isShown={!joinsPrevious} />
         <View style={[styles.column, isMine && styles.columnMine]}>
           {!joinsPrevious && <NameAndTime message={message} />}
-          <View style={[styles.bubbleLine, isMine && styles.mine]}>
+          <RightClickView onRightClick={hold} style={[styles.bubbleLine, isMine && styles.mine]}>
             <Pressable
               onPress={press}
               onLongPress={hold}
@@ -85,7 +86,7 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
                 onPressFailedStatus={() => showFailedMenu(message, reason)}
               />
             )}
-          </View>
+          </RightClickView>
           {message.type === TYPES.MSG_AUDIO && <Transcription message={message} />}
         </View>
       </View>

@@ -221,8 +221,13 @@ export async function everyKind(files: FileStore): Promise<SeededMessage[]> {
   ];
 }
 
-/** What Vorna itself has written to Maya. */
-export const vornaNotices: { card: Record<string, unknown>; description?: string }[] = [
+interface SeededNotice {
+  card: Record<string, unknown>;
+  description?: string;
+}
+
+/** What Vorna itself has written to Maya, at last about a payment on one of this machine's chains. */
+export const vornaNotices = (payment: Record<string, string>): SeededNotice[] => [
   { card: { businessID: 'vorna_ix_notice', version: 1, kind: 'daily_reminder' } },
   { card: { businessID: 'vorna_ix_notice', version: 1, kind: 'lottery_win', points: 20 } },
   {
@@ -254,14 +259,8 @@ export const vornaNotices: { card: Record<string, unknown>; description?: string
   {
     card: {
       businessID: 'vorna_wallet_receive',
-      amount: '25.00',
-      symbol: 'USDT',
-      chainId: '56',
-      chainName: 'BNB Smart Chain',
-      fromAddress: '0x52908400098527886E0F7030069857D2E4169EE7',
       txHash: '0x7d5b3a2c91e84f60b8c1d2e3f405162738495a6b7c8d9eaf0b1c2d3e4f506172',
-      txTime: '2026-12-22T18:42:00Z',
-      explorerUrl: 'https://bscscan.com/',
+      ...payment,
     },
   },
 ];

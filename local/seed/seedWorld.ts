@@ -69,7 +69,8 @@ function populate(
     gate.sessions.setPassword(account, passwordHash);
     people.set(key, account);
   }
-  bindWallets(gate, openTestWallet(settings.dataFolder), people);
+  const wallet = openTestWallet(settings.dataFolder);
+  bindWallets(gate, wallet, people);
   const idOf = (key: string) => {
     const account = people.get(key);
     if (!account) throw new Error(`Nobody here is called ${key}`);
@@ -121,7 +122,16 @@ function populate(
   }
   for (const talk of seededTalks) tell(talk);
   tellEverything(everything);
-  for (const [index, { card, description }] of vornaNotices.entries()) {
+  const payment = {
+    amount: '21.7',
+    symbol: 'TUSD',
+    chainId: '31337',
+    chainName: 'Harbor',
+    fromAddress: wallet.accountOf('leo').address,
+    txTime: new Date((startedAt - 24 * 3600) * 1000).toISOString(),
+    explorerUrl: `${settings.webOrigin}/explorer/address/${wallet.accountOf('maya').address}`,
+  };
+  for (const [index, { card, description }] of vornaNotices(payment).entries()) {
     im.at(startedAt - (26 - index) * 3600, () =>
       im.sendCustom({ user: idOf('maya') }, card, { description }),
     );

@@ -58,8 +58,9 @@ const PAYMENTS: readonly Payment[] = [
   [21, 'haoran', 'leo', '15', 'TUSD'],
   [12, 'noor', 'maya', '3.5', 'TUSD'],
   [6, 'maya', 'leo', '0.015', 'HBR'],
-  [2, 'leo', 'maya', '21.7', 'TUSD'],
-  [1, 'wen', 'leo', '10', 'TUSD'],
+  [2, 'wen', 'leo', '10', 'TUSD'],
+  // Vorna has told Maya of this one.
+  [1, 'leo', 'maya', '21.7', 'TUSD'],
 ];
 
 const DAY_S = 86_400;

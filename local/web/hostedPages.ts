@@ -6,6 +6,7 @@ import type { LocalContext } from '@/local/service';
 import { legalPages, type LegalPage, type LegalPath } from './legalTexts';
 import { registerWalletPages } from './walletPages';
 
+const ICON = new URL('../../assets/brand/favicon.png', import.meta.url);
 const FOLDER = fileURLToPath(new URL('./pages/', import.meta.url));
 
 const escaped = (text: string) =>
@@ -42,6 +43,8 @@ export async function registerHostedPages(server: FastifyInstance, context: Loca
     index: false,
     cacheControl: false,
   });
+
+  server.get('/favicon.ico', (_request, reply) => reply.type('image/png').send(readFileSync(ICON)));
 
   const languageOf = (query: unknown) =>
     (query as { _vornaLang?: string })._vornaLang === 'zh' ? 'zh' : 'en';

@@ -1,4 +1,8 @@
+import { pageRoots } from './pageRoots.web';
+
 /** Makes the browser's own surfaces (scroll bars, form fields) follow the app's choice. */
 export function setAppearance(choice: 'light' | 'dark' | 'system'): void {
-  document.documentElement.style.colorScheme = choice === 'system' ? 'light dark' : choice;
+  for (const root of pageRoots()) {
+    root.style.colorScheme = choice === 'system' ? 'light dark' : choice;
+  }
 }

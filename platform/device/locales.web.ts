@@ -1,3 +1,5 @@
+import { pageRoots } from './pageRoots.web';
+
 /** The languages the user prefers, first choice first, as "zh-CN" or "en-US". */
 export function preferredLocales(): string[] {
   return [...navigator.languages];
@@ -5,5 +7,5 @@ export function preferredLocales(): string[] {
 
 /** Tells screen readers, translators and wallets in the page which language it speaks. */
 export function announceLanguage(language: string): void {
-  document.documentElement.lang = language;
+  for (const root of pageRoots()) root.lang = language;
 }

@@ -3,10 +3,11 @@ import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { useEnterKey } from '@/platform/device/enterKey';
 import { showSystemAlert } from '@/platform/device/systemAlert';
 import { createAlertDesk, runSafely } from './alertDesk';
 import type { ThemedAlertRequest } from './alertQueue';
-import { alertCardWidth } from './alertLayout';
+import { alertCardWidth, placeAlertButtons, type PlacedButton } from './alertLayout';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { ThemedAlertContent } from './ThemedAlertContent';
 
@@ -26,6 +27,8 @@ export function showThemedAlert(request: ThemedAlertRequest): void {
   showSystemAlert(request.title ?? '', request.message ?? '', request.buttons);
 }
 
+const isPrimary = ({ look }: PlacedButton) => look === 'primary';
+
 const AlertContext = createContext<ShowAlert | null>(null);
 
 export function useThemedAlert(): ShowAlert {
@@ -40,6 +43,11 @@ export function ThemedAlertHost({ children }: PropsWithChildren) {
   const { colors, radius } = useAppTheme().theme;
   const { width } = useWindowDimensions();
   const current = useStore(desk.state, (state) => state.current);
+
+  useEnterKey(() => {
+    const main = current && placeAlertButtons(current.buttons).find(isPrimary);
+    if (main) desk.close(current, main.button.onPress);
+  });
 
   useEffect(() => {
     registerThemedAlertEmitter(desk.show);

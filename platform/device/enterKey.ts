@@ -1,0 +1,2 @@
+/** A phone answers with a finger. */
+export function useEnterKey(_onEnter: () => void): void {}
