@@ -34,6 +34,10 @@ export function ScriptedWebView({ ref, ...props }: ScriptedWebViewProps) {
     const channel = new MessageChannel();
     port.current = channel.port1;
     channel.port1.onmessage = ({ data }: MessageEvent<unknown>) => receive(data);
+    // A frame of another origin sees the system's appearance, not the one that was chosen here.
+    const { colorScheme } = document.documentElement.style;
+    const wear = `document.documentElement.style.colorScheme = ${JSON.stringify(colorScheme)}`;
+    channel.port1.postMessage({ run: wear });
     channel.port1.postMessage({ run: props.beforeContent });
     channel.port1.postMessage({ run: props.afterLoad });
     frame.current?.contentWindow?.postMessage({ type: 'vorna-port' }, new URL(url).origin, [
