@@ -12,6 +12,7 @@ const GROUND = [
   '@expo/vector-icons',
   'expo(-(image|linear-gradient|status-bar))?',
   'qr',
+  'zod',
 ];
 
 /** @type {import('dependency-cruiser').IConfiguration} */

@@ -1,37 +1,43 @@
 import { useEffect } from 'react';
 import { openAhead } from '@/foundation/navigation/whenOpened';
+import { useAuth } from '@/foundation/session/AuthProvider';
 import { runAutoUpdateCheck } from '@/settings/appUpdate';
-import { RedpacketEnvelope } from '@/redpacket/opening/RedpacketEnvelope';
-import { ConversationCreate } from '@/social/newChat/ConversationCreate';
-import { ProfileLayer } from '@/social/profile/ProfileLayer';
 import { ForegroundMessageToneBridge } from './bridges/ForegroundMessageToneBridge';
 import { FriendGreetingBridge } from './bridges/FriendGreetingBridge';
 import { LatePaymentBridge } from './bridges/LatePaymentBridge';
 import { TencentPushBridge } from './bridges/TencentPushBridge';
-import { WalletReceiptBridge } from './bridges/WalletReceiptBridge';
 import { MainTabs } from './navigation/MainTabs';
+import { rooms } from './rooms';
 
 /** The first list has been drawn and read by then. */
 const SETTLED_MS = 4000;
 
+const layers = rooms.flatMap((room) => room.layers ?? []);
+const services = rooms.flatMap((room) => room.whileSignedIn ?? []);
+
 /** What a signed-in user lives in, and the services that run for as long as they are signed in. */
 export function MainScreen() {
+  const me = useAuth().auth?.im.userId;
   useEffect(() => void runAutoUpdateCheck(), []);
   useEffect(() => {
     const timer = setTimeout(() => void openAhead(), SETTLED_MS);
     return () => clearTimeout(timer);
   }, []);
+  useEffect(() => {
+    if (!me) return undefined;
+    const ends = services.map((begin) => begin());
+    return () => ends.forEach((end) => end?.());
+  }, [me]);
   return (
     <>
       <TencentPushBridge />
       <ForegroundMessageToneBridge />
       <FriendGreetingBridge />
       <LatePaymentBridge />
-      <WalletReceiptBridge />
       <MainTabs />
-      <ConversationCreate />
-      <ProfileLayer />
-      <RedpacketEnvelope />
+      {layers.map((Layer, place) => (
+        <Layer key={place} />
+      ))}
     </>
   );
 }

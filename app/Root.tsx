@@ -12,7 +12,6 @@ import { startChatKitTexts } from '@/app/startup/startChatKitTexts';
 import { appLocaleReady } from '@/foundation/i18n/language';
 import { queryClient } from '@/foundation/query/queryClient';
 import { AuthProvider } from '@/foundation/session/AuthProvider';
-import { setTeardownSteps } from '@/foundation/session/teardown';
 import { AppThemeProvider } from '@/foundation/theme/AppThemeProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ThemedAlertHost } from '@/foundation/ui/alerts/alerts';
@@ -20,18 +19,16 @@ import { ToastHost } from '@/foundation/ui/toasts/toasts';
 import { tellAppRendered } from '@/platform/config/nativeMethods';
 import { KeyboardProvider } from '@/platform/device/KeyboardProvider';
 import { CallNotificationBootstrap } from './calls/CallNotificationBootstrap';
-import { provideChatCards } from './chatCards';
 import { ErrorBoundary } from './ErrorBoundary';
 import { InviteBindPromptBootstrap } from './invites/InviteBindPromptBootstrap';
 import { DeepLinkBootstrap } from './links/DeepLinkBootstrap';
 import { AppNavigation } from './navigation/AppNavigation';
+import { openRooms } from './rooms';
 import { SessionLifecycleGuard } from './session/SessionGuard';
-import { teardownSteps } from './session/teardownSteps';
 import { SplashCover } from './startup/SplashCover';
 import { splashCover } from './startup/splashCover';
 
-setTeardownSteps(teardownSteps);
-provideChatCards();
+openRooms();
 void ensureDeviceFingerprint();
 void appLocaleReady();
 

@@ -18,7 +18,8 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
-import { screenOf, tabScreens } from './screens';
+import { tabScreens } from '@/app/rooms';
+import { screenOf } from './screens';
 import { Shown } from '@/platform/device/Shown';
 import { StoreName } from '@/platform/im/constants';
 import {

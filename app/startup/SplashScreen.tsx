@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ensureImLogin } from '@/chat/session/imSession';
-import { getAuthMe } from '@/foundation/api/userCentre';
+import { getAuthMe } from '@/foundation/api/authMe';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useAuth } from '@/foundation/session/AuthProvider';

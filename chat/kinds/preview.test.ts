@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
 import type { LastMessage } from '@/platform/im/models';
+import { cardFinder } from './cards/cardKind';
 import { provideCard } from './cards/cardTable';
 import { formatConversationLastMessagePreview } from './preview';
 
@@ -45,12 +46,13 @@ describe('the preview of a conversation', () => {
   });
 
   it('names nobody twice', () => {
-    provideCard('redpacketTip', {
+    const tip = cardFinder({
       read: ({ opened }) => (opened ? {} : null),
       placement: 'line',
       Element: () => null,
       preview: () => 'Ann opened a red packet',
     });
+    provideCard('redpacketTip', tip);
     expect(preview('Ann: [notice]', card({ opened: true }))).toBe('Ann opened a red packet');
   });
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiError } from './apiError';
+import { getAuthMe } from './authMe';
 import { ensureDeviceFingerprint, getDeviceFingerprint } from './fingerprint';
 import { searchGroups } from './groups';
 import { mergeUserCenterHeaders, vornaClientHeaders } from './headers';
@@ -13,7 +14,6 @@ import {
 import { dataOf, imRequest, resultOf } from './transport';
 import {
   deleteAccount,
-  getAuthMe,
   getImUserSig,
   getUserProfileById,
   googleLogin,

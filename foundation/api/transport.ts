@@ -22,6 +22,8 @@ export interface RequestOptions {
   body?: object;
   form?: FormData;
   signal?: AbortSignal;
+  /** Of a service beside the core API. */
+  base?: string;
 }
 
 export function getApiBaseUrl(): string {
@@ -30,8 +32,8 @@ export function getApiBaseUrl(): string {
 }
 
 async function request(path: string, options: RequestOptions) {
-  const { method = 'GET', headers = {}, body, form, signal } = options;
-  const response = await fetch(getApiBaseUrl() + path, {
+  const { method = 'GET', headers = {}, body, form, signal, base = getApiBaseUrl() } = options;
+  const response = await fetch(base + path, {
     method,
     headers: body ? { 'Content-Type': 'application/json', ...headers } : headers,
     body: form ?? (body && JSON.stringify(body)),
@@ -169,20 +171,26 @@ export async function imRequest(token: string, path: string, options: AppRequest
   return dataOf(answer, 'failure.im');
 }
 
-/** Ends a request that takes too long; the limit covers reading the answer. */
+/** Ends a request that takes too long, or that nobody waits for any more; the limit covers reading the answer. */
 export async function withinTime<T>(
   milliseconds: number,
   text: string,
   work: (signal: AbortSignal) => Promise<T>,
+  signal?: AbortSignal,
 ): Promise<T> {
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), milliseconds);
+  const abandon = () => limit.abort();
+  signal?.addEventListener('abort', abandon);
+  if (signal?.aborted) abandon();
   try {
     return await work(limit.signal);
   } catch (error) {
-    throw limit.signal.aborted ? new ApiError(0, text, { errorCode: 'TIMEOUT' }) : error;
+    const isTooLate = limit.signal.aborted && !signal?.aborted;
+    throw isTooLate ? new ApiError(0, text, { errorCode: 'TIMEOUT' }) : error;
   } finally {
     clearTimeout(timer);
+    signal?.removeEventListener('abort', abandon);
   }
 }
 

@@ -1,6 +1,7 @@
 import type { Phrase } from '@/foundation/i18n/texts';
 import type { AuthUser, ImCredentials } from '@/foundation/session/session.types';
 import { apiError, ApiError } from './apiError';
+import { hasPassed, readUser } from './authMe';
 import { appJsonHeaders, mergeUserCenterHeaders } from './headers';
 import {
   asFilledText,
@@ -17,7 +18,6 @@ import {
   formatNetworkRequestError,
   payloadOf,
   postUserCenterJson,
-  refusalOf,
   refuseUserCentre,
   resultOf,
   sendJson,
@@ -137,22 +137,6 @@ export async function requestGenerateWallet(token: string): Promise<{ walletAddr
 }
 
 // ---- people ----
-
-const hasPassed = ({ isOk, body }: Answer) => isOk && (body.code === undefined || body.code === 0);
-const readUser = ({ body }: Answer) =>
-  normalizeAuthUserFields(unwrapAuthUserPayload(body.data ?? body));
-
-/** The signed-in user. A refusal may end the session. */
-export async function getAuthMe(token: string): Promise<AuthUser> {
-  let failure: ApiError | undefined;
-  for (const path of ['/user-api/auth/me', '/api/auth/me']) {
-    const answer = await sendJson(path, { headers: mergeUserCenterHeaders(path, token) });
-    if (hasPassed(answer)) return readUser(answer);
-    if (answer.status !== 404) return refuseUserCentre(answer, token);
-    failure = refusalOf(answer);
-  }
-  throw failure;
-}
 
 export async function getImUserSig(token: string): Promise<ImCredentials> {
   const answer = await sendJson('/api/im/usersig', { headers: appJsonHeaders(token) });

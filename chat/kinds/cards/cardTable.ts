@@ -4,7 +4,6 @@ import {
   cardFinder,
   cardRecordOf,
   type CardFinder,
-  type CardKind,
   type CardMessage,
   type FoundCard,
 } from './cardKind';
@@ -42,8 +41,8 @@ export type CardFromAbove = keyof typeof awaited | 'call';
 const provided = new Map<CardFromAbove, CardFinder>();
 
 /** A room that lies above the chat brings its card; called once, while the app starts. */
-export function provideCard<Card>(name: CardFromAbove, kind: CardKind<Card>): void {
-  provided.set(name, cardFinder(kind));
+export function provideCard(name: CardFromAbove, card: CardFinder): void {
+  provided.set(name, card);
 }
 
 /** The card in a custom message; undefined when nothing here knows it. */

@@ -4,6 +4,7 @@ import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import { placementOf, previewOf } from '../kindTable';
 import { readCallRecord } from './callRecord';
+import { cardFinder } from './cardKind';
 import { provideCard } from './cardTable';
 import { sendLiveChatMessage } from './sendShareCard';
 import { buildLiveCardPayload, parseLiveCardPayload, parseReplayCardPayload } from './shareCards';
@@ -40,13 +41,14 @@ describe('a card', () => {
   it('of a later room takes its place, and counts from Vorna alone where it must', () => {
     expect(previewOf(message(receipt, 'administrator'), t)).toBe(t('preview.receiveNotice'));
     expect(previewOf(message(receipt, 'mallory'), t)).toBe(t('preview.system'));
-    provideCard('walletReceipt', {
+    const card = cardFinder({
       read: ({ amount }) => (amount === 1 ? 'one' : null),
       isFromVornaOnly: true,
       placement: 'bare',
       Element: () => null,
-      preview: (card) => card,
+      preview: (amount) => amount,
     });
+    provideCard('walletReceipt', card);
     expect(previewOf(message(receipt, 'administrator'), t)).toBe('one');
     expect(placementOf(message(receipt, 'mallory'))).toBe('bubble');
   });

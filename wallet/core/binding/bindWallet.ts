@@ -1,4 +1,5 @@
-import { bindWalletAddress, getAuthMe, walletRequestNonce } from '@/foundation/api/userCentre';
+import { getAuthMe } from '@/foundation/api/authMe';
+import { bindWalletAddress, walletRequestNonce } from '@/foundation/api/userCentre';
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { queryClient } from '@/foundation/query/queryClient';

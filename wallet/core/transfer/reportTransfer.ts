@@ -12,7 +12,7 @@ type TellPeer = (transfer: SentTransfer) => Promise<void>;
 let tellPeer: TellPeer | undefined;
 
 /** The chat's card about a transfer belongs to a room above this one. */
-export function onTransferSent(tell: TellPeer): void {
+export function onTransferSent(tell: TellPeer): undefined {
   tellPeer = tell;
 }
 

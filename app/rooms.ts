@@ -1,0 +1,28 @@
+import { provideCard, type CardFromAbove } from '@/chat/kinds/cards/cardTable';
+import { registerComposerTool } from '@/chat/composer/panels/tools';
+import { chat } from '@/chat/room';
+import type { Room } from '@/chat/room.types';
+import type { Screens } from '@/foundation/navigation/routes';
+import { setTeardownSteps } from '@/foundation/session/teardown';
+import { redpacket } from '@/redpacket/room';
+import { settings } from '@/settings/room';
+import { social } from '@/social/room';
+import { wallet } from '@/wallet/room';
+
+/** Everything that people can do here. A new room adds its line. */
+export const rooms: readonly Room[] = [chat, social, settings, wallet, redpacket];
+
+export const roomScreens: Screens = Object.assign({}, ...rooms.map(({ screens }) => screens));
+export const tabScreens: NonNullable<Room['tabs']> = Object.assign(
+  {},
+  ...rooms.map(({ tabs }) => tabs),
+);
+
+/** Called once, before anything is drawn. */
+export function openRooms(): void {
+  setTeardownSteps(Object.assign({}, ...rooms.map(({ atSignOut }) => atSignOut)));
+  for (const { cards = {}, tools = [] } of rooms) {
+    for (const [name, card] of Object.entries(cards)) provideCard(name as CardFromAbove, card);
+    tools.forEach(registerComposerTool);
+  }
+}

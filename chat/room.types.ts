@@ -1,0 +1,24 @@
+import type { ComponentType } from 'react';
+import type { Screens } from '@/foundation/navigation/routes';
+import type { TeardownSteps } from '@/foundation/session/teardown';
+import type { ComposerTool } from './composer/panels/tools.types';
+import type { CardFinder } from './kinds/cards/cardKind';
+import type { CardFromAbove } from './kinds/cards/cardTable';
+
+/** What a room brings to the app. `app/rooms.ts` lists them all; nothing else has to know that one exists. */
+export interface Room {
+  /** Its pages by their routes. */
+  screens?: Screens;
+  /** Its place in the bar at the lower edge. */
+  tabs?: { DiscoverTab?: ComponentType; LiveTab?: ComponentType };
+  /** What chats show of it. */
+  cards?: Partial<Record<CardFromAbove, CardFinder>>;
+  /** What it can send from a chat, behind the "+". */
+  tools?: readonly ComposerTool[];
+  /** Drawn over all pages while somebody is signed in. */
+  layers?: readonly ComponentType[];
+  /** Each begins with a session and gives what ends it. */
+  whileSignedIn?: readonly (() => (() => void) | undefined)[];
+  /** What must end before the session does. */
+  atSignOut?: TeardownSteps;
+}

@@ -1,0 +1,66 @@
+import * as z from 'zod/mini';
+import { isRecord } from '@/foundation/api/records';
+
+/** Reads what came from outside: a server's answer, a stored record, a message, a link. */
+export type Schema<T> = z.ZodMiniType<T>;
+
+/** Undefined where it is not what it should be. */
+export function readAs<T>(schema: Schema<T>, data: unknown): T | undefined {
+  const read = schema.safeParse(data);
+  return read.success ? read.data : undefined;
+}
+
+// Servers leave out what they don't know. What is missing or of another kind reads as the plainest value.
+export const text = z.catch(z.string(), '');
+export const maybeText = z.catch(z.nullable(z.string().check(z.regex(/\S/))), null);
+export const flag = z.catch(z.boolean(), false);
+export const count = z.catch(z.number().check(z.nonnegative()), 0);
+export const maybeNumber = z.catch(z.nullable(z.number()), null);
+
+/** An id as servers like to send it, text or number; one is needed. */
+export const id = z.pipe(
+  z.union([z.string(), z.number()]),
+  z.pipe(
+    z.transform((value: string | number) => String(value).trim()),
+    z.string().check(z.minLength(1)),
+  ),
+);
+
+/** What can't be read of a list is left out; no list is an empty one. */
+export const listOf = <T>(item: Schema<T>): Schema<T[]> =>
+  z.catch(
+    z.pipe(
+      z.array(z.unknown()),
+      z.transform((sent) =>
+        sent.flatMap((one) => {
+          const read = item.safeParse(one);
+          return read.success ? [read.data] : [];
+        }),
+      ),
+    ),
+    () => [],
+  ) as Schema<T[]>;
+
+const isFilled = (value: unknown) =>
+  value !== undefined && value !== null && !(typeof value === 'string' && value.trim() === '');
+
+/** For a field that goes by several names: the first of them that is filled counts. */
+export const named = <T>(names: Record<string, readonly string[]>, schema: Schema<T>): Schema<T> =>
+  z.pipe(
+    z.pipe(
+      z.unknown(),
+      z.transform((value) => {
+        if (!isRecord(value)) return value;
+        const found = Object.entries(names).map(([field, others]) => [
+          field,
+          [field, ...others].map((name) => value[name]).find(isFilled),
+        ]);
+        return { ...value, ...Object.fromEntries(found) };
+      }),
+    ),
+    schema,
+  ) as Schema<T>;
+
+/** Reads by `schema`, then makes of it what the app works with. */
+export const made = <From, T>(schema: Schema<From>, make: (from: From) => T): Schema<T> =>
+  z.pipe(schema, z.transform(make)) as Schema<T>;

@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts, type Phrase } from '@/foundation/i18n/texts';
+import { EmptyState, LoadingState } from './EmptyState';
+
+/** What `useQuery` and `useInfiniteQuery` say of an answer. */
+export interface LoadedQuery<T> {
+  data: T | undefined;
+  error: Error | null;
+  refetch(): unknown;
+}
+
+interface LoadFailedProps {
+  query: Pick<LoadedQuery<unknown>, 'error' | 'refetch'>;
+  failed: Phrase;
+}
+
+/** Says why something isn't here, with the way to try again. */
+export function LoadFailed({ query, failed }: LoadFailedProps) {
+  const t = useTexts();
+  return (
+    <EmptyState
+      icon="cloud-offline-outline"
+      title={errorText(query.error, failed)}
+      action={{ label: t('loading.retry'), onPress: () => void query.refetch() }}
+    />
+  );
+}
+
+interface LoadedProps<T> {
+  query: LoadedQuery<T>;
+  /** Said of a failure that has no words of its own. */
+  failed: Phrase;
+  /** Stands where a list would be that has no entries. */
+  empty?: ReactNode;
+  /** While the first answer is awaited; a spinner when left out. */
+  waiting?: ReactNode;
+  children: (data: T) => ReactNode;
+}
+
+/** The four states of whatever a page asks for: it comes, it failed, there is none, here it is. */
+export function Loaded<T>({ query, failed, empty, waiting, children }: LoadedProps<T>) {
+  const { data, error } = query;
+  // What was read once stays, whatever became of the last try.
+  if (data === undefined) {
+    return error ? <LoadFailed query={query} failed={failed} /> : (waiting ?? <LoadingState />);
+  }
+  const isEmpty = empty !== undefined && Array.isArray(data) && data.length === 0;
+  return isEmpty ? empty : children(data);
+}

@@ -1,0 +1,4 @@
+import type { Room } from '@/chat/room.types';
+import { settingsScreens } from './screens';
+
+export const settings: Room = { screens: settingsScreens };

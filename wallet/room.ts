@@ -1,0 +1,32 @@
+import { cardFinder } from '@/chat/kinds/cards/cardKind';
+import type { Room } from '@/chat/room.types';
+import { onTransferSent } from './core/transfer/reportTransfer';
+import { followReceipts } from './receipt/followReceipts';
+import { walletReceipt } from './receipt/WalletReceiptCard';
+import { walletScreens } from './screens/screens';
+import { sendTransferChatMessage } from './transferCard/sendTransferCard';
+import { transferCard } from './transferCard/TransferMessageCard';
+import { transferTool } from './transferCard/transferTool';
+
+export const wallet: Room = {
+  screens: walletScreens,
+  cards: { walletReceipt: cardFinder(walletReceipt), transfer: cardFinder(transferCard) },
+  tools: [transferTool],
+  whileSignedIn: [followReceipts, () => onTransferSent(sendTransferChatMessage)],
+  atSignOut: {
+    okxWallet: async () => (await import('./core/signing/okxAddress')).forgetOkxConnectedAddress,
+    walletConnect: async () => (await import('./core/walletSession')).disconnectWallet,
+    pendingWalletTransfer: async () => {
+      const { dropTransfer } = await import('./core/transfer/pendingTransfer');
+      return () => dropTransfer();
+    },
+    walletPreferences: async () => {
+      const { forgetPreferencesOf } = await import('./core/signing/signingPreferences');
+      const { forgetTokenRows } = await import('./core/assets/tokenRows');
+      return async (session) => {
+        await forgetPreferencesOf(session);
+        await forgetTokenRows(session);
+      };
+    },
+  },
+};
