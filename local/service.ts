@@ -2,6 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import type { Accounts } from './accounts/accounts';
 import type { Gate } from './accounts/gate';
 import type { LocalChains } from './chain/localChains';
+import type { Deeds } from './deeds';
 import type { FileStore } from './files/fileStore';
 import type { ImService } from './im/imService.types';
 import type { LocalSettings } from './settings';
@@ -16,6 +17,7 @@ export interface LocalContext {
   im: ImService;
   files: FileStore;
   chains: LocalChains;
+  deeds: Deeds;
 }
 
 /** Each has an origin of its own: the app, the core API, and the pages that it opens. */

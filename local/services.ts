@@ -9,6 +9,7 @@ import { app } from './app/service';
 import { createLocalChains } from './chain/localChains';
 import { chain } from './chain/service';
 import { control } from './control/service';
+import { createDeeds } from './deeds';
 import { discover } from './discover/service';
 import { createFileStore } from './files/fileStore';
 import { files } from './files/service';
@@ -56,6 +57,7 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
     im: chats,
     files: createFileStore(settings.dataFolder, () => settings.apiOrigin),
     chains: createLocalChains(store, settings.dataFolder),
+    deeds: createDeeds(),
   };
 }
 

@@ -1,0 +1,39 @@
+/** What people do that the task center may count. */
+export type Deed =
+  | 'post'
+  | 'like'
+  | 'comment'
+  | 'repost'
+  | 'follow'
+  | 'message'
+  | 'share'
+  | 'redpacket'
+  | 'live'
+  | 'assistant';
+
+export interface Reward {
+  taskCode: string;
+  status: 'credited' | 'review' | 'lost';
+  points: number;
+  won?: boolean;
+  todayCount?: number;
+  dailyLimit?: number | null;
+}
+
+/** `about` names what it was done to, so that the same deed can't count twice. */
+type Count = (userID: string, deed: Deed, about: string) => Reward | undefined;
+
+/** Where services say what somebody has done, and hear at once what it has earned. */
+export interface Deeds {
+  tell: Count;
+  /** The task center decides. */
+  countBy(count: Count): void;
+}
+
+export function createDeeds(): Deeds {
+  let count: Count = () => undefined;
+  return {
+    tell: (userID, deed, about) => count(userID, deed, about),
+    countBy: (next) => void (count = next),
+  };
+}
