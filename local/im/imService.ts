@@ -89,7 +89,9 @@ export function createImService(options: ImServiceOptions) {
         user: string,
         request: unknown,
       ) => ServiceCalls[CallName]['result'];
-      return handler(user, request);
+      const result = handler(user, request);
+      lines.catchUp(user);
+      return result;
     },
   });
 

@@ -8,6 +8,8 @@ const GATHER_MS = 8;
 const LATER_MS = 1000;
 /** A phone that reads so slowly comes back and is told what it missed. */
 const MOST_WAITING = 32 * 1024 * 1024;
+/** What concerns a whole crowd is told in slices, so that nobody else has to wait until all have heard it. */
+const SLICE_MS = 2;
 
 interface Line {
   user: string;
@@ -17,6 +19,8 @@ interface Line {
   /** By name: what is told later, as it is then. */
   later: Map<string, () => ServiceEvent | undefined>;
   laterTimer?: NodeJS.Timeout;
+  /** What it is told next, in this order. */
+  waiting: (() => readonly ServiceEvent[])[];
 }
 
 interface LinesOptions {
@@ -45,19 +49,50 @@ export function createLines(options: LinesOptions) {
       send(line, at === lastAt ? { upTo: options.revision(), event } : { event }),
     );
   };
-  const flush = (line: Line) => {
+  const flush = (line: Line): ServiceEvent[] => {
     line.timer = undefined;
     const changed = line.changedConversations;
     line.changedConversations = new Set();
-    sendAll(line, [options.describe(line.user, changed)]);
+    return [options.describe(line.user, changed)];
+  };
+
+  /** In the order in which something waited for them first. */
+  const due = new Set<Line>();
+  let isPlanned = false;
+  const catchUp = (line: Line) => {
+    if (!due.delete(line)) return;
+    const events = line.waiting.splice(0).flatMap((make) => make());
+    sendAll(line, events);
+  };
+  const tellSlice = () => {
+    const ends = performance.now() + SLICE_MS;
+    for (const line of due) {
+      catchUp(line);
+      if (performance.now() > ends) break;
+    }
+    if (due.size > 0) planSlice();
+  };
+  const planSlice = () => {
+    if (isPlanned) return;
+    isPlanned = true;
+    setImmediate(() => {
+      isPlanned = false;
+      tellSlice();
+    });
+  };
+  const wait = (line: Line, make: Line['waiting'][number]) => {
+    line.waiting.push(make);
+    due.add(line);
   };
   const flushLater = (line: Line) => {
     line.laterTimer = undefined;
     const events = [...line.later.values()].flatMap((event) => event() ?? []);
     line.later.clear();
-    sendAll(line, events);
+    wait(line, () => events);
+    catchUp(line);
   };
   const forget = (line: Line) => {
+    due.delete(line);
     clearTimeout(line.timer);
     clearTimeout(line.laterTimer);
     bySocket.delete(line.socket);
@@ -86,7 +121,13 @@ export function createLines(options: LinesOptions) {
         if (former.socket !== socket) former.socket.close();
       }
       api.close(socket);
-      const line: Line = { user, socket, changedConversations: new Set(), later: new Map() };
+      const line: Line = {
+        user,
+        socket,
+        changedConversations: new Set(),
+        later: new Map(),
+        waiting: [],
+      };
       lines.set(user, line);
       bySocket.set(socket, line);
       socket.once('close', () => forget(line));
@@ -107,6 +148,7 @@ export function createLines(options: LinesOptions) {
     kick(user: string, reason: KickType) {
       const line = lines.get(user);
       if (!line) return;
+      catchUp(line);
       send(line, { event: { type: 'kicked', reason } });
       forget(line);
       line.socket.close();
@@ -119,7 +161,13 @@ export function createLines(options: LinesOptions) {
       const mine = (gathered = new Map<Line, ServiceEvent[]>());
       runAll(news);
       gathered = undefined;
-      for (const [line, events] of mine) sendAll(line, events);
+      const ends = performance.now() + SLICE_MS;
+      for (const [line, events] of mine) {
+        wait(line, () => events);
+        // A few hear it at once, also while a crowd is still being told something else.
+        if (performance.now() < ends) catchUp(line);
+        else planSlice();
+      }
     },
 
     /** `event` is made only for somebody who hears it. */
@@ -141,7 +189,16 @@ export function createLines(options: LinesOptions) {
       const line = lines.get(user);
       if (!line) return;
       if (gathered) gathered.set(line, [...(gathered.get(line) ?? []), ...events]);
-      else sendAll(line, events);
+      else {
+        wait(line, () => events);
+        catchUp(line);
+      }
+    },
+
+    /** Before somebody gets an answer they hear what came before it. */
+    catchUp(user: string) {
+      const line = lines.get(user);
+      if (line) catchUp(line);
     },
 
     /** How the conversation looks now follows in a moment. */
@@ -149,7 +206,10 @@ export function createLines(options: LinesOptions) {
       const line = lines.get(user);
       if (!line) return;
       line.changedConversations.add(conversation);
-      line.timer ??= setTimeout(() => flush(line), GATHER_MS);
+      line.timer ??= setTimeout(() => {
+        wait(line, () => flush(line));
+        planSlice();
+      }, GATHER_MS);
     },
 
     closeAll() {
