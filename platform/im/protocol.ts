@@ -98,9 +98,9 @@ export interface ServiceCalls {
       cursor?: string;
     },
     {
-      /** Known with the last page. */
+      /** Known when one page has them all. */
       totalCount?: number;
-      /** Missing after the last page. */
+      /** Missing after the last page. A page may have no hits and still lead on: a long search has several turns. */
       cursor?: string;
       found: { conversationID: string; messageCount: number; messageList: ServiceMessage[] }[];
     }

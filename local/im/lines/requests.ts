@@ -115,7 +115,7 @@ export const requests: { [Name in CallName]: z.ZodType<ServiceCalls[Name]['reque
   downloadMerger: z.object({ conversationID, ID: id }),
   searchMessages: z.object({
     conversationID: conversationID.optional(),
-    keywordList: z.array(text(200)).max(10),
+    keywordList: z.array(text(200)).max(5),
     matchAll: z.boolean(),
     cursor: text(20).optional(),
   }),

@@ -312,3 +312,20 @@ it('pictures of foreign hosts, which would learn who looks at them, are refused'
   }
   await expect(phone.ask('updateMyProfile', { avatar: foreign })).rejects.toThrow();
 });
+
+it('a search for long rare words in long texts comes in turns, and misses nothing', () => {
+  service.im.as(anna, 'sendMessage', textTo(bo, `${'a'.repeat(199)}z`));
+  for (let at = 0; at < 300; at += 1) {
+    service.im.as(anna, 'sendMessage', textTo(bo, 'a'.repeat(9000)));
+  }
+  const keywordList = [...'vwxyz'].map((end) => 'a'.repeat(199) + end);
+  const found = [];
+  let cursor: string | undefined;
+  do {
+    const page = service.im.as(anna, 'searchMessages', { keywordList, matchAll: false, cursor });
+    found.push(page.found.length);
+    ({ cursor } = page);
+  } while (cursor);
+  expect(found.length).toBeGreaterThan(1);
+  expect(found.at(-1)).toBe(1);
+});

@@ -272,7 +272,11 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       async searchCloudMessages({ conversationID, keywordList, keywordListMatchType, cursor }) {
         const matchAll = keywordListMatchType === 'and';
         const request = { conversationID, keywordList, matchAll, cursor };
-        const { totalCount, cursor: next, found } = await call('searchMessages', request);
+        let page = await call('searchMessages', request);
+        while (page.found.length === 0 && page.cursor) {
+          page = await call('searchMessages', { ...request, cursor: page.cursor });
+        }
+        const { totalCount, cursor: next, found } = page;
         const searchResultList = found.map((one) => ({
           ...one,
           messageList: one.messageList.map(received),
