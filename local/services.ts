@@ -5,6 +5,7 @@ import { createGate } from './accounts/gate';
 import { accounts } from './accounts/service';
 import { prepareCoreApi } from './api/coreApi';
 import { answerOnlyToOwnNames } from './api/ownNames';
+import { ai } from './ai/service';
 import { app } from './app/service';
 import { createLocalChains } from './chain/localChains';
 import { chain } from './chain/service';
@@ -33,6 +34,7 @@ export const allServices: readonly Service[] = [
   accounts,
   im,
   speech,
+  ai,
   tasks,
   discover,
   moderation,

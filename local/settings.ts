@@ -8,6 +8,15 @@ export interface SpeechSettings {
   model: string;
 }
 
+/** What answers questions to the assistant. */
+export interface ModelSettings {
+  /** Of the usual chat API, such as "http://localhost:11434/v1". */
+  url: string;
+  key: string;
+  /** Without one, the first that the service names. */
+  model: string;
+}
+
 export interface LocalSettings {
   /** The app's own address; the core API and the web host take the two ports behind it. */
   port: number;
@@ -28,6 +37,8 @@ export interface LocalSettings {
   control: boolean;
   /** Without one, this machine itself recognises English. */
   speech: SpeechSettings | null;
+  /** Without one, the assistant knows only the app's help. */
+  ai: ModelSettings | null;
 }
 
 /** A setting that can't be; its message tells the user what to change. */
@@ -57,6 +68,13 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
           url: environment.VORNA_SPEECH_URL.replace(/\/+$/, ''),
           key: environment.VORNA_SPEECH_KEY ?? '',
           model: environment.VORNA_SPEECH_MODEL ?? 'whisper-1',
+        }
+      : null,
+    ai: environment.VORNA_AI_URL
+      ? {
+          url: environment.VORNA_AI_URL.replace(/\/+$/, ''),
+          key: environment.VORNA_AI_KEY ?? '',
+          model: environment.VORNA_AI_MODEL ?? '',
         }
       : null,
   };

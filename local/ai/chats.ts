@@ -1,0 +1,194 @@
+import { randomUUID } from 'node:crypto';
+import { Refusal } from '@/local/api/answers';
+import type { Migration, Store } from '@/local/store/database';
+import type { Message, SharedTurn } from './protocol';
+
+export const aiMigrations: readonly Migration[] = [
+  {
+    name: 'ai/1',
+    sql: `
+      CREATE TABLE aiChats (
+        account INTEGER NOT NULL,
+        id TEXT NOT NULL,
+        title TEXT NOT NULL,
+        createdAt INTEGER NOT NULL,
+        messages TEXT NOT NULL,
+        PRIMARY KEY (account, id)
+      );
+      CREATE UNIQUE INDEX aiChatsByTime ON aiChats (account, createdAt);
+      CREATE TABLE aiShares (
+        id TEXT PRIMARY KEY,
+        account INTEGER NOT NULL,
+        createdAt INTEGER NOT NULL,
+        turns TEXT NOT NULL
+      );
+      CREATE INDEX aiSharesByAccount ON aiShares (account, createdAt);`,
+  },
+];
+
+/** The eldest make room. */
+const MOST_CHATS = 200;
+const MOST_SHARES = 200;
+const MOST_MESSAGES = 200;
+const LONGEST_CHAT = 400_000;
+const LONGEST_TITLE = 80;
+
+export type KeptMessage = Omit<Message, 'isEdited'> & { id: string };
+
+interface ChatRow {
+  id: string;
+  title: string;
+  createdAt: number;
+  messages: string;
+}
+
+/** The end of a conversation, as much of it as is kept. */
+function endOf(messages: readonly KeptMessage[]): KeptMessage[] {
+  const kept = messages.slice(-MOST_MESSAGES);
+  let length = kept.reduce((sum, { content }) => sum + content.length, 0);
+  while (length > LONGEST_CHAT && kept.length > 2) length -= kept.shift()?.content.length ?? 0;
+  return kept;
+}
+
+const summary = ({ id, title, createdAt }: Omit<ChatRow, 'messages'>) => ({
+  id,
+  title,
+  createdAt: new Date(createdAt).toISOString(),
+});
+
+export type Chats = ReturnType<typeof createChats>;
+
+/** What people have asked the assistant, each for themselves alone. */
+export function createChats(store: Store) {
+  const rowOf = (account: number, id: string) =>
+    store.get<ChatRow>('SELECT * FROM aiChats WHERE account = ? AND id = ?', account, id);
+  const messagesOf = (row: ChatRow) => JSON.parse(row.messages) as KeptMessage[];
+  const write = (account: number, id: string, messages: readonly KeptMessage[]) =>
+    store.run(
+      'UPDATE aiChats SET messages = ? WHERE account = ? AND id = ?',
+      ...[JSON.stringify(endOf(messages)), account, id],
+    );
+
+  return {
+    /**
+     * Keeps a conversation with its newest question. One that has gone on elsewhere meanwhile is not
+     * overwritten: only an edit may leave questions out.
+     */
+    ask(account: number, id: string, sent: readonly Message[], title: string): KeptMessage[] {
+      const messages = sent.map(({ isEdited: _isEdited, ...message }) => ({
+        ...message,
+        id: message.id ?? randomUUID(),
+      }));
+      return store.transaction(() => {
+        const known = rowOf(account, id);
+        if (known) {
+          const isEdit = sent.some(({ isEdited }) => isEdited);
+          const ids = new Set(messages.map((message) => message.id));
+          const isMissing = ({ role, id: one }: KeptMessage) => role === 'user' && !ids.has(one);
+          if (!isEdit && messagesOf(known).some(isMissing)) {
+            throw new Refusal(409, ['This chat has gone on elsewhere', '这个对话已在其他地方继续']);
+          }
+          write(account, id, messages);
+          return messages;
+        }
+        const newest = store.get<{ at: number | null }>(
+          'SELECT max(createdAt) AS at FROM aiChats WHERE account = ?',
+          account,
+        );
+        store.run(
+          'INSERT INTO aiChats (account, id, title, createdAt, messages) VALUES (?, ?, ?, ?, ?)',
+          ...[account, id, title.slice(0, LONGEST_TITLE)],
+          // Pages are asked for by this time: no two chats may share it.
+          Math.max(Date.now(), (newest?.at ?? 0) + 1),
+          JSON.stringify(endOf(messages)),
+        );
+        store.run(
+          `DELETE FROM aiChats WHERE account = ?1 AND createdAt <=
+             (SELECT createdAt FROM aiChats WHERE account = ?1
+              ORDER BY createdAt DESC LIMIT 1 OFFSET ?2)`,
+          ...[account, MOST_CHATS],
+        );
+        return messages;
+      });
+    },
+
+    /** Keeps what was answered, however much that is, unless the chat has gone on or is gone. */
+    answer(account: number, id: string, question: string, content: string): void {
+      if (content.trim() === '') return;
+      store.transaction(() => {
+        const row = rowOf(account, id);
+        const messages = row ? messagesOf(row) : [];
+        if (messages.at(-1)?.id !== question) return;
+        const answer = { id: randomUUID(), role: 'assistant' as const, content };
+        write(account, id, [...messages, { ...answer, experimental_attachments: [] }]);
+      });
+    },
+
+    /** Newest first; `before` is the time of the last one that is listed already. */
+    list(
+      account: number,
+      { words = '', before, limit }: { words?: string; before?: number; limit: number },
+    ) {
+      const found = store.all<ChatRow>(
+        `SELECT id, title, createdAt FROM aiChats
+         WHERE account = ?1 AND createdAt < ?2
+           AND (?3 = '' OR instr(lower(title), ?3) > 0 OR EXISTS (
+             SELECT 1 FROM json_each(aiChats.messages)
+             WHERE instr(lower(json_extract(value, '$.content')), ?3) > 0))
+         ORDER BY createdAt DESC LIMIT ?4`,
+        ...[account, before ?? Number.MAX_SAFE_INTEGER, words.toLowerCase(), limit + 1],
+      );
+      return { chats: found.slice(0, limit).map(summary), hasMore: found.length > limit };
+    },
+
+    detail(account: number, id: string) {
+      const row = rowOf(account, id);
+      return row && { ...summary(row), messages: messagesOf(row) };
+    },
+
+    remove(account: number, id: string): void {
+      store.run('DELETE FROM aiChats WHERE account = ? AND id = ?', account, id);
+    },
+
+    hasQuestion(account: number, id: string, message: string): boolean {
+      const row = rowOf(account, id);
+      return Boolean(
+        row && messagesOf(row).some(({ id: one, role }) => one === message && role === 'user'),
+      );
+    },
+
+    /** Drops what follows a message; false when that is not there. */
+    cutAfter(account: number, id: string, message: string): boolean {
+      const row = rowOf(account, id);
+      const messages = row ? messagesOf(row) : [];
+      const at = messages.findIndex(({ id: one }) => one === message);
+      if (at >= 0) write(account, id, messages.slice(0, at + 1));
+      return at >= 0;
+    },
+
+    share(account: number, turns: readonly SharedTurn[]): string {
+      // Whoever has the address may read it, so nobody may guess one.
+      const id = randomUUID().replaceAll('-', '');
+      store.run(
+        'INSERT INTO aiShares (id, account, createdAt, turns) VALUES (?, ?, ?, ?)',
+        ...[id, account, Date.now(), JSON.stringify(turns)],
+      );
+      store.run(
+        `DELETE FROM aiShares WHERE account = ?1 AND id NOT IN
+           (SELECT id FROM aiShares WHERE account = ?1 ORDER BY createdAt DESC, rowid DESC LIMIT ?2)`,
+        ...[account, MOST_SHARES],
+      );
+      return id;
+    },
+
+    shared(id: string): SharedTurn[] | undefined {
+      const row = store.get<{ turns: string }>('SELECT turns FROM aiShares WHERE id = ?', id);
+      return row && (JSON.parse(row.turns) as SharedTurn[]);
+    },
+
+    forget(account: number): void {
+      store.run('DELETE FROM aiChats WHERE account = ?', account);
+      store.run('DELETE FROM aiShares WHERE account = ?', account);
+    },
+  };
+}

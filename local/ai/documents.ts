@@ -1,0 +1,66 @@
+import { Worker } from 'node:worker_threads';
+import type { FileStore } from '@/local/files/fileStore';
+import type { Attachment, Message } from './protocol';
+
+export const LARGEST_ATTACHMENT = 10 * 1024 * 1024;
+/** As much of a document as a question takes along. */
+const LONGEST_DOCUMENT = 40_000;
+const PATIENCE_MS = 15_000;
+const MOST_MEMORY_MB = 512;
+
+export interface ReadDocument {
+  name: string;
+  /** Of a PDF file. */
+  pageCount?: number;
+  /** Empty when nothing could be read, as in a scanned page. */
+  text: string;
+}
+
+const isPicture = ({ contentType }: Attachment) => contentType.startsWith('image/');
+export const picturesOf = ({ experimental_attachments: all }: Message) => all.filter(isPicture);
+export const documentsOf = ({ experimental_attachments: all }: Message) =>
+  all.filter((one) => !isPicture(one));
+
+function readPdf(bytes: Buffer): Promise<{ pageCount: number; text: string }> {
+  return new Promise((resolve, reject) => {
+    const worker = new Worker(new URL('./readPdf.mjs', import.meta.url), {
+      workerData: { bytes, longest: LONGEST_DOCUMENT },
+      resourceLimits: { maxOldGenerationSizeMb: MOST_MEMORY_MB },
+      // The loader of the services has no business there.
+      execArgv: [],
+    });
+    const timer = setTimeout(() => end(new Error('This file takes too long')), PATIENCE_MS);
+    const end = (failure?: Error) => {
+      clearTimeout(timer);
+      void worker.terminate();
+      if (failure) reject(failure);
+    };
+    worker.once('message', (read: { pageCount: number; text: string }) => {
+      resolve(read);
+      end();
+    });
+    worker.once('error', end);
+    worker.once('exit', () => end(new Error('This file can’t be read')));
+  });
+}
+
+/** What stands in an attached document, as far as it lies on this machine and can be read. */
+export async function readDocument(files: FileStore, document: Attachment): Promise<ReadDocument> {
+  const { url, name, contentType } = document;
+  try {
+    const bytes = await files.read(url, LARGEST_ATTACHMENT);
+    if (!bytes) return { name, text: '' };
+    const isPdf = contentType === 'application/pdf' || /\.pdf$/i.test(name);
+    if (isPdf) return { name, ...(await readPdf(bytes)) };
+    return { name, text: new TextDecoder().decode(bytes).slice(0, LONGEST_DOCUMENT) };
+  } catch (error) {
+    console.warn('[ai] a document was not read', error);
+    return { name, text: '' };
+  }
+}
+
+/** As models take pictures; those that are gone are left out. */
+export async function pictureData(files: FileStore, picture: Attachment): Promise<string[]> {
+  const bytes = await files.read(picture.url, LARGEST_ATTACHMENT).catch(() => undefined);
+  return bytes ? [`data:${picture.contentType};base64,${bytes.toString('base64')}`] : [];
+}

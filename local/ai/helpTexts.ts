@@ -1,0 +1,358 @@
+interface Words {
+  title: string;
+  /** How people ask for it: words that the title lacks. */
+  ask: string;
+  text: string;
+}
+
+/** What can be asked about Vorna without any model behind it. */
+export const helpTexts: readonly { en: Words; zh: Words }[] = [
+  {
+    en: {
+      title: 'Send a red packet',
+      ask: 'red packet hongbao lucky money envelope gift give share group',
+      text: 'Open a chat, tap **+** beside the message field and choose **Red packet**. Pick a token and the amount; in a group also how many people may open it. The money comes from your wallet, and what nobody opens comes back to you.',
+    },
+    zh: {
+      title: '发红包',
+      ask: '红包 发红包 塞钱 拼手气 群红包 专属红包 包个',
+      text: '打开聊天，点输入框旁边的 **+**，选择**发红包**。选好代币和金额，群里还要填写红包个数。钱从你的钱包里出，没人领的部分会退回给你。',
+    },
+  },
+  {
+    en: {
+      title: 'Open a red packet',
+      ask: 'red packet open claim receive got take late expired where money',
+      text: 'Tap the red packet in the chat, then **Open**. Your share goes to your wallet within moments. What you have sent and opened stands in the history: tap **+** in a chat, then **Red packet**, and the clock at the top.',
+    },
+    zh: {
+      title: '领红包',
+      ask: '领红包 抢红包 打开红包 收红包 拆红包 过期 红包记录 红包在哪',
+      text: '在聊天里点红包，再点**开**，钱很快就会存入你的钱包。发出和收到的红包都在红包记录里：在聊天里点 **+**，选**发红包**，再点右上角的记录。',
+    },
+  },
+  {
+    en: {
+      title: 'Money back from a red packet',
+      ask: 'red packet back refund refunded unclaimed expired left over nobody opened return',
+      text: 'A red packet is open for 24 hours. What nobody has taken by then goes back to the wallet it came from, by itself. A red packet that is sent can’t be called back earlier.',
+    },
+    zh: {
+      title: '红包退款',
+      ask: '红包退款 退回 没人领 过期 退钱 剩下的钱 红包没领完',
+      text: '红包 24 小时内有效。到时没人领的部分会自动退回付款的钱包。红包发出后不能提前收回。',
+    },
+  },
+  {
+    en: {
+      title: 'What is gas?',
+      ask: 'gas network fee fees cost charge miner why pay transaction expensive',
+      text: 'Gas is the fee that a network takes for writing a payment into its books. It is paid in that network’s own coin, so keep a little of it in your wallet. You see the estimated fee before you confirm. Whoever opens a red packet pays none: the sender has covered it.',
+    },
+    zh: {
+      title: '什么是 Gas？',
+      ask: 'gas 手续费 矿工费 燃料费 网络费 为什么收费 费用',
+      text: 'Gas 是网络把一笔转账记入账本时收取的手续费，用该网络自己的币支付，所以钱包里要留一点。确认付款前会显示预估手续费。领红包不用付 Gas，发红包的人已经代付了。',
+    },
+  },
+  {
+    en: {
+      title: 'Add a friend',
+      ask: 'add find friend friends contact contacts people someone new invite vorna id search person',
+      text: 'Go to **Contacts → New Contacts** and enter the person’s whole Vorna ID or e-mail address, or scan their QR code. They may have to accept your request first.',
+    },
+    zh: {
+      title: '加好友',
+      ask: '加好友 添加 好友 加朋友 找人 联系人 搜索 加人 新朋友 认识',
+      text: '打开**通讯录 → 新的联系人**，输入对方完整的 Vorna ID 或邮箱，也可以扫描对方的二维码。有些人需要先同意你的申请。',
+    },
+  },
+  {
+    en: {
+      title: 'Send money to a friend',
+      ask: 'send money transfer pay payment crypto token tokens coins friend chat usdt',
+      text: 'Open the chat with your friend, tap **+** and choose **Transfer**. Pick the token and enter the amount; your wallet asks before anything is paid. A payment can’t be taken back, so look at the name twice.',
+    },
+    zh: {
+      title: '给好友转账',
+      ask: '转账 转钱 付款 打钱 汇款 给朋友 代币 发币',
+      text: '打开和好友的聊天，点 **+**，选择**转账**。选好代币，输入金额；付款前钱包会请你确认。转出的钱不能撤回，请先核对收款人。',
+    },
+  },
+  {
+    en: {
+      title: 'Receive money',
+      ask: 'receive money deposit address top up fund wallet get coins my address',
+      text: 'Go to **Me → My Wallet**, choose **Receive** and show the QR code or copy the address. Only send what belongs to the network that stands there: other tokens may be lost.',
+    },
+    zh: {
+      title: '收款',
+      ask: '收款 充值 充币 钱包地址 收钱 我的地址 存钱',
+      text: '打开**我 → 我的钱包**，选择**接收**，出示二维码或复制地址。请只转入页面上所示网络的代币，否则可能丢失。',
+    },
+  },
+  {
+    en: {
+      title: 'How much is my wallet worth?',
+      ask: 'wallet worth balance total value assets holdings tokens portfolio see money have',
+      text: 'I can’t look into your wallet. **Me → My Wallet** shows all your tokens with their total value.',
+    },
+    zh: {
+      title: '我的钱包值多少钱？',
+      ask: '钱包 余额 资产 总价值 多少钱 总额 持仓 代币 查余额',
+      text: '我看不到你的钱包。打开**我 → 我的钱包**，就能看到全部代币和总价值。',
+    },
+  },
+  {
+    en: {
+      title: 'What is on-chain identity?',
+      ask: 'chain identity on-chain onchain blockchain web3 address who wallet did',
+      text: 'It is a name that belongs to you and to no company. A wallet address stands for you on a blockchain, and only whoever holds its key can sign with it. So you can prove that something is yours without a password. The other side: everybody can see what an address has done, and a lost key can’t be replaced.',
+    },
+    zh: {
+      title: '什么是链上身份？',
+      ask: '链上身份 区块链 身份 地址 web3 去中心化 did',
+      text: '链上身份属于你自己，不属于任何公司。钱包地址在区块链上代表你，只有持有私钥的人才能用它签名，所以不用密码也能证明东西是你的。不过，地址做过什么人人都能看到，私钥丢了也找不回来。',
+    },
+  },
+  {
+    en: {
+      title: 'What is a private key?',
+      ask: 'private key seed phrase recovery words secret lost wallet safe scam somebody asks',
+      text: 'It is the secret that signs payments from a wallet: whoever has it has the money. Never send a private key or recovery words to anybody, not to support and not to me. Nobody honest asks for them.',
+    },
+    zh: {
+      title: '什么是私钥？',
+      ask: '私钥 助记词 密钥 安全 诈骗 丢了 找回钱包 骗子',
+      text: '私钥用来给钱包的付款签名，谁拿到它，谁就能动用里面的钱。不要把私钥或助记词发给任何人，包括客服和我。正规的人不会向你要。',
+    },
+  },
+  {
+    en: {
+      title: 'Past payments',
+      ask: 'past payments transactions history transaction pending arrived missing money payment status not arrived',
+      text: '**Me → My Wallet** has your latest payments; tap a token for those of that token. A busy network may take a few minutes. While a payment is pending, don’t send it again.',
+    },
+    zh: {
+      title: '转账记录',
+      ask: '转账记录 交易记录 没到账 到账 历史 处理中 没收到钱 账单',
+      text: '打开**我 → 我的钱包**可以看到最近的交易，点某个代币可以看它的记录。网络繁忙时可能要等几分钟，处理中的付款请不要重复发送。',
+    },
+  },
+  {
+    en: {
+      title: 'Create a group',
+      ask: 'create group make new group chat several people together start',
+      text: 'Tap **New chat** above the list of chats, choose **New Group** and pick your friends. You become its owner.',
+    },
+    zh: {
+      title: '建群',
+      ask: '建群 创建群聊 拉群 新群 多人聊天 发起群聊',
+      text: '在聊天列表上方点**发起会话**，选择**创建群聊**，再选好友即可。你就是群主。',
+    },
+  },
+  {
+    en: {
+      title: 'Manage a group',
+      ask: 'group owner admin mute member remove invite notice announcement leave disband name settings',
+      text: 'Open the group and tap **Group details** at the top. Members are invited there, and owners and admins mute or remove people, write the group notice or change the name. There is also the way to leave.',
+    },
+    zh: {
+      title: '管理群聊',
+      ask: '群管理 禁言 踢人 群公告 退群 解散 邀请成员 群名 管理员 群主 转让',
+      text: '打开群聊，点右上角的**群聊详情**。可以邀请成员；群主和管理员还能禁言或移出成员、发布群公告、修改群名。退群也在这里。',
+    },
+  },
+  {
+    en: {
+      title: 'Send pictures and files',
+      ask: 'send picture photo video file document image attach camera album',
+      text: 'Tap **+** beside the message field and choose the album, the camera or a file. A file may have up to 100 MB.',
+    },
+    zh: {
+      title: '发图片和文件',
+      ask: '发图片 照片 视频 文件 相册 拍照 文档 附件',
+      text: '点输入框旁边的 **+**，选择相册、拍摄或文件。文件最大 100 MB。',
+    },
+  },
+  {
+    en: {
+      title: 'Send a voice message',
+      ask: 'voice message record audio speak talk microphone',
+      text: 'Tap the sound waves beside the message field, then hold **Hold to talk** while you speak. Let go to send, or swipe up to cancel.',
+    },
+    zh: {
+      title: '发语音消息',
+      ask: '语音 录音 说话 麦克风 讲话 发语音',
+      text: '点输入框旁边的语音图标，按住**按住 说话**开始讲。松开发送，上滑取消。',
+    },
+  },
+  {
+    en: {
+      title: 'Turn a voice message into text',
+      ask: 'voice text transcribe transcript convert read written speech',
+      text: 'Hold the voice message and choose **To text**.',
+    },
+    zh: {
+      title: '语音转文字',
+      ask: '转文字 语音转文字 转文本 识别 听不了',
+      text: '长按语音消息，选择**转文本**。',
+    },
+  },
+  {
+    en: {
+      title: 'Recall a message',
+      ask: 'recall unsend undo take back delete message sent wrong mistake remove',
+      text: 'Hold your message and choose **Recall**: it goes away for everybody. That works only for a short time after sending. **Delete** removes a message from your own phone alone.',
+    },
+    zh: {
+      title: '撤回消息',
+      ask: '撤回 发错了 删除消息 收回 消息 撤销',
+      text: '长按自己的消息，选择**撤回**，所有人都不会再看到。只有刚发出不久的消息才能撤回。**删除**只删掉你自己手机上的。',
+    },
+  },
+  {
+    en: {
+      title: 'Pin or mute a chat',
+      ask: 'pin mute chat quiet silence top conversation notifications annoying delete chat',
+      text: 'Hold the chat in the list, or swipe it to the left: there you pin it to the top, mute it or delete it.',
+    },
+    zh: {
+      title: '置顶或静音聊天',
+      ask: '置顶 免打扰 静音 太吵 删除聊天 会话 屏蔽群消息',
+      text: '在列表里长按聊天，或向左滑，就可以置顶、设为免打扰或删除。',
+    },
+  },
+  {
+    en: {
+      title: 'Search old messages',
+      ask: 'search find old message messages history chat said earlier',
+      text: 'Open the chat, tap its details at the top and choose **Search Chat History**.',
+    },
+    zh: {
+      title: '查找聊天记录',
+      ask: '聊天记录 搜索 查找 以前的消息 历史消息',
+      text: '打开聊天，点右上角进入设置，选择**查找聊天记录**。',
+    },
+  },
+  {
+    en: {
+      title: 'Block or report somebody',
+      ask: 'block report harass harassment bother annoying stranger spam scam unwanted stop person',
+      text: 'Open the chat with them, tap the details at the top and choose **Block** or **Report**. Blocked people can’t write to you, and aren’t told. You find them again under **Contacts → Blocked List**.',
+    },
+    zh: {
+      title: '拉黑或举报',
+      ask: '拉黑 举报 骚扰 屏蔽 陌生人 骗子 黑名单 不想收到',
+      text: '打开和对方的聊天，点右上角进入设置，选择**拉黑**或**举报**。对方无法再给你发消息，也不会收到通知。名单在**通讯录 → 黑名单**里。',
+    },
+  },
+  {
+    en: {
+      title: 'Who can reach me',
+      ask: 'privacy private who can message reach strangers friend request only friends',
+      text: '**Me → Settings → Privacy** decides who may write to you, add you as a friend and add you to groups.',
+    },
+    zh: {
+      title: '谁可以联系我',
+      ask: '隐私 谁可以 陌生人消息 仅好友 加我 拉我进群',
+      text: '在**我 → 设置 → 隐私**里，可以决定谁能给你发消息、加你为好友、拉你进群。',
+    },
+  },
+  {
+    en: {
+      title: 'Change my name or picture',
+      ask: 'change name picture photo avatar profile nickname vorna id signature edit',
+      text: 'Go to **Me** and tap your name. There you change your picture, your name and your Vorna ID.',
+    },
+    zh: {
+      title: '修改头像和昵称',
+      ask: '头像 昵称 改名 名字 资料 签名 vorna id 修改',
+      text: '打开**我**，点自己的名字，就可以修改头像、昵称和 Vorna ID。',
+    },
+  },
+  {
+    en: {
+      title: 'Show my QR code',
+      ask: 'qr code my code show scan share profile',
+      text: 'Your code is under **Me**, beside your name. To scan somebody else’s, tap **Scan** above the list of chats.',
+    },
+    zh: {
+      title: '我的二维码',
+      ask: '二维码 扫码 扫一扫 名片 我的码',
+      text: '你的二维码在**我**页面，名字旁边。要扫别人的，在聊天列表上方点**扫一扫**。',
+    },
+  },
+  {
+    en: {
+      title: 'Change the language',
+      ask: 'language english chinese translate switch app interface',
+      text: 'Go to **Me → Settings → General → Language**. The app changes at once.',
+    },
+    zh: {
+      title: '切换语言',
+      ask: '语言 英文 中文 切换 界面 英语',
+      text: '打开**我 → 设置 → 通用 → 语言**，选好后立刻生效。',
+    },
+  },
+  {
+    en: {
+      title: 'Dark mode',
+      ask: 'dark light mode theme appearance night colour color black white',
+      text: 'Go to **Me → Settings → General → Appearance** and choose light, dark, or the same as your device.',
+    },
+    zh: {
+      title: '深色模式',
+      ask: '深色 暗色 夜间模式 外观 主题 黑色 浅色',
+      text: '打开**我 → 设置 → 通用 → 外观**，可以选择浅色、深色或跟随系统。',
+    },
+  },
+  {
+    en: {
+      title: 'Notifications',
+      ask: 'notification notifications push sound alerts off on night missed no messages arrive',
+      text: '**Me → Settings → New Message Notifications** decides for all chats how messages reach you. A single chat is muted in the list: hold it and choose mute.',
+    },
+    zh: {
+      title: '消息通知',
+      ask: '通知 提醒 推送 声音 收不到消息 关闭通知',
+      text: '在**我 → 设置 → 新消息通知**里，可以设置所有聊天的提醒方式。只想静音一个聊天，就在列表里长按它。',
+    },
+  },
+  {
+    en: {
+      title: 'Free some storage',
+      ask: 'storage space full phone memory cache clear large',
+      text: 'Go to **Me → Settings → Storage** and clear the media cache. Your messages stay.',
+    },
+    zh: {
+      title: '清理存储空间',
+      ask: '存储 空间 缓存 清理 手机满了 占内存',
+      text: '打开**我 → 设置 → 存储空间**，清理媒体缓存即可，消息不会丢。',
+    },
+  },
+  {
+    en: {
+      title: 'Log out or delete my account',
+      ask: 'log out logout sign out delete account close deactivate leave vorna remove data',
+      text: '**Log out** stands at the end of **Me → Settings**. To give up your account for good, go to **Me → Settings → Account → Deactivate Account**: that deletes your data and can’t be undone.',
+    },
+    zh: {
+      title: '退出登录或注销账号',
+      ask: '退出 登出 注销 删除账号 退出登录 销号',
+      text: '**退出登录**在**我 → 设置**的最下面。要永久注销，打开**我 → 设置 → 账号 → 注销账号**，所有数据会被删除，无法恢复。',
+    },
+  },
+  {
+    en: {
+      title: 'Talk to a real AI model',
+      ask: 'ai model chatgpt llm gpt connect smart real who are you what can you do assistant bot robot news summarize write translate reply draft',
+      text: 'No AI model is connected here, so I can’t write texts, translate or follow the news. I know how Vorna works, and answer from its help. Whoever runs this Vorna can connect a model with the setting `VORNA_AI_URL`.',
+    },
+    zh: {
+      title: '使用真正的 AI 模型',
+      ask: 'ai 模型 你是谁 你能做什么 机器人 聊天 新闻 总结 写文案 翻译 帮我回复 回消息 行情 人工智能',
+      text: '这里还没有连接 AI 模型，所以我不能写文案、翻译或看新闻。我了解 Vorna 的用法，会根据帮助内容回答。运行 Vorna 的人可以用设置项 `VORNA_AI_URL` 连接模型。',
+    },
+  },
+];

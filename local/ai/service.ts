@@ -1,0 +1,157 @@
+import { Readable } from 'node:stream';
+import type { FastifyRequest } from 'fastify';
+import { ok, Refusal } from '@/local/api/answers';
+import { createBrake } from '@/local/api/brake';
+import type { Service } from '@/local/service';
+import { answerTo, withoutToolRequest } from './answers';
+import { aiMigrations, createChats } from './chats';
+import { LARGEST_ATTACHMENT } from './documents';
+import {
+  chatForm,
+  editForm,
+  LONGEST_ANSWER,
+  pageQuery,
+  readQuestion,
+  sessionQuery,
+  shareForm,
+  type Piece,
+} from './protocol';
+import { goneSharePage, sharePage } from './sharePage';
+
+/** The one model of this machine, as the app asks for it. */
+const MODEL_ID = 30;
+const MOST_AT_ONCE = 3;
+const LARGEST_CHAT = 4 * 1024 * 1024;
+const TYPES =
+  /^(image\/(jpe?g|png)|application\/pdf|text\/(x-)?markdown|application\/x-markdown|text\/plain)$/;
+const ENDINGS = /\.(jpe?g|png|pdf|md|markdown|txt)$/i;
+const TOO_OFTEN = ['Too many questions. Wait a moment.', '提问太频繁，请稍后再试'] as const;
+
+const frame = (piece: Piece) => `event: message\ndata: ${JSON.stringify(piece)}\n\n`;
+const END = 'event: end\ndata: [DONE]\n\n';
+
+/** The assistant: answers as they are written, the chats of each account, and what they share of them. */
+export const ai: Service = {
+  migrations: aiMigrations,
+  register({ api, web }, { store, gate, accounts, files, settings, deeds }) {
+    const chats = createChats(store);
+    const mayAsk = createBrake(40, 60_000);
+    const mayUpload = createBrake(60, 600_000);
+    const mayShare = createBrake(30, 600_000);
+    const underWay = new Map<number, number>();
+    accounts.onChanged(({ id, status }) => {
+      if (status === 'deleted') chats.forget(id);
+    });
+
+    api.get('/user-api/model-config/models', (request) => {
+      gate.asking(request);
+      const model_identifier = settings.ai ? settings.ai.model : 'vorna-help';
+      return ok([{ id: MODEL_ID, display_name: 'Vorna AI', model_identifier, enabled: true }]);
+    });
+
+    api.post('/api/nest/chat', { bodyLimit: LARGEST_CHAT }, (request, reply) => {
+      const { id: account, imUserId } = gate.asking(request);
+      const question = readQuestion(request.body);
+      const running = underWay.get(account) ?? 0;
+      if (running >= MOST_AT_ONCE || !mayAsk(String(account))) throw new Refusal(429, TOO_OFTEN);
+      const { asked, id: chat } = question;
+      const words = withoutToolRequest(asked.content).replace(/\s+/g, ' ').trim();
+      const title = words || (asked.experimental_attachments[0]?.name ?? '');
+      const asking = chats.ask(account, chat, question.messages, title).at(-1)?.id ?? '';
+
+      const gone = new AbortController();
+      const answer = async function* () {
+        let said = '';
+        underWay.set(account, (underWay.get(account) ?? 0) + 1);
+        try {
+          for await (const piece of answerTo(question, files, settings.ai, gone.signal)) {
+            if (gone.signal.aborted) return;
+            if (piece.type === 'response') said += piece.data.content;
+            yield frame(piece);
+            if (said.length > LONGEST_ANSWER) break;
+          }
+          yield END;
+          if (said) deeds.tell(imUserId, 'assistant', asking);
+        } finally {
+          const left = (underWay.get(account) ?? 1) - 1;
+          if (left > 0) underWay.set(account, left);
+          else underWay.delete(account);
+          // Whoever stops an answer keeps what there was of it.
+          chats.answer(account, chat, asking, said.slice(0, LONGEST_ANSWER));
+        }
+      };
+      const stream = Readable.from(answer(), { objectMode: false });
+      reply.raw.on('close', () => {
+        gone.abort();
+        stream.destroy();
+      });
+      return reply
+        .header('Content-Type', 'text/event-stream; charset=utf-8')
+        .header('Cache-Control', 'no-store')
+        .send(stream);
+    });
+
+    const page = (request: FastifyRequest) => {
+      const { id } = gate.asking(request);
+      const { limit, q: words, starting_after: after } = pageQuery.parse(request.query);
+      const before = after === undefined ? undefined : Date.parse(after) || 0;
+      return chats.list(id, { words, before, limit });
+    };
+    api.get('/api/nest/chat-history', page);
+    api.get('/api/nest/chat-history/search', page);
+    api.get<{ Params: { id: string } }>('/api/nest/chat-history/:id', (request) => {
+      const chat = chats.detail(gate.asking(request).id, request.params.id);
+      if (!chat) throw new Refusal(404, ['This chat is gone', '该对话已不存在']);
+      return chat;
+    });
+    api.delete('/api/nest/chat/session', (request, reply) => {
+      chats.remove(gate.asking(request).id, sessionQuery.parse(request.query).id);
+      return reply.code(204).send();
+    });
+
+    const missing = () => new Refusal(404, ['This message is gone', '该消息已不存在']);
+    api.post<{ Params: { id: string } }>('/api/nest/chat/messages/:id/edit', (request) => {
+      const { id } = gate.asking(request);
+      const { chatId } = editForm.parse(request.body);
+      // The question that follows brings the edit itself; until then nothing is lost.
+      if (!chats.hasQuestion(id, chatId, request.params.id)) throw missing();
+      return { ok: true };
+    });
+    api.delete<{ Params: { id: string } }>(
+      '/api/nest/chat/messages/:id/trailing',
+      (request, reply) => {
+        const { id } = gate.asking(request);
+        const { chatId } = chatForm.parse(request.body);
+        if (!chats.cutAfter(id, chatId, request.params.id)) throw missing();
+        return reply.code(204).send();
+      },
+    );
+
+    api.post('/api/nest/files/upload', async (request) => {
+      const { id } = gate.asking(request);
+      const part = await request.file({ limits: { fileSize: LARGEST_ATTACHMENT + 1 } });
+      const isKnown = part && (TYPES.test(part.mimetype) || ENDINGS.test(part.filename));
+      if (!isKnown || !mayUpload(String(id))) {
+        // Unread bytes would hold up whatever the app asks next on this connection.
+        part?.file.resume();
+        if (isKnown) throw new Refusal(429, TOO_OFTEN);
+        throw new Refusal(400, ['This kind of file can’t be read', '不支持这种文件']);
+      }
+      const { file, mimetype, filename } = part;
+      const { url, size } = await files.keep(file, mimetype, filename, LARGEST_ATTACHMENT);
+      return { url, size, filename, fileType: mimetype, uploadedAt: new Date().toISOString() };
+    });
+
+    api.post('/api/ai/share', { bodyLimit: LARGEST_CHAT }, (request) => {
+      const { id } = gate.asking(request);
+      const { turns } = shareForm.parse(request.body);
+      if (!mayShare(String(id))) throw new Refusal(429, TOO_OFTEN);
+      return ok({ url: `${settings.webOrigin}/ai/share/${chats.share(id, turns)}` });
+    });
+    web.get<{ Params: { id: string } }>('/ai/share/:id', (request, reply) => {
+      const turns = chats.shared(request.params.id);
+      reply.type('text/html; charset=utf-8').header('Cache-Control', 'no-store');
+      return turns ? reply.send(sharePage(turns)) : reply.code(404).send(goneSharePage());
+    });
+  },
+};
