@@ -57,7 +57,7 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
     accounts: people,
     gate: createGate(store, people, chats),
     im: chats,
-    files: createFileStore(settings.dataFolder, () => settings.apiOrigin),
+    files: createFileStore(store, settings.dataFolder, () => settings.apiOrigin),
     chains: createLocalChains(store, settings.dataFolder),
     deeds: createDeeds(),
   };

@@ -116,9 +116,10 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     gate.sessions.forget(account);
     gate.wallets.release(account);
     im.kick(account.imUserId, 'REST_API_Kick');
+    files.forget(account.imUserId).catch((error: unknown) => console.error('[files]', error));
   };
 
-  const keepImage = async (request: FastifyRequest) => {
+  const keepImage = async (request: FastifyRequest, { imUserId: owner }: Account) => {
     const part = await request.file();
     if (!part || !IMAGES.includes(part.mimetype)) {
       // Unread bytes would hold up whatever the app asks next on this connection.
@@ -127,17 +128,16 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     }
     const bytes = await part.toBuffer();
     if (!isWholePicture(bytes)) throw new Refusal(400, 'This picture is damaged');
-    return files.keep(Readable.from([bytes]), part.mimetype);
+    return files.keep(Readable.from([bytes]), part.mimetype, { owner });
   };
   server.post('/api/user/avatar', async (request) => {
     const account = gate.asking(request);
     im.people.requireCalm(account.imUserId);
-    const { url } = await keepImage(request);
+    const { url } = await keepImage(request, account);
     accounts.update(account.id, { profileImage: url });
     return ok({ profileImage: url });
   });
   server.post('/api/user/upload-image', async (request) => {
-    gate.asking(request);
-    return ok(await keepImage(request));
+    return ok(await keepImage(request, gate.asking(request)));
   });
 }

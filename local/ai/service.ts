@@ -128,7 +128,7 @@ export const ai: Service = {
     );
 
     api.post('/api/nest/files/upload', async (request) => {
-      const { id } = gate.asking(request);
+      const { id, imUserId: owner } = gate.asking(request);
       const part = await request.file({ limits: { fileSize: LARGEST_ATTACHMENT + 1 } });
       const isKnown = part && (TYPES.test(part.mimetype) || ENDINGS.test(part.filename));
       if (!isKnown || !mayUpload(String(id))) {
@@ -138,7 +138,11 @@ export const ai: Service = {
         throw new Refusal(400, ['This kind of file can’t be read', '不支持这种文件']);
       }
       const { file, mimetype, filename } = part;
-      const { url, size } = await files.keep(file, mimetype, filename, LARGEST_ATTACHMENT);
+      const { url, size } = await files.keep(file, mimetype, {
+        name: filename,
+        limit: LARGEST_ATTACHMENT,
+        owner,
+      });
       return { url, size, filename, fileType: mimetype, uploadedAt: new Date().toISOString() };
     });
 

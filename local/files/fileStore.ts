@@ -1,5 +1,5 @@
-import { createWriteStream } from 'node:fs';
-import { mkdir, readdir, readFile, rename, rm, stat, statfs } from 'node:fs/promises';
+import { createWriteStream, statfsSync } from 'node:fs';
+import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { randomBytes } from 'node:crypto';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
@@ -7,6 +7,7 @@ import { pipeline } from 'node:stream/promises';
 import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import { Refusal } from '@/local/api/answers';
+import type { Migration, Store } from '@/local/store/database';
 
 /** Kinds that a browser may show; none of them can run a script. Everything else is only downloaded. */
 const SHOWN: Record<string, string> = {
@@ -28,6 +29,29 @@ const SHOWN: Record<string, string> = {
 export const LARGEST_FILE = 200 * 1024 * 1024;
 /** Files leave room on the disk, so that people can still write to each other. */
 const KEPT_FREE = 300 * 1024 * 1024;
+const MOST_OF_ONE = 2 * 1024 * 1024 * 1024;
+/** How often a file that is coming looks at the room that is left. */
+const LOOK_EVERY = 4 * 1024 * 1024;
+
+export const fileMigrations: Migration[] = [
+  {
+    name: 'files: whose they are',
+    sql: `
+      CREATE TABLE files (name TEXT PRIMARY KEY, owner TEXT NOT NULL, size INTEGER NOT NULL);
+      CREATE INDEX files_by_owner ON files (owner, size);
+    `,
+  },
+];
+
+interface FileFacts {
+  /** What it is saved as. */
+  name?: string;
+  limit?: number;
+  /** Who takes the room for it, by their chat id; the house itself when left out. */
+  owner?: string;
+  /** As announced, in bytes: what has no room is refused before it travels. */
+  size?: number;
+}
 
 export interface KeptFile {
   url: string;
@@ -43,36 +67,90 @@ export class FileTooLargeError extends Refusal {
 
 export type FileStore = ReturnType<typeof createFileStore>;
 
-/** Keeps uploaded bytes for good, under names that nobody can guess. */
-export function createFileStore(dataFolder: string, origin: () => string) {
+function freeBytes(folder: string): number {
+  const { bavail, bsize } = statfsSync(folder);
+  return bavail * bsize;
+}
+
+const diskIsFull = () =>
+  new Refusal(507, [
+    'There is no room left for files on this server',
+    '服务器空间不足，暂时无法发送文件',
+  ]);
+
+/** Keeps uploaded bytes under names that nobody can guess, as long as their owner is here. */
+export function createFileStore(
+  store: Store,
+  dataFolder: string,
+  origin: () => string,
+  freeOn = freeBytes,
+) {
   const folder = join(dataFolder, 'files');
+  /** On their way, by owner: who sends many at once takes no more room for it. */
+  const coming = new Map<string, number>();
+  const takenBy = (owner: string) =>
+    (store.get<{ size: number | null }>(
+      'SELECT sum(size) AS size FROM files WHERE owner = ?',
+      owner,
+    )?.size ?? 0) + (coming.get(owner) ?? 0);
+  const requireRoom = (owner: string, size = 0) => {
+    const left = freeOn(folder) - KEPT_FREE - size;
+    if (left < 0) throw diskIsFull();
+    // On a small disk, one account leaves as much to all others as it has taken itself.
+    if (owner && takenBy(owner) + size > Math.min(MOST_OF_ONE, left)) {
+      throw new Refusal(507, [
+        'Your files take all the room that one account may have',
+        '你的文件已占满账号可用的空间',
+      ]);
+    }
+  };
+
   return {
     async keep(
       bytes: Readable,
       contentType = '',
-      name = '',
-      limit = LARGEST_FILE,
+      { name = '', limit = LARGEST_FILE, owner = '', size: announced }: FileFacts = {},
     ): Promise<KeptFile> {
       await mkdir(folder, { recursive: true });
-      const { bavail, bsize } = await statfs(folder);
-      if (bavail * bsize < KEPT_FREE) throw new Error('The disk is full');
+      requireRoom(owner, announced);
       const plainType = contentType.split(';')[0]?.trim().toLowerCase() ?? '';
       const file = `${randomBytes(16).toString('hex')}.${SHOWN[plainType] ?? 'bin'}`;
       const unfinished = join(folder, `${file}.part`);
       let size = 0;
+      let looksAt = LOOK_EVERY;
       bytes.on('data', (chunk: Buffer) => {
         size += chunk.length;
+        coming.set(owner, (coming.get(owner) ?? 0) + chunk.length);
         if (size > limit) bytes.destroy(new FileTooLargeError('This file is too large'));
+        if (size < looksAt) return;
+        looksAt += LOOK_EVERY;
+        try {
+          requireRoom(owner);
+        } catch (error) {
+          bytes.destroy(error as Error);
+        }
       });
       try {
         await pipeline(bytes, createWriteStream(unfinished));
         await rename(unfinished, join(folder, file));
+        store.run('INSERT INTO files VALUES (?, ?, ?)', file, owner, size);
       } catch (error) {
         await rm(unfinished, { force: true });
         throw error;
+      } finally {
+        const rest = (coming.get(owner) ?? 0) - size;
+        if (rest > 0) coming.set(owner, rest);
+        else coming.delete(owner);
       }
       const query = name ? `?name=${encodeURIComponent([...name].slice(0, 200).join(''))}` : '';
       return { url: `${origin()}/files/${file}${query}`, size };
+    },
+
+    /** With an account go its files. */
+    async forget(owner: string): Promise<void> {
+      const files = store.all<{ name: string }>('SELECT name FROM files WHERE owner = ?', owner);
+      store.run('DELETE FROM files WHERE owner = ?', owner);
+      for (const { name } of files) await rm(join(folder, name), { force: true });
     },
 
     /** The bytes behind an address of a file that lies here; undefined for any other. */

@@ -58,7 +58,7 @@ const passedOn = (from: string, nick: string, text: string): IMMessage => ({
 /** Two people who send each other everything that can be sent, in the order in which it was said. */
 export async function everyKind(files: FileStore): Promise<SeededMessage[]> {
   const keep = async (bytes: Uint8Array, type: string, name?: string) =>
-    files.keep(Readable.from([bytes]), type, name);
+    files.keep(Readable.from([bytes]), type, { name });
   const text = (from: SeededMessage['from'], words: string, more: Partial<Draft> = {}) => ({
     from,
     draft: { type: TYPES.MSG_TEXT, payload: { text: words }, ...more },

@@ -24,10 +24,16 @@ export async function registerUploads(
         return reply.code(401).send({ code: error.code, message: error.message });
       }
       // Said before the bytes come: a phone whose line just breaks would try again, and again.
-      if (Number(request.headers['content-length']) > LARGEST_FILE) {
+      const size = Number(request.headers['content-length']) || 0;
+      if (size > LARGEST_FILE) {
         return reply.code(413).send({ code: 413, message: 'This file is too large' });
       }
-      return files.keep(request.raw, request.headers['content-type'], request.query.name);
+      const { name } = request.query;
+      return files.keep(request.raw, request.headers['content-type'], {
+        name,
+        owner: userId,
+        size,
+      });
     });
   });
 }
