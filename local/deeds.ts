@@ -1,5 +1,6 @@
-/** What people do that the task center may count. */
+/** What people do that the task center may count: to things and people that are not their own. */
 export type Deed =
+  /** With a picture: plain words earn nothing. */
   | 'post'
   | 'like'
   | 'comment'
@@ -20,7 +21,7 @@ export interface Reward {
   dailyLimit?: number | null;
 }
 
-/** `about` names what it was done to, so that the same deed can't count twice. */
+/** `about` names what it was done to (the id of a post, a person, …): undone and done again, it counts once. */
 type Count = (userID: string, deed: Deed, about: string) => Reward | undefined;
 
 /** Where services say what somebody has done, and hear at once what it has earned. */

@@ -47,4 +47,11 @@ export const tasksTexts = {
   'taskCenter.invite.bindUnknown': ['This invite is invalid', '邀请无效'],
   'taskCenter.invite.bindSuccess': ['Invite code bound successfully', '邀请码绑定成功'],
   'assets.loadFailed': ['Failed to load. Please try again.', '加载失败，请稍后重试'],
+  'taskCenter.reward.liked': ['Liked', '点赞成功'],
+  'taskCenter.reward.commented': ['Comment posted', '评论成功'],
+  'taskCenter.reward.reposted': ['Reposted', '转发成功'],
+  'taskCenter.reward.followed': ['Followed', '关注成功'],
+  'taskCenter.reward.followedDesignated': ['Official account followed', '关注官方账号成功'],
+  'taskCenter.reward.posted': ['Post published', '发布成功'],
+  'taskCenter.reward.amount': ['+{{points}} points', '+{{points}} 积分'],
 } as const satisfies TextTable;

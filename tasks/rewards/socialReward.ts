@@ -1,0 +1,61 @@
+import type { SocialTaskReward } from '@/foundation/api/socialReward';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+
+export type SocialRewardAction = 'like' | 'comment' | 'repost' | 'follow';
+
+const SHOWN_MS = 2000;
+/** Somebody who likes a dozen posts in a row hears of the review once. */
+const REVIEW_PAUSE_MS = 5000;
+let lastReviewAt = 0;
+
+const TITLES: Record<SocialRewardAction, PlainTextKey> = {
+  like: 'taskCenter.reward.liked',
+  comment: 'taskCenter.reward.commented',
+  repost: 'taskCenter.reward.reposted',
+  follow: 'taskCenter.reward.followed',
+};
+
+const titleOf = ({ taskCode }: SocialTaskReward, action: SocialRewardAction) =>
+  action === 'follow' && taskCode === 'follow_designated'
+    ? t('taskCenter.reward.followedDesignated')
+    : t(TITLES[action]);
+
+function showReview(title: string): void {
+  const reviewText = t('common.rewardUnderReview');
+  const props = { title, review: true, reviewText };
+  showToast({ type: 'reward', position: 'top', visibilityTime: SHOWN_MS, props });
+}
+
+/** Tells what an action has earned; false when there is nothing to tell, so that the caller may say something of its own. */
+export function showSocialRewardToast(
+  reward: SocialTaskReward | null | undefined,
+  action: SocialRewardAction,
+): boolean {
+  if (!reward) return false;
+  const title = titleOf(reward, action);
+  if (reward.status === 'credited' && reward.points > 0) {
+    const amount = t('taskCenter.reward.amount', { points: reward.points });
+    const props = { title, amount };
+    showToast({ type: 'reward', position: 'top', visibilityTime: SHOWN_MS, props });
+    return true;
+  }
+  if (reward.status !== 'review' || Date.now() - lastReviewAt < REVIEW_PAUSE_MS) return false;
+  lastReviewAt = Date.now();
+  showReview(title);
+  return true;
+}
+
+export const showPostRewardReviewToast = (): void => showReview(t('taskCenter.reward.posted'));
+
+export type PostRewardModalKind = 'win' | 'lose' | 'none';
+
+/** Whether a published post opens the page of its prize, that of a blank, or none. */
+export function resolvePostRewardModalKind(
+  reward: SocialTaskReward | null | undefined,
+): PostRewardModalKind {
+  if (reward?.taskCode !== 'post') return 'none';
+  const { status, won, points } = reward;
+  if (status === 'credited' && won === true && points > 0) return 'win';
+  return status === 'lost' || (status === 'credited' && won === false) ? 'lose' : 'none';
+}
