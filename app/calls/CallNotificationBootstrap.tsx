@@ -24,7 +24,7 @@ export function CallNotificationBootstrap() {
       const key = chosen && `${chosen.action}:${chosen.callId}`;
       if (!isActive || !key || handled.has(key)) return;
       handled.add(key);
-      await applyCallNotificationAction(chosen, accessToken);
+      await applyCallNotificationAction(chosen);
     };
     const stop = () => timers.forEach(clearTimeout);
     const begin = () => {

@@ -11,8 +11,8 @@ const call = (callId: string) =>
 
 beforeEach(() => {
   vi.clearAllMocks();
-  vi.mocked(rejectLiveKitCall).mockResolvedValue({});
-  vi.mocked(acceptLiveKitCall).mockResolvedValue({});
+  vi.mocked(rejectLiveKitCall).mockResolvedValue(undefined);
+  vi.mocked(acceptLiveKitCall).mockResolvedValue({ wsUrl: '', token: '' });
   callOverlay.set({ target: null, minimized: false });
 });
 
@@ -32,10 +32,10 @@ it.each<[CallNotificationAction['action'], string | null, string]>([
     accept: () => done.push('accept on screen'),
   });
   if (shown) openLiveKitCallOverlay(call(shown));
-  await applyCallNotificationAction({ ...call('mine'), action }, 'token');
+  await applyCallNotificationAction({ ...call('mine'), action });
   end();
-  for (const [, id] of vi.mocked(rejectLiveKitCall).mock.calls) done.push(`reject ${id}`);
-  for (const [, id] of vi.mocked(acceptLiveKitCall).mock.calls) done.push(`accept ${id}`);
+  for (const [id] of vi.mocked(rejectLiveKitCall).mock.calls) done.push(`reject ${id}`);
+  for (const [id] of vi.mocked(acceptLiveKitCall).mock.calls) done.push(`accept ${id}`);
   const { target } = callOverlay.get();
   if (!shown && target) done.push(target.autoAccept ? 'opens accepted' : 'opens');
   expect(done.join()).toBe(expected);

@@ -15,16 +15,13 @@ import {
 const untold = (error: unknown) => console.warn('[Call] server not told', error);
 
 /** Does what the user chose on the notification, to that call and to no other. */
-export async function applyCallNotificationAction(
-  chosen: CallNotificationAction,
-  accessToken: string,
-): Promise<void> {
+export async function applyCallNotificationAction(chosen: CallNotificationAction): Promise<void> {
   const { action, callId, peerImUserId, mediaType } = chosen;
   const isShown = isShowingCall(callId);
   if (action === 'decline') {
     await dismissIncomingCallAlert(callId);
     if (!(isShown && hangupLiveKitCall())) {
-      await rejectLiveKitCall(accessToken, callId).catch(untold);
+      await rejectLiveKitCall(callId).catch(untold);
     }
     return;
   }
@@ -34,7 +31,7 @@ export async function applyCallNotificationAction(
     if (isAccepted) acceptLiveKitCallFromOverlay();
   } else if (callOverlay.get().target) {
     // Another call has the screen and keeps it.
-    if (isAccepted) await acceptLiveKitCall(accessToken, callId).catch(untold);
+    if (isAccepted) await acceptLiveKitCall(callId).catch(untold);
   } else if (peerImUserId) {
     const target = { mode: 'incoming', callId, peerImUserId, mediaType } as const;
     openLiveKitCallOverlay(isAccepted ? { ...target, autoAccept: true } : target);

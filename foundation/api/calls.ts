@@ -1,23 +1,30 @@
-import { liveKitCallRequest } from './transport';
+import * as z from 'zod/mini';
+import { id, text } from '@/foundation/schemas/schemas';
+import { api } from './client';
 
-const callPath = (callId: string, what = '') => `/api/call/${encodeURIComponent(callId)}${what}`;
-const post = (token: string, callId: string, what: string) =>
-  liveKitCallRequest(token, callPath(callId, what), { method: 'POST' });
+const call = (callId: string, what = '') => `/api/call/${encodeURIComponent(callId)}${what}`;
+const told = { failed: 'failure.call' } as const;
 
-export const startLiveKitCall = (
-  token: string,
-  calleeImUserId: string,
-  mediaType: 'audio' | 'video' = 'audio',
-) =>
-  liveKitCallRequest(token, '/api/call/start', {
-    method: 'POST',
-    body: { calleeImUserId, mediaType },
-  });
-export const getLiveKitCall = (token: string, callId: string) =>
-  liveKitCallRequest(token, callPath(callId));
-export const acceptLiveKitCall = (token: string, callId: string) => post(token, callId, '/accept');
-export const rejectLiveKitCall = (token: string, callId: string) => post(token, callId, '/reject');
-export const cancelLiveKitCall = (token: string, callId: string) => post(token, callId, '/cancel');
-export const endLiveKitCall = (token: string, callId: string) => post(token, callId, '/end');
-export const refreshLiveKitCallToken = (token: string, callId: string) =>
-  post(token, callId, '/token');
+const standing = z.object({ status: text });
+/** Where to meet. */
+const joinInfo = z.object({ wsUrl: text, token: text });
+export type LiveKitCallJoinInfo = z.infer<typeof joinInfo>;
+const joining = { read: joinInfo, ...told };
+
+export const startLiveKitCall = (calleeImUserId: string, mediaType: 'audio' | 'video' = 'audio') =>
+  api.post(
+    '/api/call/start',
+    { calleeImUserId, mediaType },
+    { read: z.object({ callId: id, status: text }), ...told },
+  );
+export const getLiveKitCall = (callId: string, signal?: AbortSignal) =>
+  api.get(call(callId), { read: standing, signal, ...told });
+export const acceptLiveKitCall = (callId: string) =>
+  api.post(call(callId, '/accept'), undefined, joining);
+export const refreshLiveKitCallToken = (callId: string) =>
+  api.post(call(callId, '/token'), undefined, joining);
+export const rejectLiveKitCall = (callId: string) =>
+  api.post(call(callId, '/reject'), undefined, told);
+export const cancelLiveKitCall = (callId: string) =>
+  api.post(call(callId, '/cancel'), undefined, told);
+export const endLiveKitCall = (callId: string) => api.post(call(callId, '/end'), undefined, told);

@@ -1,21 +1,27 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { readAs, type Schema } from '@/foundation/schemas/schemas';
 import { accessToken } from '@/foundation/session/accessToken';
-import { shouldForceLogoutFromApiError } from '@/foundation/session/forceLogout';
-import { apiError, ApiError } from './apiError';
-import { getAuthMe } from './authMe';
-import { mergeUserCenterHeaders, type Headers } from './headers';
 import {
-  refusalOf,
-  sendJson,
+  notifyApiErrorMayForceLogout,
+  shouldForceLogoutFromApiError,
+} from '@/foundation/session/forceLogout';
+import { apiError, ApiError } from './apiError';
+import { headersFor, type Headers } from './headers';
+import { parseAuthDeniedResponse } from './refusals';
+import {
   failingCode,
+  formatNetworkRequestError,
+  sendJson,
   withinTime,
   type Answer,
   type RequestOptions,
 } from './transport';
 
 const LIMIT_MS = 20_000;
+/** A failure waits no longer than this for the word on its session. */
+const VERDICT_MS = 5000;
 
 /** Leaves out of an address what is not there. */
 export type Query = Record<string, string | number | boolean | null | undefined>;
@@ -33,11 +39,19 @@ export interface Call {
   limitMs?: number;
   /** Of a service beside the core API. */
   base?: string;
+  /** Hears how many bytes of how many have gone. */
+  onProgress?: RequestOptions['onProgress'];
+  /** Where a missing network often is a wrong one: says what can't be reached. */
+  namesAddress?: boolean;
+  /** For those who know of sessions: their refusal ends one without asking anybody else. */
+  isVerdict?: boolean;
 }
 
 export interface ReadingCall<T> extends Call {
   /** Of the answer's `data`, or of the whole answer where it has none. */
   read: Schema<T>;
+  /** Said of an answer that lacks what is needed; `failed` when left out. */
+  incomplete?: Phrase;
 }
 
 /** What is sent: a record goes as JSON, a form as it is. */
@@ -51,28 +65,57 @@ function addressOf(path: string, query: Query = {}): string {
   return filled.length > 0 ? `${path}?${new URLSearchParams(filled)}` : path;
 }
 
-/** A refusal may mean that the session is over, or only that this path is not for this user: the user centre knows. */
-const askWhetherItIsOver = singleFlight(
+const ME = ['/user-api/auth/me', '/api/auth/me'];
+
+/** Asks at one path after another until one is there: some stand in two places. */
+export async function firstThere<T>(
+  paths: readonly string[],
+  ask: (path: string) => Promise<T>,
+): Promise<T> {
+  let missing: unknown;
+  for (const path of paths) {
+    try {
+      return await ask(path);
+    } catch (error) {
+      if (!(error instanceof ApiError && error.code === 404)) throw error;
+      missing = error;
+    }
+  }
+  throw missing;
+}
+
+/** The user centre knows whether a session is over; its refusal ends it. */
+const isSessionOver = singleFlight(
   (token: string) =>
-    getAuthMe(token).then(
-      () => undefined,
-      () => undefined,
-    ),
+    firstThere(ME, (path) => api.get(path, { failed: 'failure.request', token, isVerdict: true }))
+      .then(() => false)
+      .catch(shouldForceLogoutFromApiError),
   (token) => token,
 );
 
-function refused(answer: Answer, failed: Phrase, token: string | null): ApiError {
-  const said = refusalOf(answer);
+function failureOf(answer: Answer, failed: Phrase): ApiError {
+  const { message, ...said } = parseAuthDeniedResponse(answer.body, answer.status);
   const code = answer.isOk ? (failingCode(answer) ?? answer.status) : answer.status;
-  const { errorCode, userStatus, appealToken, serverText } = said;
-  const error = new ApiError(code, said.message, {
-    errorCode,
-    userStatus,
-    appealToken,
-    serverText,
-    text: failed,
-  });
-  if (token && shouldForceLogoutFromApiError(error)) void askWhetherItIsOver(token);
+  return new ApiError(code, message, { ...said, text: failed });
+}
+
+/**
+ * A refusal may mean that the session is over, or only that this is not for this user. In the second case it is a
+ * failure like any other: what was refused may go through later.
+ */
+async function judged(error: ApiError, token: string | null): Promise<ApiError> {
+  if (!token || !shouldForceLogoutFromApiError(error)) return error;
+  const isOver = await withTimeout(isSessionOver(token), VERDICT_MS).catch(() => false);
+  if (isOver) return error;
+  const { code, message, text, serverText } = error;
+  const reason = error.reason === 'signedOut' ? 'serverFailed' : 'refused';
+  return new ApiError(code, message, { reason, text, serverText });
+}
+
+/** What an answer that is no success fails with; it may end the session. */
+export function refused(answer: Answer, failed: Phrase, token: string | null): ApiError {
+  const error = failureOf(answer, failed);
+  void judged(error, token);
   return error;
 }
 
@@ -82,21 +125,30 @@ async function ask<T>(
   sent: Sent,
   call: Call | ReadingCall<T>,
 ): Promise<T | undefined> {
-  const { failed, query, signal, limitMs = LIMIT_MS, base } = call;
+  const { failed, query, signal, limitMs = LIMIT_MS, base, onProgress } = call;
   const token = call.token === undefined ? accessToken() : call.token;
-  const headers = { ...mergeUserCenterHeaders(path, token), ...call.headers };
+  const headers = { ...headersFor(path, token), ...call.headers };
   const content = sent instanceof FormData ? { form: sent } : { body: sent };
+  const request = { method, headers, base, onProgress, ...content };
   const answer = await withinTime(
     limitMs,
     'request timeout',
-    (limit) =>
-      sendJson(addressOf(path, query), { method, headers, signal: limit, base, ...content }),
+    (limit) => sendJson(addressOf(path, query), { ...request, signal: limit }),
     signal,
-  );
-  if (!answer.isOk || failingCode(answer) !== undefined) throw refused(answer, failed, token);
+  ).catch((error: unknown) => {
+    throw call.namesAddress && !(error instanceof ApiError)
+      ? formatNetworkRequestError(path, error)
+      : error;
+  });
+  if (!answer.isOk || failingCode(answer) !== undefined) {
+    const error = failureOf(answer, failed);
+    if (!call.isVerdict) throw await judged(error, token);
+    notifyApiErrorMayForceLogout(error, token);
+    throw error;
+  }
   if (!('read' in call)) return undefined;
   const read = readAs(call.read, answer.body.data ?? answer.body);
-  if (read === undefined) throw apiError(-1, failed);
+  if (read === undefined) throw apiError(-1, call.incomplete ?? failed);
   return read;
 }
 

@@ -43,6 +43,15 @@ export function mergeUserCenterHeaders(path: string, token?: string | null): Hea
   };
 }
 
+/** Those that hear the language alone, and nothing of the device. */
+const HEARS_LANGUAGE = /^\/api\/(im|live|call|wallet|redpacket|ugc|user\/(?!vorna-id\/check))\b/;
+
+/** What a path of the core API hears of who asks. */
+export const headersFor = (path: string, token: string | null): Headers =>
+  HEARS_LANGUAGE.test(path)
+    ? { ...bearer(token), 'X-App-Language': getAppLanguageHeader() }
+    : mergeUserCenterHeaders(path, token);
+
 /** Paths of the app itself hear the language and the token alone. */
 export const appHeaders = (token: string): Headers => ({
   ...bearer(token),

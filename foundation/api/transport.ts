@@ -24,6 +24,8 @@ export interface RequestOptions {
   signal?: AbortSignal;
   /** Of a service beside the core API. */
   base?: string;
+  /** Hears how many bytes of how many have gone. */
+  onProgress?: (sent: number, total: number) => void;
 }
 
 export function getApiBaseUrl(): string {
@@ -31,15 +33,47 @@ export function getApiBaseUrl(): string {
   return typeof base === 'string' && base ? base : DEVELOPMENT_WEB_HOST;
 }
 
+interface Request {
+  method: string;
+  headers: Headers;
+  body?: string | FormData;
+  signal?: AbortSignal;
+}
+
 async function request(path: string, options: RequestOptions) {
-  const { method = 'GET', headers = {}, body, form, signal, base = getApiBaseUrl() } = options;
-  const response = await fetch(base + path, {
+  const { method = 'GET', headers = {}, body, form, signal, onProgress } = options;
+  const url = (options.base ?? getApiBaseUrl()) + path;
+  const isJson = !form && method !== 'GET';
+  const sent: Request = {
     method,
-    headers: body ? { 'Content-Type': 'application/json', ...headers } : headers,
+    headers: isJson ? { 'Content-Type': 'application/json', ...headers } : headers,
     body: form ?? (body && JSON.stringify(body)),
     signal,
-  });
+  };
+  if (onProgress) return requestWithProgress(url, sent, onProgress);
+  const response = await fetch(url, sent);
   return { status: response.status, text: await response.text() };
+}
+
+/** `fetch` tells nothing of what is on its way; this older request does. */
+function requestWithProgress(
+  url: string,
+  { method, headers, body, signal }: Request,
+  onProgress: (sent: number, total: number) => void,
+): Promise<{ status: number; text: string }> {
+  return new Promise((resolve, reject) => {
+    const asked = new XMLHttpRequest();
+    asked.open(method, url);
+    for (const [name, value] of Object.entries(headers)) asked.setRequestHeader(name, value);
+    asked.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      if (lengthComputable) onProgress(loaded, total);
+    };
+    asked.onerror = () => reject(new TypeError('Network request failed'));
+    asked.onabort = () => reject(new TypeError('Aborted'));
+    asked.onload = () => resolve({ status: asked.status, text: asked.responseText });
+    signal?.addEventListener('abort', () => asked.abort());
+    asked.send(body);
+  });
 }
 
 const isSuccess = (status: number) => status >= 200 && status < 300;

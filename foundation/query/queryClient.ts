@@ -1,5 +1,4 @@
 import { focusManager, QueryClient } from '@tanstack/react-query';
-import { ApiError } from '@/foundation/api/apiError';
 import { AppError } from '@/foundation/errors/appError';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
 import { onForegroundChange } from '@/platform/device/appState';
@@ -8,11 +7,9 @@ import { onNetworkChange } from '@/platform/device/network';
 const FRESH_MS = 30_000;
 const MOST_RETRIES = 2;
 
-/** Only what got no answer is worth asking again; errors of our own come after a long wait already. */
+/** Only what never got through is worth asking again at once; errors of our own say more, or come after a long wait. */
 const isWorthRetrying = (failures: number, error: Error) =>
-  failures < MOST_RETRIES &&
-  !(error instanceof AppError) &&
-  !(error instanceof ApiError && error.code !== 0);
+  failures < MOST_RETRIES && !(error instanceof AppError);
 
 /**
  * What the servers own, as far as it has been read: one key and one reader for each thing, declared beside

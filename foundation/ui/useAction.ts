@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { errorText } from '@/foundation/errors/errorText';
 import type { Phrase } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 export interface Action<A extends unknown[], T> {
@@ -17,9 +18,12 @@ interface Failure {
 }
 
 async function attempt<T>(work: () => Promise<T>, { failed, onError }: Failure) {
+  const me = myId();
   try {
     return await work();
   } catch (error) {
+    // Nobody who signs in meanwhile hears of it. Whoever only left the page does.
+    if (myId() !== me) return undefined;
     if (onError) onError(error);
     else showToast({ type: 'error', text1: errorText(error, failed) });
     return undefined;

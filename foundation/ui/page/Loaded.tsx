@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts, type Phrase } from '@/foundation/i18n/texts';
 import { EmptyState, LoadingState } from './EmptyState';
@@ -15,14 +16,19 @@ interface LoadFailedProps {
   failed: Phrase;
 }
 
+/** Whoever has to sign in again is led there; a second try changes nothing. */
+const isFinal = (error: Error | null) =>
+  ['signedOut', 'accountDenied'].includes(errorReason(error) ?? '');
+
 /** Says why something isn't here, with the way to try again. */
 export function LoadFailed({ query, failed }: LoadFailedProps) {
   const t = useTexts();
+  const retry = { label: t('loading.retry'), onPress: () => void query.refetch() };
   return (
     <EmptyState
       icon="cloud-offline-outline"
       title={errorText(query.error, failed)}
-      action={{ label: t('loading.retry'), onPress: () => void query.refetch() }}
+      action={isFinal(query.error) ? undefined : retry}
     />
   );
 }
@@ -35,7 +41,8 @@ interface LoadedProps<T> {
   empty?: ReactNode;
   /** While the first answer is awaited; a spinner when left out. */
   waiting?: ReactNode;
-  children: (data: T) => ReactNode;
+  /** Left out where a list draws its rows itself and this stands in their place, as its `ListEmptyComponent`. */
+  children?: (data: T) => ReactNode;
 }
 
 /** The four states of whatever a page asks for: it comes, it failed, there is none, here it is. */
@@ -46,5 +53,5 @@ export function Loaded<T>({ query, failed, empty, waiting, children }: LoadedPro
     return error ? <LoadFailed query={query} failed={failed} /> : (waiting ?? <LoadingState />);
   }
   const isEmpty = empty !== undefined && Array.isArray(data) && data.length === 0;
-  return isEmpty ? empty : children(data);
+  return isEmpty || !children ? empty : children(data);
 }
