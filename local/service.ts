@@ -5,6 +5,8 @@ import type { LocalChains } from './chain/localChains';
 import type { Deeds } from './deeds';
 import type { FileStore } from './files/fileStore';
 import type { ImService } from './im/imService.types';
+import type { Rooms } from './rooms/rooms';
+import type { RoomsHost } from './rooms/roomsHost';
 import type { LocalSettings } from './settings';
 import type { Migration, Store } from './store/database';
 
@@ -18,6 +20,9 @@ export interface LocalContext {
   files: FileStore;
   chains: LocalChains;
   deeds: Deeds;
+  /** Where people hear and see each other. */
+  rooms: Rooms;
+  roomsHost: RoomsHost;
 }
 
 /** Each has an origin of its own: the app, the core API, and the pages that it opens. */

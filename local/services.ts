@@ -18,6 +18,8 @@ import { createImService } from './im/imService';
 import { im } from './im/service';
 import { moderation } from './moderation/service';
 import { redpacket } from './redpacket/service';
+import { createRoomsHost } from './rooms/roomsHost';
+import { rooms } from './rooms/service';
 import { seed } from './seed/service';
 import type { Hosts, LocalContext, Service } from './service';
 import type { LocalSettings } from './settings';
@@ -41,6 +43,7 @@ export const allServices: readonly Service[] = [
   chain,
   wallet,
   redpacket,
+  rooms,
   web,
   control,
   seed,
@@ -51,6 +54,7 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
   const store = openStore(join(settings.dataFolder, 'vorna.db'), migrations);
   const people = createAccounts(store);
   const chats = createImService({ store, accounts: people, dataFolder: settings.dataFolder });
+  const roomsHost = createRoomsHost(settings);
   return {
     settings,
     store,
@@ -60,6 +64,8 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
     files: createFileStore(store, settings.dataFolder, () => settings.apiOrigin),
     chains: createLocalChains(store, settings.dataFolder),
     deeds: createDeeds(),
+    rooms: roomsHost.rooms,
+    roomsHost,
   };
 }
 

@@ -17,6 +17,12 @@ export interface ModelSettings {
   model: string;
 }
 
+/** A server for calls and live rooms beyond this machine. */
+export interface LiveKitSettings {
+  url: string;
+  key: { id: string; secret: string };
+}
+
 export interface LocalSettings {
   /** The app's own address; the core API and the web host take the two ports behind it. */
   port: number;
@@ -39,11 +45,29 @@ export interface LocalSettings {
   speech: SpeechSettings | null;
   /** Without one, the assistant knows only the app's help. */
   ai: ModelSettings | null;
+  /** Without one, calls and live rooms run on this machine. */
+  liveKit: LiveKitSettings | null;
 }
 
 /** A setting that can't be; its message tells the user what to change. */
 export class SettingError extends Error {
   override name = 'SettingError';
+}
+
+function readLiveKit(environment: NodeJS.ProcessEnv): LiveKitSettings | null {
+  const {
+    VORNA_LIVEKIT_URL: url,
+    VORNA_LIVEKIT_KEY: id,
+    VORNA_LIVEKIT_SECRET: secret,
+  } = environment;
+  if (!url) return null;
+  if (!/^wss?:\/\//.test(url)) {
+    throw new SettingError(`VORNA_LIVEKIT_URL must begin with "ws://" or "wss://", not "${url}".`);
+  }
+  if (!id || !secret) {
+    throw new SettingError('VORNA_LIVEKIT_URL needs VORNA_LIVEKIT_KEY and VORNA_LIVEKIT_SECRET.');
+  }
+  return { url, key: { id, secret } };
 }
 
 export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
@@ -77,5 +101,6 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
           model: environment.VORNA_AI_MODEL ?? '',
         }
       : null,
+    liveKit: readLiveKit(environment),
   };
 }

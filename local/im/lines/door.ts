@@ -1,7 +1,7 @@
 import type { Server } from 'node:http';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { z } from 'zod';
-import { isOwnName } from '@/local/api/ownNames';
+import { takeLines } from '@/local/api/upgrades';
 import { isDiskFull } from '@/local/store/database';
 import type { CallName, ServiceCalls, ServiceFrame } from '@/platform/im/protocol';
 import { ImError, REFUSAL, refuse } from '@/local/im/imError';
@@ -186,17 +186,11 @@ export function createDoor(options: DoorOptions) {
 
   return {
     attach(server: Server) {
-      server.on('upgrade', (request, socket, head) => {
-        if (!isOwnName(request.headers.host)) return void socket.destroy();
-        if (request.url?.split('?')[0] !== '/im') {
-          // Another listener may know what it is for.
-          if (server.listenerCount('upgrade') === 1) socket.destroy();
-          return;
-        }
+      takeLines(server, '/im', (request, socket, head) =>
         sockets.handleUpgrade(request, socket, head, (opened) =>
           sockets.emit('connection', opened, request),
-        );
-      });
+        ),
+      );
     },
     async close() {
       clearInterval(heartbeat);

@@ -1,0 +1,20 @@
+import type { IncomingMessage, Server } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { isOwnName } from './ownNames';
+
+type Take = (request: IncomingMessage, socket: Duplex, head: Buffer) => unknown;
+
+const takers = new WeakMap<Server, Map<string, Take>>();
+
+/** Answers lines that are opened at a path of this server; nobody keeps those of other paths open. */
+export function takeLines(server: Server, path: string, take: Take): void {
+  const known = takers.get(server);
+  if (known) return void known.set(path, take);
+  const paths = new Map([[path, take]]);
+  takers.set(server, paths);
+  server.on('upgrade', (request, socket, head) => {
+    const taker = paths.get(request.url?.split('?')[0] ?? '');
+    if (taker && isOwnName(request.headers.host)) taker(request, socket, head);
+    else socket.destroy();
+  });
+}

@@ -1,0 +1,88 @@
+import { createHash } from 'node:crypto';
+import { z } from 'zod';
+import { jwtVerify } from 'jose';
+import { ALL_RIGHTS, type Presence, type Rooms } from './rooms';
+import { adminToken, type ApiKey, joinToken } from './tokens';
+
+/** Its clients get a fresh token from the server while they are in a room. */
+const TOKEN_LIFE = '10m';
+const LIMIT_MS = 10_000;
+
+const listAnswer = z.object({
+  participants: z.array(z.object({ identity: z.string() })).default([]),
+});
+const webhook = z.object({
+  event: z.string(),
+  room: z.object({ name: z.string() }).optional(),
+  participant: z.object({ identity: z.string() }).optional(),
+});
+const KINDS: Record<string, Presence['kind'] | undefined> = {
+  participant_joined: 'came',
+  participant_left: 'left',
+};
+
+/** Rooms on a LiveKit server of somebody's own, reached by its HTTP API. */
+export function createLiveKitServer(wsUrl: string, key: ApiKey) {
+  const listeners = new Set<(presence: Presence) => void>();
+
+  async function ask(question: string, room: string, about: object = {}): Promise<unknown> {
+    const response = await fetch(
+      `${wsUrl.replace(/^ws/, 'http').replace(/\/+$/, '')}/twirp/livekit.RoomService/${question}`,
+      {
+        method: 'POST',
+        headers: {
+          'Content-Type': 'application/json',
+          Authorization: `Bearer ${await adminToken(room, key)}`,
+        },
+        body: JSON.stringify({ room, ...about }),
+        signal: AbortSignal.timeout(LIMIT_MS),
+      },
+    );
+    // Whoever has left already, and a room that is over, are what was wanted.
+    if (response.status === 404) return {};
+    if (!response.ok) throw new Error(`LiveKit ${question}: ${response.status}`);
+    return response.json();
+  }
+
+  const service: Rooms = {
+    admit: async (room, guest, rights = ALL_RIGHTS) => ({
+      wsUrl,
+      token: await joinToken(room, guest, rights, key, TOKEN_LIFE),
+    }),
+    async allow(room, identity, { canPublish, canSubscribe, canSendData: canPublishData }) {
+      const permission = { canPublish, canSubscribe, canPublishData };
+      await ask('UpdateParticipant', room, { identity, permission });
+    },
+    async remove(room, identity) {
+      await ask('RemoveParticipant', room, { identity });
+    },
+    async end(room) {
+      await ask('DeleteRoom', room);
+    },
+    async people(room) {
+      const { participants } = listAnswer.parse(await ask('ListParticipants', room));
+      return participants.map(({ identity }) => identity);
+    },
+    watch(listener) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+  };
+
+  return {
+    service,
+    /** What the server reports by itself; it signs a digest of every report. */
+    async hear(report: string, signature: string) {
+      const secret = new TextEncoder().encode(key.secret);
+      const { payload } = await jwtVerify(signature, secret, { issuer: key.id });
+      const digest = createHash('sha256').update(report).digest('base64');
+      if (payload.sha256 !== digest) throw new Error('This report is not signed');
+      const { event, room, participant } = webhook.parse(JSON.parse(report));
+      const kind = KINDS[event];
+      if (!kind || !room || !participant) return;
+      for (const listener of listeners) {
+        listener({ kind, room: room.name, person: participant.identity });
+      }
+    },
+  };
+}

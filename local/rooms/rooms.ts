@@ -1,0 +1,47 @@
+import type { Sent } from './forwarding/source';
+
+/** What somebody may do in a room. */
+export interface Rights {
+  canPublish: boolean;
+  canSubscribe: boolean;
+  canSendData: boolean;
+}
+
+export const ALL_RIGHTS: Rights = { canPublish: true, canSubscribe: true, canSendData: true };
+
+export interface Guest {
+  id: string;
+  name?: string;
+  /** Whatever the others in the room should know. */
+  metadata?: string;
+}
+
+/** What an app needs to come into a room. */
+export interface Admission {
+  wsUrl: string;
+  token: string;
+}
+
+export interface Presence {
+  kind: 'came' | 'left';
+  room: string;
+  person: string;
+}
+
+/** Where people hear and see each other: on this machine, or on a LiveKit server of somebody's own. */
+export interface Rooms {
+  /** A room begins with its first guest. What was issued is good until its guest is removed or the room ends. */
+  admit(room: string, guest: Guest, rights?: Rights): Promise<Admission>;
+  /** Takes effect at once; who may no longer publish loses camera and microphone. */
+  allow(room: string, person: string, rights: Rights): Promise<void>;
+  remove(room: string, person: string): Promise<void>;
+  end(room: string): Promise<void>;
+  people(room: string): Promise<string[]>;
+  /** Who breaks off counts as gone after 20 seconds. Gives the way to stop watching. */
+  watch(listener: (presence: Presence) => void): () => void;
+  /**
+   * Hands over what somebody sends, as it comes, also after their coming back: for a recording.
+   * Missing where the rooms are elsewhere.
+   */
+  listen?(room: string, person: string, take: (sent: Sent) => void): () => void;
+}

@@ -1,0 +1,62 @@
+import { randomBytes } from 'node:crypto';
+import type { FastifyInstance } from 'fastify';
+import { Refusal } from '@/local/api/answers';
+import type { LocalSettings } from '@/local/settings';
+import { keptSecret } from '@/local/store/secretFile';
+import { createForwardingServer } from './forwarding/forwardingServer';
+import { createLiveKitServer } from './liveKitServer';
+import type { Rooms } from './rooms';
+
+const LOOPBACK = '127.0.0.1';
+
+export interface RoomsHost {
+  rooms: Rooms;
+  register(api: FastifyInstance): void | Promise<void>;
+  /** Breaks somebody's line as a lost network does; missing where the rooms are elsewhere. */
+  cutLine?(person: string): void;
+}
+
+/** The rooms of this machine, unless the settings name another server for them. */
+export function createRoomsHost({ liveKit, apiOrigin, dataFolder }: LocalSettings): RoomsHost {
+  if (liveKit) {
+    const server = createLiveKitServer(liveKit.url, liveKit.key);
+    return {
+      rooms: server.service,
+      // The reports' signature covers their very letters, so they are not parsed before.
+      register: (api) =>
+        void api.register(async (scope) => {
+          const asText = { parseAs: 'string' } as const;
+          scope.addContentTypeParser('application/webhook+json', asText, (_request, body, done) =>
+            done(null, body),
+          );
+          scope.post('/rooms/reports', async ({ body, headers }) => {
+            await server.hear(String(body), headers.authorization ?? '').catch(() => {
+              throw new Refusal(401, 'This report is not from the rooms’ server');
+            });
+            return {};
+          });
+        }),
+    };
+  }
+  const secret = keptSecret(dataFolder, 'rooms-secret', () => randomBytes(32).toString('hex'));
+  const server = createForwardingServer({
+    key: { id: 'vorna', secret },
+    wsUrl: apiOrigin.replace(/^http/, 'ws'),
+    addresses: [LOOPBACK],
+  });
+  return {
+    rooms: server.service,
+    cutLine: server.cutLine,
+    register(api) {
+      server.attach(api.server);
+      // After a refused line a client asks for the reason.
+      api.get<{ Querystring: { access_token?: string } }>('/rtc/validate', async ({ query }) => {
+        await server.check(query.access_token ?? null).catch(() => {
+          throw new Refusal(401, 'invalid token');
+        });
+        return 'success';
+      });
+      api.addHook('onClose', async () => server.close());
+    },
+  };
+}

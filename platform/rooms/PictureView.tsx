@@ -1,0 +1,24 @@
+import { RTCView, type MediaStream } from '@livekit/react-native-webrtc';
+import { LocalVideoTrack, TrackEvent } from 'livekit-client';
+import { useSyncExternalStore } from 'react';
+import { StyleSheet } from 'react-native';
+import type { PictureViewProps } from './PictureView.types';
+
+export function PictureView({ picture, isMirrored = false, isAbove = false }: PictureViewProps) {
+  // A camera that was turned round comes on another stream.
+  const subscribe = (tell: () => void) => {
+    if (!(picture instanceof LocalVideoTrack)) return () => undefined;
+    picture.on(TrackEvent.Restarted, tell);
+    return () => void picture.off(TrackEvent.Restarted, tell);
+  };
+  const stream = useSyncExternalStore(subscribe, () => picture.mediaStream);
+  return (
+    <RTCView
+      streamURL={(stream as unknown as MediaStream | undefined)?.toURL() ?? ''}
+      objectFit="cover"
+      mirror={isMirrored}
+      zOrder={isAbove ? 1 : 0}
+      style={StyleSheet.absoluteFill}
+    />
+  );
+}

@@ -1,0 +1,22 @@
+import { useEffect, useRef } from 'react';
+import type { PictureViewProps } from './PictureView.types';
+
+const FILL = {
+  position: 'absolute',
+  inset: 0,
+  width: '100%',
+  height: '100%',
+  objectFit: 'cover',
+} as const;
+const MIRRORED = { ...FILL, transform: 'scaleX(-1)' };
+
+export function PictureView({ picture, isMirrored = false }: PictureViewProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  useEffect(() => {
+    const element = video.current;
+    if (!element) return undefined;
+    picture.attach(element);
+    return () => void picture.detach(element);
+  }, [picture]);
+  return <video ref={video} autoPlay muted playsInline style={isMirrored ? MIRRORED : FILL} />;
+}

@@ -1,0 +1,2 @@
+// A browser has all that rooms need.
+export {};

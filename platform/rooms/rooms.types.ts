@@ -1,0 +1,98 @@
+import type { LocalAudioTrack, LocalVideoTrack, RemoteVideoTrack } from 'livekit-client';
+import type { Store } from '@/foundation/flow/store';
+
+/** A camera's picture, for `PictureView`. The same one stays the same object. */
+export type Picture = LocalVideoTrack | RemoteVideoTrack;
+
+export interface Person {
+  id: string;
+  name: string;
+  metadata: string;
+  canPublish: boolean;
+  isMicrophoneOn: boolean;
+  /** Nothing comes from it while it is off. */
+  isCameraOn: boolean;
+  picture: Picture | null;
+}
+
+/** Left by ourselves, removed by somebody, over for all, continued on another device, or the line is lost for good. */
+export type EndReason = 'left' | 'removed' | 'ended' | 'elsewhere' | 'lost';
+
+export interface RoomNow {
+  line: 'joining' | 'here' | 'returning' | 'gone';
+  end: EndReason | null;
+  me: Person;
+  others: readonly Person[];
+}
+
+interface PictureSize {
+  width: number;
+  height: number;
+  bitrate: number;
+}
+
+/** How a camera is taken and sent. */
+export interface CameraForm extends PictureSize {
+  framesPerSecond: number;
+  /** For those who see it small. */
+  smaller: readonly PictureSize[];
+}
+
+export type Facing = 'front' | 'back';
+
+/** Camera and microphone before there is a room. */
+export interface OwnMedia {
+  picture: LocalVideoTrack | null;
+  sound: LocalAudioTrack | null;
+  stop(): void;
+}
+
+export interface JoinOptions {
+  wsUrl: string;
+  token: string;
+  camera: CameraForm;
+  /** What is sent from the start: devices to open, or what is open already. */
+  sends?: { camera: boolean; microphone: boolean } | Promise<OwnMedia> | OwnMedia;
+  /** The room can't be joined, or a device can't be used; in the latter case we stay. */
+  onError?(error: Error): void;
+}
+
+export interface Data {
+  bytes: Uint8Array;
+  from: string | null;
+  topic: string;
+}
+
+export interface SendOptions {
+  /** Arrives for certain and in order; else quickly or never. */
+  isReliable: boolean;
+  topic?: string;
+  /** Their ids; everybody without them. */
+  to?: string[];
+}
+
+/** What has arrived of somebody's camera, counted since its beginning. */
+export interface Reception {
+  at: number;
+  bytes?: number;
+  lost?: number;
+  width?: number;
+  height?: number;
+  asksForPackets?: number;
+  asksForPictures?: number;
+  jitterS?: number;
+}
+
+export interface JoinedRoom {
+  now: Store<RoomNow>;
+  setMicrophone(isOn: boolean): Promise<void>;
+  setCamera(isOn: boolean): Promise<void>;
+  /** To the other side, also when it is off: then it is on. */
+  turnCamera(to: Facing): Promise<void>;
+  /** Somebody's picture in the size in which it is seen. */
+  showAs(person: string, size: 'small' | 'large'): void;
+  send(bytes: Uint8Array<ArrayBuffer>, options: SendOptions): Promise<void>;
+  onData(listener: (data: Data) => void): () => void;
+  receptions(): Promise<Reception[]>;
+  leave(): void;
+}
