@@ -6,22 +6,26 @@ import { useLooseKeys } from '@/platform/device/looseKeys';
 
 interface ComposerFieldProps {
   text: string;
+  /** What is to be written here; a message, where nothing else is said. */
+  label?: string;
   onChange(text: string): void;
   onSend(): void;
-  onFocus(): void;
-  wantsFocus: boolean;
+  onFocus?(): void;
+  wantsFocus?: boolean;
 }
 
 /** The field grows with its text: an unseen copy of the text gives it its height. */
-export function ComposerField({ text, onChange, onSend, onFocus, wantsFocus }: ComposerFieldProps) {
+export function ComposerField(props: ComposerFieldProps) {
+  const { text, onChange, onSend, onFocus, wantsFocus } = props;
   const t = useTexts();
+  const label = props.label ?? t('Chat.INPUT_PLACEHOLDER');
   const { v9 } = useAppTheme().theme;
   const input = useRef<TextInput>(null);
   useLooseKeys(input);
   const takeFocus = useEffectEvent(() => {
     input.current?.focus();
     // A field that has it already doesn't say so.
-    onFocus();
+    onFocus?.();
   });
   useEffect(() => {
     if (!wantsFocus) return undefined;
@@ -43,8 +47,8 @@ export function ComposerField({ text, onChange, onSend, onFocus, wantsFocus }: C
         value={text}
         onChangeText={onChange}
         onFocus={onFocus}
-        aria-label={t('Chat.INPUT_PLACEHOLDER')}
-        placeholder={t('Chat.INPUT_PLACEHOLDER')}
+        aria-label={label}
+        placeholder={label}
         placeholderTextColor={v9.textSub}
         enterKeyHint="send"
         submitBehavior="blurAndSubmit"

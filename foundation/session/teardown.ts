@@ -36,13 +36,10 @@ async function run(load: LoadTeardownStep, session: AuthData | null): Promise<vo
 }
 
 /** Ends every per-user service, one after another, whether or not the one before has succeeded. */
-export async function clearLocalSessionForRelogin(
-  session: AuthData | null,
-  { without = [] }: { without?: readonly TeardownStep[] } = {},
-): Promise<void> {
+export async function clearLocalSessionForRelogin(session: AuthData | null): Promise<void> {
   for (const step of ORDER) {
     const load = steps[step];
-    if (!load || without.includes(step)) continue;
+    if (!load) continue;
     try {
       await withTimeout(run(load, session), LONGEST_STEP_MS);
     } catch (error) {

@@ -44,15 +44,16 @@ const toFile = ({ uri, width, height, ...asset }: ImagePickerAsset): PickedFile 
 const toFiles = ({ assets }: ImagePickerResult) => (assets ?? []).map(toFile);
 
 /** Pictures and videos out of the album; none when the user gives up. */
-export async function pickFromAlbum({ kinds, most }: AlbumChoice): Promise<PickedFile[]> {
+export async function pickFromAlbum({ kinds, most, smaller }: AlbumChoice): Promise<PickedFile[]> {
   return toFiles(
     await launchImageLibraryAsync({
       mediaTypes: kinds.map((kind) => MEDIA[kind]),
       allowsMultipleSelection: most > 1,
       selectionLimit: most,
       orderedSelection: true,
-      // As it is: to compress it anew would take longer than to send it.
-      quality: 1,
+      // Else as it is: to compress it anew would take longer than to send it. The system's picker knows
+      // no longest side.
+      quality: smaller?.quality ?? 1,
     }),
   );
 }

@@ -20,4 +20,6 @@ export type MediaKind = 'image' | 'video';
 export interface AlbumChoice {
   kinds: readonly MediaKind[];
   most: number;
+  /** Makes pictures smaller: no side longer than `edge` px, compressed to `quality` (0 to 1). */
+  smaller?: { edge: number; quality: number };
 }

@@ -72,9 +72,25 @@ export async function withMediaFacts(file: PickedFile): Promise<PickedFile> {
   return file;
 }
 
+/** What needs no change, or can't be read, stays as it is. */
+async function withinEdge(file: File, { edge, quality }: { edge: number; quality: number }) {
+  const picture = await createImageBitmap(file).catch(() => undefined);
+  const scale = picture ? edge / Math.max(picture.width, picture.height) : 1;
+  if (!picture || scale >= 1) return file;
+  const canvas = new OffscreenCanvas(picture.width * scale, picture.height * scale);
+  canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height);
+  picture.close();
+  const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg';
+  const bytes = await canvas.convertToBlob({ type, quality });
+  const name = type === file.type ? file.name : file.name.replace(/(\.\w+)?$/, '.jpg');
+  return new File([bytes], name, { type });
+}
+
 /** Pictures and videos out of the album; none when the user gives up. */
-export async function pickFromAlbum({ kinds, most }: AlbumChoice): Promise<PickedFile[]> {
-  return (await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most })).map(toFile);
+export async function pickFromAlbum({ kinds, most, smaller }: AlbumChoice): Promise<PickedFile[]> {
+  const files = await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most });
+  const chosen = smaller ? files.map((file) => withinEdge(file, smaller)) : files;
+  return (await Promise.all(chosen)).map(toFile);
 }
 
 /** A new picture or video. The browser asks for the camera itself. */

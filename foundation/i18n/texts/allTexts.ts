@@ -1,4 +1,5 @@
 import { chatKitTexts } from '../chatKitTexts';
+import { aiAssistantTexts } from './aiAssistant';
 import { callsTexts } from './calls';
 import { chatTexts } from './chat';
 import { chatFilesTexts } from './chatFiles';
@@ -34,6 +35,7 @@ export const allTexts = {
   ...chatTexts,
   ...chatFilesTexts,
   ...chatPreviewTexts,
+  ...aiAssistantTexts,
   ...callsTexts,
   ...composerTexts,
   ...emojiTexts,

@@ -125,7 +125,4 @@ export const chatTexts = {
   'chatSearch.searching': ['Searching…', '搜索中…'],
   'chatSearch.noMessages': ['No messages found', '没有找到相关消息'],
   'chatSearch.failed': ['Couldn’t search this chat', '搜索失败，请检查网络后重试'],
-
-  'aiAssistant.title': ['Vorna AI', 'Vorna AI'],
-  'aiAssistant.entrySubtitle': ['Markets, copywriting, and replies', '帮你查行情、写文案、回消息'],
 } as const satisfies TextTable;

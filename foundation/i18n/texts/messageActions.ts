@@ -6,7 +6,6 @@ export const messageActionsTexts = {
   'messageActions.earpiece': ['Earpiece', '听筒播放'],
   'messageActions.recallFailed': ['Couldn’t recall the message', '消息撤回失败'],
   'messageActions.deleteFailed': ['Couldn’t delete the message', '消息删除失败'],
-  'aiAssistant.copyFailed': ['Couldn’t copy. Try again.', '复制失败，请重试'],
 
   'voiceToText.working': ['Converting to text…', '正在转换为文字…'],
   'voiceToText.addressMissing': [

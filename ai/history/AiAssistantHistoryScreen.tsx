@@ -1,0 +1,179 @@
+import { useNavigation } from '@react-navigation/native';
+import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { assistantOfAccount } from '@/ai/session/assistant';
+import { AiSharePicker, type Shareable } from '@/ai/sharing/AiSharePicker';
+import { buildAiShareTurnOptions } from '@/ai/sharing/shareTurns';
+import {
+  chatHistoryQuery,
+  deleteChatHistory,
+  getChatHistoryDetail,
+  type ChatHistorySummary,
+} from '@/foundation/api/assistant';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { useSettled } from '@/foundation/flow/useSettled';
+import { useTexts } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { Button } from '@/foundation/ui/Button';
+import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
+import { CardList } from '@/foundation/ui/lists/CardList';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { ListState } from '@/foundation/ui/lists/ListState';
+import { SearchField } from '@/foundation/ui/SearchField';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { HistoryRow } from './HistoryRow';
+import { mapHistoryMessages } from './historyMessages';
+import { isToday } from './historyTime';
+
+const SEARCH_AFTER_MS = 300;
+
+/** What I have asked the assistant before: found, opened again, shown to others or deleted. */
+export function AiAssistantHistoryScreen() {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const client = useQueryClient();
+  const [assistant] = useState(assistantOfAccount);
+  const [text, setText] = useState('');
+  const words = useSettled(text, SEARCH_AFTER_MS).trim();
+  const query = useInfiniteQuery(chatHistoryQuery(words));
+  const [menuOf, setMenuOf] = useState<ChatHistorySummary | null>(null);
+  const [busyId, setBusyId] = useState<string>();
+  const [shared, setShared] = useState<Shareable | null>(null);
+  // Whoever has left the page, or tapped another chat since, waits for none any more.
+  const [turn] = useState(latestOnly);
+  useEffect(() => turn.cancel, [turn]);
+
+  const pages = query.data?.pages.flatMap(({ chats }) => chats) ?? [];
+  const chats = [...new Map(pages.map((chat) => [chat.id, chat])).values()];
+  const groupOf = ({ createdAt }: ChatHistorySummary) =>
+    t(isToday(createdAt) ? 'aiAssistant.historyGroupToday' : 'aiAssistant.historyGroupEarlier');
+  const titleBefore = (chat: ChatHistorySummary) => {
+    const before = chats[chats.indexOf(chat) - 1];
+    return before && groupOf(before) === groupOf(chat) ? undefined : groupOf(chat);
+  };
+
+  const load = async ({ id }: ChatHistorySummary) => {
+    const isAwaited = turn.begin();
+    const detail = await getChatHistoryDetail(id);
+    return isAwaited()
+      ? { id: detail.id, messages: mapHistoryMessages(detail.messages) }
+      : undefined;
+  };
+  const open = useAction(async (chat: ChatHistorySummary) => {
+    const stored = await load(chat);
+    if (!stored) return;
+    assistant?.open(stored.id, stored.messages);
+    navigation.goBack();
+  }, 'aiAssistant.historyOpenFailed');
+  const share = useAction(async (chat: ChatHistorySummary) => {
+    const stored = await load(chat);
+    if (!stored) return;
+    const turns = buildAiShareTurnOptions(stored.messages);
+    if (turns.length > 0) setShared({ chatId: stored.id, turns });
+    else showToast({ type: 'info', text1: t('aiAssistant.shareEmpty') });
+  }, 'aiAssistant.shareFailed');
+  const remove = useAction(async ({ id }: ChatHistorySummary) => {
+    await deleteChatHistory(id);
+    if (assistant?.session.get().sessionId === id) assistant.startAnew();
+    await client.invalidateQueries({ queryKey: ['assistant', 'history'] });
+  }, 'aiAssistant.historyDeleteFailed');
+  const isBusy = open.isRunning || share.isRunning || remove.isRunning;
+
+  const doing = (action: typeof open, chat: ChatHistorySummary) => {
+    setBusyId(chat.id);
+    void action.run(chat);
+  };
+  const askToDelete = (chat: ChatHistorySummary) =>
+    showThemedAlert({
+      message: t('aiAssistant.historyDeleteConfirm'),
+      buttons: [
+        { text: t('aiAssistant.newChatCancel'), style: 'cancel' },
+        {
+          text: t('aiAssistant.historyDeleteConfirmAction'),
+          style: 'destructive',
+          onPress: () => doing(remove, chat),
+        },
+      ],
+    });
+  const startAnew = () => {
+    assistant?.startAnew();
+    navigation.navigate('AiAssistant');
+  };
+
+  return (
+    <ListPage title={t('aiAssistant.historyTitle')}>
+      <View style={styles.top}>
+        <SearchField
+          value={text}
+          onChangeText={setText}
+          placeholder={t('aiAssistant.historySearchPlaceholder')}
+        />
+        <Button
+          kind="tonal"
+          icon="add"
+          label={t('aiAssistant.historyNewChat')}
+          onPress={startAnew}
+        />
+      </View>
+      <CardList
+        rows={chats}
+        keyOf={({ id }) => id}
+        titleBefore={titleBefore}
+        renderRow={(chat) => (
+          <HistoryRow
+            chat={chat}
+            isWorking={isBusy && chat.id === busyId}
+            disabled={isBusy}
+            onOpen={() => doing(open, chat)}
+            onMenu={() => setMenuOf(chat)}
+          />
+        )}
+        empty={
+          <ListState
+            query={query}
+            icon={words ? 'search-outline' : 'chatbubbles-outline'}
+            title={t(words ? 'aiAssistant.historySearchEmpty' : 'aiAssistant.historyEmpty')}
+          />
+        }
+        footer={query.isFetchingNextPage ? <ActivityIndicator style={styles.more} /> : null}
+        onRefresh={query.refetch}
+        onEndReached={() => {
+          if (query.hasNextPage && !query.isFetching) void query.fetchNextPage();
+        }}
+      />
+      <PostActionSheet
+        visible={menuOf !== null}
+        title={menuOf?.title.trim() || t('aiAssistant.historyUntitled')}
+        cancelLabel={t('aiAssistant.newChatCancel')}
+        onClose={() => setMenuOf(null)}
+        actions={
+          menuOf
+            ? [
+                {
+                  key: 'share',
+                  label: t('aiAssistant.share'),
+                  icon: 'share-outline',
+                  onPress: () => doing(share, menuOf),
+                },
+                {
+                  key: 'delete',
+                  label: t('aiAssistant.historyDeleteConfirmAction'),
+                  icon: 'trash-outline',
+                  destructive: true,
+                  onPress: () => askToDelete(menuOf),
+                },
+              ]
+            : []
+        }
+      />
+      <AiSharePicker chat={shared} onClose={() => setShared(null)} />
+    </ListPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  top: { paddingHorizontal: 16, paddingBottom: 4, gap: 12 },
+  more: { padding: 16 },
+});

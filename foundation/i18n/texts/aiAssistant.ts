@@ -1,0 +1,111 @@
+import type { TextTable } from './table';
+
+export const aiAssistantTexts = {
+  'aiAssistant.title': ['Vorna AI', 'Vorna AI'],
+  'aiAssistant.entrySubtitle': ['Markets, copywriting, and replies', '帮你查行情、写文案、回消息'],
+  'aiAssistant.placeholder': ['Ask about markets or Web3', '问问行情或 Web3'],
+  'aiAssistant.send': ['Send', '发送'],
+  'aiAssistant.stop': ['Stop', '停止'],
+  'aiAssistant.thinking': ['Thinking…', '思考中…'],
+  'aiAssistant.toolRunning': ['Using a tool…', '正在使用工具…'],
+
+  'aiAssistant.welcomeTitle': ['Hi, I’m Vorna AI', '你好，我是 Vorna AI'],
+  'aiAssistant.welcomeSubtitle': [
+    'I can check markets, summarize chats, and draft replies.',
+    '我可以帮你查行情、总结聊天、写回复。',
+  ],
+  'aiAssistant.suggestWallet': ['How much is my wallet worth?', '我的钱包值多少钱？'],
+  'aiAssistant.suggestWalletSub': ['All tokens and total value', '全部代币和总价值'],
+  'aiAssistant.suggestNews': ['Summarize today’s news', '总结今天的新闻'],
+  'aiAssistant.suggestNewsSub': ['3 key takeaways', '3 条要点'],
+  'aiAssistant.suggestReply': ['Help me reply', '帮我回消息'],
+  'aiAssistant.suggestReplySub': ['Generate 3 reply options', '生成 3 种回复'],
+  'aiAssistant.suggestIdentity': ['What is on-chain identity?', '什么是链上身份？'],
+  'aiAssistant.suggestIdentitySub': ['Explained in plain words', '用大白话解释'],
+
+  'aiAssistant.copy': ['Copy', '复制'],
+  'aiAssistant.copied': ['Copied', '已复制'],
+  'aiAssistant.copyFailed': ['Couldn’t copy. Try again.', '复制失败，请重试'],
+  'aiAssistant.edit': ['Edit question', '编辑问题'],
+  'aiAssistant.editCancel': ['Cancel', '取消'],
+  'aiAssistant.editSubmit': ['Update', '更新'],
+  'aiAssistant.editEmpty': ['Enter a question before sending', '请先输入问题'],
+  'aiAssistant.regenerate': ['Regenerate', '重新生成'],
+  'aiAssistant.retry': ['Retry', '重试'],
+  'aiAssistant.referencesTitle': ['Sources', '来源'],
+
+  'aiAssistant.errorUnauthorized': [
+    'Your session expired. Please sign in again.',
+    '登录已失效，请重新登录',
+  ],
+  'aiAssistant.errorRateLimit': [
+    'Too many requests. Try again shortly.',
+    '请求过于频繁，请稍后再试',
+  ],
+  'aiAssistant.errorTimeout': ['The reply timed out. Please try again.', '回复超时，请重试'],
+  'aiAssistant.errorUnavailable': [
+    'The assistant is temporarily unavailable. Try again later.',
+    'AI 助手暂时不可用，请稍后重试',
+  ],
+  'aiAssistant.errorGeneric': ['Couldn’t send. Please try again.', '发送失败，请重试'],
+
+  'aiAssistant.attach': ['Add attachment', '添加附件'],
+  'aiAssistant.attachAlbum': ['Photo library', '相册'],
+  'aiAssistant.attachFile': ['File', '文件'],
+  'aiAssistant.attachRemove': ['Remove {{name}}', '移除 {{name}}'],
+  'aiAssistant.attachmentOnlyPrompt': ['Please analyze the attachment', '请分析附件'],
+  'aiAssistant.attachmentPickFailed': ['Couldn’t open the picker', '无法打开选择器'],
+  'aiAssistant.attachmentLimit': ['You can add up to 5 attachments', '最多添加 5 个附件'],
+  'aiAssistant.attachmentUnsupported': [
+    'Unsupported type (jpg/png, PDF, or text)',
+    '仅支持 jpg/png 图片、PDF 和文本',
+  ],
+  'aiAssistant.attachmentTooLarge': ['Attachments must be 10MB or smaller', '附件不能超过 10MB'],
+  'aiAssistant.attachmentUploadFailed': ['Upload failed. Try again later.', '上传失败，请稍后重试'],
+  'aiAssistant.attachmentOpenFailed': ['Couldn’t open. Try again later.', '无法打开，请稍后重试'],
+
+  'aiAssistant.historyEntry': ['History', '历史'],
+  'aiAssistant.historyTitle': ['Chat history', '历史对话'],
+  'aiAssistant.historySearchPlaceholder': ['Search chats', '搜索对话'],
+  'aiAssistant.historyNewChat': ['Start new chat', '开始新对话'],
+  'aiAssistant.historyGroupToday': ['Today', '今天'],
+  'aiAssistant.historyGroupEarlier': ['Earlier', '更早'],
+  'aiAssistant.historyUntitled': ['Untitled chat', '未命名对话'],
+  'aiAssistant.historyMenu': ['More', '更多'],
+  'aiAssistant.historyEmpty': ['No chat history yet', '暂无历史对话'],
+  'aiAssistant.historySearchEmpty': ['No matching chats', '没有匹配的对话'],
+  'aiAssistant.historyLoadFailed': [
+    'Couldn’t load history. Try again later.',
+    '历史加载失败，请稍后重试',
+  ],
+  'aiAssistant.historyOpenFailed': [
+    'Couldn’t open this chat. Try again later.',
+    '无法打开该对话，请稍后重试',
+  ],
+  'aiAssistant.historyDeleteFailed': [
+    'Couldn’t complete that. Try again later.',
+    '操作失败，请稍后重试',
+  ],
+  'aiAssistant.historyDeleteConfirm': [
+    'This chat will be permanently removed. Continue?',
+    '该对话将被永久删除，是否继续？',
+  ],
+  'aiAssistant.historyDeleteConfirmAction': ['Delete', '删除'],
+  'aiAssistant.newChatCancel': ['Cancel', '取消'],
+
+  'aiAssistant.share': ['Share', '分享'],
+  'aiAssistant.shareTitle': ['Choose conversations to share', '选择要分享的对话'],
+  'aiAssistant.shareHint': [
+    'The latest pair is selected by default. You can multi-select, then create a link.',
+    '默认选中最新一组，可多选，然后生成链接。',
+  ],
+  'aiAssistant.shareTurnIndex': ['Pair {{index}}', '第 {{index}} 组'],
+  'aiAssistant.shareCancel': ['Cancel', '取消'],
+  'aiAssistant.shareGenerate': ['Create link', '生成链接'],
+  'aiAssistant.shareCopied': ['Share link copied', '分享链接已复制'],
+  'aiAssistant.shareEmpty': ['No complete Q&A pairs to share yet', '还没有可分享的完整问答'],
+  'aiAssistant.shareFailed': [
+    'Couldn’t create a share link. Try again later.',
+    '生成分享链接失败，请稍后重试',
+  ],
+} as const satisfies TextTable;
