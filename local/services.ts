@@ -55,6 +55,8 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
   const people = createAccounts(store);
   const chats = createImService({ store, accounts: people, dataFolder: settings.dataFolder });
   const roomsHost = createRoomsHost(settings);
+  const deeds = createDeeds();
+  chats.onSent((user) => void deeds.tell(user, 'message', ''));
   return {
     settings,
     store,
@@ -63,9 +65,9 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
     im: chats,
     files: createFileStore(store, settings.dataFolder, () => settings.apiOrigin),
     chains: createLocalChains(store, settings.dataFolder),
-    deeds: createDeeds(),
     rooms: roomsHost.rooms,
     roomsHost,
+    deeds,
   };
 }
 

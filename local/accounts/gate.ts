@@ -36,7 +36,7 @@ export function createGate(store: Store, accounts: Accounts, im: ImService) {
       name: account.name,
       email: account.email,
       walletAddress: bound.find((wallet) => wallet.isPrimary)?.walletAddress ?? null,
-      wallets: bound,
+      wallets: [...bound, ...wallets.payoutOf(account)],
       profileImage: account.profileImage,
       vornaId: account.vornaId,
       description: account.description,

@@ -14,18 +14,26 @@ const signUpForm = z.object({
   password,
   name: z.string().trim().min(1, 'Tell others your name').max(60),
 });
+const chainType = z
+  .enum(['evm', 'solana'], 'Wallets of this chain can’t be used here')
+  .default('evm');
 const nonceForm = z.object({
   walletAddress: z.string(),
-  chainType: z.string().default('evm'),
+  chainType,
   purpose: z.enum(['login', 'bind']).default('login'),
 });
 const signedForm = z.object({
   walletAddress: z.string(),
   signature: z.string().max(1000),
   message: z.string().max(2000),
-  chainType: z.string().default('evm'),
+  chainType,
   bindSource: z.string().max(40).optional(),
 });
+
+const TAKEN = [
+  'You have bound another wallet, or this one belongs to another account',
+  '你已绑定其他钱包，或该钱包已绑定其他账号',
+] as const;
 
 const deviceOf = ({ headers }: FastifyRequest) =>
   String(headers['x-device-fingerprint'] ?? '').slice(0, 100);
@@ -95,19 +103,21 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/wallet/nonce', (request) => {
     const { walletAddress, chainType, purpose } = nonceForm.parse(request.body);
-    if (chainType !== 'evm' || !wallets.isUsable(walletAddress)) {
-      throw new Refusal(400, 'This is no EVM wallet address');
+    const isPayout = chainType === 'solana' && purpose === 'bind';
+    if ((chainType !== 'evm' && !isPayout) || !wallets.isUsable(walletAddress, chainType)) {
+      throw new Refusal(400, 'This is no wallet address that can be used here');
     }
     return { message: wallets.nonce(walletAddress, purpose) };
   });
 
   /** Only who holds the wallet's key can have signed the text that was handed out for it. */
   const signedWallet = async (body: unknown, purpose: 'login' | 'bind') => {
-    const { walletAddress, message, signature, bindSource = 'okx' } = signedForm.parse(body);
+    const form = signedForm.parse(body);
+    const { walletAddress, message, signature, bindSource = 'okx', chainType: chain } = form;
     const isSigned =
-      wallets.isUsable(walletAddress) &&
-      (await wallets.isSigned(walletAddress, purpose, message, signature));
-    if (isSigned) return { walletAddress, bindSource };
+      wallets.isUsable(walletAddress, chain) &&
+      (await wallets.isSigned(walletAddress, purpose, message, signature, chain));
+    if (isSigned) return { walletAddress, bindSource, chain };
     throw new Refusal(purpose === 'login' ? 401 : 400, 'The signature does not fit this wallet');
   };
 
@@ -124,7 +134,11 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/wallet/bind', async (request) => {
     const account = gate.asking(request);
-    const { walletAddress, bindSource } = await signedWallet(request.body, 'bind');
+    const { walletAddress, bindSource, chain } = await signedWallet(request.body, 'bind');
+    if (chain === 'solana') {
+      if (!wallets.bindPayout(account, walletAddress, bindSource)) throw new Refusal(409, TAKEN);
+      return { success: true, user: gate.userRecord(account) };
+    }
     const owner = wallets.ownerOf(walletAddress);
     if (owner !== undefined && owner !== account.id) {
       throw new Refusal(409, ['This wallet belongs to another account', '该钱包已绑定其他账号']);

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { getAddress, isAddress, verifyMessage, type Hex } from 'viem';
+import { isSolanaAddress, isSignedBySolana } from './solana';
 import type { Migration, Store } from '@/local/store/database';
 import type { Account } from './accounts';
 
@@ -41,6 +42,14 @@ export const walletMigrations: Migration[] = [
     name: 'wallets: texts by their end',
     sql: 'CREATE INDEX wallet_nonces_by_end ON wallet_nonces (expiresAt)',
   },
+  {
+    name: 'wallets that rewards are paid to',
+    sql: `CREATE TABLE payout_wallets (
+      account INTEGER PRIMARY KEY,
+      walletAddress TEXT NOT NULL UNIQUE,
+      bindSource TEXT NOT NULL
+    )`,
+  },
 ];
 
 const NONCE_LIFETIME_MS = 10 * 60 * 1000;
@@ -54,7 +63,14 @@ interface WalletRow {
   bindSource: string;
 }
 
+interface PayoutRow {
+  account: number;
+  walletAddress: string;
+  bindSource: string;
+}
+
 export type Purpose = 'login' | 'bind';
+export type ChainType = 'evm' | 'solana';
 export type Wallets = ReturnType<typeof createWallets>;
 
 /** Wallets bound to accounts, each proved by a signature. */
@@ -62,7 +78,8 @@ export function createWallets(store: Store) {
   const byAddress = (address: string) =>
     store.get<WalletRow>('SELECT * FROM wallets WHERE walletAddress = ?', address);
   return {
-    isUsable: (address: string) => isAddress(address, { strict: false }),
+    isUsable: (address: string, chain: ChainType = 'evm') =>
+      chain === 'solana' ? isSolanaAddress(address) : isAddress(address, { strict: false }),
     ownerOf: (address: string) => byAddress(address)?.account,
     of(account: Account) {
       return store
@@ -89,7 +106,13 @@ export function createWallets(store: Store) {
       );
       return message;
     },
-    async isSigned(address: string, purpose: Purpose, message: string, signature: string) {
+    async isSigned(
+      address: string,
+      purpose: Purpose,
+      message: string,
+      signature: string,
+      chain: ChainType = 'evm',
+    ) {
       const { changes } = store.run(
         'DELETE FROM wallet_nonces WHERE walletAddress = ? AND purpose = ? AND message = ? AND expiresAt > ?',
         address,
@@ -98,6 +121,7 @@ export function createWallets(store: Store) {
         Date.now(),
       );
       if (changes === 0) return false;
+      if (chain === 'solana') return isSignedBySolana(address, message, signature);
       const proof = { address: getAddress(address), message, signature: signature as Hex };
       return verifyMessage(proof).catch(() => false);
     },
@@ -113,8 +137,32 @@ export function createWallets(store: Store) {
       );
     },
     /** The wallets of a deleted account may sign in afresh or join another one. */
-    release: (account: Account) =>
-      void store.run('DELETE FROM wallets WHERE account = ?', account.id),
+    release(account: Account) {
+      store.run('DELETE FROM wallets WHERE account = ?', account.id);
+      store.run('DELETE FROM payout_wallets WHERE account = ?', account.id);
+    },
+
+    /** Where reward tokens go: one wallet for each account, and for good. It pays for nothing here. */
+    payoutOf(account: Account) {
+      const row = store.get<PayoutRow>(
+        'SELECT * FROM payout_wallets WHERE account = ?',
+        account.id,
+      );
+      if (!row) return [];
+      const { walletAddress, bindSource } = row;
+      return [
+        { id: -row.account, chainType: 'solana', walletAddress, isPrimary: true, bindSource },
+      ];
+    },
+    /** False when the account has another one, or the wallet another account. */
+    bindPayout(account: Account, address: string, bindSource: string): boolean {
+      const sql = 'INSERT OR IGNORE INTO payout_wallets VALUES (?, ?, ?)';
+      store.run(sql, account.id, address, bindSource);
+      return this.payoutOf(account)[0]?.walletAddress === address;
+    },
+    withPayout: () =>
+      store.all<PayoutRow>('SELECT * FROM payout_wallets').map(({ account }) => account),
+
     makePrimary(account: Account, address: string) {
       return store.transaction(() => {
         if (byAddress(address)?.account !== account.id) return undefined;

@@ -11,6 +11,7 @@ export const LARGEST_PICTURE = 20 * 1024 * 1024;
 const CLIENT_HEADERS = [
   'Authorization',
   'Content-Type',
+  'Idempotency-Key',
   'X-App-Language',
   'X-Platform',
   'X-Device-Fingerprint',

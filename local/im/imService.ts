@@ -79,6 +79,7 @@ export function createImService(options: ImServiceOptions) {
     groups.forget(imUserId);
   });
 
+  let onSent: (user: string) => void = () => undefined;
   const door = createDoor({
     userOf: lines.userOf,
     login: sessions.login,
@@ -90,6 +91,7 @@ export function createImService(options: ImServiceOptions) {
         request: unknown,
       ) => ServiceCalls[CallName]['result'];
       const result = handler(user, request);
+      if (call === 'sendMessage') onSent(user);
       lines.catchUp(user);
       return result;
     },
@@ -111,6 +113,8 @@ export function createImService(options: ImServiceOptions) {
     authenticate: sessions.authenticate,
     /** Calls back for each message to somebody who is not here and wants to be notified. */
     onUndelivered: delivery.onUndelivered,
+    /** Calls back for each message that a person writes. */
+    onSent: (listener: typeof onSent) => void (onSent = listener),
     kick: sessions.kick,
 
     /** Fails where this person may not write; what the system writes in their name keeps to it. */

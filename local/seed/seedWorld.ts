@@ -9,6 +9,7 @@ import { everyKind, vornaNotices, type SeededMessage } from './everyKind';
 import { longTalkMedia, mixedTalkMessage } from './longTalk';
 import { landscape, paintPng, portrait, type Picture } from './painter';
 import { seededPeople } from './people';
+import { seedTasks } from './tasks';
 import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk';
 import { bindWallets } from './wallets';
 
@@ -60,9 +61,10 @@ async function prepare({ files }: LocalContext) {
 }
 
 function populate(
-  { accounts, im, gate, settings }: LocalContext,
+  context: LocalContext,
   { faces, groupPictures, scenes, everything, passwordHash }: Prepared,
 ) {
+  const { accounts, im, gate, settings } = context;
   const people = new Map<string, Account>();
   for (const { key, colors: _colors, isOffered: _offered, ...details } of seededPeople) {
     const account = accounts.create({ ...details, profileImage: faces.get(key) });
@@ -147,6 +149,8 @@ function populate(
     conversationIDList: [`GROUP${groupIDs.get('books')}`],
     messageRemindType: TYPES.MSG_REMIND_ACPT_NOT_NOTE,
   });
+
+  seedTasks(context, people);
 
   function tellEverything(messages: readonly SeededMessage[]) {
     const [maya, amara] = [idOf('maya'), idOf('amara')];

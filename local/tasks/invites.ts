@@ -1,5 +1,10 @@
-import type { Account } from '@/local/accounts/accounts';
+import { randomInt } from 'node:crypto';
+import type { Account, Accounts } from '@/local/accounts/accounts';
+import type { Sessions } from '@/local/accounts/sessions';
+import { Refusal } from '@/local/api/answers';
 import type { Migration, Store } from '@/local/store/database';
+import type { Page } from './points';
+import { decimalOf, MILLION, type Asset, type Tokens } from './tokens';
 
 export const inviteMigrations: Migration[] = [
   {
@@ -10,48 +15,196 @@ export const inviteMigrations: Migration[] = [
       CREATE TABLE sign_in_points (account INTEGER NOT NULL, day TEXT NOT NULL, PRIMARY KEY (account, day));
     `,
   },
+  {
+    name: 'invites: what follows',
+    sql: `
+      DROP TABLE sign_in_points;
+      ALTER TABLE invites ADD COLUMN device TEXT;
+      ALTER TABLE invites ADD COLUMN validAt INTEGER;
+      CREATE TABLE draws (
+        id INTEGER PRIMARY KEY AUTOINCREMENT,
+        account INTEGER NOT NULL,
+        invitee INTEGER NOT NULL UNIQUE,
+        createdAt INTEGER NOT NULL,
+        usedAt INTEGER,
+        press TEXT,
+        asset TEXT,
+        amount INTEGER,
+        UNIQUE (account, press)
+      );
+    `,
+  },
 ];
 
-/** So long after signing up somebody can still name the friend who invited them. */
-const NEW_MS = 7 * 24 * 3600 * 1000;
+/** What the first, third, … valid invite brings, in USDT. */
+const TIERS: Partial<Record<number, number>> = { 1: 1, 3: 3, 5: 5, 10: 10 };
 
-type Invalid = 'missing_code' | 'invalid_code' | 'self_invite' | 'existing_user';
+/** Each with its weight. */
+const PRIZES: readonly [asset: Asset, amount: number, weight: number][] = [
+  ['VORNA', 5, 40],
+  ['VORNA', 20, 25],
+  ['USDT', 0.5, 20],
+  ['USDT', 1, 10],
+  ['USDT', 5, 4],
+  ['USDT', 20, 1],
+];
+
+function drawPrize() {
+  let at = randomInt(PRIZES.reduce((sum, [, , weight]) => sum + weight, 0));
+  for (const [asset, amount, weight] of PRIZES) {
+    if (at < weight) return { asset, amount: amount * MILLION };
+    at -= weight;
+  }
+  throw new Error('A draw missed all prizes');
+}
+
+type Invalid =
+  | 'missing_code'
+  | 'invalid_code'
+  | 'self_invite'
+  | 'existing_user'
+  | 'same_device_as_inviter'
+  | 'same_device';
 export type BindAnswer =
   { status: 'bound' } | { status: 'invalid'; invalidReason?: Invalid; alreadyBound?: true };
+
+interface Invite {
+  invitee: number;
+  inviter: number;
+  boundAt: number;
+  validAt: number | null;
+}
+interface Draw {
+  id: number;
+  createdAt: number;
+  usedAt: number | null;
+  asset: Asset | null;
+  amount: number | null;
+}
 
 /** The code that a person gives to friends: the beginning of their id, which is random. */
 export const inviteCodeOf = ({ imUserId }: Account): string => imUserId.slice(0, 8).toUpperCase();
 
-const day = new Intl.DateTimeFormat('en-CA', { timeZone: 'Asia/Shanghai' });
+export type Invites = ReturnType<typeof createInvites>;
 
-export function createInvites(store: Store) {
+/** Who has brought whom, and the draws that it earns. */
+export function createInvites(
+  store: Store,
+  accounts: Accounts,
+  sessions: Sessions,
+  tokens: Tokens,
+  isNewcomer: (account: Account) => boolean,
+) {
+  const find = (sql: string, id: number | string) =>
+    store.all<Invite>(`SELECT * FROM invites WHERE ${sql}`, id);
+  const open = 'FROM draws WHERE account = ? AND usedAt IS NULL';
+
   return {
-    bind(invitee: Account, sentCode: string): BindAnswer {
-      const refuse = (invalidReason: Invalid) => ({ status: 'invalid', invalidReason }) as const;
-      const code = sentCode.trim().toUpperCase();
-      if (!code) return refuse('missing_code');
-      if (store.get('SELECT 1 FROM invites WHERE invitee = ?', invitee.id)) {
-        return { status: 'invalid', alreadyBound: true };
-      }
-      const inviter = store.get<Account>(
-        `SELECT * FROM accounts WHERE substr(imUserId, 1, 8) = ? AND status = 'active'`,
-        code.toLowerCase(),
-      );
-      if (!inviter) return refuse('invalid_code');
-      if (inviter.id === invitee.id) return refuse('self_invite');
-      if (Date.now() - invitee.createdAt > NEW_MS) return refuse('existing_user');
-      store.run('INSERT INTO invites VALUES (?, ?, ?)', invitee.id, inviter.id, Date.now());
-      return { status: 'bound' };
+    bind: (invitee: Account, sentCode: string, device: string | null): BindAnswer =>
+      store.transaction(() => {
+        const refuse = (invalidReason?: Invalid) => ({ status: 'invalid', invalidReason }) as const;
+        const code = sentCode.trim().toUpperCase();
+        if (!code) return refuse('missing_code');
+        if (find('invitee = ?', invitee.id).length > 0) {
+          return { status: 'invalid', alreadyBound: true };
+        }
+        const inviter = store.get<Account>(
+          `SELECT * FROM accounts WHERE substr(imUserId, 1, 8) = ? AND status = 'active'`,
+          code.toLowerCase(),
+        );
+        if (!inviter) return refuse('invalid_code');
+        if (inviter.id === invitee.id) return refuse('self_invite');
+        if (!isNewcomer(invitee)) return refuse('existing_user');
+        // Nobody is brought by somebody who came after them: two friends would invite each other.
+        if (inviter.id > invitee.id) return refuse();
+        if (device && sessions.knows(inviter, device)) return refuse('same_device_as_inviter');
+        if (device && find('device = ?', device).length > 0) return refuse('same_device');
+        store.run(
+          'INSERT INTO invites (invitee, inviter, boundAt, device) VALUES (?, ?, ?, ?)',
+          invitee.id,
+          inviter.id,
+          Date.now(),
+          device,
+        );
+        return { status: 'bound' };
+      }),
+
+    /** The friend has settled in: now the invite counts. */
+    validate(invitee: Account) {
+      const sql = 'UPDATE invites SET validAt = ? WHERE invitee = ? AND validAt IS NULL';
+      if (store.run(sql, Date.now(), invitee.id).changes === 0) return;
+      const [invite] = find('invitee = ?', invitee.id);
+      if (!invite) return;
+      const { inviter } = invite;
+      const create = 'INSERT INTO draws (account, invitee, createdAt) VALUES (?, ?, ?)';
+      store.run(create, inviter, invitee.id, Date.now());
+      const valid = find('inviter = ? AND validAt IS NOT NULL', inviter).length;
+      const tier = TIERS[valid];
+      if (tier) tokens.enter(inviter, 'invite_tier', String(valid), 'USDT', tier * MILLION);
     },
-    /** False when the day's points were claimed before. */
-    claimSignIn(account: Account): boolean {
-      const today = day.format(Date.now());
-      const { changes } = store.run(
-        'INSERT OR IGNORE INTO sign_in_points VALUES (?, ?)',
-        account.id,
-        today,
-      );
-      return changes > 0;
+
+    drawsLeft: (account: Account) =>
+      store.get<{ count: number }>(`SELECT count(*) AS count ${open}`, account.id)?.count ?? 0,
+
+    state(account: Account) {
+      const relations = find('inviter = ? ORDER BY boundAt DESC', account.id);
+      return {
+        code: inviteCodeOf(account),
+        effectiveCount: relations.filter(({ validAt }) => validAt !== null).length,
+        availableLotteryChances: this.drawsLeft(account),
+        relations: relations.map(({ invitee: id, boundAt, validAt }) => {
+          const invitee = accounts.byId(id);
+          const isLost = !invitee || invitee.status === 'deleted' || !isNewcomer(invitee);
+          return {
+            inviteeId: invitee?.imUserId ?? String(id),
+            registeredAt: new Date(boundAt).toISOString(),
+            status: validAt !== null ? 'effective' : isLost ? 'invalid' : 'registered',
+          };
+        }),
+      };
     },
+
+    /** A press that comes again, because its answer was lost, finds the prize that it has drawn. */
+    draw: (account: Account, press: string) =>
+      store.transaction(() => {
+        const known = store.get<Draw>(
+          'SELECT * FROM draws WHERE account = ? AND press = ?',
+          account.id,
+          press,
+        );
+        if (known?.asset) return { amount: decimalOf(known.amount ?? 0), asset: known.asset };
+        const draw = store.get<Draw>(`SELECT * ${open} ORDER BY id LIMIT 1`, account.id);
+        if (!draw) {
+          throw new Refusal(400, [
+            'No draws left. Invite friends first',
+            '暂无抽奖次数，先去邀请好友吧',
+          ]);
+        }
+        const { asset, amount } = drawPrize();
+        store.run(
+          'UPDATE draws SET usedAt = ?, press = ?, asset = ?, amount = ? WHERE id = ?',
+          Date.now(),
+          press,
+          asset,
+          amount,
+          draw.id,
+        );
+        tokens.enter(account.id, 'lottery', String(draw.id), asset, amount);
+        return { amount: decimalOf(amount), asset };
+      }),
+    draws: (account: Account, { page, limit }: Page) =>
+      store
+        .all<Draw>(
+          'SELECT * FROM draws WHERE account = ? ORDER BY coalesce(usedAt, createdAt) DESC LIMIT ? OFFSET ?',
+          account.id,
+          limit,
+          (page - 1) * limit,
+        )
+        .map(({ id, usedAt, createdAt }) => ({
+          id,
+          status: usedAt === null ? 'available' : 'used',
+          usedAt: usedAt && new Date(usedAt).toISOString(),
+          createdAt: new Date(createdAt).toISOString(),
+        })),
   };
 }

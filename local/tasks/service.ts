@@ -1,21 +1,175 @@
+import { randomUUID } from 'node:crypto';
+import type { FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { ok } from '@/local/api/answers';
+import { ok, Refusal } from '@/local/api/answers';
 import type { Service } from '@/local/service';
-import { createInvites, inviteMigrations } from './invites';
+import { cardMigrations } from './cards';
+import { checkinMigrations } from './checkins';
+import { inviteMigrations } from './invites';
+import { newbieMigrations } from './newbies';
+import { partnerMigrations } from './partners';
+import { pointsMigrations } from './points';
+import { socialMigrations } from './socialTasks';
+import { createTasks } from './tasks';
+import { tokensMigrations } from './tokens';
 
-const bindForm = z.object({ code: z.string().max(64) });
+const bindForm = z.object({
+  code: z.string().max(64),
+  deviceFingerprint: z.string().max(128).nullish(),
+});
+const month = z.string().regex(/^\d{4}-(0[1-9]|1[0-2])$/);
+const day = z.iso.date();
+const exchangeForm = z.object({ points: z.number().int().positive().max(1_000_000_000) });
+const pageQuery = z.object({
+  page: z.coerce.number().int().min(1).max(10_000).default(1),
+  limit: z.coerce.number().int().min(1).max(100).default(20),
+});
+const followForm = z.object({ evidence: z.object({ confirmed: z.literal(true) }) });
+const press = z
+  .string()
+  .min(8)
+  .max(100)
+  .catch(() => randomUUID());
+
+const isChinese = ({ headers }: FastifyRequest) => headers['x-app-language'] === 'zh';
+/** Names what somebody has pressed: the same name means the same press. */
+const pressOf = ({ headers }: FastifyRequest) => press.parse(headers['idempotency-key']);
 
 export const tasks: Service = {
-  migrations: inviteMigrations,
-  register({ api }, { store, gate }) {
-    const invites = createInvites(store);
+  migrations: [
+    ...inviteMigrations,
+    ...pointsMigrations,
+    ...cardMigrations,
+    ...checkinMigrations,
+    ...newbieMigrations,
+    ...socialMigrations,
+    ...partnerMigrations,
+    ...tokensMigrations,
+  ],
+  register({ api }, context) {
+    const { gate, settings } = context;
+    const all = createTasks(context);
+    const { points, cards, tokens, partners, community, newbies, invites, social, checkins } = all;
+    const { asking } = gate;
+    const path = (rest: string) => `/api/task-center/${rest}`;
 
-    api.post('/api/task-center/invite/bind', (request) => {
-      const { code } = bindForm.parse(request.body);
-      return ok(invites.bind(gate.asking(request), code));
+    const newbie = (request: FastifyRequest) => {
+      const account = asking(request);
+      return {
+        ...newbies.state(account),
+        communityGuides: community.guides,
+        xGuide: {
+          bound: partners.hasX(account),
+          profileUrl: `${settings.webOrigin}/x/vorna`,
+          officialHandle: 'vorna',
+        },
+      };
+    };
+    api.get(path('home'), (request) => {
+      const account = asking(request);
+      // First: looking at the tasks may find one done, and pay for it.
+      const begun = newbie(request);
+      return ok({
+        balance: points.balanceOf(account),
+        todayEarnedPoints: points.earnedToday(account),
+        lotteryChances: invites.drawsLeft(account),
+        rewards: tokens.balances(account),
+        checkin: checkins.state(account),
+        newbie: begun,
+      });
     });
+    api.get(path('interaction'), (request) => ok(social.state(asking(request))));
+
+    api.get(path('checkin'), (request) => ok(checkins.state(asking(request))));
+    api.post(path('checkin'), (request) => ok(checkins.checkIn(asking(request))));
+    api.get(path('checkin/calendar'), (request) => {
+      const query = z.object({ month: month.optional() }).parse(request.query);
+      return ok(checkins.calendar(asking(request), query.month));
+    });
+    api.post(path('checkin/makeup'), (request) => {
+      const { date } = z.object({ date: day }).parse(request.body);
+      checkins.makeUp(asking(request), date);
+      return ok(checkins.state(asking(request)));
+    });
+    api.get(path('checkin/multiplier'), (request) => ok(checkins.multiplier(asking(request))));
+    api.post(path('checkin/multiplier'), (request) => {
+      const { enabled } = z.object({ enabled: z.boolean() }).parse(request.body);
+      return ok(checkins.setMultiplier(asking(request), enabled));
+    });
+    api.get(path('inventory'), (request) => ok({ items: cards.all(asking(request)) }));
+
+    api.get(path('newbie'), (request) => ok(newbie(request)));
+    api.post(path('newbie/items/follow_x/complete'), (request) => {
+      followForm.parse(request.body);
+      const account = asking(request);
+      if (!partners.hasX(account)) {
+        throw new Refusal(400, ['Bind your X account first', '请先完成绑定 X 账号']);
+      }
+      newbies.finish(account, 'follow_x');
+      return ok(newbie(request));
+    });
+    api.post(path('newbie/claim'), (request) => {
+      newbies.claim(asking(request));
+      return ok(newbie(request));
+    });
+    api.post(path('newbie/open'), (request) => {
+      const rewards = newbies.open(asking(request));
+      return ok({ rewards, pointsAwarded: rewards.points, newbie: newbie(request) });
+    });
+
+    api.post('/api/auth/x/authorize', (request) => {
+      const state = partners.askX(asking(request));
+      return ok({ authorizeUrl: `${settings.webOrigin}/x/authorize?state=${state}` });
+    });
+    api.get('/api/auth/x/binding', (request) => ok({ bound: partners.hasX(asking(request)) }));
+    api.post(path('kaito/connect-code'), (request) =>
+      ok(partners.createKaitoCode(asking(request))),
+    );
+    api.get(path('kaito/link-status'), (request) =>
+      ok({ linked: partners.hasKaito(asking(request)) }),
+    );
+
+    api.get(path('invite'), (request) => ok(invites.state(asking(request))));
+    api.post(path('invite/bind'), (request) => {
+      const { code, deviceFingerprint = null } = bindForm.parse(request.body);
+      return ok(invites.bind(asking(request), code, deviceFingerprint));
+    });
+    api.get(path('lottery/chances'), (request) =>
+      ok({ items: invites.draws(asking(request), pageQuery.parse(request.query)) }),
+    );
+    api.post(path('lottery/draw'), (request) =>
+      ok(invites.draw(asking(request), pressOf(request))),
+    );
+
+    api.get(path('points'), (request) => ok({ balance: points.balanceOf(asking(request)) }));
+    api.get(path('points/ledger'), (request) => {
+      const rows = points.rows(asking(request), pageQuery.parse(request.query));
+      return ok({ items: rows.map((row) => points.describe(row, isChinese(request))) });
+    });
+    api.get(path('rewards'), (request) => ok({ balances: tokens.balances(asking(request)) }));
+    api.get(path('rewards/ledger'), (request) =>
+      ok({
+        items: tokens.rows(asking(request), pageQuery.parse(request.query), isChinese(request)),
+      }),
+    );
+    api.post(path('exchange'), (request) => {
+      const { points: amount } = exchangeForm.parse(request.body);
+      return ok(all.exchange(asking(request), amount, pressOf(request)));
+    });
+    api.get(path('exchange/orders'), (request) => {
+      const rows = points.rows(asking(request), pageQuery.parse(request.query), 'exchange');
+      const items = rows.map(({ id, delta, createdAt }) => ({
+        id,
+        pointsSpent: -delta,
+        tokenAmount: String(-delta),
+        asset: 'VORNA',
+        createdAt: new Date(createdAt).toISOString(),
+      }));
+      return ok({ items });
+    });
+
     api.post('/user-api/points/v2/signin', (request) =>
-      ok({ claimed: invites.claimSignIn(gate.asking(request)) }),
+      ok({ claimed: all.visit(asking(request)) }),
     );
   },
 };

@@ -1,5 +1,6 @@
-import { concat, keccak256, toHex, type Hex } from 'viem';
+import { concat, keccak256, toBytes, toHex, type Hex } from 'viem';
 import { generatePrivateKey, privateKeyToAccount, type PrivateKeyAccount } from 'viem/accounts';
+import { solanaAccount } from '@/local/accounts/solana';
 import { keptSecret } from '@/local/store/secretFile';
 
 export type TestWallet = ReturnType<typeof openTestWallet>;
@@ -19,5 +20,9 @@ export function openTestWallet(dataFolder: string) {
     accounts.set(name, account);
     return account;
   };
-  return { accountOf };
+  return {
+    accountOf,
+    solanaAccountOf: (name: string) =>
+      solanaAccount(toBytes(keccak256(concat([secret, toHex(`solana ${name}`)])))),
+  };
 }

@@ -1,4 +1,4 @@
-import { hexToBigInt, isHex, type Hex } from 'viem';
+import { hexToBigInt, hexToBytes, isHex, type Hex } from 'viem';
 import { z } from 'zod';
 import type { LocalChains } from '@/local/chain/localChains';
 import type { TestWallet } from './testWallet';
@@ -61,6 +61,8 @@ export function createWalletRequests(wallet: TestWallet, chains: LocalChains) {
         const message = isHex(text) ? { raw: text } : text;
         return wallet.accountOf(account).signMessage({ message });
       }
+      case 'solana_signMessage':
+        return wallet.solanaAccountOf(account).sign(hexToBytes(hex.parse(first)));
       case 'eth_signTransaction':
         return sign(account, first);
       case 'eth_sendTransaction': {

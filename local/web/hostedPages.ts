@@ -4,6 +4,7 @@ import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import type { LocalContext } from '@/local/service';
 import { legalPages, type LegalPage, type LegalPath } from './legalTexts';
+import { registerPartnerPages } from './partnerPages';
 import { registerWalletPages } from './walletPages';
 
 const ICON = new URL('../../assets/brand/favicon.png', import.meta.url);
@@ -83,5 +84,7 @@ export async function registerHostedPages(server: FastifyInstance, context: Loca
     }
   }
 
-  if (settings.control) registerWalletPages(server, context, document);
+  if (!settings.control) return;
+  registerWalletPages(server, context, document);
+  registerPartnerPages(server, context, document);
 }

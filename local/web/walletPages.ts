@@ -48,12 +48,20 @@ export function registerWalletPages(
     );
   }
 
-  server.get('/pages/accounts', () =>
-    ['okx', 'tp', 'binance', ...seededPeople.map(({ key }) => key)].map((name) => ({
-      name,
-      address: wallet.accountOf(name).address,
-    })),
-  );
+  const accounts = ['okx', 'tp', 'binance', ...seededPeople.map(({ key }) => key)].map((name) => ({
+    name,
+    address: wallet.accountOf(name).address,
+    solana: wallet.solanaAccountOf(name).address,
+  }));
+  server.get('/pages/accounts', () => accounts);
+  /** To copy an address from, as from any wallet. */
+  server.get('/wallet', (_request, reply) => {
+    const rows = accounts.map(
+      ({ name, address, solana }) => `<h2>${name}</h2><p>${address}<br>Solana: ${solana}</p>`,
+    );
+    const body = `<h1>Test wallet</h1>${rows.join('')}`;
+    return reply.type('text/html').send(document('en', 'Test wallet', body));
+  });
   // The app's own page may ask this wallet too.
   server.options('/pages/wallet', (_request, reply) =>
     reply.header('Access-Control-Allow-Headers', 'Content-Type').send(),

@@ -17,6 +17,8 @@ const toBase64Url = (text) =>
 const toHex = (text) =>
   `0x${Array.from(new TextEncoder().encode(text), (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
 
+const testWallet = async () => (await import('./testWallet.js')).testWallet;
+
 /** The wallet that this browser announces; the test wallet only where there is no other. */
 async function findWallet() {
   /** @type {any[]} */
@@ -28,7 +30,7 @@ async function findWallet() {
   window.removeEventListener('eip6963:announceProvider', listen);
   const injected =
     found[0]?.provider ?? Reflect.get(window, 'okxwallet') ?? Reflect.get(window, 'ethereum');
-  return injected ?? (await import('./testWallet.js')).testWallet;
+  return injected ?? testWallet();
 }
 
 let isClosing = false;
@@ -66,6 +68,39 @@ async function prove(wallet, address) {
   return { walletAddress: address, signature, messageB64: toBase64Url(message) };
 }
 
+const LETTERS = '123456789ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz';
+/** Wallets give bytes, and links carry letters. */
+function toBase58(bytes) {
+  let number = bytes.reduce((sum, byte) => sum * 256n + BigInt(byte), 0n);
+  let text = '';
+  for (; number > 0n; number /= 58n) text = LETTERS[Number(number % 58n)] + text;
+  const zeros = bytes.findIndex((byte) => byte !== 0);
+  return '1'.repeat(zeros < 0 ? bytes.length : zeros) + text;
+}
+
+/** Only texts are signed on this chain: the address is where rewards go. */
+async function proveOnSolana(expected) {
+  const wallet = Reflect.get(window, 'okxwallet')?.solana ?? (await testWallet()).solana;
+  const { publicKey } = await wallet.connect();
+  const address = String(publicKey);
+  if (expected && expected !== address) {
+    return { error: 'address_mismatch', walletAddress: address, expectedAddress: expected };
+  }
+  const message = await textToSign(address);
+  const { signature } = await wallet.signMessage(new TextEncoder().encode(message));
+  const text = typeof signature === 'string' ? signature : toBase58(Array.from(signature));
+  return { walletAddress: address, signature: text, messageB64: toBase64Url(message) };
+}
+
+async function proveOrPay(expected) {
+  const wallet = await findWallet();
+  const [address = ''] = await wallet.request({ method: 'eth_requestAccounts' });
+  if (expected && expected.toLowerCase() !== address.toLowerCase()) {
+    return { error: 'address_mismatch', walletAddress: address, expectedAddress: expected };
+  }
+  return kind === 'sign' ? pay(wallet) : prove(wallet, address);
+}
+
 const isRefusal = (error) => error?.code === 4001 || error?.code === 5000;
 
 async function pay(wallet) {
@@ -97,12 +132,8 @@ const expected = ['expectedFrom', 'fromAddress', 'expectedAddress', 'walletAddre
   .map((name) => query.get(name))
   .find(Boolean);
 try {
-  const wallet = await findWallet();
-  const [address = ''] = await wallet.request({ method: 'eth_requestAccounts' });
-  if (expected && expected.toLowerCase() !== address.toLowerCase()) {
-    const names = { walletAddress: address, expectedAddress: expected };
-    goBack({ error: 'address_mismatch', ...names });
-  } else goBack(await (kind === 'sign' ? pay(wallet) : prove(wallet, address)));
+  const isSolana = query.get('chain') === 'solana';
+  goBack(await (isSolana ? proveOnSolana(expected) : proveOrPay(expected)));
 } catch (error) {
   goBack({ error: isRefusal(error) ? 'cancelled' : 'sign_failed' });
 }

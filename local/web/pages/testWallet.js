@@ -120,26 +120,26 @@ const fromHex = (text) => {
     : text;
 };
 
-/** @type {{ name: string, address: string } | undefined} */
+/** @type {{ name: string, address: string, solana: string } | undefined} */
 let account;
 /** How the payment that was just approved is to be answered. */
 let way = 'now';
 let chainId = '0x7a69';
 
-async function connect() {
+async function connect(chain = 'address') {
   const accounts = await (await fetch(new URL('accounts', home))).json();
   const query = new URLSearchParams(location.search);
   // The page's own wish comes first, and the account of the wallet app that it plays.
   const wanted = [...query.values()].map((value) => value.toLowerCase());
   const own = accounts.find(({ name }) => name === (query.get('wallet') ?? 'okx'));
-  const likely = accounts.find(({ address }) => wanted.includes(address.toLowerCase())) ?? own;
-  const choices = accounts.map(({ name, address }) => [
+  const likely = accounts.find((one) => wanted.includes(one[chain].toLowerCase())) ?? own;
+  const choices = accounts.map(({ name, [chain]: address }) => [
     name,
     `${name} · ${address.slice(0, 8)}…${address.slice(-6)}`,
   ]);
   const chosen = await ask(texts.connect, '', texts.account, choices, likely?.name);
   account = accounts.find(({ name }) => name === chosen);
-  return [account?.address];
+  return [account?.[chain]];
 }
 
 const units = (hex, decimals) => {
@@ -201,6 +201,18 @@ export const testWallet = {
       default:
         return pay(method, params);
     }
+  },
+  /** In the form that wallets have for this chain. */
+  solana: {
+    async connect() {
+      const [publicKey] = await connect('solana');
+      return { publicKey };
+    },
+    async signMessage(/** @type {Uint8Array} */ message) {
+      await ask(texts.sign, new TextDecoder().decode(message), '', [], '');
+      const bytes = Array.from(message, (byte) => byte.toString(16).padStart(2, '0')).join('');
+      return { signature: await act('solana_signMessage', [`0x${bytes}`]) };
+    },
   },
   on: () => testWallet,
   removeListener: () => testWallet,

@@ -1,0 +1,76 @@
+import type { Account } from '@/local/accounts/accounts';
+import type { LocalContext } from '@/local/service';
+import { createCards } from './cards';
+import { createCheckins } from './checkins';
+import { createCommunity } from './community';
+import { today } from './days';
+import { createInvites } from './invites';
+import { createNewbies, isNew } from './newbies';
+import { createPartners } from './partners';
+import { createPoints } from './points';
+import { createSocialTasks } from './socialTasks';
+import { createTokens, MILLION } from './tokens';
+
+export type Tasks = ReturnType<typeof createTasks>;
+
+/** Everything that earns something, and what it is worth. */
+export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) {
+  const points = createPoints(store);
+  const cards = createCards(store);
+  const tokens = createTokens(store, gate.wallets);
+  const partners = createPartners(store);
+  const community = createCommunity(im);
+  const newbies = createNewbies(
+    store,
+    points,
+    cards,
+    {
+      profile: ({ name, profileImage }) => !!name.trim() && !!profileImage,
+      wallet: (account) =>
+        gate.wallets.of(account).length + gate.wallets.payoutOf(account).length > 0,
+      community: community.has,
+      bind_x: partners.hasX,
+    },
+    (account) => invites.validate(account),
+  );
+  const isNewcomer = (account: Account) => isNew(account) && !newbies.isThrough(account);
+  const invites = createInvites(store, accounts, gate.sessions, tokens, isNewcomer);
+  const social = createSocialTasks(store, accounts, points);
+
+  // Once is enough: whoever has spoken is not looked up at every message.
+  const haveSpoken = new Set<string>();
+  deeds.countBy((userID, deed, about) => {
+    if (haveSpoken.has(userID) && deed === 'message') return undefined;
+    const account = accounts.byAnyId(userID);
+    if (!account) return undefined;
+    if (deed !== 'message') return social.did(account, deed, about);
+    newbies.finish(account, 'first_speak');
+    haveSpoken.add(userID);
+    return undefined;
+  });
+  store.onRollback(() => haveSpoken.clear());
+
+  return {
+    points,
+    cards,
+    tokens,
+    partners,
+    community,
+    newbies,
+    invites,
+    social,
+    checkins: createCheckins(store, points, cards),
+
+    /** Points for having been here today; false when they were given before. */
+    visit: (account: Account) => points.enter(account, 'visit', today(), 1),
+
+    /** One token for a point. A press that comes again, because its answer was lost, costs nothing more. */
+    exchange: (account: Account, amount: number, press: string) =>
+      store.transaction(() => {
+        points.enter(account, 'exchange', press, -amount);
+        const spent = -(points.entry(account, 'exchange', press)?.delta ?? 0);
+        tokens.enter(account.id, 'exchange', press, 'VORNA', spent * MILLION);
+        return { tokenAmount: String(spent), asset: 'VORNA' };
+      }),
+  };
+}

@@ -1,0 +1,63 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { LocalContext } from '@/local/service';
+import { createPartners } from '@/local/tasks/partners';
+
+type Document = (language: string, title: string, body: string) => string;
+
+const allowQuery = z.object({
+  state: z.string().max(100),
+  handle: z.string().trim().max(16).default(''),
+  answer: z.enum(['allow', 'cancel']).default('cancel'),
+});
+const HANDLE = /^@?(\w{1,15})$/;
+
+/** X and Kaito, as far as people go there from the app. */
+export function registerPartnerPages(
+  server: FastifyInstance,
+  { store, settings }: LocalContext,
+  document: Document,
+) {
+  const partners = createPartners(store);
+  const html = (title: string, body: string) =>
+    document('en', title, `<div class="wallet"><h1>${title}</h1>${body}</div>`);
+
+  server.get<{ Querystring: { state?: string } }>('/x/authorize', ({ query }, reply) => {
+    const state = /^[0-9a-f]{32}$/.exec(query.state ?? '')?.[0] ?? '';
+    const body =
+      `<p>Vorna wants to read the name of your X account. This page plays X on your machine.</p>` +
+      `<form action="/x/answer"><input type="hidden" name="state" value="${state}">` +
+      `<label>Your X account <input name="handle" maxlength="16" placeholder="@name" autofocus></label>` +
+      `<button name="answer" value="allow">Allow</button>` +
+      `<button name="answer" value="cancel">Cancel</button></form>`;
+    return reply.type('text/html').send(html('X', body));
+  });
+  server.get('/x/answer', ({ query }, reply) => {
+    const { state, handle, answer } = allowQuery.parse(query);
+    const name = HANDLE.exec(handle)?.[1];
+    const refusal = name ? undefined : 'Enter the name of your X account';
+    const reason =
+      answer === 'cancel'
+        ? 'You have cancelled at X'
+        : (refusal ?? partners.answerX(state, name ?? ''));
+    const outcome = reason ? `error&${new URLSearchParams({ reason })}` : 'success';
+    const link = `vorna://auth/x?status=${outcome}`;
+    const next = `${settings.appOrigin}/return.html?link=${encodeURIComponent(link)}`;
+    return reply
+      .type('text/html')
+      .send(html('X', `<meta http-equiv="refresh" content="0;url=${next}">`));
+  });
+  server.get('/x/vorna', (_request, reply) =>
+    reply.type('text/html').send(html('@vorna', '<p>Vorna’s own account at X.</p>')),
+  );
+
+  server.get<{ Querystring: { code?: string } }>('/kaito', ({ query }, reply) => {
+    const code = query.code?.trim().toUpperCase();
+    const outcome =
+      code && partners.useKaitoCode(code) ? 'Linked with Vorna' : 'This code is not valid';
+    const body =
+      `${code ? `<p>${outcome}</p>` : ''}<form><label>Your code from Vorna <input name="code"></label>` +
+      `<button>Link</button></form>`;
+    return reply.type('text/html').send(html('Kaito', body));
+  });
+}
