@@ -5,13 +5,14 @@ import { chat } from '@/chat/room';
 import type { Room } from '@/chat/room.types';
 import type { Screens } from '@/foundation/navigation/routes';
 import { setTeardownSteps } from '@/foundation/session/teardown';
+import { live } from '@/live/room';
 import { redpacket } from '@/redpacket/room';
 import { settings } from '@/settings/room';
 import { social } from '@/social/room';
 import { wallet } from '@/wallet/room';
 
 /** Everything that people can do here. A new room adds its line. */
-export const rooms: readonly Room[] = [chat, social, settings, wallet, redpacket, ai];
+export const rooms: readonly Room[] = [chat, social, settings, wallet, redpacket, ai, live];
 
 export const roomScreens: Screens = Object.assign({}, ...rooms.map(({ screens }) => screens));
 export const tabScreens: NonNullable<Room['tabs']> = Object.assign(

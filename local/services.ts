@@ -16,6 +16,7 @@ import { createFileStore } from './files/fileStore';
 import { files } from './files/service';
 import { createImService } from './im/imService';
 import { im } from './im/service';
+import { live } from './live/service';
 import { moderation } from './moderation/service';
 import { redpacket } from './redpacket/service';
 import { createRoomsHost } from './rooms/roomsHost';
@@ -44,6 +45,7 @@ export const allServices: readonly Service[] = [
   wallet,
   redpacket,
   rooms,
+  live,
   web,
   control,
   seed,

@@ -10,14 +10,17 @@ const THUMB = 12;
 const shareOf = (part: number, whole: number) =>
   whole > 0 ? Math.min(1, Math.max(0, part / whole)) : 0;
 
-/** How far a film is, between its two times; a finger on it goes there. */
-export function SeekBar({
-  state,
-  onSeek,
-}: {
+interface SeekBarProps {
   state: VideoProgress;
   onSeek(seconds: number): void;
-}) {
+  timeText?: (seconds: number) => string;
+  /** Of what has been played. */
+  color?: string;
+}
+
+/** How far a film is, between its two times; a finger on it goes there. */
+export function SeekBar(props: SeekBarProps) {
+  const { state, onSeek, timeText = videoTime, color = mediaColors.text } = props;
   const t = useTexts();
   const [width, setWidth] = useState(0);
   const { position, duration, buffered } = state;
@@ -27,7 +30,7 @@ export function SeekBar({
   };
   return (
     <>
-      <Text style={styles.time}>{videoTime(position)}</Text>
+      <Text style={styles.time}>{timeText(position)}</Text>
       <View
         role="slider"
         aria-label={t('message.videoProgress')}
@@ -49,14 +52,14 @@ export function SeekBar({
               { width: `${shareOf(buffered, duration) * 100}%` },
             ]}
           />
-          <View style={[styles.part, { width: played }]} />
+          <View style={[styles.part, { width: played, backgroundColor: color }]} />
         </View>
         <View
           pointerEvents="none"
           style={[styles.thumb, { left: Math.max(0, Math.min(width - THUMB, played - THUMB / 2)) }]}
         />
       </View>
-      <Text style={styles.time}>{videoTime(duration)}</Text>
+      <Text style={styles.time}>{timeText(duration)}</Text>
     </>
   );
 }

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import type { AuthData } from '@/foundation/session/session.types';
 import { ApiError } from './apiError';
 import { getAuthMe } from './authMe';
 import { ensureDeviceFingerprint, getDeviceFingerprint } from './fingerprint';
@@ -127,6 +129,7 @@ describe('a search for groups', () => {
 });
 
 it('gives up on a live room whose answer never ends', async () => {
+  currentAuthRef.current = { accessToken: 't' } as AuthData;
   vi.useFakeTimers();
   vi.stubGlobal('fetch', async (_url: string, { signal }: { signal: AbortSignal }) => {
     const endless = new ReadableStream({
@@ -134,7 +137,7 @@ it('gives up on a live room whose answer never ends', async () => {
     });
     return new Response(endless);
   });
-  const joining = joinLiveKitLive('t', 'room').catch((error: unknown) => error);
+  const joining = joinLiveKitLive('room').catch((error: unknown) => error);
   await vi.advanceTimersByTimeAsync(20_000);
   vi.useRealTimers();
   expect(await joining).toMatchObject({ code: 0, errorCode: 'TIMEOUT' });

@@ -1,6 +1,19 @@
-import { apiError } from './apiError';
-import { asFilledText, asNumber, asRecord, asText, type UnknownRecord } from './records';
-import { getApiBaseUrl, liveAccessRequest, liveKitCallRequest } from './transport';
+import { queryOptions } from '@tanstack/react-query';
+import * as z from 'zod/mini';
+import {
+  count,
+  flag,
+  id,
+  listOf,
+  made,
+  maybeNumber,
+  maybeText,
+  text,
+} from '@/foundation/schemas/schemas';
+import { api } from './client';
+import { getApiBaseUrl } from './transport';
+
+const FAILED = 'live.common.actionFailed';
 
 /** A live room as one who is in it needs it. */
 export interface LiveKitLiveSession {
@@ -20,162 +33,277 @@ export interface LiveKitLiveSession {
   startedAt?: number;
 }
 
+const at = (sessionId: string, what: string) =>
+  `/api/live/sessions/${encodeURIComponent(sessionId)}/${what}`;
+const linkmic = (linkId: string, what: string) =>
+  `/api/live/linkmic/${encodeURIComponent(linkId)}/${what}`;
+const replayPath = (replayId: string, what = '') =>
+  `/api/live/replays/${encodeURIComponent(replayId)}${what}`;
+
+const begun = z.object({ sessionId: id });
+const session = made(
+  z.object({
+    sessionId: id,
+    roomName: text,
+    title: text,
+    role: text,
+    wsUrl: text,
+    token: text,
+    imGroupId: text,
+    anchorImUserId: text,
+    viewerCountApprox: count,
+    // On unless the service says otherwise.
+    linkmicEnabled: z.catch(z.boolean(), true),
+    recordEnabled: flag,
+  }),
+  (sent): LiveKitLiveSession => ({ ...sent, liveId: sent.sessionId }),
+);
+
+export async function startLiveKitLive(
+  title: string,
+  { recordEnabled, coverUrl }: { recordEnabled: boolean; coverUrl?: string },
+): Promise<LiveKitLiveSession> {
+  const cover = coverUrl?.trim();
+  const prepared = await api.post(
+    '/api/live/sessions/prepare',
+    {
+      title: title.trim() || '直播',
+      visibility: 'public',
+      linkmicEnabled: true,
+      ...(recordEnabled && { recordEnabled }),
+      ...(cover && { coverUrl: cover }),
+    },
+    { read: begun, failed: 'failure.liveIncomplete' },
+  );
+  const live = await api.post(at(prepared.sessionId, 'go-live'), undefined, {
+    read: session,
+    failed: 'failure.liveIncomplete',
+  });
+  return {
+    ...live,
+    role: 'host',
+    recordEnabled: live.recordEnabled || recordEnabled,
+    startedAt: Date.now(),
+  };
+}
+
+export const joinLiveKitLive = (sessionId: string, unlockPass?: string) =>
+  api.post(at(sessionId, 'join-token'), unlockPass ? { unlockPass } : {}, {
+    read: session,
+    failed: 'failure.liveIncomplete',
+  });
+
+export const endLiveKitLive = (sessionId: string) =>
+  api.post(at(sessionId, 'end'), undefined, {
+    read: begun,
+    failed: 'failure.liveEndUnconfirmed',
+  });
+
+export const heartbeatLiveKitLive = (sessionId: string, firstFrame: boolean) =>
+  api.post(at(sessionId, 'heartbeat'), { firstFrame }, { failed: FAILED });
+
 export interface LiveFeedItem {
   liveId: string;
   sessionId: string;
   title: string;
   hostImUserId: string;
   createdAt: number;
-  viewerCountApprox: number;
+  /** Null where the service doesn't tell. */
+  viewerCountApprox: number | null;
   coverUrl: string;
 }
 
-const at = (sessionId: string, what: string) =>
-  `/api/live/sessions/${encodeURIComponent(sessionId)}/${what}`;
-const linkmic = (id: string, what: string) => `/api/live/linkmic/${encodeURIComponent(id)}/${what}`;
-const replay = (id: string, what = '') => `/api/live/replays/${encodeURIComponent(id)}${what}`;
-const post = (token: string, path: string, body?: object) =>
-  liveKitCallRequest(token, path, { method: 'POST', body });
-const get = (token: string, path: string) => liveKitCallRequest(token, path);
+const feedItem = made(
+  z.object({
+    sessionId: id,
+    title: text,
+    anchorImUserId: text,
+    startedAt: text,
+    viewerCountApprox: maybeNumber,
+    coverUrl: text,
+  }),
+  ({ startedAt, anchorImUserId, ...item }): LiveFeedItem => ({
+    ...item,
+    liveId: item.sessionId,
+    hostImUserId: anchorImUserId,
+    createdAt: Date.parse(startedAt) || Date.now(),
+  }),
+);
 
-function sessionOf(data: unknown): LiveKitLiveSession {
-  const sent = asRecord(data);
-  const sessionId = asFilledText(sent.sessionId);
-  if (!sessionId) throw apiError(-1, 'failure.liveIncomplete');
-  return {
-    liveId: sessionId,
-    sessionId,
-    roomName: asText(sent.roomName) ?? '',
-    title: asText(sent.title) ?? '',
-    role: asText(sent.role) ?? '',
-    wsUrl: asText(sent.wsUrl) ?? '',
-    token: asText(sent.token) ?? '',
-    imGroupId: asText(sent.imGroupId) ?? '',
-    anchorImUserId: asText(sent.anchorImUserId) ?? '',
-    viewerCountApprox: asNumber(sent.viewerCountApprox) ?? 0,
-    linkmicEnabled: sent.linkmicEnabled === true,
-    recordEnabled: sent.recordEnabled === true,
-  };
-}
-
-export async function startLiveKitLive(
-  token: string,
-  title: string,
-  options: { recordEnabled?: boolean; coverUrl?: string } = {},
-): Promise<LiveKitLiveSession> {
-  const recordEnabled = options.recordEnabled === true;
-  const coverUrl = options.coverUrl?.trim();
-  const prepared = await post(token, '/api/live/sessions/prepare', {
-    title: title.trim() || '直播',
-    visibility: 'public',
-    linkmicEnabled: true,
-    recordEnabled,
-    ...(coverUrl && { coverUrl }),
-  });
-  const { sessionId } = sessionOf(prepared);
-  const session = sessionOf(await post(token, at(sessionId, 'go-live')));
-  return {
-    ...session,
-    role: 'host',
-    recordEnabled: session.recordEnabled || recordEnabled,
-    startedAt: Date.now(),
-  };
-}
-
-export async function joinLiveKitLive(token: string, sessionId: string, unlockPass?: string) {
-  return sessionOf(
-    await post(token, at(sessionId, 'join-token'), unlockPass ? { unlockPass } : {}),
-  );
-}
-
-export async function endLiveKitLive(token: string, sessionId: string) {
-  const ended = asRecord(await post(token, at(sessionId, 'end')));
-  const liveId = asFilledText(ended.sessionId);
-  if (!liveId) throw apiError(-1, 'failure.liveEndUnconfirmed');
-  return { liveId, status: asText(ended.status) ?? '' };
-}
-
-export const heartbeatLiveKitLive = (token: string, sessionId: string, firstFrame: boolean) =>
-  post(token, at(sessionId, 'heartbeat'), { firstFrame });
-
-const feedItemOf = (item: UnknownRecord): LiveFeedItem => {
-  const sessionId = asText(item.sessionId) ?? '';
-  const startedAt = Date.parse(asText(item.startedAt) ?? '');
-  return {
-    liveId: sessionId,
-    sessionId,
-    title: asText(item.title) ?? '',
-    hostImUserId: asText(item.anchorImUserId) ?? '',
-    createdAt: Number.isNaN(startedAt) ? Date.now() : startedAt,
-    viewerCountApprox: asNumber(item.viewerCountApprox) ?? 0,
-    coverUrl: asText(item.coverUrl) ?? '',
-  };
-};
-
-export async function listLiveKitLiveActive(token: string): Promise<{ items: LiveFeedItem[] }> {
-  const { items } = asRecord(await get(token, '/api/live/feed?limit=30'));
-  return { items: Array.isArray(items) ? items.map(asRecord).map(feedItemOf) : [] };
-}
+/** The lives that run now. */
+export const liveFeedQuery = queryOptions({
+  queryKey: ['live', 'feed'],
+  queryFn: async ({ signal }) => {
+    const read = z.object({ items: listOf(feedItem) });
+    const query = { limit: 30 };
+    return (await api.get('/api/live/feed', { read, query, signal, failed: FAILED })).items;
+  },
+});
 
 // ---- the audience ----
 
-export const getLiveMuteStatus = (token: string, id: string) => get(token, at(id, 'mute-status'));
-export const listLiveViewers = (token: string, id: string) => get(token, at(id, 'viewers'));
-export const kickLiveViewer = (
-  token: string,
-  id: string,
-  targetImUserId: string,
-  reason?: string,
-) => post(token, at(id, 'kick'), { targetImUserId, reason });
-export const muteLiveViewer = (
-  token: string,
-  id: string,
-  targetImUserId: string,
-  durationSec = 600,
-  reason?: string,
-) => post(token, at(id, 'mute'), { targetImUserId, durationSec, reason });
+const standing = z.object({ muted: flag, kicked: flag });
+export type LiveMuteStatus = z.infer<typeof standing>;
+export const getLiveMuteStatus = (sessionId: string) =>
+  api.get(at(sessionId, 'mute-status'), { read: standing, failed: FAILED });
 
-// ---- guests on the microphone ----
+const viewer = z.object({
+  imUserId: id,
+  name: text,
+  joinedAt: maybeText,
+  onMic: flag,
+  isAnchor: flag,
+  isPublisher: flag,
+});
+export type LiveViewer = z.infer<typeof viewer>;
+export const listLiveViewers = (sessionId: string) =>
+  api.get(at(sessionId, 'viewers'), {
+    read: z.object({ items: listOf(viewer) }),
+    failed: 'live.hostPanel.refreshFailed',
+  });
 
-export const applyLiveLinkmic = (token: string, id: string, reason?: string) =>
-  post(token, at(id, 'linkmic/apply'), reason ? { reason } : {});
-export const getMyLiveLinkmicApply = (token: string, id: string) =>
-  get(token, at(id, 'linkmic/my-apply'));
-export const listLiveLinkmicApplies = (token: string, id: string) =>
-  get(token, at(id, 'linkmic/applies'));
-export const decideLiveLinkmicApply = (
-  token: string,
-  applyId: string,
-  decision: 'approve' | 'reject',
-) => post(token, `/api/live/linkmic/applies/${encodeURIComponent(applyId)}/decide`, { decision });
-export const listLiveLinkmicSeats = (token: string, id: string) => get(token, at(id, 'linkmic'));
-export const markLiveLinkmicConnected = (token: string, id: string) =>
-  post(token, linkmic(id, 'connected'));
-export const leaveLiveLinkmic = (token: string, id: string) => post(token, linkmic(id, 'leave'));
-export const kickLiveLinkmic = (token: string, id: string) => post(token, linkmic(id, 'kick'));
+export const muteLiveViewer = (sessionId: string, targetImUserId: string, durationSec = 600) =>
+  api.post(
+    at(sessionId, 'mute'),
+    { targetImUserId, durationSec },
+    { failed: 'live.hostPanel.muteFailed' },
+  );
+export const kickLiveViewer = (sessionId: string, targetImUserId: string) =>
+  api.post(at(sessionId, 'kick'), { targetImUserId }, { failed: 'live.hostPanel.kickFailed' });
+
+// ---- guests on stage ----
+
+export const applyLiveLinkmic = (sessionId: string) =>
+  api.post(at(sessionId, 'linkmic/apply'), {}, { failed: 'live.guest.applyFailed' });
+
+const ownApply = z.object({
+  apply: z.catch(z.nullable(z.object({ status: text, linkId: text })), null),
+});
+export const getMyLiveLinkmicApply = (sessionId: string) =>
+  api.get(at(sessionId, 'linkmic/my-apply'), { read: ownApply, failed: FAILED });
+
+const apply = z.object({ applyId: id, applicantImUserId: text, reason: text });
+export type LinkmicApply = z.infer<typeof apply>;
+export const listLiveLinkmicApplies = (sessionId: string) =>
+  api.get(at(sessionId, 'linkmic/applies'), {
+    read: z.object({ items: listOf(apply) }),
+    failed: 'live.hostPanel.refreshFailed',
+  });
+export const decideLiveLinkmicApply = (applyId: string, decision: 'approve' | 'reject') =>
+  api.post(
+    `/api/live/linkmic/applies/${encodeURIComponent(applyId)}/decide`,
+    { decision },
+    { failed: decision === 'approve' ? 'live.guest.promoteFailed' : FAILED },
+  );
+
+const seat = z.object({
+  linkId: id,
+  imUserId: text,
+  role: text,
+  status: text,
+  layoutPosition: maybeNumber,
+});
+export type LinkmicSeat = z.infer<typeof seat>;
+export const listLiveLinkmicSeats = (sessionId: string) =>
+  api.get(at(sessionId, 'linkmic'), {
+    read: z.object({ items: listOf(seat) }),
+    failed: 'live.hostPanel.refreshFailed',
+  });
+export const markLiveLinkmicConnected = (linkId: string) =>
+  api.post(linkmic(linkId, 'connected'), undefined, { failed: FAILED });
+export const leaveLiveLinkmic = (linkId: string) =>
+  api.post(linkmic(linkId, 'leave'), undefined, { failed: 'live.guest.leaveMicFailed' });
+export const kickLiveLinkmic = (linkId: string) =>
+  api.post(linkmic(linkId, 'kick'), undefined, { failed: 'live.guest.leaveMicFailed' });
 
 // ---- replays ----
 
-export const getLiveSessionReplay = (token: string, id: string) => get(token, at(id, 'replay'));
-export const listLiveReplays = (token: string, limit = 20) =>
-  get(token, `/api/live/replays?limit=${limit}`);
-export const listLiveReadyReplays = (token: string, limit = 20) =>
-  get(token, `/api/live/replays/ready?limit=${limit}`);
-export const getLiveReplay = (token: string, id: string) => get(token, replay(id));
-export const deleteLiveReplay = (token: string, id: string) =>
-  liveKitCallRequest(token, replay(id), { method: 'DELETE' });
-export const createLiveReplayShare = (token: string, id: string) =>
-  post(token, replay(id, '/share'));
+/** A date-time text, milliseconds, or only month and day. */
+const moment = z.catch(z.nullable(z.union([z.string(), z.number()])), null);
+
+const replay = z.object({
+  replayId: id,
+  title: text,
+  coverUrl: maybeText,
+  durationSec: maybeNumber,
+  viewCount: maybeNumber,
+  playCount: maybeNumber,
+  createdAt: moment,
+  expireAt: moment,
+  status: text,
+  auditStatus: text,
+  auditReason: maybeText,
+  hostName: text,
+  isOwner: z.catch(z.optional(z.boolean()), undefined),
+  anchorImUserId: maybeText,
+  /** In older records. */
+  hostImUserId: maybeText,
+  playUrl: maybeText,
+});
+/** What a live has left behind, as the service tells of it. */
+export type LiveReplayRecord = z.infer<typeof replay>;
+const replays = z.object({ items: listOf(replay) });
+
+export const sessionReplayQuery = (sessionId: string) =>
+  queryOptions({
+    queryKey: ['live', 'replay of', sessionId],
+    queryFn: ({ signal }) =>
+      api.get(at(sessionId, 'replay'), { read: replay, signal, failed: 'live.replay.loadFailed' }),
+  });
+
+export const replayQuery = (replayId: string) =>
+  queryOptions({
+    queryKey: ['live', 'replay', replayId],
+    queryFn: ({ signal }) =>
+      api.get(replayPath(replayId), { read: replay, signal, failed: 'live.replay.loadFailed' }),
+  });
+
+/** Those of whoever is signed in, whatever became of them. */
+export const ownReplaysQuery = queryOptions({
+  queryKey: ['live', 'replays', 'own'],
+  queryFn: async ({ signal }) => {
+    const call = { read: replays, query: { limit: 50 }, signal } as const;
+    return (await api.get('/api/live/replays', { ...call, failed: 'live.replay.loadFailed' }))
+      .items;
+  },
+});
+
+export const readyReplaysQuery = queryOptions({
+  queryKey: ['live', 'replays', 'ready'],
+  queryFn: async ({ signal }) => {
+    const call = { read: replays, query: { limit: 12 }, signal } as const;
+    return (await api.get('/api/live/replays/ready', { ...call, failed: 'live.replay.loadFailed' }))
+      .items;
+  },
+});
+
+export const deleteLiveReplay = (replayId: string) =>
+  api.delete(replayPath(replayId), { failed: 'live.replay.loadFailed' });
+
+export const createLiveReplayShare = (replayId: string) =>
+  api.post(replayPath(replayId, '/share'), undefined, {
+    read: z.object({ shareUrl: text }),
+    failed: 'live.replay.loadFailed',
+  });
 /** The page that a shared replay opens. */
-export const liveReplaySharePageUrl = (id: string) => getApiBaseUrl() + replay(id, '/share/view');
+export const liveReplaySharePageUrl = (replayId: string) =>
+  getApiBaseUrl() + replayPath(replayId, '/share/view');
 
 // ---- rooms behind a code ----
 
-export const getLiveRoomAccessStatus = (token: string, roomId: string) =>
-  liveAccessRequest(token, roomId, '');
-export const setLiveRoomAccess = (token: string, roomId: string, accessCode: string) =>
-  liveAccessRequest(token, roomId, '', { method: 'PUT', body: { accessCode } });
-export const removeLiveRoomAccess = (token: string, roomId: string) =>
-  liveAccessRequest(token, roomId, '', { method: 'DELETE' });
-export const verifyLiveRoomAccess = (token: string, roomId: string, accessCode: string) =>
-  liveAccessRequest(token, roomId, '/verify', { method: 'POST', body: { accessCode } });
+const access = (roomId: string, what = '') =>
+  `/api/live/rooms/${encodeURIComponent(roomId)}/access${what}`;
+const ACCESS_FAILED = 'failure.liveAccess';
+
+export const getLiveRoomAccessStatus = (roomId: string) =>
+  api.get(access(roomId), { read: z.object({ required: flag }), failed: ACCESS_FAILED });
+export const setLiveRoomAccess = (roomId: string, accessCode: string) =>
+  api.put(access(roomId), { accessCode }, { failed: ACCESS_FAILED });
+export const removeLiveRoomAccess = (roomId: string) =>
+  api.delete(access(roomId), { failed: ACCESS_FAILED });
+export const verifyLiveRoomAccess = (roomId: string, accessCode: string) =>
+  api.post(
+    access(roomId, '/verify'),
+    { accessCode },
+    { read: z.object({ verified: flag }), failed: ACCESS_FAILED },
+  );

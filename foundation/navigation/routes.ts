@@ -133,12 +133,23 @@ export const routes = {
     in: ['root'],
     comes: 'fromBelow',
     isFull: true,
-    params: given<object | undefined>(),
+    params: given<{ mode?: 'host' | 'viewer'; liveId?: string } | undefined>(),
   },
   ReplayPlayback: {
     in: ['root', 'profile'],
     comes: 'fromRight',
-    params: given<{ replayId: string; title?: string }>(),
+    params: given<{
+      replayId: string;
+      // What is known of it until it has been read.
+      title?: string;
+      playUrl?: string;
+      durationSec?: number | null;
+      playCount?: number | null;
+      liveDate?: string;
+      expireAt?: string | number | null;
+      status?: 'ready' | 'processing' | 'failed' | 'removed' | 'expired';
+      isOwner?: boolean;
+    }>(),
   },
   ReplayManage: { in: ['root', 'profile'], comes: 'fromRight' },
 

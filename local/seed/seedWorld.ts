@@ -11,6 +11,7 @@ import { landscape, paintPng, portrait, type Picture } from './painter';
 import { seededPeople } from './people';
 import { seedTasks } from './tasks';
 import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk';
+import { prepareReplays, seedReplays } from './replays';
 import { bindWallets } from './wallets';
 
 export const SEED_PASSWORD = process.env.VORNA_SEED_PASSWORD ?? 'vorna-demo';
@@ -34,7 +35,7 @@ export async function seedWorld(context: LocalContext): Promise<void> {
 type Prepared = Awaited<ReturnType<typeof prepare>>;
 
 /** What takes its time: pictures and password hashes. */
-async function prepare({ files }: LocalContext) {
+async function prepare({ files, settings }: LocalContext) {
   const keep = async (picture: Picture, width: number, height: number) =>
     (await files.keep(Readable.from([paintPng(picture, width, height)]), 'image/png')).url;
   const faces = new Map<string, string>();
@@ -56,13 +57,14 @@ async function prepare({ files }: LocalContext) {
     groupPictures,
     scenes,
     everything: await everyKind(files),
+    replays: await prepareReplays(files, settings),
     passwordHash: await hashPassword(SEED_PASSWORD),
   };
 }
 
 function populate(
   context: LocalContext,
-  { faces, groupPictures, scenes, everything, passwordHash }: Prepared,
+  { faces, groupPictures, scenes, everything, replays, passwordHash }: Prepared,
 ) {
   const { accounts, im, gate, settings } = context;
   const people = new Map<string, Account>();
@@ -73,6 +75,7 @@ function populate(
   }
   const wallet = openTestWallet(settings.dataFolder);
   bindWallets(gate, wallet, people);
+  seedReplays(context.store, replays, people);
   const idOf = (key: string) => {
     const account = people.get(key);
     if (!account) throw new Error(`Nobody here is called ${key}`);

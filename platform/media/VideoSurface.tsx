@@ -1,5 +1,5 @@
 import { useVideoPlayer, VideoView } from 'expo-video';
-import { useEffect, useEffectEvent, useImperativeHandle } from 'react';
+import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import type { VideoSurfaceProps } from './VideoSurface.types';
 
@@ -12,6 +12,7 @@ export function VideoSurface(props: VideoSurfaceProps) {
     created.loop = isAnimation;
     created.muted = isAnimation;
   });
+  const view = useRef<VideoView>(null);
   const tellProgress = useEffectEvent(() => {
     const { currentTime, duration, bufferedPosition } = player;
     props.onProgress?.({
@@ -45,11 +46,13 @@ export function VideoSurface(props: VideoSurfaceProps) {
       seek(seconds) {
         player.currentTime = seconds;
       },
+      presentFullscreen: () => void view.current?.enterFullscreen().catch(() => undefined),
     }),
     [player],
   );
   return (
     <VideoView
+      ref={view}
       player={player}
       nativeControls={false}
       contentFit="contain"

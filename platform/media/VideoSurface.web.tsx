@@ -20,6 +20,8 @@ export function VideoSurface(props: VideoSurfaceProps) {
       seek(seconds) {
         if (video.current) video.current.currentTime = seconds;
       },
+      // Refused without a tap just before.
+      presentFullscreen: () => void video.current?.requestFullscreen().catch(() => undefined),
     }),
     [],
   );

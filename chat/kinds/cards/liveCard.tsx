@@ -1,5 +1,5 @@
 import { useTexts } from '@/foundation/i18n/texts';
-import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { openLiveFromShare } from '@/live/openLive';
 import { parseLiveCardPayload, type LiveCardPayload } from './shareCards';
 import type { CardKind, CardProps } from './cardKind';
 import { ShareCard } from './ShareCard';
@@ -18,9 +18,7 @@ export function LiveChatMessageCard({ payload, onLongPress }: LiveChatMessageCar
       tag={t('live.share.cardTag')}
       title={payload.title || t('live.common.live')}
       host={payload.hostName}
-      onPress={() =>
-        navigationRef.navigate('LiveKitLive', { mode: 'viewer', liveId: payload.sessionId })
-      }
+      onPress={() => openLiveFromShare(payload.sessionId)}
       onLongPress={onLongPress}
     />
   );

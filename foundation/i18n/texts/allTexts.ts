@@ -11,6 +11,7 @@ import { friendshipTexts } from './friendship';
 import { emojiTexts } from './emoji';
 import { forwardTexts } from './forward';
 import { groupsTexts } from './groups';
+import { liveTexts } from './live';
 import { loginTexts } from './login';
 import { messageActionsTexts } from './messageActions';
 import { messageListTexts } from './messageList';
@@ -42,6 +43,7 @@ export const allTexts = {
   ...forwardTexts,
   ...friendshipTexts,
   ...groupsTexts,
+  ...liveTexts,
   ...messageActionsTexts,
   ...messageListTexts,
   ...messageKindsTexts,

@@ -1,0 +1,94 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { useStore } from '@/foundation/flow/store';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { LiveEnded } from './ended/LiveEnded';
+import { GoLiveForm } from './lobby/GoLiveForm';
+import { LiveLobby } from './lobby/LiveLobby';
+import { useLiveCover } from './lobby/useLiveCover';
+import type { LiveSurface } from './openLive';
+import { LiveRoomPage } from './room/LiveRoomPage';
+import { Connecting } from './visit/Connecting';
+import { createLiveVisit, type Visit } from './visit/liveVisit';
+import { LocalCameraPreview } from './visit/LocalCameraPreview';
+
+/** A page of its own above the tabs, such as for a live that a friend has shared. */
+export function LiveKitLiveScreen({ route }: ScreenProps<'LiveKitLive'>) {
+  const { mode, liveId } = route.params ?? {};
+  // Another live is another visit.
+  return <LiveScreen key={liveId} surface="root" mode={mode} liveId={liveId} />;
+}
+
+interface LiveScreenProps {
+  surface: LiveSurface;
+  mode?: 'host' | 'viewer';
+  liveId?: string;
+  /** Tells the tab when it needs the whole screen. */
+  onPhase?(phase: Visit['phase']): void;
+}
+
+/** From the lives that run now into one of them, or into one's own. */
+export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) {
+  const navigation = useNavigation();
+  const ownName = useAuth().auth?.user.name ?? '';
+  const [live] = useState(() =>
+    createLiveVisit({ surface, ownName, leaveScreen: () => navigation.goBack() }),
+  );
+  const visit = useStore(live.visit);
+  const media = useStore(live.media);
+  const cover = useLiveCover();
+  const [form, setForm] = useState({ title: '', recordEnabled: false });
+  const coverUrl = cover.cover.url;
+  const { phase } = visit;
+
+  useEffect(() => {
+    if (mode === 'viewer' && liveId) void live.watch(liveId);
+    if (mode === 'host') void live.start({ title: '', recordEnabled: false });
+    return live.close;
+  }, [live, mode, liveId]);
+  useEffect(() => onPhase?.(phase), [phase, onPhase]);
+
+  const leave = () => void live.leave();
+  switch (phase) {
+    case 'anchor':
+      return (
+        <GoLiveForm
+          form={form}
+          onChange={setForm}
+          cover={cover}
+          preview={<LocalCameraPreview media={media} />}
+          onBack={live.toLobby}
+          onStart={() => void live.start({ ...form, coverUrl })}
+        />
+      );
+    case 'connecting':
+      return <Connecting media={media} onClose={leave} />;
+    case 'live':
+      return (
+        <LiveRoomPage
+          key={visit.room.session.sessionId}
+          room={visit.room}
+          coverUrl={coverUrl}
+          isEnding={visit.isEnding}
+          onLeave={leave}
+        />
+      );
+    case 'ended':
+      return (
+        <LiveEnded
+          live={visit.live}
+          isEmbedded={surface === 'tab'}
+          onClose={surface === 'tab' ? live.toLobby : () => navigation.goBack()}
+        />
+      );
+    default:
+      return (
+        <LiveLobby
+          onClose={surface === 'root' ? () => navigation.goBack() : undefined}
+          onGoLive={() => void live.openForm()}
+          onWatch={(chosen) => void live.watch(chosen.liveId)}
+        />
+      );
+  }
+}

@@ -1,0 +1,48 @@
+import { language, type AppLocale } from '@/foundation/i18n/language';
+import { say } from '@/foundation/i18n/texts';
+
+/** What a failure is about; the later ones are named by whoever tells of it. */
+export type LiveErrorKind =
+  | 'connectFailed'
+  | 'connectTimeout'
+  | 'roomGone'
+  | 'roomFull'
+  | 'authExpired'
+  | 'startFailed'
+  | 'joinFailed'
+  | 'interrupted'
+  | 'deleteFailed'
+  | 'shareFailed'
+  | 'shareLinkFailed'
+  | 'followFailed';
+
+/** The first that fits counts. */
+const KNOWN: readonly [RegExp, LiveErrorKind][] = [
+  [/pc connection|ice connection|ice failed|connection failed/i, 'connectFailed'],
+  [/could not connect|websocket|timed out|timeout|network/i, 'connectTimeout'],
+  [/not found|room (does not|not) exist|already ended/i, 'roomGone'],
+  [/full|limit|participant limit/i, 'roomFull'],
+  [/token|unauthorized|forbidden|permission/i, 'authExpired'],
+];
+const HAN = /[\u4e00-\u9fff]/;
+
+const messageOf = (error: unknown): string => {
+  if (typeof error === 'string') return error;
+  return error instanceof Error ? error.message : '';
+};
+
+export const liveErrorCopy = (kind: LiveErrorKind, locale: AppLocale): string =>
+  say(`live.error.${kind}`, locale);
+
+/** One text for any failure of a live, in the reader's language: the server's own words where they are in it. */
+export function friendlyLiveError(
+  error: unknown,
+  fallback: LiveErrorKind,
+  locale: AppLocale = language.get(),
+): string {
+  const message = messageOf(error);
+  const [, kind] = KNOWN.find(([pattern]) => pattern.test(message)) ?? [];
+  if (kind) return liveErrorCopy(kind, locale);
+  const isReadable = message !== '' && HAN.test(message) === (locale === 'zh');
+  return isReadable ? message : liveErrorCopy(fallback, locale);
+}

@@ -1,0 +1,29 @@
+const HAN = /[\u4e00-\u9fff]/;
+const LONGEST_LATIN = 16;
+
+/** Nobody is shown as an id or a machine's name: those become "Viewer" with their last letters. */
+export function liveDisplayName(raw: string | null | undefined, fallback: string): string {
+  const name = (raw ?? '').trim();
+  if (!name) return fallback;
+  const isId = /^[0-9a-f]{16,}$/i.test(name) || /^[0-9a-f-]{32,}$/i.test(name);
+  const isLong = name.length > LONGEST_LATIN && !HAN.test(name);
+  return isId || isLong ? fallback + name.slice(-4) : name;
+}
+
+/** A count that fits under an icon. */
+export function formatStat(count: number): string {
+  if (count >= 10_000) return `${(count / 10_000).toFixed(1)}w`;
+  return count >= 1000 ? `${(count / 1000).toFixed(1)}k` : String(count);
+}
+
+export const grouped = (count: number): string => String(count).replace(/\B(?=(\d{3})+$)/g, ',');
+
+const twoDigits = (number: number) => String(number).padStart(2, '0');
+
+/** How long something has run: "01:05", with hours "1:02:05". */
+export function formatElapsed(seconds: number): string {
+  const whole = Math.max(0, Math.floor(seconds));
+  const hours = Math.floor(whole / 3600);
+  const rest = `${twoDigits(Math.floor((whole % 3600) / 60))}:${twoDigits(whole % 60)}`;
+  return hours > 0 ? `${hours}:${rest}` : rest;
+}

@@ -1,0 +1,148 @@
+import { Image } from 'expo-image';
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, Switch, Text, TextInput, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Chevron } from '@/foundation/ui/Chevron';
+import { Icon } from '@/foundation/ui/Icon';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import type { useLiveCover } from './useLiveCover';
+
+const LONGEST_TITLE = 30;
+
+export interface LiveForm {
+  title: string;
+  recordEnabled: boolean;
+}
+
+interface GoLiveFormProps {
+  form: LiveForm;
+  onChange(form: LiveForm): void;
+  cover: ReturnType<typeof useLiveCover>;
+  /** The camera, as others will see it. */
+  preview: ReactNode;
+  onBack(): void;
+  onStart(): void;
+}
+
+/** What a live is called, how it stands in the list, and whether it is kept. */
+export function GoLiveForm(props: GoLiveFormProps) {
+  const { form, onChange, cover, preview, onBack, onStart } = props;
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const { v9, colors } = theme;
+  const common = commonStylesFor(theme);
+  const { bottom } = useAppSafeAreaInsets();
+  const thumb = colors.textOnSolidPrimary;
+  // The browser's switch colours its thumb by itself when it is on.
+  const inBrowser = { activeThumbColor: thumb };
+  return (
+    <View style={common.page}>
+      <ScreenHeader
+        title={t('live.lobby.goLive')}
+        onBack={onBack}
+        backgroundColor={v9.bgPage}
+        bordered={false}
+      />
+      <KeyboardRoom spare={bottom}>
+        <ScrollView
+          contentContainerStyle={common.body}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+        >
+          <View style={styles.preview}>{preview}</View>
+          <View style={common.listGroup}>
+            <View style={[common.row, common.rowDivider, styles.row]}>
+              <Text style={common.rowTitle}>{t('live.anchor.titleLabel')}</Text>
+              <TextInput
+                aria-label={t('live.anchor.titleLabel')}
+                enterKeyHint="done"
+                maxLength={LONGEST_TITLE}
+                placeholder={t('live.anchor.titlePlaceholder')}
+                placeholderTextColor={v9.textSub}
+                value={form.title}
+                onChangeText={(title) => onChange({ ...form, title })}
+                style={[styles.input, { color: v9.textTitle }]}
+              />
+              {form.title !== '' && (
+                <Tappable
+                  aria-label={t('live.anchor.clearTitle')}
+                  onPress={() => onChange({ ...form, title: '' })}
+                >
+                  <Icon name="close-circle" size={18} color={v9.textSub} />
+                </Tappable>
+              )}
+            </View>
+            <CoverRow cover={cover} />
+            <View style={[common.row, styles.row]}>
+              <View style={styles.texts}>
+                <Text style={common.rowTitle}>{t('live.anchor.record')}</Text>
+                <Text numberOfLines={2} style={common.subText}>
+                  {t('live.anchor.recordHint')}
+                </Text>
+              </View>
+              <Switch
+                aria-label={t('live.anchor.record')}
+                value={form.recordEnabled}
+                onValueChange={(recordEnabled) => onChange({ ...form, recordEnabled })}
+                trackColor={{ true: v9.brand, false: v9.textSub }}
+                thumbColor={thumb}
+                {...inBrowser}
+              />
+            </View>
+          </View>
+        </ScrollView>
+        <View style={[styles.footer, { paddingBottom: bottom + 12 }]}>
+          <Button block icon="radio-outline" label={t('live.anchor.start')} onPress={onStart} />
+        </View>
+      </KeyboardRoom>
+    </View>
+  );
+}
+
+function CoverRow({ cover: { cover, isUploading, pick, clear } }: Pick<GoLiveFormProps, 'cover'>) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const state = isUploading ? 'uploading' : cover.url ? 'selected' : 'defaultCover';
+  return (
+    <View style={[common.row, common.rowDivider, styles.row]}>
+      <Tappable feedback="highlight" disabled={isUploading} onPress={pick} style={styles.pick}>
+        <Text style={common.rowTitle}>{t('live.anchor.cover')}</Text>
+        <View style={styles.texts} />
+        {cover.preview && <Image source={cover.preview} contentFit="cover" style={styles.cover} />}
+        <Text style={common.rowValue}>{t(`live.anchor.${state}`)}</Text>
+      </Tappable>
+      {cover.preview ? (
+        <Tappable aria-label={t('live.anchor.clearCover')} disabled={isUploading} onPress={clear}>
+          <Icon name="close-circle" size={18} color={theme.v9.textSub} />
+        </Tappable>
+      ) : (
+        <Chevron />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  preview: { height: 330, borderRadius: 20, overflow: 'hidden' },
+  row: { minHeight: 56, paddingVertical: 6 },
+  texts: { flex: 1 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 44,
+    paddingVertical: 0,
+    fontSize: 15,
+    textAlign: 'right',
+    outlineWidth: 0,
+  },
+  pick: { flex: 1, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  cover: { width: 30, height: 40, borderRadius: 6 },
+  footer: { paddingHorizontal: 16, paddingTop: 8 },
+});

@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import { uploadImage } from '@/foundation/api/uploads';
+import { asFilledText } from '@/foundation/api/records';
+import { AppError } from '@/foundation/errors/appError';
+import { t } from '@/foundation/i18n/texts';
+import { accessToken } from '@/foundation/session/accessToken';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { useAction } from '@/foundation/ui/useAction';
+import { pickFromAlbum } from '@/platform/media/pickers';
+
+export interface LiveCover {
+  /** Where everybody finds it; undefined until it has been sent. */
+  url?: string;
+  /** On this phone. */
+  preview?: string;
+}
+
+async function upload(uri: string): Promise<string> {
+  const url = asFilledText((await uploadImage(accessToken(), uri)).url);
+  if (!url) throw new AppError('incomplete', 'live.anchor.coverUploadFailed');
+  return url;
+}
+
+/** The picture under which a live stands in the list. */
+export function useLiveCover() {
+  const [cover, setCover] = useState<LiveCover>({});
+  const { run, isRunning } = useAction(
+    async (uri: string) => {
+      setCover((last) => ({ ...last, preview: uri }));
+      setCover({ url: await upload(uri), preview: uri });
+    },
+    'live.anchor.coverUploadFailed',
+    () => {
+      // An earlier one stays in use.
+      setCover(({ url }) => ({ url }));
+      showThemedAlert({ message: t('live.anchor.coverUploadFailed') });
+    },
+  );
+  const pick = async () => {
+    const [picture] = await pickFromAlbum({ kinds: ['image'], most: 1 }).catch(() => []);
+    if (picture) await run(picture.uri);
+  };
+  return { cover, isUploading: isRunning, pick: () => void pick(), clear: () => setCover({}) };
+}

@@ -1,0 +1,46 @@
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+
+/** Where a live can show: in the tab, or on a page of its own above the tabs. */
+export type LiveSurface = 'tab' | 'root';
+
+interface LiveRoomClaim {
+  sessionId: string;
+  surface: LiveSurface;
+}
+
+/** Which screen shows which live, in the order in which they came. */
+const claims = new Map<string, LiveRoomClaim>();
+
+/** Says that the screen `owner` shows a live, or with no id that it shows none any more. */
+export function claimLiveRoom(
+  owner: string,
+  sessionId: string | undefined,
+  surface: LiveSurface,
+): void {
+  const wanted = sessionId?.trim() ?? '';
+  if (wanted) claims.set(owner, { sessionId: wanted, surface });
+  else claims.delete(owner);
+}
+
+/** Nobody is in the same live twice. */
+export function liveRoomOwnedByOther(owner: string, sessionId: string): boolean {
+  const wanted = sessionId.trim();
+  return [...claims].some(([other, claim]) => other !== owner && claim.sessionId === wanted);
+}
+
+export function liveRoomSurface(sessionId: string): LiveSurface | undefined {
+  const wanted = sessionId.trim();
+  return [...claims.values()].find((claim) => claim.sessionId === wanted)?.surface;
+}
+
+/** From a card or a post: to the screen that shows this live already, else to a new one. */
+export function openLiveFromShare(sessionId: string): void {
+  const liveId = sessionId.trim();
+  if (!liveId) return;
+  const surface = liveRoomSurface(liveId);
+  if (surface === 'tab') {
+    navigationRef.navigate('Main', { screen: 'LiveTab', params: undefined }, { pop: true });
+  } else if (surface === 'root') {
+    navigationRef.navigate('LiveKitLive', undefined, { pop: true, merge: true });
+  } else navigationRef.navigate('LiveKitLive', { mode: 'viewer', liveId });
+}

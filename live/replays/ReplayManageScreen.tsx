@@ -1,0 +1,91 @@
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useCallback, useState } from 'react';
+import { Text, View } from 'react-native';
+import { deleteLiveReplay, ownReplaysQuery } from '@/foundation/api/live';
+import { useTexts } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { whileHere } from '@/foundation/session/perAccount';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { Page } from '@/foundation/ui/page/Page';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { friendlyLiveError } from '../liveErrors';
+import { ReplayGrid } from './ReplayGrid';
+import { fromApiReplay, type ReplayViewModel } from './replay';
+
+async function remove({ replayId }: ReplayViewModel): Promise<void> {
+  const isHere = whileHere();
+  await deleteLiveReplay(replayId);
+  if (!isHere()) return;
+  const { queryKey } = ownReplaysQuery;
+  queryClient.setQueryData(queryKey, (all) => all?.filter((one) => one.replayId !== replayId));
+  void queryClient.invalidateQueries({ queryKey: ['live', 'replays', 'ready'] });
+}
+
+/** What my lives have left behind, whatever became of it. */
+export function ReplayManageScreen() {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const common = commonStylesFor(useAppTheme().theme);
+  const query = useQuery(ownReplaysQuery);
+  const { data, refetch } = query;
+  const [doomed, setDoomed] = useState<ReplayViewModel | null>(null);
+  const { run: confirm, isRunning } = useAction(
+    async (replay: ReplayViewModel) => {
+      await remove(replay);
+      setDoomed(null);
+      showToast({ type: 'success', text1: t('live.replay.deleted') });
+    },
+    'live.error.deleteFailed',
+    (error) => showToast({ type: 'error', text1: friendlyLiveError(error, 'deleteFailed') }),
+  );
+  // Its state may have changed while one of them was looked at.
+  useFocusEffect(useCallback(() => void refetch(), [refetch]));
+
+  const open = ({ replayId, title, status }: ReplayViewModel) =>
+    navigation.navigate('ReplayPlayback', { replayId, title, status, isOwner: true });
+  return (
+    <Page title={t('live.replay.manageTitle')}>
+      <View>
+        <Text role="heading" style={common.titleMd}>
+          {t('live.replay.myReplays')}
+        </Text>
+        <Text style={common.subText}>
+          {data ? t('live.replay.countHint', { count: data.length }) : t('live.replay.loading')}
+        </Text>
+      </View>
+      <Loaded
+        query={query}
+        failed="live.replay.loadFailed"
+        empty={<EmptyState drawing="live" title={t('live.replay.empty')} />}
+      >
+        {(records) => (
+          <>
+            <ReplayGrid
+              replays={records.map((record) => fromApiReplay(record, { isOwner: true }))}
+              onOpen={open}
+              onMore={setDoomed}
+            />
+            <Text style={common.subText}>{t('live.replay.manageNote')}</Text>
+          </>
+        )}
+      </Loaded>
+      <ThemedConfirmDialog
+        visible={doomed !== null}
+        danger
+        loading={isRunning}
+        title={t('live.replay.deleteTitle')}
+        message={t('live.replay.deleteBody', { title: doomed?.title ?? '' })}
+        cancelText={t('live.moderation.cancel')}
+        confirmText={t('live.replay.confirmDelete')}
+        onCancel={() => setDoomed(null)}
+        onConfirm={() => doomed && void confirm(doomed)}
+      />
+    </Page>
+  );
+}

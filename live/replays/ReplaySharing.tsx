@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { t } from '@/foundation/i18n/texts';
+import { copyText } from '@/foundation/ui/toasts/copyText';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import type { Friend } from '@/platform/im/models';
+import { friendlyLiveError } from '../liveErrors';
+import { ReplayFriendPickerModal } from '../sharing/ReplayFriendPickerModal';
+import { ReplayShareSheet, type ReplayShareChannel } from '../sharing/ReplayShareSheet';
+import { postReplay, replayLink, sendReplay } from './shareReplay';
+import type { ShownReplay } from './shownReplay';
+
+interface ReplaySharingProps {
+  replay: ShownReplay;
+  isOpen: boolean;
+  onClose(): void;
+}
+
+const FAILED = 'live.error.shareFailed';
+const tell = (kind: 'shareFailed' | 'shareLinkFailed') => (error: unknown) =>
+  showToast({ type: 'error', text1: friendlyLiveError(error, kind) });
+
+/** To a friend, to everybody, or as a link. */
+export function ReplaySharing({ replay, isOpen, onClose }: ReplaySharingProps) {
+  const [isPicking, setPicking] = useState(false);
+  const post = useAction(postReplay, FAILED, tell('shareFailed'));
+  const send = useAction(
+    async ({ userID }: Friend) => {
+      await sendReplay(replay, userID);
+      setPicking(false);
+      showToast({ type: 'success', text1: t('live.replay.shareSent') });
+    },
+    FAILED,
+    tell('shareFailed'),
+  );
+  const copy = useAction(
+    async () => copyText(await replayLink(replay), t('live.replay.linkCopied')),
+    FAILED,
+    tell('shareLinkFailed'),
+  );
+  const share = async (channel: ReplayShareChannel) => {
+    onClose();
+    if (channel === 'friend') return setPicking(true);
+    const isPosted = await post.run(replay);
+    if (isPosted) showToast({ type: 'success', text1: t('live.replay.sharePosted') });
+  };
+  return (
+    <>
+      <ReplayShareSheet
+        visible={isOpen}
+        onClose={onClose}
+        onShareChannel={(channel) => void share(channel)}
+        onCopyLink={() => {
+          onClose();
+          void copy.run();
+        }}
+      />
+      <ReplayFriendPickerModal
+        visible={isPicking}
+        sending={send.isRunning}
+        onClose={() => setPicking(false)}
+        onPick={(friend) => void send.run(friend)}
+      />
+    </>
+  );
+}

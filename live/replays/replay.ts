@@ -1,0 +1,152 @@
+import type { LiveReplayRecord } from '@/foundation/api/live';
+import { language } from '@/foundation/i18n/language';
+import { t } from '@/foundation/i18n/texts';
+import { grouped } from '../liveWords';
+
+export type ReplayStatus = 'ready' | 'processing' | 'failed' | 'removed' | 'expired';
+
+/** A date-time text, milliseconds, or only month and day. */
+type Moment = string | number | null | undefined;
+
+/** A replay as cards, the player and the pages show it. */
+export interface ReplayViewModel {
+  replayId: string;
+  title: string;
+  coverUrl: string | null;
+  durationSec: number | null;
+  playCount: number | null;
+  /** Month and day, or nothing. */
+  liveDate: string;
+  expireAt: string | number | null;
+  status: ReplayStatus;
+  removedReason: string | null;
+  hostName: string;
+  isOwner?: boolean;
+  anchorImUserId: string | null;
+}
+
+const STATUSES: Partial<Record<string, ReplayStatus>> = {
+  ready: 'ready',
+  published: 'ready',
+  online: 'ready',
+  success: 'ready',
+  failed: 'failed',
+  rejected: 'removed',
+  removed: 'removed',
+  banned: 'removed',
+  expired: 'expired',
+};
+
+/** A replay that failed its review is gone, whatever else is said of it. */
+export function toReplayStatus(status = '', auditStatus = ''): ReplayStatus {
+  if (auditStatus.toLowerCase() === 'rejected') return 'removed';
+  return STATUSES[status.toLowerCase()] ?? 'processing';
+}
+
+const DAY_MS = 86_400_000;
+const isShort = (moment: Moment): moment is string =>
+  typeof moment === 'string' && moment.length > 0 && moment.length <= 5;
+
+/** Month and day alone are those nearest to now. */
+function timeOf(moment: Moment): number | null {
+  if (!moment) return null;
+  const now = new Date();
+  const times = isShort(moment)
+    ? [-1, 0, 1].map((years) => Date.parse(`${now.getUTCFullYear() + years}-${moment}`))
+    : [new Date(moment).getTime()];
+  const known = times.filter((time) => !Number.isNaN(time));
+  const distance = (time: number) => Math.abs(time - now.getTime());
+  return known.sort((one, other) => distance(one) - distance(other))[0] ?? null;
+}
+
+/** Month and day on this phone, such as "03-07". */
+export function formatShortDate(moment: Moment): string | null {
+  if (isShort(moment)) return moment;
+  const time = timeOf(moment);
+  if (time === null) return null;
+  const date = new Date(time);
+  const two = (number: number) => String(number).padStart(2, '0');
+  return `${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+}
+
+export function daysUntilExpire(moment: Moment): number | null {
+  const time = timeOf(moment);
+  // Without the sign that a number just below zero keeps.
+  return time === null ? null : Math.ceil((time - Date.now()) / DAY_MS) + 0;
+}
+
+export function fromApiReplay(
+  record: LiveReplayRecord,
+  own: { hostName?: string; isOwner?: boolean } = {},
+): ReplayViewModel {
+  const status = toReplayStatus(record.status, record.auditStatus);
+  const { replayId, coverUrl, durationSec, createdAt, expireAt, auditReason } = record;
+  return {
+    replayId,
+    coverUrl,
+    durationSec,
+    expireAt,
+    status,
+    title: record.title || t('live.replay.titleFallback'),
+    playCount: record.viewCount ?? record.playCount,
+    liveDate: formatShortDate(createdAt || Date.now()) ?? '',
+    removedReason:
+      auditReason ?? (status === 'removed' ? t('live.replay.removedDefaultReason') : null),
+    hostName: own.hostName || record.hostName || t('live.replay.hostFallback'),
+    isOwner: own.isOwner ?? record.isOwner,
+    anchorImUserId: record.anchorImUserId ?? record.hostImUserId,
+  };
+}
+
+export interface ReplayBadge {
+  text: string;
+  /** "muted" for what can't be played, "warn" for what soon goes. */
+  tone: 'muted' | 'warn';
+}
+
+const ENDS = {
+  removed: 'live.replay.badgeRemoved',
+  expired: 'live.replay.badgeExpired',
+  failed: 'live.replay.badgeFailed',
+} as const;
+
+export function replayBadge({
+  status,
+  expireAt,
+}: Pick<ReplayViewModel, 'status' | 'expireAt'>): ReplayBadge | null {
+  if (status in ENDS) return { text: t(ENDS[status as keyof typeof ENDS]), tone: 'muted' };
+  const days = daysUntilExpire(expireAt);
+  if (days === null || days < 0 || days > 3) return null;
+  const text = days === 0 ? t('live.replay.badgeToday') : t('live.replay.badgeDaysLeft', { days });
+  return { text, tone: 'warn' };
+}
+
+export function formatReplayDuration(seconds: number | null | undefined): string {
+  if (!seconds || seconds < 0) return '--:--';
+  const whole = Math.round(seconds);
+  const two = (number: number) => String(number).padStart(2, '0');
+  const [hours, minutes] = [Math.floor(whole / 3600), Math.floor((whole % 3600) / 60)];
+  const rest = two(whole % 60);
+  return hours > 0 ? `${hours}:${two(minutes)}:${rest}` : `${minutes}:${rest}`;
+}
+
+const isEnglish = () => language.get() === 'en';
+
+export function formatPlays(plays: number | null | undefined): string {
+  if (plays === null || plays === undefined) return t('live.replay.noPlays');
+  if (plays < 10_000) return t('live.replay.playsCount', { count: grouped(plays) });
+  return isEnglish()
+    ? t('live.replay.playsCount', { count: `${(plays / 1000).toFixed(1)}K` })
+    : t('live.replay.playsWan', { count: (plays / 10_000).toFixed(1) });
+}
+
+/** Likes and followers: large ones in the units that each language counts by. */
+export function formatCrowd(count: number): string {
+  if (count < 10_000) return grouped(count);
+  return isEnglish() ? `${(count / 1000).toFixed(1)}K` : `${(count / 10_000).toFixed(1)}万`;
+}
+
+export function keepUntilLabel(expireAt: Moment): string | null {
+  const date = formatShortDate(expireAt);
+  return date === null ? null : t('live.replay.keepUntil', { date });
+}

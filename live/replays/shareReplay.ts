@@ -1,0 +1,30 @@
+import { buildReplayCardPayload } from '@/chat/kinds/cards/shareCards';
+import { sendReplayChatMessage } from '@/chat/kinds/cards/sendShareCard';
+import { createLiveReplayShare, liveReplaySharePageUrl } from '@/foundation/api/live';
+import { createSocialPost } from '@/foundation/api/social';
+import type { ShownReplay } from './shownReplay';
+
+/** The owner's own link where the service gives one. */
+export async function replayLink({ replayId, isOwner }: ShownReplay): Promise<string> {
+  if (!isOwner) return liveReplaySharePageUrl(replayId);
+  const shareUrl = (await createLiveReplayShare(replayId)).shareUrl.trim();
+  return /^https?:\/\//i.test(shareUrl) ? shareUrl : liveReplaySharePageUrl(replayId);
+}
+
+export async function postReplay(replay: ShownReplay): Promise<true> {
+  await createSocialPost(`${replay.title}\n${await replayLink(replay)}`);
+  return true;
+}
+
+export function sendReplay(replay: ShownReplay, toUserId: string): Promise<void> {
+  const { replayId, title, coverUrl, hostName, liveDate, durationSec } = replay;
+  const payload = buildReplayCardPayload({
+    replayId,
+    title,
+    hostName,
+    liveDate,
+    ...(coverUrl && { coverUrl }),
+    ...(durationSec !== null && { durationSec }),
+  });
+  return sendReplayChatMessage({ toUserId, payload });
+}

@@ -1,0 +1,66 @@
+import type { LiveReplayRecord } from '@/foundation/api/live';
+import { t } from '@/foundation/i18n/texts';
+import type { RootStackParamList } from '@/foundation/navigation/routes';
+import { liveDisplayName } from '../liveWords';
+import { fromApiReplay, type ReplayStatus, type ReplayViewModel } from './replay';
+import type { ReplayPlayerVariant } from './ReplayPlayer';
+
+export type ReplayPlaybackParams = RootStackParamList['ReplayPlayback'];
+
+/** What a failed reading says of the replay itself. */
+export function statusFromError(error: unknown): ReplayPlayerVariant {
+  const message = error instanceof Error ? error.message.toLowerCase() : '';
+  if (message.includes('expired')) return 'expired';
+  if (message.includes('not_ready')) return 'processing';
+  return message.includes('rejected') ? 'removed' : 'unavailable';
+}
+
+interface Reading {
+  record: LiveReplayRecord | undefined;
+  error: Error | null;
+  isLoading: boolean;
+}
+
+export interface ShownReplay extends Omit<ReplayViewModel, 'status'> {
+  status: ReplayPlayerVariant;
+  /** There is one whenever the replay is ready. */
+  playUrl: string | null;
+}
+
+/** The replay as it is known at this moment: from its record, until then from whoever opened it. */
+export function shownReplay(
+  params: ReplayPlaybackParams,
+  { record, error, isLoading }: Reading,
+  ownName = '',
+): ShownReplay {
+  const isOwner = record?.isOwner ?? params.isOwner ?? false;
+  const host = t('live.common.host');
+  const hostName = isOwner
+    ? ownName || t('live.linkmic.me')
+    : record?.hostName || liveDisplayName(record?.anchorImUserId, host);
+  const settle = (status: ReplayPlayerVariant, playUrl: string | null) => {
+    const isMissing = status === 'ready' && !playUrl;
+    return { playUrl, status: isMissing ? (isLoading ? 'processing' : 'unavailable') : status };
+  };
+  if (record) {
+    const model = fromApiReplay(record, { hostName, isOwner });
+    return { ...model, ...settle(model.status, record.playUrl) } as ShownReplay;
+  }
+  const known: ReplayStatus | undefined = params.status;
+  const playUrl = params.playUrl || null;
+  const guess = isLoading ? 'processing' : playUrl ? 'ready' : 'unavailable';
+  return {
+    replayId: params.replayId,
+    title: params.title || t('live.playerModal.replayFallback'),
+    coverUrl: null,
+    durationSec: params.durationSec ?? null,
+    playCount: params.playCount ?? null,
+    liveDate: params.liveDate ?? '',
+    expireAt: params.expireAt ?? null,
+    removedReason: null,
+    hostName,
+    isOwner,
+    anchorImUserId: null,
+    ...settle(error ? statusFromError(error) : (known ?? guess), playUrl),
+  } as ShownReplay;
+}

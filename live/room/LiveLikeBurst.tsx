@@ -1,0 +1,85 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  Easing,
+  interpolate,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+  type SharedValue,
+} from 'react-native-reanimated';
+import { liveColors } from '../liveColors';
+
+const FLIGHT_MS = 1400;
+/** A newer one takes the place of the eldest. */
+const MOST = 13;
+
+interface Heart {
+  progress: SharedValue<number>;
+  x: SharedValue<number>;
+}
+
+interface LiveLikeBurstProps {
+  /** Calls for every heart; gives the way to stop. */
+  onHeart(listener: () => void): () => void;
+}
+
+/** A heart rises for every like. None of them draws anything anew, however many come. */
+export function LiveLikeBurst({ onHeart }: LiveLikeBurstProps) {
+  const hearts = useRef<(Heart | undefined)[]>([]);
+  useEffect(() => {
+    let next = 0;
+    return onHeart(() => {
+      const heart = hearts.current[next];
+      next = (next + 1) % MOST;
+      if (!heart) return;
+      heart.x.set(8 + Math.random() * 36);
+      heart.progress.set(0);
+      heart.progress.set(withTiming(1, { duration: FLIGHT_MS, easing: Easing.linear }));
+    });
+  }, [onHeart]);
+  return (
+    <View aria-hidden pointerEvents="none" style={styles.area}>
+      {Array.from({ length: MOST }, (_, index) => (
+        <HeartView
+          key={index}
+          tell={(heart) => {
+            hearts.current[index] = heart;
+          }}
+        />
+      ))}
+    </View>
+  );
+}
+
+function HeartView({ tell }: { tell(heart: Heart | undefined): void }) {
+  const progress = useSharedValue(1);
+  const x = useSharedValue(0);
+  useEffect(() => {
+    tell({ progress, x });
+    return () => tell(undefined);
+  });
+  const flight = useAnimatedStyle(() => {
+    const at = progress.get();
+    return {
+      right: x.get(),
+      opacity: interpolate(at, [0, 0.2, 1], [0, 1, 0]),
+      transform: [
+        { translateY: -120 * at },
+        { scale: interpolate(at, [0, 0.3, 1], [0.6, 1.1, 0.9]) },
+      ],
+    };
+  });
+  return <Animated.Text style={[styles.heart, flight]}>♥</Animated.Text>;
+}
+
+const styles = StyleSheet.create({
+  area: { position: 'absolute', right: 12, bottom: 120, width: 64, height: 160 },
+  heart: {
+    position: 'absolute',
+    bottom: 0,
+    color: liveColors.heart,
+    fontSize: 28,
+    fontWeight: '700',
+  },
+});

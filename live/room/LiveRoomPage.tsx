@@ -1,0 +1,84 @@
+import { useQuery } from '@tanstack/react-query';
+import { StatusBar } from 'expo-status-bar';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { profilesQuery } from '@/social/profile/profilesQuery';
+import { liveColors } from '../liveColors';
+import { liveDisplayName } from '../liveWords';
+import { LiveSharing } from '../sharing/LiveSharing';
+import { remoteViewers } from './audience';
+import { LiveLikeBurst } from './LiveLikeBurst';
+import type { LiveRoom } from './liveRoom';
+import { LiveRoomChrome } from './LiveRoomChrome';
+import { LiveHostPanel } from './panel/LiveHostPanel';
+import { LiveLinkmicStage } from './stage/LiveLinkmicStage';
+
+interface LiveRoomPageProps {
+  room: LiveRoom;
+  /** Of the host's own form. */
+  coverUrl?: string;
+  isEnding: boolean;
+  onLeave(): void;
+}
+
+/** A live from within: the picture, and everything over it. */
+export function LiveRoomPage({ room, coverUrl, isEnding, onLeave }: LiveRoomPageProps) {
+  const t = useTexts();
+  const { sessionId, title, anchorImUserId } = room.session;
+  const isHost = useStore(room.role) === 'host';
+  const [open, setOpen] = useState<'panel' | 'sharing' | null>(null);
+  const close = () => setOpen(null);
+  const { data: people } = useQuery({
+    ...profilesQuery([anchorImUserId]),
+    enabled: anchorImUserId !== '',
+  });
+  const profile = people?.get(anchorImUserId);
+  const host = {
+    id: anchorImUserId,
+    name: profile?.name.trim() || liveDisplayName(anchorImUserId, t('live.common.host')),
+    avatar: profile?.avatar,
+  };
+  return (
+    <View style={styles.page}>
+      <StatusBar style="light" />
+      <LiveLinkmicStage room={room} />
+      <LiveRoomChrome
+        room={room}
+        host={host}
+        isEnding={isEnding}
+        onLeave={onLeave}
+        onShare={() => setOpen('sharing')}
+        onManage={() => setOpen('panel')}
+      />
+      <LiveLikeBurst onHeart={room.onHeart} />
+      {isHost && <Panel room={room} isOpen={open === 'panel'} onClose={close} />}
+      <LiveSharing
+        live={{
+          sessionId,
+          title: title || t('live.common.live'),
+          hostName: host.name,
+          ...(isHost && coverUrl && { coverUrl }),
+        }}
+        isOpen={open === 'sharing'}
+        onClose={close}
+      />
+    </View>
+  );
+}
+
+function Panel({ room, isOpen, onClose }: { room: LiveRoom; isOpen: boolean; onClose(): void }) {
+  const now = useStore(room.line.now);
+  const { sessionId, anchorImUserId } = room.session;
+  return (
+    <LiveHostPanel
+      visible={isOpen}
+      sessionId={sessionId}
+      liveRemotes={remoteViewers(now, anchorImUserId)}
+      onClose={onClose}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1, backgroundColor: liveColors.ground } });

@@ -1,0 +1,147 @@
+import { getLiveMuteStatus, type LiveMuteStatus } from '@/foundation/api/live';
+import { AppError } from '@/foundation/errors/appError';
+import { createStore } from '@/foundation/flow/store';
+import { t } from '@/foundation/i18n/texts';
+import type { JoinedRoom } from '@/platform/rooms/rooms.types';
+import { keepAsking } from './keepAsking';
+import { decodeMessage, encodeMessage, LONGEST_LINE } from './packets';
+
+export interface LiveChatItem {
+  id: string;
+  from: string;
+  nick: string;
+  text: string;
+  isAnchor: boolean;
+  /** This phone's time. */
+  at: number;
+}
+
+const MOST_LINES = 80;
+const STANDING_EVERY_MS = 4000;
+/** A crowd's lines are drawn together. */
+const GATHER_MS = 100;
+const LIKES_EVERY_MS = 250;
+
+export type ChatFailure = 'busy' | 'kicked' | 'muted' | 'notReady';
+const refuse = (reason: ChatFailure) => new AppError(reason, `live.chat.${reason}`);
+
+const newId = (from: string) => `${from}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`;
+
+interface ChatOptions {
+  line: JoinedRoom;
+  sessionId: string;
+  anchorImUserId: string;
+  ownName: string;
+  /** For each like that is to be seen, with how many it stands for. */
+  onLike(count: number): void;
+  onKicked(): void;
+}
+
+export type LiveChat = ReturnType<typeof openLiveChat>;
+
+/** What people say in a live, and their likes. Nothing is kept: who comes later begins anew. */
+export function openLiveChat(options: ChatOptions) {
+  const { line, sessionId, anchorImUserId, ownName, onLike, onKicked } = options;
+  const items = createStore<readonly LiveChatItem[]>([]);
+  const isSending = createStore(false);
+  let standing: LiveMuteStatus = { muted: false, kicked: false };
+  let gathered: LiveChatItem[] = [];
+  let drawing: ReturnType<typeof setTimeout> | undefined;
+  let likes = 0;
+  let flushing: ReturnType<typeof setTimeout> | undefined;
+  let isOver = false;
+
+  const draw = () => {
+    drawing = undefined;
+    const next = gathered;
+    gathered = [];
+    items.set((shown) => [...shown, ...next].slice(-MOST_LINES));
+  };
+  function show(item: Omit<LiveChatItem, 'isAnchor' | 'at'>) {
+    const isAnchor = anchorImUserId !== '' && item.from === anchorImUserId;
+    gathered.push({ ...item, isAnchor, at: Date.now() });
+    drawing ??= setTimeout(draw, GATHER_MS);
+  }
+
+  const isHere = () => line.now.get().line === 'here';
+  const nameOf = (id: string) => {
+    const known = line.now.get().others.find((person) => person.id === id)?.name;
+    return known || (id.length > 8 ? `${id.slice(0, 6)}…` : id) || t('live.common.viewer');
+  };
+  const stopListening = line.onData(({ bytes, from }) => {
+    const message = decodeMessage(bytes);
+    if (!message) return;
+    if (message.t === 'like') {
+      onLike(message.n);
+      return;
+    }
+    // Whoever has sent it is who speaks, whatever the packet says: anybody could write in another's name.
+    const speaker = from ?? '';
+    show({
+      id: message.id || newId(speaker),
+      from: speaker,
+      nick: nameOf(speaker),
+      text: message.text.slice(0, LONGEST_LINE),
+    });
+  });
+
+  const learn = (next: LiveMuteStatus) => {
+    standing = next;
+    if (next.kicked) onKicked();
+  };
+  const stopAsking = keepAsking(() => getLiveMuteStatus(sessionId), learn, STANDING_EVERY_MS);
+
+  function requireVoice() {
+    if (standing.kicked) throw refuse('kicked');
+    if (standing.muted) throw refuse('muted');
+    if (isOver || !isHere()) throw refuse('notReady');
+  }
+  async function speak(text: string): Promise<void> {
+    learn(await getLiveMuteStatus(sessionId));
+    requireVoice();
+    const from = line.now.get().me.id;
+    const id = newId(from);
+    const packet = encodeMessage({ t: 'chat', id, text, from, nick: ownName });
+    await line.send(packet, { isReliable: true });
+    show({ id: `local-${id}`, from, nick: ownName || t('live.linkmic.me'), text });
+  }
+
+  const flushLikes = () => {
+    flushing = undefined;
+    const n = likes;
+    likes = 0;
+    if (!isHere()) return;
+    // The next ones come soon; nobody misses a lost heart.
+    line.send(encodeMessage({ t: 'like', n }), { isReliable: false }).catch(() => undefined);
+  };
+
+  return {
+    items,
+    isSending,
+    /** Fails with what to tell the user; the line is shown once it is on its way. */
+    async send(given: string): Promise<void> {
+      const text = given.trim().slice(0, LONGEST_LINE);
+      if (!text) return;
+      if (isSending.get()) throw refuse('busy');
+      requireVoice();
+      isSending.set(true);
+      try {
+        await speak(text);
+      } finally {
+        isSending.set(false);
+      }
+    },
+    sendLike() {
+      onLike(1);
+      likes += 1;
+      flushing ??= setTimeout(flushLikes, LIKES_EVERY_MS);
+    },
+    end() {
+      isOver = true;
+      stopListening();
+      stopAsking();
+      clearTimeout(drawing);
+      clearTimeout(flushing);
+    },
+  };
+}

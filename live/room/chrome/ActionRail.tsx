@@ -1,0 +1,53 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { liveColors } from '../../liveColors';
+import { formatStat } from '../../liveWords';
+import type { LiveRoom } from '../liveRoom';
+import { RoundAction } from './RoundAction';
+
+interface ActionRailProps {
+  room: LiveRoom;
+  onShare(): void;
+  onApply(): void;
+  onLeaveSeat(): void;
+}
+
+/** What a thumb can do in a live. */
+export function ActionRail({ room, onShare, onApply, onLeaveSeat }: ActionRailProps) {
+  const t = useTexts();
+  const role = useStore(room.role);
+  const likes = useStore(room.likes);
+  const { at } = useStore(room.seat.state);
+  const isPending = at === 'asking' || at === 'waiting';
+  return (
+    <View pointerEvents="box-none" style={styles.rail}>
+      <RoundAction
+        icon="heart"
+        color={liveColors.heart}
+        label={t('live.chrome.like')}
+        caption={likes > 0 ? formatStat(likes) : ''}
+        onPress={room.chat.sendLike}
+      />
+      <RoundAction icon="arrow-redo" label={t('live.chrome.share')} onPress={onShare} />
+      {role === 'viewer' && room.session.linkmicEnabled && (
+        <RoundAction
+          icon="mic"
+          label={t(isPending ? 'live.chrome.pending' : 'live.chrome.linkmic')}
+          disabled={isPending}
+          onPress={onApply}
+        />
+      )}
+      {role === 'guest' && (
+        <RoundAction
+          icon="mic-off"
+          label={t(at === 'leaving' ? 'live.chrome.leavingMic' : 'live.chrome.leaveMic')}
+          disabled={at === 'leaving'}
+          onPress={onLeaveSeat}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ rail: { alignItems: 'center', gap: 12 } });

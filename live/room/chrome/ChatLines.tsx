@@ -1,0 +1,43 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { liveColors } from '../../liveColors';
+import type { LiveChat } from '../chat';
+
+const SHOWN = 6;
+
+/** The last things that were said, the eldest on top. */
+export function ChatLines({ chat }: { chat: LiveChat }) {
+  const t = useTexts();
+  const items = useStore(chat.items);
+  return (
+    <View aria-live="polite" pointerEvents="none" style={styles.lines}>
+      {items.slice(-SHOWN).map(({ id, nick, text, isAnchor }) => (
+        <Text
+          key={id}
+          numberOfLines={2}
+          maxFontSizeMultiplier={1.3}
+          style={[styles.line, isAnchor && styles.host]}
+        >
+          {t(isAnchor ? 'live.chat.hostLine' : 'live.chat.viewerLine', { nick, text })}
+        </Text>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  lines: { width: '66%', alignItems: 'flex-start', gap: 4 },
+  line: {
+    maxWidth: '100%',
+    paddingHorizontal: 10,
+    paddingVertical: 4,
+    borderRadius: 12,
+    overflow: 'hidden',
+    backgroundColor: liveColors.shade,
+    color: liveColors.text,
+    fontSize: 14,
+    lineHeight: 19,
+  },
+  host: { backgroundColor: liveColors.hostLine },
+});

@@ -1,0 +1,163 @@
+import { heartbeatLiveKitLive, type LiveKitLiveSession } from '@/foundation/api/live';
+import { createStore } from '@/foundation/flow/store';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import type { EndReason, Facing, JoinedRoom } from '@/platform/rooms/rooms.types';
+import { openLiveChat } from './chat';
+import { keepPublishing, type Wanted } from './publishing';
+import { askAboutGuests } from './stageRequests';
+import { createStageSeat, type SeatNews } from './stageSeat';
+
+/** The host, a viewer on stage, or one who only watches. */
+export type LiveRole = 'host' | 'guest' | 'viewer';
+
+const BEAT_MS = 15_000;
+
+/** Being taken on stage says itself, by the picture. */
+const SEAT_NEWS: Record<SeatNews, PlainTextKey | undefined> = {
+  applied: 'live.guest.applySent',
+  refused: 'live.guest.notAccepted',
+  seated: undefined,
+  connected: 'live.guest.connected',
+  left: 'live.guest.leftMic',
+  takenOff: 'live.guest.leftMic',
+};
+
+export type RoomLoss = Exclude<EndReason, 'left'>;
+
+interface LiveRoomOptions {
+  session: LiveKitLiveSession;
+  line: JoinedRoom;
+  ownName: string;
+  /** The room is lost to whoever is in it; told once. */
+  onLost(why: RoomLoss, wasHere: boolean): void;
+}
+
+export type LiveRoom = ReturnType<typeof openLiveRoom>;
+
+/** A live that somebody is in, with everything that runs for as long as they stay. */
+export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions) {
+  const { sessionId, anchorImUserId } = session;
+  const isHost = session.role === 'host';
+  const role = createStore<LiveRole>(isHost ? 'host' : 'viewer');
+  const facing = createStore<Facing>('front');
+  const likes = createStore(0);
+  const hearts = new Set<() => void>();
+  let wanted: Wanted = { camera: true, microphone: true };
+  let isOver = false;
+  let wasHere = false;
+  let couldPublish = line.now.get().me.canPublish;
+  let stopPublishing: (() => void) | undefined;
+
+  const lose = (why: RoomLoss) => {
+    if (isOver) return;
+    end();
+    onLost(why, wasHere);
+  };
+  const chat = openLiveChat({
+    line,
+    sessionId,
+    anchorImUserId,
+    ownName,
+    onLike(count) {
+      likes.set((all) => all + count);
+      hearts.forEach((tell) => tell());
+    },
+    onKicked: () => lose('removed'),
+  });
+
+  const goOnAir = (onPublished: () => void) => {
+    wanted = { camera: true, microphone: true };
+    // A new camera begins with the front one.
+    facing.set('front');
+    stopPublishing = keepPublishing({
+      line,
+      wanted: () => wanted,
+      areComing: isHost,
+      onPublished,
+    });
+  };
+  const goOffAir = () => {
+    stopPublishing?.();
+    stopPublishing = undefined;
+    // Nobody is filmed who is not on stage.
+    for (const off of [line.setMicrophone(false), line.setCamera(false)]) {
+      off.catch((error: unknown) => console.warn('[LiveKitLive] off air', error));
+    }
+  };
+
+  const seat = createStageSeat(sessionId, (news) => {
+    if (news === 'seated') {
+      role.set('guest');
+      goOnAir(seat.published);
+    }
+    if (news === 'left' || news === 'takenOff') {
+      role.set('viewer');
+      goOffAir();
+    }
+    const message = SEAT_NEWS[news];
+    if (message) showThemedAlert({ message: t(message) });
+  });
+
+  const beat = (firstFrame: boolean) =>
+    heartbeatLiveKitLive(sessionId, firstFrame).catch((error: unknown) => {
+      if (firstFrame) console.warn('[LiveKitLive] heartbeat', error);
+    });
+  const nameOf = (id: string) => line.now.get().others.find((one) => one.id === id)?.name || id;
+  const look = () => {
+    const { line: state, end: why, me } = line.now.get();
+    wasHere ||= state === 'here';
+    if (why && why !== 'left') lose(why);
+    // The right may come later than the word that there is a seat.
+    else if (couldPublish && !me.canPublish) seat.demoted();
+    couldPublish = me.canPublish;
+  };
+  const stops = [line.now.subscribe(look)];
+  if (isHost) {
+    const beating = setInterval(() => void beat(false), BEAT_MS);
+    stops.push(() => clearInterval(beating), askAboutGuests(sessionId, nameOf));
+    goOnAir(() => void beat(true));
+  }
+
+  function end() {
+    if (isOver) return;
+    isOver = true;
+    stopPublishing?.();
+    stops.forEach((stop) => stop());
+    chat.end();
+    seat.end();
+    line.leave();
+  }
+
+  return {
+    session,
+    line,
+    role,
+    facing,
+    chat,
+    seat,
+    /** Own ones and those of others. */
+    likes,
+    onHeart(listener: () => void) {
+      hearts.add(listener);
+      return () => void hearts.delete(listener);
+    },
+    async toggleMicrophone() {
+      const microphone = !line.now.get().me.isMicrophoneOn;
+      wanted = { ...wanted, microphone };
+      await line.setMicrophone(microphone);
+    },
+    async toggleCamera() {
+      const camera = !line.now.get().me.isCameraOn;
+      wanted = { ...wanted, camera };
+      await line.setCamera(camera);
+    },
+    async flipCamera() {
+      const to = facing.get() === 'front' ? 'back' : 'front';
+      await line.turnCamera(to);
+      facing.set(to);
+      wanted = { ...wanted, camera: true };
+    },
+    end,
+  };
+}

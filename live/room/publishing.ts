@@ -1,0 +1,77 @@
+import { onForeground } from '@/platform/device/appState';
+import type { JoinedRoom } from '@/platform/rooms/rooms.types';
+
+/** What the user wants on air; a camera that they turned off stays off. */
+export interface Wanted {
+  camera: boolean;
+  microphone: boolean;
+}
+
+/** A phone's first tries may come to nothing; ms from now on. */
+const AGAIN_AFTER_MS = [0, 400, 1200, 2500];
+const LAST_MS = 5000;
+
+interface PublishingOptions {
+  line: Pick<JoinedRoom, 'now' | 'setCamera' | 'setMicrophone'>;
+  wanted(): Wanted;
+  /** The devices are on their way with the line: they are asked for only where that comes to nothing. */
+  areComing: boolean;
+  /** Once, when the camera is on air. */
+  onPublished(): void;
+}
+
+/**
+ * Keeps camera and microphone on air for as long as it is not stopped, whatever a first try, a changed right
+ * or a time in the background make of them.
+ */
+export function keepPublishing({ line, wanted, areComing, onPublished }: PublishingOptions) {
+  let isOver = false;
+  let isBusy = false;
+  let isAskedAgain = false;
+  let isTold = false;
+  let couldPublish = false;
+  const canPublish = () => {
+    const { line: state, me } = line.now.get();
+    return state === 'here' && me.canPublish;
+  };
+
+  async function publish(): Promise<void> {
+    const { camera, microphone } = wanted();
+    if (microphone) await line.setMicrophone(true);
+    if (camera) await line.setCamera(true);
+  }
+  async function attempt(): Promise<void> {
+    if (isOver || !canPublish()) return;
+    // What comes meanwhile is one more try afterwards.
+    if (isBusy) {
+      isAskedAgain = true;
+      return;
+    }
+    isBusy = true;
+    isAskedAgain = false;
+    await publish().catch((error: unknown) => console.warn('[LiveKitLive] enableAV', error));
+    isBusy = false;
+    if (isAskedAgain) void attempt();
+  }
+
+  const look = () => {
+    const { me } = line.now.get();
+    if (!isTold && me.isCameraOn && me.picture) {
+      isTold = true;
+      onPublished();
+    }
+    const can = canPublish();
+    // Whatever was taken with the right comes back with it.
+    if (can && !couldPublish && (isTold || !areComing)) void attempt();
+    couldPublish = can;
+  };
+  const stops = [line.now.subscribe(look), onForeground(() => void attempt())];
+  const times = areComing ? [LAST_MS] : [...AGAIN_AFTER_MS, LAST_MS];
+  const timers = times.map((after) => setTimeout(() => void attempt(), after));
+  look();
+  return () => {
+    isOver = true;
+    stops.forEach((stop) => stop());
+    timers.forEach(clearTimeout);
+  };
+}

@@ -1,0 +1,105 @@
+import { useEffect, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import type { Person } from '@/platform/rooms/rooms.types';
+import { liveColors } from '../../liveColors';
+import { liveDisplayName } from '../../liveWords';
+import type { LiveRoom } from '../liveRoom';
+import { ParticipantTile, type StageEntry } from './ParticipantTile';
+import { stagePlaces } from './stagePlaces';
+
+/** Everybody whose camera is on air: one fills the picture, the others stand in a row above. */
+export function LiveLinkmicStage({ room }: { room: LiveRoom }) {
+  const t = useTexts();
+  const { top } = useAppSafeAreaInsets();
+  const { me, others } = useStore(room.line.now);
+  const role = useStore(room.role);
+  const facing = useStore(room.facing);
+  const [chosen, setChosen] = useState<string | null>(null);
+  const entryOf = (person: Person, isLocal: boolean): StageEntry[] =>
+    person.picture
+      ? [
+          {
+            key: person.id,
+            isLocal,
+            picture: person.picture,
+            isOff: !person.isCameraOn,
+            label: isLocal
+              ? t('live.linkmic.me')
+              : liveDisplayName(person.name || person.id, t('live.common.guest')),
+          },
+        ]
+      : [];
+  // The host first, then by the order of their coming.
+  const isHost = ({ id }: Person) => id === room.session.anchorImUserId;
+  const inOrder = [...others.filter(isHost), ...others.filter((person) => !isHost(person))];
+  const entries = [...entryOf(me, true), ...inOrder.flatMap((person) => entryOf(person, false))];
+  const prefersLocal = role !== 'viewer';
+  const { main, strip, isChosen } = stagePlaces(entries, { prefersLocal, chosen });
+  const mainKey = main?.key;
+  const remotes = inOrder.flatMap(({ id, picture }) => (picture ? [id] : [])).join('\n');
+  useEffect(() => {
+    for (const id of remotes.split('\n')) if (id) room.line.showAs(id, 'large');
+  }, [remotes, room.line]);
+
+  if (!main) {
+    return (
+      <View style={[StyleSheet.absoluteFill, styles.stage, styles.middle]}>
+        <Text aria-live="polite" style={styles.waiting}>
+          {t('live.linkmic.waitingVideo')}
+        </Text>
+      </View>
+    );
+  }
+  return (
+    <View style={[StyleSheet.absoluteFill, styles.stage]}>
+      <Pressable
+        aria-hidden
+        disabled={!isChosen}
+        onPress={() => setChosen(null)}
+        style={StyleSheet.absoluteFill}
+      >
+        <ParticipantTile
+          key={mainKey}
+          entry={main}
+          isMirrored={main.isLocal && facing === 'front'}
+        />
+      </Pressable>
+      {strip.length > 0 && (
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          style={[styles.strip, { top: top + (prefersLocal ? 132 : 86) }]}
+          contentContainerStyle={styles.tiles}
+        >
+          {strip.map((entry) => (
+            <Pressable
+              key={entry.key}
+              role="button"
+              aria-label={entry.label + t('live.linkmic.tapToZoom')}
+              onPress={() => setChosen(entry.key)}
+              style={styles.tile}
+            >
+              <ParticipantTile
+                entry={entry}
+                isAbove
+                isMirrored={entry.isLocal && facing === 'front'}
+              />
+            </Pressable>
+          ))}
+        </ScrollView>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  stage: { backgroundColor: liveColors.ground },
+  middle: { alignItems: 'center', justifyContent: 'center' },
+  waiting: { color: liveColors.quiet, fontSize: 15, lineHeight: 22 },
+  strip: { position: 'absolute', left: 0, right: 0, height: 150 },
+  tiles: { gap: 8, paddingHorizontal: 12 },
+  tile: { width: 150, height: 150, borderRadius: 14, overflow: 'hidden' },
+});

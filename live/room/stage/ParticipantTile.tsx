@@ -1,0 +1,63 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { PictureView } from '@/platform/rooms/PictureView';
+import type { Picture } from '@/platform/rooms/rooms.types';
+import { liveColors } from '../../liveColors';
+
+export interface StageEntry {
+  /** Whose camera it is. */
+  key: string;
+  label: string;
+  isLocal: boolean;
+  picture: Picture;
+  isOff: boolean;
+}
+
+interface ParticipantTileProps {
+  entry: StageEntry;
+  isMirrored: boolean;
+  /** A small one over the picture, with a name on it. */
+  isAbove?: boolean;
+}
+
+/** One camera, or whose it is while it is off. */
+export function ParticipantTile({ entry, isMirrored, isAbove = false }: ParticipantTileProps) {
+  const t = useTexts();
+  const { label, picture, isOff } = entry;
+  return (
+    <View style={[StyleSheet.absoluteFill, styles.tile]}>
+      {isOff ? (
+        <Text aria-label={label} style={[styles.letter, isAbove && styles.smallLetter]}>
+          {[...label][0] ?? '?'}
+        </Text>
+      ) : (
+        <PictureView picture={picture} isMirrored={isMirrored} isAbove={isAbove} />
+      )}
+      {isAbove && (
+        <Text {...SNUG_TEXT} style={styles.label}>
+          {label}
+          {t('live.linkmic.tapToZoom')}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: { alignItems: 'center', justifyContent: 'center', backgroundColor: liveColors.rest },
+  letter: { color: liveColors.text, fontSize: 88, lineHeight: 104, fontWeight: '700' },
+  smallLetter: { fontSize: 36, lineHeight: 44 },
+  label: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    paddingHorizontal: 8,
+    paddingVertical: 4,
+    backgroundColor: liveColors.shade,
+    color: liveColors.text,
+    fontSize: 11,
+    lineHeight: 14,
+  },
+});

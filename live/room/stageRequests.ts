@@ -1,0 +1,73 @@
+import { decideLiveLinkmicApply, listLiveLinkmicApplies } from '@/foundation/api/live';
+import { errorText } from '@/foundation/errors/errorText';
+import { t } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { liveDisplayName } from '../liveWords';
+import { keepAsking } from './keepAsking';
+
+const ASK_EVERY_MS = 2500;
+/** A question that was waved away is asked again after this time. */
+const ASK_AGAIN_MS = 12_000;
+
+/** Lets somebody on stage, or not; fails with what to tell the host. */
+export async function decide(applyId: string, decision: 'approve' | 'reject'): Promise<string> {
+  await decideLiveLinkmicApply(applyId, decision);
+  return t(decision === 'approve' ? 'live.guest.approved' : 'live.guest.rejected');
+}
+
+export function decisionFailure(error: unknown, decision: 'approve' | 'reject'): string {
+  const isNotThere = error instanceof Error && /linkmic_publish_grant_failed/i.test(error.message);
+  if (isNotThere) return t('live.guest.publishGrantFailed');
+  const isWelcome = decision === 'approve';
+  return errorText(error, isWelcome ? 'live.guest.promoteFailed' : 'live.common.actionFailed');
+}
+
+/** Asks the host about everybody who wants to come on stage, one at a time. Gives the way to stop. */
+export function askAboutGuests(sessionId: string, nameOf: (id: string) => string): () => void {
+  const decided = new Set<string>();
+  let isAsking = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const answer = async (applyId: string, decision: 'approve' | 'reject') => {
+    const message = await decide(applyId, decision).then(
+      (done) => {
+        decided.add(applyId);
+        return done;
+      },
+      (error: unknown) => decisionFailure(error, decision),
+    );
+    release();
+    showThemedAlert({ message });
+  };
+  const release = () => {
+    clearTimeout(timer);
+    isAsking = false;
+  };
+  const ask = (applyId: string, applicant: string) => {
+    isAsking = true;
+    timer = setTimeout(release, ASK_AGAIN_MS);
+    const who = liveDisplayName(nameOf(applicant), t('live.common.viewer'));
+    showThemedAlert({
+      title: t('live.guest.applyTitle'),
+      message: t('live.guest.applyMessage', { who }),
+      // Neither is a way out: whoever taps beside them has decided nothing.
+      buttons: [
+        { text: t('live.common.reject'), onPress: () => void answer(applyId, 'reject') },
+        { text: t('live.common.approve'), onPress: () => void answer(applyId, 'approve') },
+      ],
+    });
+  };
+
+  const stop = keepAsking(
+    () => listLiveLinkmicApplies(sessionId),
+    ({ items }) => {
+      const next = items.find(({ applyId }) => !decided.has(applyId));
+      if (next && !isAsking) ask(next.applyId, next.applicantImUserId);
+    },
+    ASK_EVERY_MS,
+  );
+  return () => {
+    stop();
+    clearTimeout(timer);
+  };
+}

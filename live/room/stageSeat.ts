@@ -1,0 +1,108 @@
+import { ApiError } from '@/foundation/api/apiError';
+import {
+  applyLiveLinkmic,
+  getMyLiveLinkmicApply,
+  leaveLiveLinkmic,
+  markLiveLinkmicConnected,
+} from '@/foundation/api/live';
+import { createStore } from '@/foundation/flow/store';
+import { keepAsking } from './keepAsking';
+
+const ASK_EVERY_MS = 2500;
+
+/** A viewer's way to the stage and back. */
+export type Seat =
+  | { at: 'none' }
+  | { at: 'asking' }
+  | { at: 'waiting' }
+  | { at: 'stage'; linkId: string; isConnected: boolean }
+  | { at: 'leaving'; linkId: string };
+
+export type SeatNews = 'applied' | 'refused' | 'seated' | 'connected' | 'left' | 'takenOff';
+
+/** Of what counts as left: the seat is gone already. */
+const GONE = [404, 409, 410];
+
+export type StageSeat = ReturnType<typeof createStageSeat>;
+
+export function createStageSeat(sessionId: string, tell: (news: SeatNews) => void) {
+  const state = createStore<Seat>({ at: 'none' });
+  let stopAsking: (() => void) | undefined;
+  let isOver = false;
+
+  const wait = () => {
+    state.set({ at: 'waiting' });
+    stopAsking = keepAsking(
+      () => getMyLiveLinkmicApply(sessionId),
+      ({ apply }) => {
+        if (!apply) return;
+        if (apply.status === 'approved' && apply.linkId) {
+          stopAsking?.();
+          state.set({ at: 'stage', linkId: apply.linkId, isConnected: false });
+          tell('seated');
+        } else if (['rejected', 'expired', 'cancelled'].includes(apply.status)) {
+          stopAsking?.();
+          state.set({ at: 'none' });
+          tell('refused');
+        }
+      },
+      ASK_EVERY_MS,
+    );
+  };
+
+  return {
+    state,
+    /** Fails with what the service says. */
+    async apply(): Promise<void> {
+      if (state.get().at !== 'none') return;
+      state.set({ at: 'asking' });
+      try {
+        await applyLiveLinkmic(sessionId);
+      } catch (error) {
+        state.set({ at: 'none' });
+        throw error;
+      }
+      if (isOver) return;
+      wait();
+      tell('applied');
+    },
+    /** The guest's camera is on air; told once for each turn on stage. */
+    published() {
+      const seat = state.get();
+      if (seat.at !== 'stage' || seat.isConnected) return;
+      state.set({ ...seat, isConnected: true });
+      markLiveLinkmicConnected(seat.linkId).catch(() => undefined);
+      tell('connected');
+    },
+    async leave(): Promise<void> {
+      const seat = state.get();
+      if (seat.at !== 'stage') return;
+      state.set({ at: 'leaving', linkId: seat.linkId });
+      try {
+        await leaveLiveLinkmic(seat.linkId);
+      } catch (error) {
+        if (!(error instanceof ApiError && GONE.includes(error.code))) {
+          // Unless the room has taken the seat meanwhile.
+          if (state.get().at === 'leaving') state.set(seat);
+          throw error;
+        }
+      }
+      if (isOver) return;
+      state.set({ at: 'none' });
+      tell('left');
+    },
+    /** The room says that this phone may no longer publish; whoever leaves by choice hears of that instead. */
+    demoted() {
+      if (state.get().at !== 'stage') return;
+      state.set({ at: 'none' });
+      tell('takenOff');
+    },
+    end() {
+      isOver = true;
+      stopAsking?.();
+      const seat = state.get();
+      // Whoever leaves the live on stage leaves that too.
+      if (seat.at === 'stage') leaveLiveLinkmic(seat.linkId).catch(() => undefined);
+    },
+  };
+}

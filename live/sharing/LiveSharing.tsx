@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { sendLiveChatMessage } from '@/chat/kinds/cards/sendShareCard';
+import { buildLiveCardPayload, type LiveCardPayload } from '@/chat/kinds/cards/shareCards';
+import { createSocialPost } from '@/foundation/api/social';
+import { t } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { useAction } from '@/foundation/ui/useAction';
+import type { Friend } from '@/platform/im/models';
+import { friendlyLiveError } from '../liveErrors';
+import { ReplayFriendPickerModal } from './ReplayFriendPickerModal';
+import { ReplayShareSheet, type ReplayShareChannel } from './ReplayShareSheet';
+
+interface LiveSharingProps {
+  live: Omit<LiveCardPayload, 'elemType'>;
+  isOpen: boolean;
+  onClose(): void;
+}
+
+const FAILED = 'live.error.shareFailed';
+const tell = (message: string) => showThemedAlert({ message });
+const tellFailure = (error: unknown) => tell(friendlyLiveError(error, 'shareFailed'));
+
+/** The words of a post with the way into the live. */
+export const liveShareBody = (text: string, sessionId: string): string =>
+  [text.trim(), sessionId.trim() && `vorna://live/${encodeURIComponent(sessionId.trim())}`]
+    .filter(Boolean)
+    .join('\n');
+
+/** Tells a friend, or everybody, that somebody is live. */
+export function LiveSharing({ live, isOpen, onClose }: LiveSharingProps) {
+  const [isPicking, setPicking] = useState(false);
+  const post = useAction(
+    async () => {
+      const name = live.title || t('live.common.live');
+      await createSocialPost(liveShareBody(t('live.share.message', { name }), live.sessionId));
+      tell(t('live.replay.sharePosted'));
+    },
+    FAILED,
+    tellFailure,
+  );
+  const send = useAction(
+    async ({ userID }: Friend) => {
+      await sendLiveChatMessage({ toUserId: userID, payload: buildLiveCardPayload(live) });
+      setPicking(false);
+      tell(t('live.replay.shareSent'));
+    },
+    FAILED,
+    tellFailure,
+  );
+  const share = (channel: ReplayShareChannel) => {
+    onClose();
+    if (channel === 'friend') setPicking(true);
+    else void post.run();
+  };
+  return (
+    <>
+      <ReplayShareSheet visible={isOpen} onClose={onClose} onShareChannel={share} />
+      <ReplayFriendPickerModal
+        visible={isPicking}
+        sending={send.isRunning}
+        onClose={() => setPicking(false)}
+        onPick={(friend) => void send.run(friend)}
+      />
+    </>
+  );
+}

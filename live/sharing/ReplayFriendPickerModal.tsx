@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { useEngineData } from '@/chat/core/engineData';
+import { useIsChatReady } from '@/chat/session/useIsChatReady';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { SheetAction } from '@/foundation/ui/layers/SheetAction';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { UserRow } from '@/foundation/ui/people/UserRow';
+import { SearchField } from '@/foundation/ui/SearchField';
+import { StoreName } from '@/platform/im/constants';
+import type { Friend } from '@/platform/im/models';
+import { friendDisplayName } from '@/social/contacts/contactSections';
+
+interface ReplayFriendPickerModalProps {
+  visible: boolean;
+  /** To whom it goes at this moment; nobody else can be picked meanwhile. */
+  sending: boolean;
+  onClose(): void;
+  onPick(friend: Friend): void;
+}
+
+const nameOf = (friend: Friend) => friendDisplayName(friend) || friend.userID;
+
+/** Whom it is sent to. */
+export function ReplayFriendPickerModal(props: ReplayFriendPickerModalProps) {
+  const { visible, sending, onClose } = props;
+  const t = useTexts();
+  return (
+    <Sheet
+      visible={visible}
+      isTall
+      onClose={onClose}
+      title={t('live.replay.pickFriendTitle')}
+      left={<SheetAction label={t('live.moderation.cancel')} onPress={onClose} />}
+    >
+      <Friends {...props} />
+      {sending && <Sending />}
+    </Sheet>
+  );
+}
+
+/** Opened anew each time, with nothing searched for. */
+function Friends({ sending, onPick }: ReplayFriendPickerModalProps) {
+  const t = useTexts();
+  const friends = useEngineData(StoreName.FRIEND, 'friendList');
+  const isReady = useIsChatReady();
+  const [keyword, setKeyword] = useState('');
+  const wanted = keyword.trim().toLowerCase();
+  const found = friends.filter((friend) =>
+    `${nameOf(friend)}\n${friend.userID}`.toLowerCase().includes(wanted),
+  );
+  return (
+    <>
+      <SearchField
+        editable={!sending}
+        placeholder={t('live.replay.friendSearchPlaceholder')}
+        value={keyword}
+        onChangeText={setKeyword}
+      />
+      <ScrollView keyboardShouldPersistTaps="handled" style={styles.list}>
+        {found.map((friend) => (
+          <UserRow
+            key={friend.userID}
+            user={{
+              userID: friend.userID,
+              name: nameOf(friend),
+              avatar: friend.profile.avatar,
+            }}
+            disabled={sending}
+            onPress={() => onPick(friend)}
+          />
+        ))}
+        {found.length === 0 &&
+          (isReady || wanted ? (
+            <EmptyState icon="people-outline" title={t('live.replay.friendEmpty')} />
+          ) : (
+            <LoadingState />
+          ))}
+      </ScrollView>
+    </>
+  );
+}
+
+function Sending() {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  return (
+    <View style={styles.sending}>
+      <ActivityIndicator aria-label={t('loading.text')} aria-busy color={v9.brandDeep} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexShrink: 1, marginHorizontal: -16 },
+  sending: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,35 @@
+import { useQuery } from '@tanstack/react-query';
+import { socialProfileQuery, toggleSocialFollow } from '@/foundation/api/social';
+import { queryClient } from '@/foundation/query/queryClient';
+import { useAction } from '@/foundation/ui/useAction';
+
+/** Shown as done at once, and taken back when it fails. */
+async function toggle(hostId: string): Promise<void> {
+  const { queryKey } = socialProfileQuery(hostId);
+  await queryClient.cancelQueries({ queryKey });
+  const before = queryClient.getQueryData(queryKey);
+  const isFollowing = before?.following ?? false;
+  queryClient.setQueryData(queryKey, { followerCount: null, ...before, following: !isFollowing });
+  try {
+    queryClient.setQueryData(queryKey, await toggleSocialFollow(hostId, isFollowing));
+  } catch (error) {
+    if (before) queryClient.setQueryData(queryKey, before);
+    else queryClient.removeQueries({ queryKey });
+    throw error;
+  }
+}
+
+/** Following the host of a live or a replay; nobody can be followed without an id. */
+export function useHostFollow(
+  hostId: string | null | undefined,
+  tellFailure: (error: unknown) => void,
+) {
+  const { data } = useQuery({ ...socialProfileQuery(hostId ?? ''), enabled: !!hostId });
+  const action = useAction(toggle, 'live.error.followFailed', tellFailure);
+  return {
+    isFollowing: data?.following ?? false,
+    followers: data?.followerCount ?? null,
+    isBusy: action.isRunning,
+    toggle: () => hostId && void action.run(hostId),
+  };
+}

@@ -1,0 +1,259 @@
+import {
+  endLiveKitLive,
+  joinLiveKitLive,
+  startLiveKitLive,
+  type LiveKitLiveSession,
+} from '@/foundation/api/live';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { createStore } from '@/foundation/flow/store';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { joinRoom, openOwnMedia } from '@/platform/rooms/rooms';
+import type { CameraForm, OwnMedia } from '@/platform/rooms/rooms.types';
+import { friendlyLiveError, type LiveErrorKind } from '../liveErrors';
+import { claimLiveRoom, liveRoomOwnedByOther, type LiveSurface } from '../openLive';
+import { watchingCount } from '../room/audience';
+import { openLiveRoom, type LiveRoom, type RoomLoss } from '../room/liveRoom';
+
+/** What is left of a live for its host. */
+export interface EndedLive {
+  sessionId: string;
+  title: string;
+  isRecorded: boolean;
+  viewers: number;
+  likes: number;
+  seconds: number | null;
+}
+
+/** Where a screen stands between the list of lives and what is left of one. */
+export type Visit =
+  | { phase: 'lobby' }
+  | { phase: 'anchor' }
+  | { phase: 'connecting' }
+  | { phase: 'live'; room: LiveRoom; isEnding: boolean }
+  | { phase: 'ended'; live: EndedLive };
+
+/** What the form says of a live that is about to begin. */
+export interface LivePlan {
+  title: string;
+  recordEnabled: boolean;
+  coverUrl?: string;
+}
+
+/** One size for everybody: phones are turned by those who hold them. */
+const CAMERA: CameraForm = {
+  width: 1280,
+  height: 720,
+  framesPerSecond: 24,
+  bitrate: 1_200_000,
+  smaller: [],
+};
+
+const LOSS_WORDS: Record<RoomLoss, PlainTextKey> = {
+  removed: 'live.leave.kicked',
+  ended: 'live.leave.ended',
+  elsewhere: 'live.leave.disconnected',
+  lost: 'live.leave.disconnected',
+};
+
+const tell = (message: string) => showThemedAlert({ message });
+const endQuietly = (sessionId: string) =>
+  void endLiveKitLive(sessionId).catch((error: unknown) =>
+    console.warn('[LiveKitLive] end', error),
+  );
+
+/** The camera and the microphone, open before anybody sees them. */
+function createOwnMedia() {
+  const open = createStore<OwnMedia | null>(null);
+  const attempts = latestOnly();
+  return {
+    open,
+    /** The ones that are open, else new ones; those that open too late are closed at once. */
+    async ready(): Promise<void> {
+      if (open.get()) return;
+      const isCurrent = attempts.begin();
+      const media = await openOwnMedia(CAMERA);
+      if (isCurrent()) open.set(media);
+      else media.stop();
+    },
+    close() {
+      attempts.cancel();
+      open.get()?.stop();
+      open.set(null);
+    },
+  };
+}
+
+interface VisitOptions {
+  surface: LiveSurface;
+  ownName: string;
+  /** Closes a screen of its own. */
+  leaveScreen(): void;
+}
+
+let lastScreen = 0;
+
+export type LiveVisit = ReturnType<typeof createLiveVisit>;
+
+/** One screen's way through lives. What it has begun ends with it. */
+export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions) {
+  const screen = `live-screen-${++lastScreen}`;
+  const visit = createStore<Visit>({ phase: 'lobby' });
+  const media = createOwnMedia();
+  const attempts = latestOnly();
+
+  const claim = (sessionId?: string) => claimLiveRoom(screen, sessionId, surface);
+  const toLobby = () => {
+    attempts.cancel();
+    media.close();
+    claim();
+    visit.set({ phase: 'lobby' });
+  };
+  const fail = (error: unknown, kind: LiveErrorKind) => {
+    toLobby();
+    tell(friendlyLiveError(error, kind));
+  };
+
+  function enter(session: LiveKitLiveSession): void {
+    const isHost = session.role === 'host';
+    const line = joinRoom({
+      wsUrl: session.wsUrl,
+      token: session.token,
+      camera: CAMERA,
+      sends: isHost ? (media.open.get() ?? { camera: true, microphone: true }) : undefined,
+      onError(error) {
+        // A line that is lost says so itself; what is left is a camera or a microphone.
+        if (line.now.get().line === 'gone') return;
+        console.warn('[LiveKitLive] room', error);
+        tell(t('live.anchor.cameraPermission'));
+      },
+    });
+    const room = openLiveRoom({
+      session,
+      line,
+      ownName,
+      onLost(why, wasHere) {
+        // Nobody can see a host who is cut off.
+        const isCutOff = isHost && why === 'lost';
+        if (isCutOff) endQuietly(session.sessionId);
+        toLobby();
+        if (why === 'lost' && !wasHere) tell(t('live.error.connectFailed'));
+        else tell(t(isCutOff ? 'live.leave.connectionLost' : LOSS_WORDS[why]));
+      },
+    });
+    claim(session.sessionId);
+    visit.set({ phase: 'live', room, isEnding: false });
+  }
+
+  async function begin(plan: LivePlan, isCurrent: () => boolean): Promise<void> {
+    // Without them the room asks for the devices once more.
+    const opening = media
+      .ready()
+      .catch((error: unknown) => console.warn('[LiveKitLive] warm host', error));
+    const session = await startLiveKitLive(plan.title.trim() || t('live.common.live'), plan);
+    await opening;
+    if (isCurrent()) enter(session);
+    // Nobody waits for it any more: it would stand in the list with nothing to see.
+    else endQuietly(session.sessionId);
+  }
+
+  const isIn = (room: LiveRoom) => {
+    const now = visit.get();
+    return now.phase === 'live' && now.room === room;
+  };
+  async function endAsHost(room: LiveRoom): Promise<void> {
+    const { sessionId, title, anchorImUserId, recordEnabled, startedAt } = room.session;
+    const live = {
+      ...{ sessionId, title, isRecorded: recordEnabled, likes: room.likes.get() },
+      viewers: watchingCount(room.line.now.get(), anchorImUserId),
+      seconds: startedAt ? Math.max(0, Math.round((Date.now() - startedAt) / 1000)) : null,
+    };
+    visit.set({ phase: 'live', room, isEnding: true });
+    const failure = await endLiveKitLive(sessionId).then(
+      () => undefined,
+      (error: unknown) => ({ error }),
+    );
+    if (!isIn(room)) return;
+    if (failure) {
+      console.warn('[LiveKitLive] end', failure.error);
+      visit.set({ phase: 'live', room, isEnding: false });
+      tell(t('live.ended.failed'));
+      return;
+    }
+    room.end();
+    toLobby();
+    visit.set({ phase: 'ended', live });
+  }
+
+  return {
+    visit,
+    media: media.open,
+    toLobby,
+
+    async openForm(): Promise<void> {
+      if (visit.get().phase !== 'lobby') return;
+      visit.set({ phase: 'anchor' });
+      try {
+        await media.ready();
+      } catch (error) {
+        console.warn('[LiveKitLive] warm anchor', error);
+        if (visit.get().phase === 'anchor') tell(t('live.anchor.cameraPermission'));
+      }
+    },
+
+    async start(plan: LivePlan): Promise<void> {
+      const { phase } = visit.get();
+      if (phase !== 'anchor' && phase !== 'lobby') return;
+      const isCurrent = attempts.begin();
+      visit.set({ phase: 'connecting' });
+      try {
+        await begin(plan, isCurrent);
+      } catch (error) {
+        if (isCurrent()) fail(error, 'startFailed');
+      }
+    },
+
+    async watch(given: string): Promise<void> {
+      const liveId = given.trim();
+      if (!liveId || visit.get().phase !== 'lobby') return;
+      if (liveRoomOwnedByOther(screen, liveId)) {
+        if (surface === 'root') leaveScreen();
+        return;
+      }
+      const isCurrent = attempts.begin();
+      claim(liveId);
+      visit.set({ phase: 'connecting' });
+      try {
+        const session = await joinLiveKitLive(liveId);
+        if (isCurrent()) enter(session);
+      } catch (error) {
+        if (isCurrent()) fail(error, 'joinFailed');
+      }
+    },
+
+    /** The user's own way out of a live, or of waiting for one. */
+    async leave(): Promise<void> {
+      const now = visit.get();
+      if (now.phase === 'live') {
+        if (now.isEnding) return;
+        if (now.room.role.get() === 'host') {
+          await endAsHost(now.room);
+          return;
+        }
+        now.room.end();
+      }
+      toLobby();
+      if (surface === 'root') leaveScreen();
+    },
+
+    /** The screen goes, and with it what it has begun. */
+    close() {
+      const now = visit.get();
+      if (now.phase === 'live') {
+        if (now.room.role.get() === 'host') endQuietly(now.room.session.sessionId);
+        now.room.end();
+      }
+      toLobby();
+    },
+  };
+}

@@ -1,0 +1,75 @@
+import type { Account } from '@/local/accounts/accounts';
+import { Refusal } from '@/local/api/answers';
+import type { LocalContext } from '@/local/service';
+import type { LiveRooms } from './liveRooms';
+import type { Live } from './records';
+
+const LONGEST_MUTE_S = 24 * 3600;
+
+/** What a host can do about those who watch. */
+export function createAudience({ store, accounts }: LocalContext, rooms: LiveRooms) {
+  const { running, requireHost, imIdOf, onStage, standingOf } = rooms;
+  const viewerOf = (live: Live, imUserId: string): Account => {
+    const account = accounts.byAnyId(imUserId);
+    if (!account || account.id === live.host) {
+      throw new Refusal(404, ['This viewer is not here', '该观众不在直播间']);
+    }
+    return account;
+  };
+  const change = (live: string, account: number, column: 'isRemoved' | 'mutedUntil', to: number) =>
+    store.run(
+      `INSERT INTO live_viewers (live, account, ${column}) VALUES (?, ?, ?)
+       ON CONFLICT DO UPDATE SET ${column} = excluded.${column}`,
+      ...[live, account, to],
+    );
+
+  return {
+    list(host: Account, id: string) {
+      const live = requireHost(running(id), host);
+      const stage = new Set(onStage(id).map(({ account }) => imIdOf(account)));
+      return rooms.peopleIn(id).map(([imUserId, joinedAt]) => {
+        const isAnchor = imUserId === imIdOf(live.host);
+        const onMic = stage.has(imUserId);
+        return {
+          imUserId,
+          name: accounts.byAnyId(imUserId)?.name,
+          joinedAt: new Date(joinedAt).toISOString(),
+          onMic,
+          isAnchor,
+          isPublisher: onMic || isAnchor,
+        };
+      });
+    },
+    async mute(host: Account, id: string, imUserId: string, seconds: number) {
+      const account = viewerOf(requireHost(running(id), host), imUserId);
+      const until = Date.now() + Math.min(seconds, LONGEST_MUTE_S) * 1000;
+      change(id, account.id, 'mutedUntil', until);
+      await rooms.settle(id, account.id);
+    },
+    async remove(host: Account, id: string, imUserId: string) {
+      const account = viewerOf(requireHost(running(id), host), imUserId);
+      change(id, account.id, 'isRemoved', 1);
+      store.run(
+        `UPDATE live_guests SET status = 'left'
+         WHERE live = ? AND account = ? AND status IN ('waiting', 'approved', 'connected')`,
+        ...[id, account.id],
+      );
+      await rooms.remove(id, account.imUserId);
+    },
+    standing(account: Account, id: string) {
+      const { isRemoved, mutedUntil } = standingOf(id, account.id);
+      return { muted: mutedUntil > Date.now(), kicked: isRemoved === 1 };
+    },
+    /** Gives their voice back to those who were muted long enough. */
+    async advance(): Promise<void> {
+      const heardAgain = store.all<{ live: string; account: number }>(
+        'SELECT live, account FROM live_viewers WHERE mutedUntil > 0 AND mutedUntil <= ?',
+        Date.now(),
+      );
+      for (const { live, account } of heardAgain) {
+        change(live, account, 'mutedUntil', 0);
+        await rooms.settle(live, account);
+      }
+    },
+  };
+}

@@ -1,0 +1,115 @@
+import type { Account } from '@/local/accounts/accounts';
+import { Refusal } from '@/local/api/answers';
+import type { LocalContext } from '@/local/service';
+import type { Guest, Live } from './records';
+
+export const OVER = ['The live has already ended', '直播已结束'] as const;
+const NOT_FOUND = ['The live was not found', '直播不存在'] as const;
+const HOST_ONLY = ['Only the host can do this', '仅主播可操作'] as const;
+
+interface Standing {
+  isRemoved: number;
+  mutedUntil: number;
+}
+
+export type LiveRooms = ReturnType<typeof createLiveRooms>;
+
+/** Which lives there are, who is in their rooms, and what each of them may do there. */
+export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
+  /** By live, with the time of their coming. */
+  const present = new Map<string, Map<string, number>>();
+  const came = (live: string, person: string) => {
+    const here = present.get(live) ?? new Map<string, number>();
+    if (!here.has(person)) here.set(person, Date.now());
+    present.set(live, here);
+  };
+
+  const get = (id: string) => store.get<Live>('SELECT * FROM lives WHERE id = ?', id);
+  const find = (id: string): Live => {
+    const live = get(id);
+    if (!live) throw new Refusal(404, NOT_FOUND);
+    return live;
+  };
+  const running = (id: string): Live => {
+    const live = find(id);
+    if (live.status !== 'live') throw new Refusal(410, OVER);
+    return live;
+  };
+  const requireHost = (live: Live, account: Account): Live => {
+    if (live.host !== account.id) throw new Refusal(403, HOST_ONLY);
+    return live;
+  };
+  const imIdOf = (account: number) => accounts.byId(account)?.imUserId ?? '';
+  const standingOf = (live: string, account: number): Standing =>
+    store.get<Standing>(
+      'SELECT isRemoved, mutedUntil FROM live_viewers WHERE live = ? AND account = ?',
+      live,
+      account,
+    ) ?? { isRemoved: 0, mutedUntil: 0 };
+  const guests = (live: string, statuses: readonly Guest['status'][]) =>
+    store
+      .all<Guest>('SELECT * FROM live_guests WHERE live = ? ORDER BY askedAt', live)
+      .filter(({ status }) => statuses.includes(status));
+  const onStage = (live: string) => guests(live, ['approved', 'connected']);
+
+  const rightsIn = (live: Live, account: number) => ({
+    canPublish: live.host === account || onStage(live.id).some((one) => one.account === account),
+    canSubscribe: true,
+    canSendData: standingOf(live.id, account).mutedUntil <= Date.now(),
+  });
+  /** Their rights are as they stand now, whatever they came in with. */
+  const settle = async (id: string, account: number): Promise<void> => {
+    const live = get(id);
+    if (live) await rooms.allow(id, imIdOf(account), rightsIn(live, account));
+  };
+
+  const stopWatching = rooms.watch(({ kind, room, person }) => {
+    const account = get(room) && accounts.byAnyId(person);
+    if (!account) return;
+    if (kind === 'left') {
+      present.get(room)?.delete(person);
+      return;
+    }
+    came(room, person);
+    // Whoever comes back shows the ticket of their first coming.
+    settle(room, account.id).catch((error: unknown) => console.error('[live] rights', error));
+  });
+
+  return {
+    find,
+    running,
+    requireHost,
+    imIdOf,
+    standingOf,
+    guests,
+    onStage,
+    settle,
+    isHere: (live: string, person: string) => present.get(live)?.has(person) ?? false,
+    peopleIn: (live: string) => [...(present.get(live) ?? [])],
+    watching(live: Live): number {
+      const here = present.get(live.id);
+      return (here?.size ?? 0) - (here?.has(imIdOf(live.host)) ? 1 : 0);
+    },
+    all: (status: Live['status'], most = -1) =>
+      store.all<Live>(
+        'SELECT * FROM lives WHERE status = ? ORDER BY startedAt DESC LIMIT ?',
+        status,
+        most,
+      ),
+    /** What somebody needs to come in. */
+    admit: (live: Live, { id, imUserId, name }: Account) =>
+      rooms.admit(live.id, { id: imUserId, name }, rightsIn(live, id)),
+    remove: (live: string, person: string) => rooms.remove(live, person),
+    async end(live: string): Promise<void> {
+      present.delete(live);
+      await rooms.end(live);
+    },
+    /** Rooms on another machine have gone on while the services were away. */
+    async resume(): Promise<void> {
+      for (const { id } of store.all<Live>(`SELECT * FROM lives WHERE status = 'live'`)) {
+        for (const person of await rooms.people(id)) came(id, person);
+      }
+    },
+    close: stopWatching,
+  };
+}

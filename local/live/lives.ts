@@ -1,0 +1,132 @@
+import { randomBytes } from 'node:crypto';
+import type { Account } from '@/local/accounts/accounts';
+import { Refusal } from '@/local/api/answers';
+import type { LocalContext } from '@/local/service';
+import { canBeFilmed } from './film/recording';
+import { OVER, type LiveRooms } from './liveRooms';
+import type { Live } from './records';
+import type { Replays } from './replays';
+
+/** The host's app says every 15 seconds that it is on air. */
+const SILENT_MS = 45_000;
+/** A live that was prepared and never began. */
+const FORGOTTEN_MS = 3_600_000;
+
+const REMOVED = ['You have been removed from this live room', '你已被移出直播间'] as const;
+
+interface Plan {
+  title: string;
+  coverUrl: string | null;
+  isRecorded: boolean;
+}
+
+/** How lives begin and end. */
+export function createLives(context: LocalContext, rooms: LiveRooms, replays: Replays) {
+  const { store, accounts } = context;
+  const { find, running, requireHost, imIdOf, watching } = rooms;
+  const listening = new Map<string, () => void>();
+
+  /** What the host sends goes into the film as it comes. */
+  function record(live: Live): void {
+    if (!live.isRecorded) return;
+    replays.record(live);
+    const stop = context.rooms.listen?.(live.id, imIdOf(live.host), ({ source, packet }) => {
+      if (canBeFilmed(source)) replays.take(live.id, source, packet);
+    });
+    if (stop) listening.set(live.id, stop);
+  }
+  async function end(live: Live): Promise<void> {
+    const { changes } = store.run(
+      `UPDATE lives SET status = 'ended' WHERE id = ? AND status <> 'ended'`,
+      live.id,
+    );
+    if (changes === 0) return;
+    listening.get(live.id)?.();
+    listening.delete(live.id);
+    replays.finish(live.id);
+    await rooms.end(live.id);
+  }
+  const endAll = async (lives: readonly Live[]): Promise<void> => {
+    for (const live of lives) await end(live);
+  };
+  const runningOf = (host: Account) =>
+    store.all<Live>(`SELECT * FROM lives WHERE host = ? AND status = 'live'`, host.id);
+
+  const session = async (live: Live, account: Account) => ({
+    ...(await rooms.admit(live, account)),
+    sessionId: live.id,
+    roomName: live.id,
+    title: live.title,
+    role: live.host === account.id ? 'host' : 'viewer',
+    imGroupId: '',
+    anchorImUserId: imIdOf(live.host),
+    viewerCountApprox: watching(live),
+    linkmicEnabled: true,
+    recordEnabled: live.isRecorded === 1,
+  });
+
+  return {
+    prepare(host: Account, { title, coverUrl, isRecorded }: Plan) {
+      const sessionId = randomBytes(12).toString('hex');
+      const now = Date.now();
+      store.run(
+        `INSERT INTO lives (id, host, title, coverUrl, isRecorded, status, startedAt, beatAt)
+         VALUES (?, ?, ?, ?, ?, 'prepared', ?, ?)`,
+        ...[sessionId, host.id, title, coverUrl, isRecorded ? 1 : 0, now, now],
+      );
+      return { sessionId };
+    },
+    async begin(host: Account, id: string) {
+      const live = requireHost(find(id), host);
+      if (live.status === 'ended') throw new Refusal(410, OVER);
+      if (live.status === 'prepared') {
+        // An earlier one was left behind by a phone that gave up, or lies elsewhere.
+        await endAll(runningOf(host));
+        const now = Date.now();
+        store.run(
+          `UPDATE lives SET status = 'live', startedAt = ?, beatAt = ? WHERE id = ?`,
+          ...[now, now, id],
+        );
+        record(live);
+      }
+      return session(live, host);
+    },
+    join(account: Account, id: string) {
+      const live = running(id);
+      if (rooms.standingOf(id, account.id).isRemoved) throw new Refusal(403, REMOVED);
+      return session(live, account);
+    },
+    beat(host: Account, id: string) {
+      requireHost(running(id), host);
+      store.run('UPDATE lives SET beatAt = ? WHERE id = ?', Date.now(), id);
+    },
+    async end(host: Account, id: string) {
+      await end(requireHost(find(id), host));
+      return { sessionId: id, status: 'ended' };
+    },
+    feed: (most: number) =>
+      rooms.all('live', most).map((live) => ({
+        sessionId: live.id,
+        title: live.title,
+        coverUrl: live.coverUrl ?? accounts.byId(live.host)?.profileImage,
+        anchorImUserId: imIdOf(live.host),
+        startedAt: new Date(live.startedAt).toISOString(),
+        viewerCountApprox: watching(live),
+      })),
+
+    /** The services were away; the hosts' apps come back by themselves, and their films go on. */
+    resume() {
+      store.run(`UPDATE lives SET beatAt = ? WHERE status = 'live'`, Date.now());
+      rooms.all('live').forEach(record);
+    },
+    async advance(): Promise<void> {
+      const now = Date.now();
+      await endAll(rooms.all('live').filter(({ beatAt }) => beatAt < now - SILENT_MS));
+      store.run(
+        `DELETE FROM lives WHERE status = 'prepared' AND startedAt < ?`,
+        now - FORGOTTEN_MS,
+      );
+    },
+    endAllOf: (host: Account) => endAll(runningOf(host)),
+  };
+}

@@ -1,0 +1,2 @@
+/** A browser has the camera of its computer. */
+export const isSimulator = false;
