@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
@@ -99,7 +99,7 @@ export function AiAssistantHistoryScreen() {
     });
   const startAnew = () => {
     assistant?.startAnew();
-    navigation.navigate('AiAssistant');
+    navigation.dispatch(StackActions.popTo('AiAssistant'));
   };
 
   return (

@@ -31,7 +31,8 @@ async function* typed(text: string): AsyncGenerator<Piece> {
 const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 function aboutDocument({ name, pageCount, text }: ReadDocument): Words {
-  const begins = oneLine(text.slice(0, 600)).slice(0, 280);
+  const whole = oneLine(text.slice(0, 600));
+  const begins = whole.length > 280 ? `${whole.slice(0, 280)}…` : whole;
   const title = oneLine(name).replaceAll('*', '');
   if (!begins) return [`I found no text in **${title}**.`, `**${title}** 里没有找到文字。`];
   const pages = pageCount ?? 0;
@@ -39,8 +40,8 @@ function aboutDocument({ name, pageCount, text }: ReadDocument): Words {
     ? [` has ${pages} page${pages === 1 ? '' : 's'} and`, ` 共 ${pages} 页，`]
     : ['', ' '];
   return [
-    `**${title}**${size[0]} begins:\n\n> ${begins}…`,
-    `**${title}**${size[1]}开头是：\n\n> ${begins}…`,
+    `**${title}**${size[0]} begins:\n\n> ${begins}`,
+    `**${title}**${size[1]}开头是：\n\n> ${begins}`,
   ];
 }
 

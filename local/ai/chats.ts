@@ -112,6 +112,14 @@ export function createChats(store: Store) {
       });
     },
 
+    /** Writes down a chat of an earlier day. */
+    remember(account: number, title: string, createdAt: number, messages: readonly KeptMessage[]) {
+      store.run(
+        'INSERT INTO aiChats (account, id, title, createdAt, messages) VALUES (?, ?, ?, ?, ?)',
+        ...[account, randomUUID(), title, createdAt, JSON.stringify(messages)],
+      );
+    },
+
     /** Keeps what was answered, however much that is, unless the chat has gone on or is gone. */
     answer(account: number, id: string, question: string, content: string): void {
       if (content.trim() === '') return;

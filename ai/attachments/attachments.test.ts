@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import type { AiChatAttachment } from '@/foundation/api/assistant';
+import { AI_CHAT_MAX_ATTACHMENT_BYTES as MOST, checkPicked } from './attachmentRules';
+import { stripDocumentAnalysisHint, withDocumentAnalysisHint } from './documentHint';
+
+const file = (fileName: string, type = '', fileSize = 1) => ({
+  uri: 'file:///x',
+  fileName,
+  type,
+  fileSize,
+});
+
+it.each([
+  [[file('a.TXT', 'application/octet-stream')], 5, ['text/plain'], []],
+  [[file('a', 'image/jpg')], 5, ['image/jpeg'], []],
+  [[file('a.pdf', 'weird/type')], 5, ['weird/type'], []],
+  [
+    [file('a.docx'), file('b.md', '', MOST + 1), file('c.md', '', MOST)],
+    5,
+    ['text/markdown'],
+    ['unsupported', 'tooLarge'],
+  ],
+  [[file('a.md'), file('b.exe')], 1, ['text/markdown'], ['limit']],
+])('of %j with room for %i', (files, room, types, notices) => {
+  const checked = checkPicked(files, room);
+  expect([checked.accepted.map(({ type }) => type), checked.notices]).toEqual([types, notices]);
+});
+
+it('the request to read a file stands once behind a question, and never shows', () => {
+  const pdf: AiChatAttachment[] = [{ url: 'x', name: 'a.pdf', contentType: 'application/pdf' }];
+  const picture: AiChatAttachment[] = [{ url: 'x', name: 'a.png', contentType: 'image/png' }];
+  for (const language of ['en', 'zh'] as const) {
+    const hinted = withDocumentAnalysisHint('What is it?', pdf, language);
+    expect(hinted).toMatch(/^What is it\?\n\n.*document_analysis/);
+    expect(withDocumentAnalysisHint(hinted, pdf, 'en')).toMatch(
+      /^[^]*?document_analysis(?![^]*document_analysis)/,
+    );
+    expect(stripDocumentAnalysisHint(hinted)).toBe('What is it?');
+    expect(stripDocumentAnalysisHint(withDocumentAnalysisHint(' ', pdf, language))).toBe('');
+  }
+  expect(withDocumentAnalysisHint('What is it?', picture, 'en')).toBe('What is it?');
+});

@@ -1,0 +1,141 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { ApiError, apiError } from '@/foundation/api/apiError';
+import {
+  prepareChatMessageEdit,
+  streamChatApi,
+  type ChatStreamRequest,
+} from '@/foundation/api/assistant';
+import { createAssistant, type Assistant } from './assistant';
+
+vi.mock('@/foundation/api/assistant');
+vi.mock('@/foundation/api/assistantModels', () => ({
+  resolveAiChatModelIdForTurn: async () => 30,
+}));
+vi.mock('@/tasks/dailySignIn');
+
+interface Line {
+  request: ChatStreamRequest;
+  end(): void;
+  fail(error: Error): void;
+}
+let lines: Line[];
+let assistant: Assistant;
+
+beforeEach(() => {
+  lines = [];
+  assistant = createAssistant();
+  vi.mocked(prepareChatMessageEdit).mockResolvedValue(true);
+  vi.mocked(streamChatApi).mockImplementation(
+    (request) =>
+      new Promise((end, fail) => {
+        const stop = () => fail(Object.assign(new Error('Aborted'), { name: 'AbortError' }));
+        if (request.signal.aborted) stop();
+        request.signal.addEventListener('abort', stop);
+        lines.push({ request, end, fail });
+      }),
+  );
+});
+
+const line = (at: number) => vi.waitFor(() => lines[at] ?? expect.unreachable());
+const rest = () => vi.waitFor(() => expect(assistant.running.get()).toBeNull());
+const said = () => assistant.session.get().messages.map(({ content }) => content);
+const lastError = () => assistant.session.get().messages.at(-1)?.error;
+function ask(text: string) {
+  assistant.draft.set(text);
+  expect(assistant.send()).toBe(true);
+}
+async function answer(at: number, text: string) {
+  const { request, end } = await line(at);
+  request.handlers.onDelta(text);
+  end();
+  await rest();
+}
+
+it('a question goes to the chat in which it was asked, whichever is open by then', async () => {
+  const { sessionId } = assistant.session.get();
+  ask('@AI what is gas?');
+  assistant.open('other', [{ id: 'o', role: 'user', content: 'Older' }]);
+  await answer(0, 'A fee');
+  expect(lines[0]?.request).toMatchObject({ sessionId, messages: [{ content: 'what is gas?' }] });
+  expect(said()).toEqual(['Older']);
+});
+
+it('stop works before the service has been asked, and keeps what has come', async () => {
+  ask('One');
+  assistant.stop();
+  await rest();
+  expect([said(), lastError()]).toEqual([['One', ''], undefined]);
+  ask('Two');
+  const { request } = await line(lines.length);
+  request.handlers.onDelta('Half an');
+  assistant.stop();
+  await rest();
+  expect(said()).toEqual(['One', '', 'Two', 'Half an']);
+  // The answer that says nothing is not told.
+  expect(request.messages.map(({ content }) => content)).toEqual(['One', 'Two']);
+});
+
+it.each([
+  ['nobody answers', apiError(0, 'aiAssistant.errorUnavailable'), '', /temporarily unavailable/],
+  [
+    'the line breaks after some words',
+    apiError(0, 'aiAssistant.errorUnavailable'),
+    'Half',
+    undefined,
+  ],
+  ['it takes too long', new ApiError(0, 'x', { errorCode: 'TIMEOUT' }), 'Half', /timed out/],
+  ['it is asked too often', new ApiError(429, 'x'), '', /Too many/],
+  [
+    'the service says why',
+    new ApiError(502, 'x', { reason: 'refused', serverText: 'The model sleeps' }),
+    'Half',
+    /^The model sleeps$/,
+  ],
+  ['a gateway sends a page', new ApiError(502, '<html>'), '', /temporarily unavailable/],
+])('when %s', async (_case, error, words, told) => {
+  ask('One');
+  const { request, fail } = await line(0);
+  if (words) request.handlers.onDelta(words);
+  fail(error);
+  await rest();
+  expect(said()).toEqual(['One', words]);
+  if (told) expect(lastError()).toMatch(told);
+  else expect(lastError()).toBeUndefined();
+});
+
+it('a chat that has gone on elsewhere is left, and the question begins a new one, once', async () => {
+  const { sessionId } = assistant.session.get();
+  ask('One');
+  (await line(0)).fail(new ApiError(409, 'x'));
+  (await line(1)).fail(new ApiError(409, 'x', { serverText: 'Again' }));
+  await rest();
+  expect(lines).toHaveLength(2);
+  expect(assistant.session.get().sessionId).not.toBe(sessionId);
+  expect([said(), lastError()]).toEqual([['One', ''], 'Again']);
+});
+
+it.each([
+  [true, { isEdited: true }, expect.any(String)],
+  [false, {}, undefined],
+])(
+  'a question put differently takes away what followed; known to the service: %s',
+  async (isKnown, mark, requestId) => {
+    for (const [at, text] of ['One', 'Two'].entries()) {
+      ask(text);
+      await answer(at, `${text}!`);
+    }
+    vi.mocked(prepareChatMessageEdit).mockResolvedValue(isKnown);
+    const [first] = assistant.session.get().messages;
+    void assistant.resend(first?.id ?? '', 'Uno');
+    await answer(2, 'Uno!');
+    expect(said()).toEqual(['Uno', 'Uno!']);
+    expect(lines[2]?.request.messages).toEqual([
+      { id: first?.id, role: 'user', content: 'Uno', ...mark },
+    ]);
+    expect(lines[2]?.request.requestId).toEqual(requestId);
+
+    vi.mocked(prepareChatMessageEdit).mockRejectedValue(new ApiError(500, 'x'));
+    await expect(assistant.resend(first?.id ?? '', 'Eins')).rejects.toThrow();
+    expect([said(), assistant.running.get()]).toEqual([['Uno', 'Uno!'], null]);
+  },
+);

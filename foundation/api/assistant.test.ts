@@ -1,0 +1,47 @@
+import { expect, it, vi } from 'vitest';
+import { tellPiece } from './assistant';
+import { createEventReader, type ServerEvent } from './eventStream';
+
+const STREAM = [
+  ': hello\n\nid: 3\n\n',
+  'data: {"type":"thought",\r\ndata: "data":{"content":"Hm"}}\r\n\r\n',
+  'event: message\ndata: {"type":"response","data":{"content":"九点"}}\n\n',
+  'event: message\ndata: [DONE]\n\n',
+  'data: {"type":"response","data":{"content":"no","isComplete":true,"references":[' +
+    '{"title":" ","url":" https://a.example/x "},{"url":"okx://pay"},{"url":"javascript:1"},{"title":"b"}]}}\n\n',
+  'event: end\ndata: [DONE]\n\n',
+  'data: {"type":"response","data":{"content":"late"}}\n\n',
+].join('');
+
+it('an answer is the same however its stream is cut, and ends at its end', () => {
+  for (const size of [1, 2, 3, 7, 64, STREAM.length]) {
+    const told: unknown[] = [];
+    const to = {
+      onDelta: (text: string) => void told.push(text),
+      onThought: (text: string) => void told.push({ text }),
+      onToolStart: vi.fn(),
+      onReferences: (all: object[]) => void told.push(all),
+    };
+    const events = createEventReader((event) => tellPiece(event, to));
+    for (let at = 0; at < STREAM.length; at += size) {
+      if (events.take(STREAM.slice(at, at + size)) === 'enough') break;
+    }
+    const source = { title: 'https://a.example/x', url: 'https://a.example/x' };
+    expect(told).toEqual([{ text: 'Hm' }, '九点', [source]]);
+  }
+});
+
+it.each<[ServerEvent, string]>([
+  [{ name: 'message', data: '{"type":"error","data":{"message":"No"}}' }, 'No'],
+  [{ name: 'error', data: '{"data":{"error":"Why","message":"No"}}' }, 'Why'],
+  [{ name: 'message', data: '{"type":"error","data":{}}' }, 'AI request failed'],
+])('%j fails the answer', (event, message) => {
+  const nobody = {
+    onDelta: vi.fn(),
+    onThought: vi.fn(),
+    onToolStart: vi.fn(),
+    onReferences: vi.fn(),
+  };
+  expect(() => tellPiece(event, nobody)).toThrow(message);
+  expect(tellPiece({ ...event, data: 'no JSON' }, nobody)).toBeUndefined();
+});
