@@ -1,5 +1,6 @@
 import { Readable } from 'node:stream';
 import type { Account } from '@/local/accounts/accounts';
+import { writePastChats } from '@/local/ai/pastChats';
 import { hashPassword } from '@/local/accounts/passwords';
 import type { LocalContext } from '@/local/service';
 import { TYPES } from '@/platform/im/constants';
@@ -154,6 +155,8 @@ function populate(
   });
 
   seedTasks(context, people);
+  const maya = people.get('maya');
+  if (maya) writePastChats(context.store, maya.id);
 
   function tellEverything(messages: readonly SeededMessage[]) {
     const [maya, amara] = [idOf('maya'), idOf('amara')];
