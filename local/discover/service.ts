@@ -1,12 +1,306 @@
-import { ok } from '@/local/api/answers';
-import type { Service } from '@/local/service';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import type { Account } from '@/local/accounts/accounts';
+import { ok, Refusal } from '@/local/api/answers';
+import { createBrake } from '@/local/api/brake';
+import type { Deed } from '@/local/deeds';
+import type { LocalContext, Service } from '@/local/service';
+import { createDiscover, type Discover } from './discover';
+import { discoverMigrations, type Post } from './records';
 
-export const discover: Service = {
-  register({ api }, { gate }) {
-    api.get('/api/social/notifications/unread-count', (request) => {
-      gate.asking(request);
-      // Nobody can post on this machine yet, so nobody can be answered.
-      return ok({ count: 0 });
+const LONGEST_POST = 5000;
+const LONGEST_COMMENT = 200;
+const MOST_PICTURES = 9;
+
+const limit = z.coerce.number().int().min(1).max(50).default(20);
+const cursor = z.coerce.number().int().positive().default(Number.MAX_SAFE_INTEGER);
+const pageQuery = z.object({ limit, cursor });
+const noticesQuery = pageQuery.extend({
+  tab: z.enum(['all', 'reply', 'like', 'follow']).default('all'),
+});
+const newsQuery = pageQuery.extend({
+  kind: z.enum(['flash', 'article']).default('flash'),
+  language: z.enum(['en', 'zh']).default('zh'),
+});
+const commentsQuery = z.object({
+  page: z.coerce.number().int().min(1).max(100_000).default(1),
+  limit,
+});
+
+const visibility = z.enum(['public', 'mutual_follow', 'fans', 'private']);
+const words = (longest: number) => z.string().trim().max(longest);
+const size = z.number().int().positive().optional();
+const postForm = z.object({
+  body: words(LONGEST_POST).default(''),
+  visibility: visibility.default('public'),
+  media: z
+    .array(
+      z.object({
+        url: z.url().max(2000),
+        width: size,
+        height: size,
+        bytes: size,
+        mime: z.string().max(100).optional(),
+      }),
+    )
+    .max(MOST_PICTURES)
+    .default([]),
+});
+const repostForm = z.object({ body: words(LONGEST_POST).default('') }).default({ body: '' });
+const visibilityForm = z.object({ visibility });
+const commentForm = z.object({
+  body: words(LONGEST_COMMENT).min(1),
+  parentId: z.coerce.number().int().positive().optional(),
+});
+const readForm = z.union([
+  z.object({ all: z.literal(true) }),
+  z.object({ ids: z.array(z.coerce.number().int()).max(200) }),
+]);
+const listVisibility = z.enum(['public', 'self']).optional();
+const privacyForm = z.object({
+  followingListVisibility: listVisibility,
+  followerListVisibility: listVisibility,
+});
+const newsForm = z.object({
+  kind: z.enum(['flash', 'article']).default('flash'),
+  language: z.enum(['en', 'zh']).default('en'),
+  category: z.string().default('vorna'),
+  title: z.string().min(1),
+  summary: z.string().optional(),
+  body: z.string().optional(),
+  sourceName: z.string().default('Vorna News'),
+  coverUrl: z.string().optional(),
+});
+const press = z.string().min(8).max(100).optional().catch(undefined);
+
+interface OfThing {
+  Params: { id: string };
+}
+
+const HOUR_MS = 3_600_000;
+const tooOften = () => new Refusal(429, ['Too many requests', '操作过于频繁']);
+/** Enough for busy people; nobody fills the feeds of all others. */
+const createBrakes = () => ({
+  post: createBrake(100, HOUR_MS),
+  comment: createBrake(300, HOUR_MS),
+  like: createBrake(1200, HOUR_MS),
+});
+
+function registerPosts(api: FastifyInstance, context: LocalContext, discover: Discover) {
+  const brakes = createBrakes();
+  const { gate, deeds, store, settings } = context;
+  const { posts, comments } = discover;
+  const asking = (request: FastifyRequest, deed: keyof typeof brakes) => {
+    const account = gate.asking(request);
+    if (!brakes[deed](account.imUserId)) throw tooOften();
+    return account;
+  };
+  /** What people do to their own posts earns nothing. */
+  const earn = (account: Account, deed: Deed, post: Post) =>
+    post.author === account.id ? undefined : deeds.tell(account.imUserId, deed, String(post.id));
+
+  api.get('/api/social/feed/global', (request) => {
+    const { cursor: before, limit: most } = pageQuery.parse(request.query);
+    return ok(posts.global(gate.asking(request), before, most));
+  });
+  api.get('/api/social/feed/following', (request) => {
+    const { cursor: before, limit: most } = pageQuery.parse(request.query);
+    return ok(posts.following(gate.asking(request), before, most));
+  });
+
+  api.post('/api/social/posts', (request) => {
+    const account = gate.asking(request);
+    const key = press.parse(request.headers['idempotency-key']);
+    const before = posts.madeBy(account, key);
+    const answer = (post: Post) =>
+      ok({
+        ...posts.recordOf(posts.find(account, String(post.id)), account),
+        reward: post.reward === null ? undefined : (JSON.parse(post.reward) as object),
+      });
+    if (before) return answer(before);
+
+    const form = postForm.parse(request.body);
+    if (form.body === '' && form.media.length === 0) {
+      throw new Refusal(400, ['Write something or add a photo', '请输入内容或添加图片']);
+    }
+    // A picture that lies elsewhere would tell its owner who reads.
+    if (!form.media.every(({ url }) => url.startsWith(`${settings.apiOrigin}/files/`))) {
+      throw new Refusal(400, ['Upload the photos first', '请先上传图片']);
+    }
+    if (!brakes.post(account.imUserId)) throw tooOften();
+    return store.transaction(() => {
+      const post = posts.create(account, { ...form, press: key });
+      const reward =
+        form.media.length > 0 ? deeds.tell(account.imUserId, 'post', String(post.id)) : undefined;
+      if (reward) posts.keepReward(post, reward);
+      return answer({ ...post, reward: reward ? JSON.stringify(reward) : null });
     });
+  });
+  api.post<OfThing>('/api/social/posts/:id/repost', (request) => {
+    const account = asking(request, 'post');
+    const original = posts.find(account, request.params.id);
+    const { body } = repostForm.parse(request.body ?? undefined);
+    return store.transaction(() => {
+      const post = posts.create(account, { body, repostOf: original });
+      const reward = earn(account, 'repost', original);
+      return ok({ ...posts.recordOf(posts.find(account, String(post.id)), account), reward });
+    });
+  });
+
+  api.get<OfThing>('/api/social/posts/:id', (request) => {
+    const account = gate.asking(request);
+    return ok(posts.recordOf(posts.find(account, request.params.id), account));
+  });
+  api.delete<OfThing>('/api/social/posts/:id', (request) => {
+    posts.remove(posts.findOwn(gate.asking(request), request.params.id));
+    return ok({ deleted: true });
+  });
+  api.patch<OfThing>('/api/social/posts/:id/visibility', (request) => {
+    const post = posts.findOwn(gate.asking(request), request.params.id);
+    const { visibility: wanted } = visibilityForm.parse(request.body);
+    posts.setVisibility(post, wanted);
+    return ok({ visibility: wanted });
+  });
+  api.post<OfThing>('/api/social/posts/:id/view', (request) =>
+    ok({ viewCount: posts.countView(posts.find(gate.asking(request), request.params.id)) }),
+  );
+  api.post<OfThing>('/api/social/posts/:id/like', (request) => {
+    const account = asking(request, 'like');
+    const post = posts.find(account, request.params.id);
+    return store.transaction(() => {
+      const liked = discover.like(post, account);
+      const reward = liked ? earn(account, 'like', post) : undefined;
+      return ok({ liked, likeCount: post.likes + (liked ? 1 : -1), reward });
+    });
+  });
+
+  api.get<OfThing>('/api/social/posts/:id/comments', (request) => {
+    const post = posts.find(gate.asking(request), request.params.id);
+    const { page, limit: most } = commentsQuery.parse(request.query);
+    return ok(comments.page(post, page, most));
+  });
+  api.post<OfThing>('/api/social/posts/:id/comments', (request) => {
+    const account = asking(request, 'comment');
+    const post = posts.find(account, request.params.id);
+    const { body, parentId } = commentForm.parse(request.body);
+    return store.transaction(() => {
+      const comment = discover.comment(post, account, body, parentId);
+      const reward = earn(account, 'comment', post);
+      return ok({ ...comments.recordOf(comment), commentCount: comments.countOf(post), reward });
+    });
+  });
+}
+
+function registerPeople(api: FastifyInstance, context: LocalContext, discover: Discover) {
+  const { gate, deeds, accounts, store } = context;
+  const { posts, comments, follows, notices } = discover;
+  const personOf = ({ params }: FastifyRequest) => {
+    const account = accounts.byAnyId((params as OfThing['Params']).id);
+    if (!account || account.status === 'deleted') {
+      throw new Refusal(404, ['There is no such person', '用户不存在']);
+    }
+    return account;
+  };
+
+  const mayFollow = createBrake(300, HOUR_MS);
+  const follow = (isWanted: boolean) => (request: FastifyRequest) => {
+    const account = gate.asking(request);
+    const other = personOf(request);
+    if (!mayFollow(account.imUserId)) throw tooOften();
+    if (other.id === account.id) {
+      throw new Refusal(400, ['You can’t follow yourself', '不能关注自己']);
+    }
+    return store.transaction(() => {
+      discover.follow(account, other, isWanted);
+      const reward = isWanted ? deeds.tell(account.imUserId, 'follow', other.imUserId) : undefined;
+      const isShown = follows.maySee('followers', other, account);
+      const followerCount = isShown ? follows.count('followers', other.id) : undefined;
+      return ok({ following: isWanted, followerCount, reward });
+    });
+  };
+  api.post('/api/social/follow/:id', follow(true));
+  api.delete('/api/social/follow/:id', follow(false));
+
+  api.get('/api/social/users/:id/profile', (request) => {
+    const account = gate.asking(request);
+    const person = personOf(request);
+    const count = (kind: 'following' | 'followers') =>
+      follows.maySee(kind, person, account) ? follows.count(kind, person.id) : null;
+    return ok({
+      following: follows.isFollowing(account.id, person.id),
+      followerCount: count('followers'),
+      followingCount: count('following'),
+      postCount: posts.countOf(person, account),
+      listCountHiddenMode: 'dash',
+    });
+  });
+  api.get('/api/social/users/:id/posts', (request) => {
+    const { cursor: before, limit: most } = pageQuery.parse(request.query);
+    return ok(posts.of(personOf(request), gate.asking(request), before, most));
+  });
+  api.get('/api/social/users/:id/replies', (request) => {
+    const { cursor: before, limit: most } = pageQuery.parse(request.query);
+    return ok(comments.by(personOf(request), gate.asking(request), before, most));
+  });
+  for (const kind of ['following', 'followers'] as const) {
+    api.get(`/api/social/users/:id/${kind}`, (request) => {
+      const account = gate.asking(request);
+      const person = personOf(request);
+      if (!follows.maySee(kind, person, account)) {
+        throw new Refusal(403, ['This list is private', '该列表不可见']);
+      }
+      const { cursor: before, limit: most } = pageQuery.parse(request.query);
+      return ok(follows.list(kind, person, account, before, most));
+    });
+  }
+
+  api.get('/api/social/me/privacy', (request) => ok(follows.privacyOf(gate.asking(request))));
+  api.put('/api/social/me/privacy', (request) =>
+    ok(follows.setPrivacy(gate.asking(request), privacyForm.parse(request.body))),
+  );
+
+  api.get('/api/social/notifications', (request) => {
+    const { tab, cursor: before, limit: most } = noticesQuery.parse(request.query);
+    return ok(notices.page(gate.asking(request), tab, before, most));
+  });
+  api.get('/api/social/notifications/unread-count', (request) =>
+    ok({ count: notices.unread(gate.asking(request)) }),
+  );
+  api.post('/api/social/notifications/read', (request) => {
+    const account = gate.asking(request);
+    const which = readForm.parse(request.body);
+    notices.markRead(account, 'all' in which ? 'all' : which.ids);
+    return ok({});
+  });
+}
+
+function registerNews(api: FastifyInstance, { gate, settings }: LocalContext, { news }: Discover) {
+  api.get('/api/social/news', (request) => {
+    gate.asking(request);
+    const { kind, language, cursor: before, limit: most } = newsQuery.parse(request.query);
+    return ok(news.page(kind, language, before, most));
+  });
+  api.get<OfThing>('/api/social/news/:id', (request) => {
+    gate.asking(request);
+    const item = news.find(Number(request.params.id) || 0);
+    if (!item) throw new Refusal(404, ['This is not there any more', '内容已不存在']);
+    return ok(item);
+  });
+  if (settings.control) {
+    api.post('/control/news', (request) => news.add(newsForm.parse(request.body)) ?? {});
+  }
+}
+
+/** What people show each other beyond their chats, and what editors bring. */
+export const discover: Service = {
+  migrations: discoverMigrations,
+  register({ api }, context) {
+    const room = createDiscover(context);
+    context.accounts.onChanged((account) => {
+      if (account.status === 'deleted') room.forget(account);
+    });
+    registerPosts(api, context, room);
+    registerPeople(api, context, room);
+    registerNews(api, context, room);
   },
 };

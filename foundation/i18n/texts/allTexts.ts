@@ -8,6 +8,7 @@ import { commonTexts } from './common';
 import { composerTexts } from './composer';
 import { failuresTexts } from './failures';
 import { friendshipTexts } from './friendship';
+import { discoverTexts } from './discover';
 import { emojiTexts } from './emoji';
 import { forwardTexts } from './forward';
 import { groupsTexts } from './groups';
@@ -39,6 +40,7 @@ export const allTexts = {
   ...aiAssistantTexts,
   ...callsTexts,
   ...composerTexts,
+  ...discoverTexts,
   ...emojiTexts,
   ...forwardTexts,
   ...friendshipTexts,

@@ -1,0 +1,44 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { ApiError } from './apiError';
+import { createSocialPost, fetchSocialFeed, repostSocialPost } from './social';
+
+vi.mock('@/foundation/session/accessToken', () => ({ accessToken: () => 'token' }));
+afterEach(() => vi.unstubAllGlobals());
+
+const answer = (data: unknown) => {
+  const body = typeof data === 'string' ? data : JSON.stringify({ code: 0, data });
+  const fetched = vi.fn((_url: string, _request: RequestInit) =>
+    Promise.resolve(new Response(body, { status: 200 })),
+  );
+  vi.stubGlobal('fetch', fetched);
+  return fetched;
+};
+const post = { id: 7, author: { userId: 'kay', name: ' ', nickname: 'Kay Lee' } };
+
+it.each([
+  ['no JSON', 'OK'],
+  ['nothing', null],
+  ['no author', { id: '7' }],
+  ['an author without an id', { ...post, author: { name: 'Kay' } }],
+  ['no id', { author: post.author }],
+])('takes an answer with %s for no published post', async (_what, data) => {
+  answer(data);
+  await expect(createSocialPost('Hello')).rejects.toBeInstanceOf(ApiError);
+  await expect(repostSocialPost('7')).rejects.toBeInstanceOf(ApiError);
+});
+
+it('sends what was written and what was chosen, under the name of the press', async () => {
+  const fetched = answer(post);
+  const media = [{ url: 'https://files.example/1.jpg' }];
+  const made = await createSocialPost('  ', { media, visibility: 'fans', press: 'press-0001' });
+  expect(made.post).toMatchObject({ id: '7', author: { name: 'Kay Lee' }, body: '', likeCount: 0 });
+  const [, request] = fetched.mock.calls[0] ?? [];
+  expect(JSON.parse(String(request?.body))).toEqual({ media, visibility: 'fans' });
+  expect(request?.headers).toMatchObject({ 'Idempotency-Key': 'press-0001' });
+});
+
+it('leaves out of a feed what it can’t read, and reads the rest down to the first post', async () => {
+  answer({ items: [{ body: 'nobody’s' }, { ...post, repostOf: { ...post, repostOf: post } }] });
+  const { items, nextCursor } = await fetchSocialFeed('global');
+  expect([items.length, items[0]?.repostOf?.repostOf?.id, nextCursor]).toEqual([1, '7', null]);
+});

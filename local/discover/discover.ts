@@ -1,0 +1,64 @@
+import type { Account } from '@/local/accounts/accounts';
+import type { LocalContext } from '@/local/service';
+import { createComments } from './comments';
+import { createFollows } from './follows';
+import { createNews } from './news';
+import { createNotices } from './notices';
+import { createPosts } from './posts';
+import type { Post } from './records';
+
+export type Discover = ReturnType<typeof createDiscover>;
+
+/** Posts and those around them: whoever does something to somebody is told of to that person. */
+export function createDiscover({ store, accounts }: Pick<LocalContext, 'store' | 'accounts'>) {
+  const follows = createFollows(store, accounts);
+  const posts = createPosts(store, follows);
+  const comments = createComments(store, accounts, follows, posts);
+  const notices = createNotices(store, follows);
+
+  return {
+    follows,
+    posts,
+    comments,
+    notices,
+    news: createNews(store),
+
+    follow(follower: Account, followed: Account, isWanted: boolean, createdAt?: number) {
+      const isChanged = follows.set(follower, followed, isWanted);
+      const happening = { owner: followed.id, type: 'follow', actor: follower, createdAt } as const;
+      if (!isWanted) notices.forget(happening);
+      else if (isChanged) notices.tell(happening);
+    },
+    like(post: Post, account: Account, createdAt?: number): boolean {
+      const isLiked = posts.toggleLike(post, account);
+      const { author: owner, id } = post;
+      const happening = { owner, type: 'like', actor: account, post: id, createdAt } as const;
+      if (isLiked) notices.tell(happening);
+      else notices.forget(happening);
+      return isLiked;
+    },
+    /** Heard by the author and by whoever began the thread, if the post is still for them. */
+    comment(post: Post, author: Account, body: string, parent?: number, createdAt?: number) {
+      const comment = comments.add(post, author, body, parent, createdAt);
+      const first = accounts.byId(comments.threadOf(comment)?.author ?? 0);
+      const owners = new Set([post.author]);
+      if (first && posts.isSeenBy(first, post)) owners.add(first.id);
+      for (const owner of owners) {
+        const about = { post: post.id, comment: comment.id, createdAt };
+        notices.tell({ owner, type: 'reply', actor: author, ...about });
+      }
+      return comment;
+    },
+    /** With an account goes what it has shown; what it said to others stays in their threads. */
+    forget({ id }: Account) {
+      store.transaction(() => {
+        for (const post of store.all<Post>('SELECT * FROM posts WHERE author = ?', id)) {
+          posts.remove(post);
+        }
+        store.run('DELETE FROM follows WHERE follower = ? OR followed = ?', id, id);
+        store.run('DELETE FROM post_likes WHERE account = ?', id);
+        store.run('DELETE FROM post_notices WHERE owner = ? OR actor = ?', id, id);
+      });
+    },
+  };
+}
