@@ -1,6 +1,10 @@
-import { appJsonHeaders } from './headers';
-import { asIdText } from './records';
-import { failingCode, failureOf, payloadOf, sendJson } from './transport';
+import * as z from 'zod/mini';
+import { flag, id } from '@/foundation/schemas/schemas';
+import { accessToken } from '@/foundation/session/accessToken';
+import { apiError } from './apiError';
+import { api } from './client';
+import { asFilledText } from './records';
+import { uploadImage } from './uploads';
 
 export const UGC_REPORT_REASONS = [
   'spam',
@@ -11,6 +15,9 @@ export const UGC_REPORT_REASONS = [
   'other',
 ] as const;
 export type UgcReportReason = (typeof UGC_REPORT_REASONS)[number];
+
+export const UGC_REPORT_TARGET_TYPES = ['user', 'live_room', 'post'] as const;
+export type UgcReportTargetType = (typeof UGC_REPORT_TARGET_TYPES)[number];
 
 /** A chat message that shows what a report is about. */
 export interface ReportEvidenceMessage {
@@ -23,36 +30,87 @@ export interface ReportEvidenceMessage {
 }
 
 export interface UgcReportRequest {
+  /** Of a post its author, of a live room its host. */
   targetImUserId: string;
   reason: UgcReportReason;
   /** Tells a report that goes with a block from one that the user has written. */
   source?: 'block';
+  /** A user when left out. */
+  targetType?: UgcReportTargetType;
+  /** The room that is reported, or in which somebody misbehaved. */
+  liveId?: string;
+  /** Needed for a post. */
+  targetPostId?: string;
   conversationId?: string;
   detail?: string;
   evidenceMessages?: readonly ReportEvidenceMessage[];
   evidenceImages?: readonly string[];
 }
 
+export interface UgcReportResult {
+  /** Its number, as the user is told. */
+  id: string;
+  /** One about the same is under review already. */
+  deduped: boolean;
+}
+
 const MOST_MESSAGES = 50;
 const MOST_IMAGES = 9;
 
-/** Sends a report to those who look after Vorna; gives its id. */
-export async function createUgcReport(token: string, report: UgcReportRequest): Promise<string> {
-  const { evidenceMessages = [], evidenceImages = [], ...rest } = report;
-  const images = evidenceImages.filter((url) => /^https?:\/\//i.test(url)).slice(0, MOST_IMAGES);
-  const body = {
-    ...rest,
-    targetType: 'user',
-    ...(evidenceMessages.length > 0 && {
-      evidenceMessages: evidenceMessages.slice(0, MOST_MESSAGES),
-    }),
-    ...(images.length > 0 && { evidenceImages: images }),
+const filled = (text: string | undefined) => text?.trim() || undefined;
+
+/** Reports about a room go by its host, whichever of their lives it was; "" when there is neither. */
+export const resolveLiveRoomId = (liveId: string, hostImUserId: string): string => {
+  const host = hostImUserId.trim().toLowerCase();
+  return host ? `live_${host}` : liveId.trim().toLowerCase();
+};
+
+/** What is sent of a report; what says nothing is left out. */
+export function reportBody(report: UgcReportRequest) {
+  const { targetType = 'user', evidenceMessages = [], evidenceImages = [] } = report;
+  const targetImUserId = report.targetImUserId.trim();
+  const images = evidenceImages.filter((url) => /^https?:\/\//i.test(url.trim()));
+  const liveId = filled(report.liveId);
+  const liveIds = {
+    live_room: resolveLiveRoomId(liveId ?? '', targetImUserId),
+    user: liveId,
+    post: undefined,
   };
-  const headers = appJsonHeaders(token);
-  const answer = await sendJson('/api/ugc/reports', { method: 'POST', headers, body });
-  const id = asIdText(payloadOf(answer).id);
-  const code = answer.isOk ? failingCode(answer) : answer.status;
-  if (code !== undefined) throw failureOf(code, answer.body, 'chatMoreAlerts.reportFailed');
-  if (!id) throw failureOf(500, {}, 'chatMoreAlerts.reportFailed');
-  return id;
+  return {
+    targetImUserId,
+    reason: report.reason,
+    source: report.source,
+    targetType,
+    liveId: liveIds[targetType],
+    targetPostId: targetType === 'post' ? filled(report.targetPostId) : undefined,
+    conversationId: filled(report.conversationId),
+    detail: filled(report.detail),
+    evidenceMessages:
+      evidenceMessages.length > 0 ? evidenceMessages.slice(0, MOST_MESSAGES) : undefined,
+    evidenceImages: images.length > 0 ? images.slice(0, MOST_IMAGES) : undefined,
+  };
+}
+
+const result = z.object({ id, deduped: flag });
+
+/** Sends a report to those who look after Vorna. */
+export async function createUgcReport(report: UgcReportRequest): Promise<UgcReportResult> {
+  const body = reportBody(report);
+  if (body.targetType === 'post' && !body.targetPostId) {
+    throw apiError(400, 'chatMoreAlerts.reportFailed');
+  }
+  return api.post('/api/ugc/reports', body, {
+    read: result,
+    failed: 'chatMoreAlerts.reportFailed',
+  });
+}
+
+/** Uploads pictures of the device that show what somebody did; gives their addresses in this order. */
+export async function uploadEvidence(images: readonly string[]): Promise<string[]> {
+  const urls: string[] = [];
+  for (const uri of images) {
+    const url = asFilledText((await uploadImage(accessToken(), uri)).url);
+    if (url) urls.push(url);
+  }
+  return urls;
 }

@@ -13,28 +13,79 @@ export const reportMigrations: readonly Migration[] = [
       );
     `,
   },
+  {
+    name: 'reports under review',
+    sql: `
+      ALTER TABLE reports ADD COLUMN subject TEXT NOT NULL DEFAULT '';
+      ALTER TABLE reports ADD COLUMN outcome TEXT;
+      CREATE INDEX reports_of ON reports (reporter, subject);
+    `,
+  },
 ];
 
 const MOST_SHOWN = 200;
 
+export interface Report {
+  targetImUserId: string;
+  reason: string;
+  source?: 'block';
+  targetType: 'user' | 'live_room' | 'post';
+  liveId?: string;
+  targetPostId?: string;
+}
+
+/** What is reported, whoever does. A block is no report of its own. */
+function subjectOf({ targetType, source, targetImUserId, liveId, targetPostId }: Report): string {
+  const ids = { user: targetImUserId, live_room: liveId, post: targetPostId };
+  return `${source ?? targetType}:${ids[targetType] || targetImUserId}`;
+}
+
+export interface FiledReport extends Report {
+  id: number;
+  reporter: string;
+  at: number;
+  outcome: 'actioned' | 'dismissed' | null;
+}
+
+type Row = Pick<FiledReport, 'id' | 'reporter' | 'at' | 'outcome'> & { report: string };
+const filed = ({ report, ...row }: Row): FiledReport => ({
+  ...row,
+  ...(JSON.parse(report) as Report),
+});
+const COLUMNS = 'id, reporter, at, outcome, report';
+
 export function createReports(store: Store) {
   return {
-    add(reporter: string, report: { targetImUserId: string }): number {
+    /** Gives the earlier one where the same person's report of the same is still under review. */
+    add(reporter: string, report: Report): { id: number; deduped: boolean } {
+      const subject = subjectOf(report);
+      const open = store.get<{ id: number }>(
+        'SELECT id FROM reports WHERE reporter = ? AND subject = ? AND outcome IS NULL',
+        reporter,
+        subject,
+      );
+      if (open) return { id: open.id, deduped: true };
       const { lastInsertRowid } = store.run(
-        'INSERT INTO reports (reporter, target, at, report) VALUES (?, ?, ?, ?)',
+        'INSERT INTO reports (reporter, target, at, subject, report) VALUES (?, ?, ?, ?, ?)',
         reporter,
         report.targetImUserId,
         Date.now(),
+        subject,
         JSON.stringify(report),
       );
-      return lastInsertRowid;
+      return { id: lastInsertRowid, deduped: false };
+    },
+    find(id: number): FiledReport | undefined {
+      const row = store.get<Row>(`SELECT ${COLUMNS} FROM reports WHERE id = ?`, id);
+      return row && filed(row);
+    },
+    close(id: number, outcome: 'actioned' | 'dismissed'): void {
+      store.run('UPDATE reports SET outcome = ? WHERE id = ?', outcome, id);
     },
     /** The newest first. */
-    newest(): object[] {
-      const sql = 'SELECT id, reporter, at, report FROM reports ORDER BY id DESC LIMIT ?';
-      return store
-        .all<{ id: number; reporter: string; at: number; report: string }>(sql, MOST_SHOWN)
-        .map(({ report, ...row }) => ({ ...row, ...(JSON.parse(report) as object) }));
-    },
+    newest: (): FiledReport[] =>
+      store
+        .all<Row>(`SELECT ${COLUMNS} FROM reports ORDER BY id DESC LIMIT ?`, MOST_SHOWN)
+        .map(filed),
   };
 }

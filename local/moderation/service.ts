@@ -11,6 +11,8 @@ const reportForm = z.object({
   reason: z.enum(['spam', 'harassment', 'hate_speech', 'sexual_content', 'scam', 'other']),
   source: z.literal('block').optional(),
   targetType: z.enum(['user', 'live_room', 'post']).default('user'),
+  liveId: text(160).optional(),
+  targetPostId: text(64).optional(),
   conversationId: text(160).optional(),
   detail: text(2000).optional(),
   evidenceMessages: z
@@ -42,7 +44,10 @@ export const moderation: Service = {
       const { imUserId } = gate.asking(request);
       const report = reportForm.parse(request.body);
       if (!mayReport(imUserId)) throw new Refusal(429, 'Too many reports. Try again later.');
-      return ok({ id: reports.add(imUserId, report) });
+      if (report.targetType === 'post' && !report.targetPostId) {
+        throw new Refusal(400, 'targetPostId is required for post reports');
+      }
+      return ok(reports.add(imUserId, report));
     });
     if (settings.control) api.post('/control/reports', () => reports.newest());
   },

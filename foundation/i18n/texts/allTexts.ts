@@ -24,6 +24,7 @@ import { profileTexts } from './profile';
 import { qrTexts } from './qr';
 import { redpacketTexts } from './redpacket';
 import { redpacketCardTexts } from './redpacketCards';
+import { reportsTexts } from './reports';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
 import { walletTexts } from './wallet';
@@ -56,6 +57,7 @@ export const allTexts = {
   ...qrTexts,
   ...redpacketTexts,
   ...redpacketCardTexts,
+  ...reportsTexts,
   ...tasksTexts,
   ...walletTexts,
   ...walletErrorsTexts,

@@ -1,5 +1,5 @@
 import { memo, type ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { Layer } from '@/platform/device/Layer';
 import { useAppearance } from '@/foundation/ui/appearance';
@@ -9,22 +9,30 @@ interface AppModalProps {
   visible: boolean;
   /** The system's back action. */
   onRequestClose: () => void;
+  /** Like a page that opens over the others; it fades in otherwise. */
+  comes?: 'fromBelow';
   children: ReactNode;
 }
 
 const FADE_MS = 180;
+const SLIDE_MS = 280;
 
 /**
  * A layer over the whole screen, system bars included. Toasts show above it. Sheets and dialogs are
  * made of it; on its own it is for what fills the screen.
  */
-export function AppModal({ visible, onRequestClose, children }: AppModalProps) {
-  const { isThere, progress } = useAppearance(visible, FADE_MS);
-  const fade = useAnimatedStyle(() => ({ opacity: progress.get() }));
+export function AppModal({ visible, onRequestClose, comes, children }: AppModalProps) {
+  const { height } = useWindowDimensions();
+  const { isThere, progress } = useAppearance(visible, comes ? SLIDE_MS : FADE_MS);
+  const entrance = useAnimatedStyle(() =>
+    comes
+      ? { transform: [{ translateY: (1 - progress.get()) * height }] }
+      : { opacity: progress.get() },
+  );
   if (!isThere) return null;
   return (
     <Layer isLeaving={!visible} onBack={onRequestClose}>
-      <Animated.View style={[styles.fill, fade]}>
+      <Animated.View style={[styles.fill, entrance]}>
         <AsItWas isLeaving={!visible}>{children}</AsItWas>
       </Animated.View>
       {visible && <ToastHost />}

@@ -11,6 +11,8 @@ interface PageProps {
   title: string;
   /** The first page of a tab: nothing lies behind it. */
   isRoot?: boolean;
+  /** For a page outside of the navigation; the others go back to where they were opened. */
+  onBack?: () => void;
   right?: ReactNode;
   /** Stays at the lower edge, such as the button that saves. */
   footer?: ReactNode;
@@ -18,7 +20,7 @@ interface PageProps {
 }
 
 /** A title with the way back, and cards that scroll below it. */
-export function Page({ title, isRoot, right, footer, children }: PageProps) {
+export function Page({ title, isRoot, onBack, right, footer, children }: PageProps) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
@@ -48,7 +50,7 @@ export function Page({ title, isRoot, right, footer, children }: PageProps) {
     <View style={common.page}>
       <ScreenHeader
         title={title}
-        onBack={isRoot ? undefined : () => navigation.goBack()}
+        onBack={isRoot ? undefined : (onBack ?? (() => navigation.goBack()))}
         right={right}
         backgroundColor={theme.v9.bgPage}
         bordered={isScrolled}

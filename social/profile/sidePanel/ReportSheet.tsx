@@ -6,12 +6,10 @@ import {
   UGC_REPORT_REASONS,
   type UgcReportReason,
   type UgcReportRequest,
+  uploadEvidence,
 } from '@/foundation/api/reports';
-import { asFilledText } from '@/foundation/api/records';
-import { uploadImage } from '@/foundation/api/uploads';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
-import { accessToken } from '@/foundation/session/accessToken';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -39,12 +37,7 @@ interface ReportSheetProps {
 /** Uploads the pictures, then sends the report; true when it has arrived. */
 async function submit(report: UgcReportRequest, images: readonly string[]): Promise<boolean> {
   try {
-    const evidenceImages: string[] = [];
-    for (const uri of images) {
-      const url = asFilledText((await uploadImage(accessToken(), uri)).url);
-      if (url) evidenceImages.push(url);
-    }
-    await createUgcReport(accessToken(), { ...report, evidenceImages });
+    await createUgcReport({ ...report, evidenceImages: await uploadEvidence(images) });
   } catch (error) {
     const lines = [say('chatMoreAlerts.reportFailed'), errorDetail(error)];
     showThemedAlert({ message: lines.filter(Boolean).join('\n') });

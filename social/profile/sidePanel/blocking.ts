@@ -2,7 +2,6 @@ import { createUgcReport } from '@/foundation/api/reports';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { blockUser, unblockUser } from '@/foundation/people/blocklist';
-import { accessToken } from '@/foundation/session/accessToken';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
@@ -19,7 +18,7 @@ async function block(userID: string): Promise<void> {
     return tellFailure('chatMoreAlerts.blockFailed', error);
   }
   // Those who look after Vorna learn whom many people block; the block stands without it.
-  createUgcReport(accessToken(), {
+  createUgcReport({
     targetImUserId: userID,
     reason: 'other',
     source: 'block',

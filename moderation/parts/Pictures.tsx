@@ -1,0 +1,93 @@
+import { Image } from 'expo-image';
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { pickFromAlbum } from '@/platform/media/pickers';
+
+interface PicturesProps {
+  label: string;
+  /** Their addresses on this device. */
+  images: readonly string[];
+  most: number;
+  onChange: (change: (images: readonly string[]) => readonly string[]) => void;
+}
+
+async function pick(room: number): Promise<string[]> {
+  try {
+    const files = await pickFromAlbum({
+      kinds: ['image'],
+      most: room,
+      smaller: { edge: 2560, quality: 0.8 },
+    });
+    return files.map(({ uri }) => uri).filter(Boolean);
+  } catch (error) {
+    console.warn('[moderation] album not opened', error);
+    return [];
+  }
+}
+
+/** A few pictures that show what happened. */
+export function Pictures({ label, images, most, onChange }: PicturesProps) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const add = async () => {
+    const added = await pick(most - images.length);
+    onChange((known) => [...known, ...added].slice(0, most));
+  };
+  return (
+    <View style={styles.block}>
+      <View style={styles.heading}>
+        <Text style={[common.fieldLabel, styles.label]}>{label}</Text>
+        <Text style={common.subText}>{`${images.length} / ${most}`}</Text>
+      </View>
+      <View style={styles.row}>
+        {images.map((uri) => (
+          <View key={uri}>
+            <Image source={uri} contentFit="cover" style={styles.tile} />
+            <Tappable
+              aria-label={t('postReport.removeScreenshot')}
+              onPress={() => onChange((known) => known.filter((other) => other !== uri))}
+              style={styles.remove}
+            >
+              <Icon name="close" size={14} color="#FFFFFF" />
+            </Tappable>
+          </View>
+        ))}
+        {images.length < most && (
+          <Tappable
+            aria-label={t('postReport.add')}
+            onPress={() => void add()}
+            style={[styles.tile, styles.add, { borderColor: theme.v9.textSub }]}
+          >
+            <Icon name="add" size={24} color={theme.v9.brandDeep} />
+            <Text style={common.subText}>{t('postReport.add')}</Text>
+          </Tappable>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 8 },
+  heading: { flexDirection: 'row', gap: 12, paddingHorizontal: 4 },
+  label: { flex: 1 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  tile: { width: 88, height: 88, borderRadius: 12 },
+  add: { alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderStyle: 'dashed' },
+  remove: {
+    position: 'absolute',
+    top: 6,
+    right: 6,
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0,0,0,0.6)',
+  },
+});

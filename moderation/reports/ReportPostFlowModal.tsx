@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import type { UgcReportResult } from '@/foundation/api/reports';
+import { AppModal } from '@/foundation/ui/layers/AppModal';
+import { DetailStep } from './DetailStep';
+import { ReasonStep } from './ReasonStep';
+import { MOST_DETAIL, sendReport, tellOutcome, type ReportDraft } from './reportFlow';
+import { SuccessStep } from './SuccessStep';
+
+export interface ReportPostFlowModalProps {
+  /** Keep it in place while it is hidden, so that it can slide away. */
+  visible: boolean;
+  postId?: string;
+  /** A post when left out. */
+  targetType?: 'post' | 'user';
+  /** The author of the post, or the person who is reported. */
+  targetImUserId: string;
+  initialDetail?: string;
+  /** Left without a report. */
+  onClose: () => void;
+  /** Left after a report. */
+  onComplete: () => void;
+}
+
+/** Lets somebody report a post or a person in three steps. Ask `guardReport` before it opens. */
+export function ReportPostFlowModal(props: ReportPostFlowModalProps) {
+  const { visible, postId, targetType, targetImUserId, initialDetail } = props;
+  const asked = JSON.stringify([postId, targetType, targetImUserId, initialDetail]);
+  const [opening, setOpening] = useState({ visible, asked, count: 0 });
+  // Each opening and each target begins anew; what slides away stays as it was.
+  if (visible && !(opening.visible && opening.asked === asked)) {
+    setOpening({ visible, asked, count: opening.count + 1 });
+  } else if (visible !== opening.visible) {
+    setOpening({ ...opening, visible });
+  }
+  return <ReportFlow key={opening.count} {...props} />;
+}
+
+function ReportFlow(props: ReportPostFlowModalProps) {
+  const { visible, postId, targetType = 'post', targetImUserId, initialDetail = '' } = props;
+  const { onClose, onComplete } = props;
+  const target = { postId, targetType, targetImUserId };
+  const [step, setStep] = useState<'reason' | 'detail'>('reason');
+  const [draft, setDraft] = useState<ReportDraft>({
+    category: null,
+    reason: null,
+    detail: initialDetail.slice(0, MOST_DETAIL),
+    images: [],
+  });
+  const [isSending, setSending] = useState(false);
+  const [sent, setSent] = useState<UgcReportResult>();
+
+  const send = async () => {
+    if (isSending) return;
+    setSending(true);
+    const outcome = await sendReport(target, draft);
+    setSending(false);
+    if (outcome) setSent(outcome);
+  };
+  const complete = (outcome: UgcReportResult) => {
+    onComplete();
+    tellOutcome(outcome, target);
+  };
+  const goBack = () => {
+    if (isSending) return;
+    if (sent) complete(sent);
+    else if (step === 'detail') setStep('reason');
+    else onClose();
+  };
+  return (
+    <AppModal visible={visible} onRequestClose={goBack} comes="fromBelow">
+      {sent ? (
+        <SuccessStep sent={sent} targetType={targetType} onDone={() => complete(sent)} />
+      ) : step === 'reason' ? (
+        <ReasonStep
+          target={target}
+          draft={draft}
+          onChange={setDraft}
+          onBack={goBack}
+          onNext={() => setStep('detail')}
+        />
+      ) : (
+        <DetailStep
+          target={target}
+          draft={draft}
+          onChange={setDraft}
+          onBack={goBack}
+          isSending={isSending}
+          onSend={() => void send()}
+        />
+      )}
+    </AppModal>
+  );
+}

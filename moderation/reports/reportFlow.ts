@@ -1,0 +1,67 @@
+import { createUgcReport, uploadEvidence, type UgcReportResult } from '@/foundation/api/reports';
+import { errorDetail } from '@/foundation/errors/errorText';
+import { t } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import type { CategoryKey, Reason } from './reasonCatalogue';
+import { markReported } from './reportedTargets';
+
+export interface ReportTarget {
+  targetType: 'post' | 'user';
+  /** The author of the post, or the person. */
+  targetImUserId: string;
+  postId?: string;
+}
+
+export interface ReportDraft {
+  category: CategoryKey | null;
+  reason: Reason | null;
+  detail: string;
+  /** On this device. */
+  images: readonly string[];
+}
+
+export const MOST_DETAIL = 200;
+export const MOST_SCREENSHOTS = 3;
+
+/** Undefined when it has failed, which has been said by then; the draft stays for another try. */
+export async function sendReport(
+  target: ReportTarget,
+  { reason, detail, images }: ReportDraft,
+): Promise<UgcReportResult | undefined> {
+  const me = myId();
+  if (!reason || !me) return undefined;
+  const { targetType, targetImUserId, postId } = target;
+  try {
+    const sent = await createUgcReport({
+      targetImUserId,
+      targetType,
+      targetPostId: targetType === 'post' ? postId : undefined,
+      reason: reason.reason,
+      detail,
+      evidenceImages: await uploadEvidence(images),
+    });
+    void markReported(targetType, targetType === 'post' ? (postId ?? '') : targetImUserId, me);
+    return sent;
+  } catch (error) {
+    const text1 = t('chatMoreAlerts.reportFailed');
+    const text2 = errorDetail(error);
+    // Nobody needs to read the same twice.
+    showToast({ type: 'error', text1, text2: text2 === text1 ? undefined : text2 });
+    return undefined;
+  }
+}
+
+/** Said over the page that lies below the flow. */
+export function tellOutcome({ id, deduped }: UgcReportResult, { targetType }: ReportTarget): void {
+  if (deduped) {
+    const isPost = targetType === 'post';
+    const text1 = t(isPost ? 'postReport.alreadyToast' : 'postReport.alreadyUserToast');
+    return showToast({ type: 'info', text1 });
+  }
+  showToast({
+    type: 'success',
+    text1: t('chatMoreAlerts.reportSubmitted'),
+    text2: t('postReport.numberToast', { id }),
+  });
+}

@@ -1,0 +1,87 @@
+import { asText } from '@/foundation/api/records';
+import { t } from '@/foundation/i18n/texts';
+import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+
+/** When what was reported, by its kind and id. */
+type ReportedTargets = Record<string, string>;
+export type ReportedKind = 'post' | 'user';
+
+const recordOf = accountRecord<ReportedTargets>(
+  'vorna:reported-targets:v1',
+  jsonRecord((stored) =>
+    Object.fromEntries(
+      Object.entries(stored).flatMap(([target, at]) => {
+        const time = asText(at);
+        return time ? [[target, time]] : [];
+      }),
+    ),
+  ),
+);
+
+/** What is held here counts, also where the device could not keep it. */
+const held = new Map<string, Promise<ReportedTargets>>();
+
+const storedFor = (userId: string) => recordOf(encodeURIComponent(userId));
+
+function targetsOf(userId: string): Promise<ReportedTargets> {
+  const known = held.get(userId);
+  if (known) return known;
+  const loading = storedFor(userId)
+    .read()
+    .then((stored) => stored ?? {});
+  held.set(userId, loading);
+  return loading;
+}
+
+/** When `userId` reported this on this device; null when they never did. */
+export async function getReportedAt(
+  kind: ReportedKind,
+  targetId: string,
+  userId: string,
+): Promise<string | null> {
+  if (!targetId || !userId) return null;
+  return (await targetsOf(userId))[`${kind}:${targetId}`] ?? null;
+}
+
+export async function markReported(
+  kind: ReportedKind,
+  targetId: string,
+  userId: string,
+): Promise<void> {
+  if (!targetId || !userId) return;
+  const targets = await targetsOf(userId);
+  targets[`${kind}:${targetId}`] = new Date().toISOString();
+  await storedFor(userId)
+    .write(targets)
+    .catch((error: unknown) => console.warn('[report] not remembered', error));
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** Month, day and time as this device has them, such as "10-17 10:20"; "" for what is no time. */
+export function formatReportedAt(time: string): string {
+  const at = new Date(time);
+  if (Number.isNaN(at.getTime())) return '';
+  const [month, day, hour, minute] = [
+    at.getMonth() + 1,
+    at.getDate(),
+    at.getHours(),
+    at.getMinutes(),
+  ].map(twoDigits);
+  return `${month}-${day} ${hour}:${minute}`;
+}
+
+/** Ask this before the report flow opens. Whoever reported the target already is told so. */
+export async function guardReport(
+  kind: ReportedKind,
+  targetId: string,
+  userId: string,
+): Promise<boolean> {
+  if (!(await getReportedAt(kind, targetId, userId))) return true;
+  showToast({
+    type: 'info',
+    text1: t(kind === 'post' ? 'appeal.report.alreadyPost' : 'appeal.report.alreadyUser'),
+  });
+  return false;
+}
