@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { withIMAction } from '@/chat/session/imSession';
+import { withIMAction } from '@/foundation/chat/chatService';
 import {
   messageNotificationMode,
   saveMessageNotificationMode,

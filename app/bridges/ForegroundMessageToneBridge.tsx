@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { withEveryChat } from '@/chat/session/imSession';
+import { withEveryChat } from '@/foundation/chat/chatService';
 import { installForegroundMessageTone } from '@/chat/session/messageTone';
 import { readCurrentConversationID } from '@/chat/history/paging';
 import { useAuth } from '@/foundation/session/AuthProvider';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { StoreName } from '@/platform/im/constants';
 import { sendFriendIntroGreeting } from '@/social/contacts/friendGreetings';

@@ -1,7 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';

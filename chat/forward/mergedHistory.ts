@@ -1,4 +1,4 @@
-import { getCurrentIMUserId } from '@/chat/session/imSession';
+import { myId } from '@/foundation/session/perAccount';
 import { AppError } from '@/foundation/errors/appError';
 import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 import type { TYPES } from '@/platform/im/constants';
@@ -29,7 +29,7 @@ const keptHistory = accountRecord(
 );
 
 function recordOf(ID: string) {
-  const user = getCurrentIMUserId();
+  const user = myId();
   return user && ID ? keptHistory(`${user}:${encodeURIComponent(ID)}`) : undefined;
 }
 

@@ -1,5 +1,5 @@
 import { deleteFailedMessage } from '@/chat/sending/sendFailures';
-import { waitForIMChat } from '@/chat/session/imSession';
+import { waitForIMChat } from '@/foundation/chat/chatService';
 import { AppError } from '@/foundation/errors/appError';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';

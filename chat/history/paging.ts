@@ -3,7 +3,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { IMMessage, MessageModel } from '@/platform/im/models';
-import { waitForIMChat } from '@/chat/session/imSession';
+import { waitForIMChat } from '@/foundation/chat/chatService';
 import { getMessageStableId, newestMessageMarker, type ConversationAnchor } from './messageMarkers';
 
 export interface MessagePage {

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { buildChatConversationID, isSystemImConversation } from '@/chat/core/conversationIds';
+import { buildChatConversationID, isSystemImConversation } from '@/foundation/chat/conversationIds';
 import {
   getRawCustomElemPayload,
   parseCustomElemDataJson,

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { isSystemImConversation } from '@/chat/core/conversationIds';
+import { isSystemImConversation } from '@/foundation/chat/conversationIds';
 import { isConversationMuted, muteChoices } from './conversationMute';
 import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
 import { formatConversationListTime } from '@/chat/core/timeFormat';

@@ -1,4 +1,4 @@
-import { isSystemImConversation } from '@/chat/core/conversationIds';
+import { isSystemImConversation } from '@/foundation/chat/conversationIds';
 import { TYPES } from '@/platform/im/constants';
 import type { ConversationModel } from '@/platform/im/models';
 

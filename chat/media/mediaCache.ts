@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useIsChatReady } from '@/chat/session/useIsChatReady';
+import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { isRemoteChatMediaUri, type ChatMediaCacheRequest } from './mediaNames';
 import {

@@ -11,7 +11,7 @@ import {
 } from 'react-native';
 import { dismissChatToolbox } from '@/chat/composer/composers';
 import { useChatContext } from '@/chat/core/ChatContext';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { subscribeChatFollowLatestIntent } from '@/chat/core/followLatest';
 import { placementOf } from '@/chat/kinds/kindTable';
 import { GroupJoinApplicationTip } from '@/chat/notices/GroupJoinApplicationTip';

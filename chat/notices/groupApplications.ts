@@ -1,10 +1,9 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
-import { subscribeIMReadyOrReconnect, withEveryChat, withIMAction } from '@/chat/session/imSession';
+import { subscribeIMReadyOrReconnect, hearChat, withIMAction } from '@/foundation/chat/chatService';
 import { queryClient } from '@/foundation/query/queryClient';
-import type { IMChatEvents } from '@/platform/im/service/chat.types';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import type { GroupApplication, IMMessage } from '@/platform/im/models';
 
@@ -32,17 +31,12 @@ const readAgain = () =>
 function followApplications(): () => void {
   // Nobody tells again what came while the line was gone.
   const stopWaiting = subscribeIMReadyOrReconnect(readAgain);
-  const stopHearing = withEveryChat((chat) => {
-    const hear = ({ data }: IMChatEvents['onMessageReceived']) => {
+  const stopHearing = hearChat({
+    [EVENT.MESSAGE_RECEIVED]({ data }) {
       if (data.some(announcesApplication)) readAgain();
-    };
-    chat.on(EVENT.MESSAGE_RECEIVED, hear);
+    },
     // Somebody whom another admin has let in waits no more.
-    chat.on(EVENT.GROUP_MEMBER_UPDATED, readAgain);
-    return () => {
-      chat.off(EVENT.MESSAGE_RECEIVED, hear);
-      chat.off(EVENT.GROUP_MEMBER_UPDATED, readAgain);
-    };
+    [EVENT.GROUP_MEMBER_UPDATED]: readAgain,
   });
   return () => {
     stopWaiting();

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { exitMessageMultiSelectMode, messageMultiSelect } from '@/chat/actions/multiSelect';
 import { useChatContext } from '@/chat/core/ChatContext';
-import { useIsChatReady } from '@/chat/session/useIsChatReady';
+import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';

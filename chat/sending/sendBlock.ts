@@ -2,8 +2,8 @@ import { readCurrentConversationID } from '@/chat/history/paging';
 import {
   subscribeIMReadyOrReconnect,
   waitForIMChat,
-  withEveryChat,
-} from '@/chat/session/imSession';
+  hearChat,
+} from '@/foundation/chat/chatService';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
@@ -54,14 +54,7 @@ export function followSendBlock(): () => void {
       },
     }),
     subscribeIMReadyOrReconnect(look),
-    withEveryChat((chat) => {
-      chat.on(EVENT.FRIEND_LIST_UPDATED, look);
-      chat.on(EVENT.GROUP_LIST_UPDATED, look);
-      return () => {
-        chat.off(EVENT.FRIEND_LIST_UPDATED, look);
-        chat.off(EVENT.GROUP_LIST_UPDATED, look);
-      };
-    }),
+    hearChat({ [EVENT.FRIEND_LIST_UPDATED]: look, [EVENT.GROUP_LIST_UPDATED]: look }),
   ];
   return () => ends.forEach((end) => end());
 }

@@ -1,12 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { EngineLogin } from '@/platform/im/engine/engine.types';
+import { waitForIMReady, withIMAction } from '@/foundation/chat/chatService';
 import {
   ensureImLogin,
   getImLoginPromise,
   logoutTencentIM,
   subscribeImKickedOut,
-  waitForIMReady,
-  withIMAction,
 } from './imSession';
 
 /** A chat service that signs people in when the test says so, and a record of what happened. */

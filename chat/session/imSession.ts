@@ -1,7 +1,4 @@
-import { AppError } from '@/foundation/errors/appError';
-import { createStore } from '@/foundation/flow/store';
-import { until } from '@/foundation/flow/until';
-import { withTimeout } from '@/foundation/flow/withTimeout';
+import { getIMChat, tellChatChanged } from '@/foundation/chat/chatService';
 import { sessionKeyOf, type ImCredentials } from '@/foundation/session/session.types';
 import type { IMChat } from '@/platform/im/service/chat.types';
 import { EVENT } from '@/platform/im/constants';
@@ -10,58 +7,7 @@ import { TUILogin } from '@/platform/im/login';
 import { clearChatMediaCacheForScope, clearChatMediaCacheOfOthers } from '@/chat/media/mediaStore';
 import { installSendGuards } from '@/chat/sending/sendGuards';
 
-/** Goes up whenever the chat object comes or goes. */
-const chatChanges = createStore(0);
-
-/** Nothing else in the app signs in to the chat service, out of it, or makes a chat object. */
-export function getIMChat(): IMChat | undefined {
-  return TUIChatEngine.getContext().chat ?? TUILogin.getContext().chat;
-}
-
-export function getCurrentIMUserId(): string | null {
-  return TUIChatEngine.getMyUserID().trim() || getIMChat()?.getMyUserID().trim() || null;
-}
-
-export const waitForIMChat = (patienceMs = 2000): Promise<IMChat | undefined> =>
-  until(getIMChat, chatChanges.subscribe, patienceMs);
-
-/** Calls back whenever the line to the chat service has come or gone; gives the way to end it. */
-function onLineChange(chat: IMChat, callback: () => void): () => void {
-  chat.on(EVENT.SDK_READY, callback);
-  chat.on(EVENT.NET_STATE_CHANGE, callback);
-  return () => {
-    chat.off(EVENT.SDK_READY, callback);
-    chat.off(EVENT.NET_STATE_CHANGE, callback);
-  };
-}
-
-const notReady = () => new AppError('offline', undefined, 'IM_NOT_READY');
-
-export async function waitForIMReady(chat: IMChat, timeoutMs = 5000): Promise<IMChat> {
-  const readyChat = () => (chat.isReady() ? chat : undefined);
-  if (!(await until(readyChat, (look) => onLineChange(chat, look), timeoutMs))) throw notReady();
-  return chat;
-}
-
-interface IMAction<T> {
-  /** Names the failure: "join-group" ends in "join-group_TIMEOUT". */
-  actionName: string;
-  run(chat: IMChat): Promise<T>;
-  readyTimeoutMs?: number;
-  timeoutMs?: number;
-}
-
-/** Runs one operation on the chat service, within a bound that callers can tell the user about. */
-export async function withIMAction<T>(action: IMAction<T>): Promise<T> {
-  const chat = await waitForIMChat();
-  if (!chat) throw notReady();
-  await waitForIMReady(chat, action.readyTimeoutMs);
-  const limit = Math.max(500, action.timeoutMs ?? 8000);
-  const tooLate = () => new AppError('timeout', undefined, `${action.actionName}_TIMEOUT`);
-  return withTimeout(action.run(chat), limit, tooLate);
-}
-
-// ---- signing in and out ----
+// Nothing else in the app signs in to the chat service, out of it, or makes a chat object.
 
 interface Login {
   key: string;
@@ -133,7 +79,7 @@ function attend(): void {
   installSendGuards(chat);
   if (attended.has(chat)) return;
   attended.add(chat);
-  chatChanges.set((count) => count + 1);
+  tellChatChanged();
   missedKick = null;
   chat.on(EVENT.KICKED_OUT, ({ data }) => {
     console.info('[sessionForceLogout] IM KICKED_OUT', data.type);
@@ -146,7 +92,7 @@ async function endLines(): Promise<void> {
   for (const end of [() => TUIChatEngine.destroy(true), () => TUILogin.logout()]) {
     await end().catch((error: unknown) => console.warn('[IM] session not ended cleanly', error));
   }
-  chatChanges.set((count) => count + 1);
+  tellChatChanged();
 }
 
 async function endSession(userId: string | null): Promise<void> {
@@ -154,49 +100,17 @@ async function endSession(userId: string | null): Promise<void> {
   if (userId) await clearChatMediaCacheForScope(userId);
 }
 
+const signedInUser = () =>
+  TUIChatEngine.getMyUserID().trim() || getIMChat()?.getMyUserID().trim() || null;
+
 /** Ends the session at once; a login still under way undoes itself, and the next one waits for both. */
 export function logoutTencentIM(): Promise<void> {
   generation += 1;
   current = null;
-  const ending = endSession(getCurrentIMUserId());
+  const ending = endSession(signedInUser());
   lastStep = Promise.all([lastStep, ending]);
   return ending;
 }
-
-/**
- * Ties something to the chat object, also to the next one after another sign-in. `attach` gives the way to
- * let go.
- */
-export function withEveryChat(attach: (chat: IMChat) => () => void): () => void {
-  let held: IMChat | undefined;
-  let letGo = () => {};
-  const look = () => {
-    const chat = getIMChat();
-    if (chat === held) return;
-    letGo();
-    held = chat;
-    letGo = chat ? attach(chat) : () => {};
-  };
-  look();
-  const stopLooking = chatChanges.subscribe(look);
-  return () => {
-    stopLooking();
-    letGo();
-  };
-}
-
-/** Calls back whenever the line to the chat service has come or gone. */
-export function subscribeLine(callback: () => void): () => void {
-  const ends = [
-    chatChanges.subscribe(callback),
-    withEveryChat((chat) => onLineChange(chat, callback)),
-  ];
-  return () => ends.forEach((end) => end());
-}
-
-/** Calls back whenever the chat service can be asked again. */
-export const subscribeIMReadyOrReconnect = (callback: () => void): (() => void) =>
-  withEveryChat((chat) => onLineChange(chat, () => chat.isReady() && callback()));
 
 /** Tells how the chat service ended the login, as when the same account signs in elsewhere. */
 export function subscribeImKickedOut(callback: HearKick): () => void {
@@ -208,3 +122,11 @@ export function subscribeImKickedOut(callback: HearKick): () => void {
   }
   return () => void kickListeners.delete(callback);
 }
+
+export {
+  getIMChat,
+  subscribeIMReadyOrReconnect,
+  waitForIMChat,
+  withEveryChat,
+  withIMAction,
+} from '@/foundation/chat/chatService';

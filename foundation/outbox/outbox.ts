@@ -1,6 +1,5 @@
-import * as z from 'zod/mini';
+import { AppError } from '@/foundation/errors/appError';
 import { errorReason } from '@/foundation/errors/errorReason';
-import { singleFlight } from '@/foundation/flow/singleFlight';
 import { listOf, readAs, type Schema } from '@/foundation/schemas/schemas';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
@@ -11,11 +10,14 @@ import { onNetworkChange } from '@/platform/device/network';
 
 interface OutboxRules<Item extends object> {
   record: AccountRecordName;
+  /** What the record calls its list. */
+  listName?: string;
   item: Schema<Item>;
   keyOf(item: Item): string;
   /**
    * Tells whoever must know; resolves once they do. It may run again for the same item, also after a start of
-   * the app, so whoever is told recognises the item by its key. `isHere` ends with the session.
+   * the app, so whoever is told recognises the item by its key. It must come to an end: the others wait for it.
+   * `isHere` ends with the session.
    */
   send(item: Item, isHere: () => boolean): Promise<void>;
   /** Hears of an item that was turned down for good; it is dropped then. */
@@ -23,76 +25,114 @@ interface OutboxRules<Item extends object> {
 }
 
 export interface Outbox<Item> {
-  /** Resolves once the item is on the device: from then on it isn't lost. Sending goes on behind it. */
-  put(item: Item): Promise<void>;
+  /**
+   * Resolves once the item is on the device: from then on it isn't lost. Sending goes on behind it. One with the
+   * same key takes the place of the one before. Fails when it can't be kept.
+   */
+  put(item: Item, owner?: string): Promise<void>;
+  /** The oldest first. Fails where the device can't be read: what it holds must not count as missing. */
   waiting(): Promise<Item[]>;
   /** Sends what waits now, one after another. */
   send(): Promise<void>;
 }
 
-/** Whatever these are for, a later try can end differently. */
+/** Whatever these are for, a later try can end differently. So can one that nobody foresaw. */
 const PASSING = new Set([
   'offline',
   'timeout',
+  'incomplete',
   'tooOften',
   'serverFailed',
   'signedOut',
+  'accountDenied',
   'notBegun',
 ]);
+const isPassing = (error: unknown) => PASSING.has(errorReason(error) ?? 'offline');
+
 const FIRST_WAIT_MS = 3000;
 const LONGEST_WAIT_MS = 300_000;
 
-/** For what must not get lost: kept on the device until somebody has taken it, however often the app ends meanwhile. */
+/**
+ * For what must not get lost: kept on the device until somebody has taken it, however often the app ends meanwhile.
+ * Belongs into a module that its room loads at the start, so that what an earlier run has left goes out, too.
+ */
 export function createOutbox<Item extends object>(rules: OutboxRules<Item>): Outbox<Item> {
-  const { keyOf } = rules;
-  const items = z.object({ items: listOf(rules.item) });
+  const { keyOf, listName = 'items' } = rules;
+  const items = listOf(rules.item);
   const recordOf = accountRecord(
     rules.record,
-    jsonRecord<{ items: Item[] }>((stored) => readAs(items, stored)),
+    jsonRecord<Record<string, Item[]>>((stored) => ({
+      [listName]: readAs(items, stored[listName]) ?? [],
+    })),
   );
   let timer: ReturnType<typeof setTimeout> | undefined;
   let wait = FIRST_WAIT_MS;
 
   const change = (me: string, next: (all: Item[]) => Item[]) =>
     recordOf(me).update((known) => {
-      const kept = next(known?.items ?? []);
-      return kept.length > 0 ? { items: kept } : undefined;
+      const kept = next(known?.[listName] ?? []);
+      return kept.length > 0 ? { [listName]: kept } : undefined;
     });
-  const waitingOf = async (me: string) => (await recordOf(me).read())?.items ?? [];
+  const waitingOf = async (me: string) => (await recordOf(me).load())?.[listName] ?? [];
+
+  const warn = (error: unknown) => {
+    console.warn(`[outbox] ${rules.record}:`, String(error));
+    return false;
+  };
 
   /** False when it has to be tried again. */
   async function tell(me: string, item: Item, isHere: () => boolean): Promise<boolean> {
     try {
       await rules.send(item, isHere);
     } catch (error) {
-      if (!isHere() || PASSING.has(errorReason(error) ?? '')) return false;
+      // Whoever is gone can't be told of a refusal: it comes again when they are back.
+      if (!isHere() || isPassing(error)) return false;
       rules.onRefused?.(item, error);
     }
-    await change(me, (all) => all.filter((one) => keyOf(one) !== keyOf(item)));
+    // What was put in its place meanwhile has still to go.
+    const told = JSON.stringify(item);
+    await change(me, (all) => all.filter((one) => JSON.stringify(one) !== told));
     return true;
   }
 
-  const sendAll = singleFlight(
-    async (me: string) => {
-      clearTimeout(timer);
-      const isHere = whileHere();
-      let hasFailed = false;
-      const tried = new Set<string>();
-      const next = async () => (await waitingOf(me)).find((item) => !tried.has(keyOf(item)));
-      for (let item = await next(); item && isHere(); item = await next()) {
-        tried.add(keyOf(item));
-        if (!(await tell(me, item, isHere))) hasFailed = true;
-      }
-      if (!isHere()) return;
-      wait = hasFailed ? Math.min(wait * 2, LONGEST_WAIT_MS) : FIRST_WAIT_MS;
-      if (hasFailed) timer = setTimeout(() => void send(), wait);
-    },
-    (me) => me,
-  );
+  /** Each once, also those that come meanwhile. False when some have to be tried again. */
+  async function sendAll(me: string, isHere: () => boolean): Promise<boolean> {
+    const tried = new Set<string>();
+    const next = async () => (await waitingOf(me)).find((item) => !tried.has(JSON.stringify(item)));
+    let isDone = true;
+    for (let item = await next(); item && isHere(); item = await next()) {
+      tried.add(JSON.stringify(item));
+      // Whatever is wrong with one must not hold up the others.
+      if (!(await tell(me, item, isHere).catch(warn))) isDone = false;
+    }
+    return isDone;
+  }
+
+  async function tryAll(me: string): Promise<void> {
+    if (myId() !== me) return;
+    const isHere = whileHere();
+    const isDone = await sendAll(me, isHere).catch(warn);
+    if (!isHere()) return;
+    clearTimeout(timer);
+    if (!isDone) timer = setTimeout(() => void send(), wait);
+    wait = isDone ? FIRST_WAIT_MS : Math.min(wait * 2, LONGEST_WAIT_MS);
+  }
+
+  const running = new Map<string, Promise<void>>();
+  const asked = new Set<string>();
+
+  /** Whoever asks while it runs may have put something that it has already passed: it runs once more. */
+  async function run(me: string): Promise<void> {
+    while (asked.delete(me)) await tryAll(me);
+    running.delete(me);
+  }
 
   async function send(): Promise<void> {
     const me = myId();
-    if (me) await sendAll(me);
+    if (!me) return;
+    asked.add(me);
+    if (!running.has(me)) running.set(me, run(me));
+    await running.get(me);
   }
 
   registerSessionObserver(() => void send());
@@ -100,13 +140,14 @@ export function createOutbox<Item extends object>(rules: OutboxRules<Item>): Out
   onNetworkChange(() => void send());
 
   return {
-    async put(item) {
-      const me = myId();
-      if (!me) return;
-      await change(me, (all) => [...all.filter((one) => keyOf(one) !== keyOf(item)), item]);
+    async put(item, owner = myId()) {
+      if (!owner) throw new AppError('signedOut');
+      const kept = readAs(rules.item, item);
+      if (!kept) throw new AppError('incomplete', undefined, `${rules.record} can't keep this`);
+      await change(owner, (all) => [...all.filter((one) => keyOf(one) !== keyOf(item)), kept]);
       void send();
     },
-    waiting: async () => {
+    async waiting() {
       const me = myId();
       return me ? waitingOf(me) : [];
     },

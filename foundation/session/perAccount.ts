@@ -1,3 +1,4 @@
+import { currentAuthRef } from './currentAuthRef';
 import { registerSessionObserver } from './sessionObservers';
 
 interface Presence {
@@ -6,18 +7,23 @@ interface Presence {
 
 let present: Presence | undefined;
 
-registerSessionObserver((session) => {
-  const me = session?.im.userId;
+/** Looks at the session itself: another observer may ask before this module has been told. */
+function presence(): Presence | undefined {
+  const me = currentAuthRef.current?.im.userId;
   if (me !== present?.me) present = me ? { me } : undefined;
-});
+  return present;
+}
+
+// Whoever signs out and in again is there anew, also when nobody has asked in between.
+registerSessionObserver(presence);
 
 /** Who is signed in at this moment, as records and chats name them; undefined when nobody is. */
-export const myId = (): string | undefined => present?.me;
+export const myId = (): string | undefined => presence()?.me;
 
 /** Tells whether whoever is signed in now still is when it is called: a late answer belongs to nobody else. */
 export function whileHere(): () => boolean {
-  const own = present;
-  return () => own !== undefined && present === own;
+  const own = presence();
+  return () => own !== undefined && presence() === own;
 }
 
 /**
@@ -27,8 +33,9 @@ export function whileHere(): () => boolean {
 export function perAccount<T>(open: (me: string, isHere: () => boolean) => T): () => T | undefined {
   let held: { of: Presence; state: T } | undefined;
   return () => {
-    if (present === undefined) held = undefined;
-    else if (held?.of !== present) held = { of: present, state: open(present.me, whileHere()) };
+    const own = presence();
+    if (own === undefined) held = undefined;
+    else if (held?.of !== own) held = { of: own, state: open(own.me, whileHere()) };
     return held?.state;
   };
 }

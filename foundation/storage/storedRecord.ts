@@ -9,6 +9,8 @@ import type { AccountRecordName, DeviceRecordName, SecretRecordName } from './re
 export interface StoredRecord<T> {
   /** Undefined where there is none, or none that can be read. */
   read(): Promise<T | undefined>;
+  /** As `read`, but fails while the store can't be read: what it holds must not count as missing. */
+  load(): Promise<T | undefined>;
   write(value: T): Promise<void>;
   /**
    * Reads, changes and writes in one step; undefined removes the record. Fails, and changes nothing,
@@ -73,6 +75,7 @@ function recordAt<T>(store: SecureStore, key: string, form: RecordForm<T>): Stor
   const remove = () => store.removeItem(key);
   return {
     read: () => inTurn(() => load().catch(() => undefined)),
+    load: () => inTurn(load),
     write: (value) => inTurn(() => write(value)),
     update: (change) =>
       inTurn(async () => {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { useEngineData } from '@/chat/core/engineData';
-import { useIsChatReady } from '@/chat/session/useIsChatReady';
+import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Sheet } from '@/foundation/ui/layers/Sheet';

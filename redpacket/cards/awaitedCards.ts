@@ -1,6 +1,6 @@
 import { readChatStoreMessageList, readCurrentConversationID } from '@/chat/history/paging';
 import { parseJsonRecord } from '@/chat/kinds/customPayload';
-import { getIMChat } from '@/chat/session/imSession';
+import { getIMChat } from '@/foundation/chat/chatService';
 import { asFilledText, asNumber, type UnknownRecord } from '@/foundation/api/records';
 import { recordsOf } from '@/foundation/api/wallet';
 import { queryClient } from '@/foundation/query/queryClient';

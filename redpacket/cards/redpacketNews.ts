@@ -1,5 +1,5 @@
 import { cardRecordOf } from '@/chat/kinds/cards/cardKind';
-import { withEveryChat } from '@/chat/session/imSession';
+import { hearChat } from '@/foundation/chat/chatService';
 import { asIdText } from '@/foundation/api/records';
 import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, TYPES } from '@/platform/im/constants';
@@ -36,18 +36,11 @@ const forget = ({ data }: { data: { IDs?: string[] } }) => data.IDs?.forEach(for
 
 /** Cards look again when their chat, or Vorna, tells that somebody took a share or that it has ended. */
 export const followRedpacketNews = (): (() => void) =>
-  withEveryChat((chat) => {
-    chat.on(EVENT.MESSAGE_RECEIVED, hear);
+  hearChat({
+    [EVENT.MESSAGE_RECEIVED]: hear,
     // What the service writes in my own name.
-    chat.on(EVENT.MESSAGE_CHANGED, hear);
-    chat.on(EVENT.MESSAGE_DELETED, forget);
-    chat.on(EVENT.HISTORY_GAP, lookAtAll);
-    chat.on(EVENT.SDK_READY, lookAtAwaited);
-    return () => {
-      chat.off(EVENT.MESSAGE_RECEIVED, hear);
-      chat.off(EVENT.MESSAGE_CHANGED, hear);
-      chat.off(EVENT.MESSAGE_DELETED, forget);
-      chat.off(EVENT.HISTORY_GAP, lookAtAll);
-      chat.off(EVENT.SDK_READY, lookAtAwaited);
-    };
+    [EVENT.MESSAGE_CHANGED]: hear,
+    [EVENT.MESSAGE_DELETED]: forget,
+    [EVENT.HISTORY_GAP]: lookAtAll,
+    [EVENT.SDK_READY]: lookAtAwaited,
   });

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { unblockUser } from '@/foundation/people/blocklist';

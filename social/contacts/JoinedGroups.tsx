@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
-import { buildChatConversationID } from '@/chat/core/conversationIds';
+import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { openConversation } from '@/chat/list/conversationActions';
 import type { IMChat } from '@/platform/im/service/chat.types';
-import { withIMAction } from '@/chat/session/imSession';
+import { withIMAction } from '@/foundation/chat/chatService';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';

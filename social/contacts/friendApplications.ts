@@ -1,4 +1,4 @@
-import { getIMChat, withIMAction } from '@/chat/session/imSession';
+import { getIMChat, withIMAction } from '@/foundation/chat/chatService';
 import { errorText } from '@/foundation/errors/errorText';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { delay } from '@/foundation/flow/withTimeout';

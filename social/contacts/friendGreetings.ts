@@ -1,4 +1,4 @@
-import { getIMChat } from '@/chat/session/imSession';
+import { getIMChat, hearChat } from '@/foundation/chat/chatService';
 import { checkC2CSendFriendship } from '@/chat/sending/sendChecks';
 import { isRecord } from '@/foundation/api/records';
 import { delay } from '@/foundation/flow/withTimeout';
@@ -134,18 +134,18 @@ function isIntroFrom(peer: string, message: IMMessage): boolean {
 }
 
 function waitForPeerIntroGreeting(peer: string): Promise<void> {
-  const chat = getIMChat();
   return new Promise((resolve) => {
-    const hear = ({ data }: { data: IMMessage[] }) => {
-      if (data.some((message) => isIntroFrom(peer, message))) end();
-    };
     const timer = setTimeout(() => end(), PEER_FIRST_MS);
+    const stopHearing = hearChat({
+      [EVENT.MESSAGE_RECEIVED]({ data }) {
+        if (data.some((message) => isIntroFrom(peer, message))) end();
+      },
+    });
     const end = () => {
       clearTimeout(timer);
-      chat?.off(EVENT.MESSAGE_RECEIVED, hear);
+      stopHearing();
       resolve();
     };
-    chat?.on(EVENT.MESSAGE_RECEIVED, hear);
   });
 }
 

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { searchUserByKeyword } from '@/foundation/api/userCentre';
 import { accessToken } from '@/foundation/session/accessToken';
 import type { Person } from '@/foundation/ui/people/UserRow';

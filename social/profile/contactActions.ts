@@ -1,6 +1,6 @@
 import { openConversation } from '@/chat/list/conversationActions';
 import { checkPeerAllowsIncomingC2CMessage } from '@/chat/sending/sendChecks';
-import { getIMChat, withIMAction } from '@/chat/session/imSession';
+import { getIMChat, withIMAction } from '@/foundation/chat/chatService';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { closeUserProfile } from '@/foundation/people/profileLayer';

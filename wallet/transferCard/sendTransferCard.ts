@@ -1,5 +1,6 @@
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
-import { getImLoginPromise, waitForIMChat } from '@/chat/session/imSession';
+import { waitForIMChat } from '@/foundation/chat/chatService';
+import { getImLoginPromise } from '@/chat/session/imSession';
 import { AppError } from '@/foundation/errors/appError';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';

@@ -1,4 +1,4 @@
-import { waitForIMChat } from '@/chat/session/imSession';
+import { waitForIMChat } from '@/foundation/chat/chatService';
 import { AppError } from '@/foundation/errors/appError';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';

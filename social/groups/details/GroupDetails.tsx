@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isConversationMuted, muteChoices } from '@/chat/list/conversationMute';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
 import { muteOrUnmute, pinOrUnpin } from '@/chat/list/conversationActions';
 import { useStore } from '@/foundation/flow/store';

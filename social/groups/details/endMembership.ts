@@ -1,6 +1,6 @@
 import { leaveChatToConversationList } from '@/chat/core/chatNavigation';
 import { forgetRetainedConversation } from '@/chat/list/retention';
-import { withIMAction } from '@/chat/session/imSession';
+import { withIMAction } from '@/foundation/chat/chatService';
 import { dismissGroup, quitGroup } from '@/foundation/api/groups';
 import { t } from '@/foundation/i18n/texts';
 import { accessToken } from '@/foundation/session/accessToken';

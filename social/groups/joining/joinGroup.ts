@@ -1,5 +1,5 @@
 import { openConversation } from '@/chat/list/conversationActions';
-import { withIMAction } from '@/chat/session/imSession';
+import { withIMAction } from '@/foundation/chat/chatService';
 import { joinGroup as recordMembership } from '@/foundation/api/groups';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';

@@ -1,5 +1,5 @@
 import { useDeferredValue, useState } from 'react';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useLeave } from '@/foundation/navigation/useLeave';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useTexts } from '@/foundation/i18n/texts';
 import { closeUserProfile } from '@/foundation/people/profileLayer';
 import { queryClient } from '@/foundation/query/queryClient';

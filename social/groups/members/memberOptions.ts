@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { withIMAction } from '@/chat/session/imSession';
+import { withIMAction } from '@/foundation/chat/chatService';
 import type { GroupMember } from '@/platform/im/models';
 
 export interface GroupMemberOption {

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { withIMAction } from '@/chat/session/imSession';
+import { withIMAction } from '@/foundation/chat/chatService';
 import { asFilledText } from '@/foundation/api/records';
 import { uploadAvatar } from '@/foundation/api/uploads';
 import { getAuthMe } from '@/foundation/api/authMe';

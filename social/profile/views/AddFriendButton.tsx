@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { AddFriendEntry } from '@/foundation/people/privacy';

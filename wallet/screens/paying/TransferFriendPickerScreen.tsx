@@ -1,8 +1,8 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
-import { useEngineData } from '@/chat/core/engineData';
-import { useIsChatReady } from '@/chat/session/useIsChatReady';
+import { useEngineData } from '@/foundation/chat/useEngineData';
+import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { isValidEvmAddress } from '@/foundation/api/walletTokens';
 import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';

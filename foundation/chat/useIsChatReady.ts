@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { getIMChat, subscribeLine } from './imSession';
+import { getIMChat, subscribeLine } from '@/foundation/chat/chatService';
 
 const isReady = () => getIMChat()?.isReady() ?? false;
 

@@ -1,0 +1,106 @@
+import { AppError } from '@/foundation/errors/appError';
+import { createStore } from '@/foundation/flow/store';
+import { until } from '@/foundation/flow/until';
+import { withTimeout } from '@/foundation/flow/withTimeout';
+import { EVENT } from '@/platform/im/constants';
+import { TUIChatEngine } from '@/platform/im/engine';
+import { TUILogin } from '@/platform/im/login';
+import type { IMChat, IMChatEvent, IMChatEvents } from '@/platform/im/service/chat.types';
+
+/** Goes up whenever the chat object comes or goes. */
+const chatChanges = createStore(0);
+
+/** Told by whoever signs in to the chat service or out of it. */
+export const tellChatChanged = (): void => chatChanges.set((count) => count + 1);
+
+export function getIMChat(): IMChat | undefined {
+  return TUIChatEngine.getContext().chat ?? TUILogin.getContext().chat;
+}
+
+export const waitForIMChat = (patienceMs = 2000): Promise<IMChat | undefined> =>
+  until(getIMChat, chatChanges.subscribe, patienceMs);
+
+/** Calls back whenever the line to the chat service has come or gone; gives the way to end it. */
+function onLineChange(chat: IMChat, callback: () => void): () => void {
+  chat.on(EVENT.SDK_READY, callback);
+  chat.on(EVENT.NET_STATE_CHANGE, callback);
+  return () => {
+    chat.off(EVENT.SDK_READY, callback);
+    chat.off(EVENT.NET_STATE_CHANGE, callback);
+  };
+}
+
+const notReady = () => new AppError('offline', undefined, 'IM_NOT_READY');
+
+export async function waitForIMReady(chat: IMChat, timeoutMs = 5000): Promise<IMChat> {
+  const readyChat = () => (chat.isReady() ? chat : undefined);
+  if (!(await until(readyChat, (look) => onLineChange(chat, look), timeoutMs))) throw notReady();
+  return chat;
+}
+
+interface IMAction<T> {
+  /** Names the failure: "join-group" ends in "join-group_TIMEOUT". */
+  actionName: string;
+  run(chat: IMChat): Promise<T>;
+  readyTimeoutMs?: number;
+  timeoutMs?: number;
+}
+
+/** Runs one operation on the chat service, within a bound that callers can tell the user about. */
+export async function withIMAction<T>(action: IMAction<T>): Promise<T> {
+  const chat = await waitForIMChat();
+  if (!chat) throw notReady();
+  await waitForIMReady(chat, action.readyTimeoutMs);
+  const limit = Math.max(500, action.timeoutMs ?? 8000);
+  const tooLate = () => new AppError('timeout', undefined, `${action.actionName}_TIMEOUT`);
+  return withTimeout(action.run(chat), limit, tooLate);
+}
+
+/**
+ * Ties something to the chat object, also to the next one after another sign-in. `attach` gives the way to
+ * let go.
+ */
+export function withEveryChat(attach: (chat: IMChat) => () => void): () => void {
+  let held: IMChat | undefined;
+  let letGo = () => {};
+  const look = () => {
+    const chat = getIMChat();
+    if (chat === held) return;
+    letGo();
+    held = chat;
+    letGo = chat ? attach(chat) : () => {};
+  };
+  look();
+  const stopLooking = chatChanges.subscribe(look);
+  return () => {
+    stopLooking();
+    letGo();
+  };
+}
+
+type Listeners = { [Event in IMChatEvent]?: (event: IMChatEvents[Event]) => void };
+
+/**
+ * Hears what the chat service tells, through every sign-in, until the function that it gives is called:
+ * `hearChat({ [EVENT.MESSAGE_RECEIVED]: ({ data }) => … })`.
+ */
+export function hearChat(listeners: Listeners): () => void {
+  const heard = Object.entries(listeners) as [IMChatEvent, (event: unknown) => void][];
+  return withEveryChat((chat) => {
+    for (const [event, listener] of heard) chat.on(event, listener);
+    return () => heard.forEach(([event, listener]) => chat.off(event, listener));
+  });
+}
+
+/** Calls back whenever the line to the chat service has come or gone. */
+export function subscribeLine(callback: () => void): () => void {
+  const ends = [
+    chatChanges.subscribe(callback),
+    withEveryChat((chat) => onLineChange(chat, callback)),
+  ];
+  return () => ends.forEach((end) => end());
+}
+
+/** Calls back whenever the chat service can be asked again. */
+export const subscribeIMReadyOrReconnect = (callback: () => void): (() => void) =>
+  withEveryChat((chat) => onLineChange(chat, () => chat.isReady() && callback()));
