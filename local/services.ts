@@ -8,6 +8,7 @@ import { answerOnlyToOwnNames } from './api/ownNames';
 import { ai } from './ai/service';
 import { app } from './app/service';
 import { createLocalChains } from './chain/localChains';
+import { calls } from './calls/service';
 import { chain } from './chain/service';
 import { control } from './control/service';
 import { createDeeds } from './deeds';
@@ -46,6 +47,7 @@ export const allServices: readonly Service[] = [
   redpacket,
   rooms,
   live,
+  calls,
   web,
   control,
   seed,

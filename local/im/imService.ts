@@ -7,7 +7,7 @@ import type { CallName, ServiceCalls } from '@/platform/im/protocol';
 import { createBulkSeed } from './bulkSeed';
 import { createCalls, type Handlers } from './messages/calls';
 import { createConversations, type Conversations } from './messages/conversations';
-import { createDelivery, type Draft } from './messages/delivery';
+import { createDelivery, type Draft, type Writing } from './messages/delivery';
 import { createDevices } from './lines/devices';
 import { createDoor } from './lines/door';
 import { createFriends } from './people/friends';
@@ -40,6 +40,8 @@ interface SystemWriting {
   /** Else it reaches whoever is here just now, and no list. */
   isKept?: boolean;
   description?: string;
+  /** Its receiver was there: it doesn't wait for them as something new. */
+  isKnown?: boolean;
   /** For a message that a device shows already, before the service has written it. */
   ID?: string;
 }
@@ -97,11 +99,11 @@ export function createImService(options: ImServiceOptions) {
     },
   });
 
-  const write = (from: string, to: Receiver, draft: Draft, hasRead: boolean) =>
+  const write = (from: string, to: Receiver, draft: Draft, writing: Writing) =>
     journal.change(() =>
       'group' in to
-        ? delivery.toGroup(from, to.group, draft, { hasRead })
-        : delivery.toPerson(from, to.user, draft, { hasRead }),
+        ? delivery.toGroup(from, to.group, draft, writing)
+        : delivery.toPerson(from, to.user, draft, writing),
     );
 
   return {
@@ -130,21 +132,22 @@ export function createImService(options: ImServiceOptions) {
     sendCustom(
       to: Receiver,
       card: Record<string, unknown>,
-      { from = SYSTEM_USER, isKept = true, description = '', ID }: SystemWriting = {},
+      { from = SYSTEM_USER, isKept = true, description = '', isKnown, ID }: SystemWriting = {},
     ) {
       const payload: CustomPayload = { data: JSON.stringify(card), description, extension: '' };
       const draft = { ID, type: TYPES.MSG_CUSTOM, payload };
-      if (isKept) write(from, to, draft, false);
+      if (isKept) write(from, to, draft, { hasRead: false, isKnown });
       else if ('group' in to) delivery.throughGroup(from, to.group, draft);
       else delivery.deliverOnly(from, { user: to.user, peer: from, isGroup: false }, draft);
     },
     sendText(from: string, to: string, text: string) {
-      write(from, { user: to }, { type: TYPES.MSG_TEXT, payload: { text } }, false);
+      write(from, { user: to }, { type: TYPES.MSG_TEXT, payload: { text } }, { hasRead: false });
     },
 
     /** For seeds: what has happened before this machine was there. */
     at: journal.at,
-    write: (from: string, to: Receiver, draft: Draft) => void write(from, to, draft, true),
+    write: (from: string, to: Receiver, draft: Draft) =>
+      void write(from, to, draft, { hasRead: true }),
     writeLongTalk: createBulkSeed(ground, views),
     /** For seeds and the core API: the same calls, with the same checks, as a phone makes. */
     as: <Name extends keyof Handlers>(

@@ -16,11 +16,13 @@ export interface Undelivered {
 export type Draft = Pick<OutgoingMessage, 'type' | 'payload'> &
   Partial<Pick<OutgoingMessage, 'ID' | 'cloudCustomData' | 'atUserList'>>;
 
-interface Writing {
+export interface Writing {
   /** Whoever writes with their own hand has read what stands above. */
   hasRead: boolean;
   /** Who has caused what the system writes: they know of it. */
   by?: string;
+  /** So does everybody else: it counts as new for nobody. */
+  isKnown?: boolean;
 }
 
 /** Nobody may guess it and take it first. */
@@ -49,7 +51,7 @@ export function createDelivery(
     conversation: ConversationRow,
     audience: readonly string[],
     draft: Draft,
-    { hasRead, by = sender }: Writing,
+    { hasRead, by = sender, isKnown = false }: Writing,
   ): MessageRow => {
     const rev = journal.next();
     const { payload, messageList } = apart(draft);
@@ -119,6 +121,10 @@ export function createDelivery(
       }
     } else if (own) {
       views.change(own, { readCounted: own.readCounted + counts });
+    }
+    for (const user of isKnown ? audience : []) {
+      const view = user === by ? undefined : views.find(user, row.conversation);
+      if (view) views.change(view, { readCounted: view.readCounted + counts });
     }
     journal.afterwards(() => deliver(row, audience));
     return row;
@@ -200,7 +206,12 @@ export function createDelivery(
       draft: Draft,
       writing: Writing = { hasRead: false },
     ) => keep(sender, views.ofGroup(groupID), membership.memberIDs(groupID), draft, writing),
-    toPerson: (sender: string, receiver: string, draft: Draft, writing = { hasRead: false }) =>
+    toPerson: (
+      sender: string,
+      receiver: string,
+      draft: Draft,
+      writing: Writing = { hasRead: false },
+    ) =>
       keep(
         sender,
         views.ofPair(sender, receiver),

@@ -1,0 +1,101 @@
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { setClockAhead } from '@/local/control/clock';
+import { startTestServices } from '@/local/testServices';
+
+let services: Awaited<ReturnType<typeof startTestServices>>;
+let people: Record<'anna' | 'ben' | 'eve', { id: string; token: string }>;
+
+beforeAll(async () => {
+  services = await startTestServices();
+  const { accounts, gate } = services.context;
+  const join = (name: string) => {
+    const account = accounts.create({ email: `${name}@example.org`, name });
+    return { id: account.imUserId, token: gate.signIn(account).access_token };
+  };
+  people = { anna: join('anna'), ben: join('ben'), eve: join('eve') };
+  // Whoever is offline is not waited for.
+  services.context.im.isOnline = () => true;
+});
+afterAll(() => services.end());
+afterEach(() => setClockAhead(0));
+
+type Name = keyof typeof people;
+
+async function ask(who: Name, path: string, body?: object) {
+  const response = await fetch(`${services.settings.apiOrigin}/api/call/${path}`, {
+    method: body || !/^[^/]+$/.test(path) ? 'POST' : 'GET',
+    headers: { Authorization: `Bearer ${people[who].token}`, 'Content-Type': 'application/json' },
+    body: body && JSON.stringify(body),
+  });
+  const { data } = await response.json();
+  return { code: response.status, ...data };
+}
+const call = (from: Name, to: Name) =>
+  ask(from, 'start', { calleeImUserId: people[to].id, mediaType: 'video' });
+const chatOf = (who: Name, other: Name) =>
+  services.context.im
+    .as(people[who].id, 'getConversations', {})
+    .conversationList.find(({ conversationID }) => conversationID === `C2C${people[other].id}`);
+const lastWords = () => {
+  const payload = chatOf('anna', 'ben')?.lastMessage?.payload;
+  return payload && 'description' in payload ? payload.description : undefined;
+};
+
+it.each<[string, [Name, string][], string, string]>([
+  ['the caller gives up', [['anna', 'cancel']], 'cancelled', 'Canceled'],
+  ['the other one declines', [['ben', 'reject']], 'rejected', 'Canceled'],
+  [
+    'they talk, and one hangs up',
+    [
+      ['ben', 'accept'],
+      ['ben', 'end'],
+    ],
+    'ended',
+    'Call ended',
+  ],
+])('%s', async (_name, steps, status, words) => {
+  const { callId } = await call('anna', 'ben');
+  for (const [who, what] of steps) expect((await ask(who, `${callId}/${what}`)).code).toBe(200);
+  expect(await ask('anna', callId)).toMatchObject({ status });
+  expect(lastWords()).toBe(words);
+});
+
+it('lets nobody act out of turn, and no stranger at all', async () => {
+  const { callId } = await call('anna', 'ben');
+  const codes = await Promise.all(
+    (
+      [
+        ['anna', 'accept'],
+        ['anna', 'reject'],
+        ['anna', 'token'],
+        ['ben', 'cancel'],
+        ['eve', 'accept'],
+        ['eve', 'end'],
+      ] as const
+    ).map(async ([who, what]) => (await ask(who, `${callId}/${what}`)).code),
+  );
+  expect(codes).toEqual([409, 409, 409, 409, 404, 404]);
+  expect(await call('eve', 'ben')).toMatchObject({ status: 'busy' });
+  await ask('ben', `${callId}/accept`);
+  // Already in it: too late to decline, not to hang up.
+  expect((await ask('ben', `${callId}/reject`)).code).toBe(409);
+  expect(await ask('ben', `${callId}/end`)).toMatchObject({ status: 'ended' });
+});
+
+it('connects two who call each other at the same moment', async () => {
+  const first = await call('anna', 'ben');
+  const second = await call('ben', 'anna');
+  expect(second).toMatchObject({ callId: first.callId, status: 'active' });
+  await ask('anna', `${first.callId}/end`);
+});
+
+it('stops ringing when nobody answers, and counts it as missed', async () => {
+  const before = chatOf('ben', 'anna')?.unreadCount ?? 0;
+  const { callId } = await call('anna', 'ben');
+  setClockAhead(46_000);
+  await expect
+    .poll(() => ask('anna', callId), { timeout: 5000 })
+    .toMatchObject({ status: 'timeout' });
+  expect(lastWords()).toBe('Missed call');
+  expect(chatOf('ben', 'anna')?.unreadCount).toBe(before + 1);
+});

@@ -1,0 +1,135 @@
+import { randomUUID } from 'node:crypto';
+import type { Account } from '@/local/accounts/accounts';
+import { Refusal } from '@/local/api/answers';
+import type { LocalContext } from '@/local/service';
+import { createCallRecords, type Call, type Ending } from './records';
+
+const RINGS_MS = 45_000;
+/** A caller whose phone is gone is not waited for longer. */
+const CALLER_AWAY_MS = 10_000;
+/** Both have come into the room by then, or something is broken. */
+const MEETS_WITHIN_MS = 30_000;
+
+type Signal = 'invite' | 'accepted' | Ending;
+
+/** What the chat says of a call afterwards, in words that every client's own texts are found by. */
+function recordOf({ status, mediaType }: Call): string {
+  if (status === 'ended') return 'Call ended';
+  if (status === 'timeout') return mediaType === 'audio' ? 'Missed voice call' : 'Missed call';
+  return 'Canceled';
+}
+
+/** Who calls whom, and what becomes of it. */
+export function createCalls({ store, im, rooms, accounts }: LocalContext) {
+  const calls = createCallRecords(store);
+  const isIn = ({ caller, callee }: Call, user: string) => user === caller || user === callee;
+  const liveOf = (user: string) => calls.live().find((call) => isIn(call, user));
+
+  function signal(action: Signal, call: Call, to = [call.caller, call.callee]) {
+    const { id: callId, caller, callee, mediaType } = call;
+    const card = {
+      ...{ businessID: 'vorna_livekit_call', action, callId, mediaType, roomName: callId },
+      ...{ callerImUserId: caller, calleeImUserId: callee },
+    };
+    for (const user of to) im.sendCustom({ user }, card, { isKept: false });
+  }
+
+  function end(call: Call, status: Ending): Call {
+    const over = { ...call, status, endedAt: Date.now() };
+    calls.change(over);
+    signal(status, over);
+    rooms.end(call.id).catch((error: unknown) => console.error('[calls] room not ended', error));
+    write(over);
+    return over;
+  }
+
+  /** Both find it in their chat; only who has missed it has something new there. */
+  function write(call: Call) {
+    const { id: callId, caller, callee, mediaType, status, answeredAt, endedAt } = call;
+    const seconds = answeredAt && endedAt ? Math.round((endedAt - answeredAt) / 1000) : 0;
+    const card = { businessID: 'av_call', callId, mediaType, seconds };
+    const isKnown = status === 'ended' || status === 'rejected';
+    im.sendCustom({ user: callee }, card, { from: caller, description: recordOf(call), isKnown });
+  }
+
+  /** The call, if it is this person's; nobody learns of those of others. */
+  function find(user: string, id: string): Call {
+    const call = calls.find(id);
+    if (!call || !isIn(call, user))
+      throw new Refusal(404, ['There is no such call', '没有这通电话']);
+    return call;
+  }
+  const tooLate = () => new Refusal(409, ['This call is over already', '通话已结束']);
+
+  function begin(account: Account, calleeID: string, mediaType: Call['mediaType']): Call {
+    const { imUserId: caller } = account;
+    const callee = accounts.byAnyId(calleeID)?.imUserId;
+    if (!callee || callee === caller) {
+      throw new Refusal(404, ['This person can’t be called', '无法呼叫该用户']);
+    }
+    im.requireWay(caller, { user: callee });
+    const other = liveOf(callee);
+    // Two who call each other at the same moment have found each other.
+    if (other?.caller === callee && other.callee === caller && other.status === 'ringing') {
+      return accept(other);
+    }
+    const isBusy = other !== undefined || liveOf(caller) !== undefined;
+    const startedAt = Date.now();
+    const call: Call = {
+      ...{ id: randomUUID(), caller, callee, mediaType, startedAt, answeredAt: null },
+      ...(isBusy ? { status: 'busy', endedAt: startedAt } : { status: 'ringing', endedAt: null }),
+    };
+    calls.add(call);
+    if (isBusy) write(call);
+    else signal('invite', call, [callee]);
+    return call;
+  }
+
+  function accept(call: Call): Call {
+    const active: Call = { ...call, status: 'active', answeredAt: Date.now() };
+    calls.change(active);
+    signal('accepted', active);
+    return active;
+  }
+
+  const admit = async (user: string, { id }: Call) =>
+    rooms.admit(id, { id: user, name: accounts.byImUserId(user)?.name });
+
+  async function tidy() {
+    const now = Date.now();
+    for (const call of calls.live()) {
+      const age = now - (call.answeredAt ?? call.startedAt);
+      if (call.status === 'ringing') {
+        if (age > RINGS_MS) end(call, 'timeout');
+        else if (age > CALLER_AWAY_MS && !im.isOnline(call.caller)) end(call, 'cancelled');
+      } else if (age > MEETS_WITHIN_MS && (await rooms.people(call.id)).length < 2) {
+        const known = calls.find(call.id);
+        if (known?.endedAt === null) end(known, 'ended');
+      }
+    }
+  }
+
+  return {
+    begin,
+    find,
+    tidy,
+    accept(user: string, id: string) {
+      const call = find(user, id);
+      if (call.callee !== user || call.status !== 'ringing') throw tooLate();
+      return admit(user, accept(call));
+    },
+    admit(user: string, id: string) {
+      const call = find(user, id);
+      if (call.status !== 'active') throw tooLate();
+      return admit(user, call);
+    },
+    /** Each ending has its moment and its person; one that comes too late finds the call as it is. */
+    finish(user: string, id: string, status: 'cancelled' | 'rejected' | 'ended'): Call {
+      const call = find(user, id);
+      if (call.endedAt !== null) return call;
+      const ringsFor = { cancelled: call.caller, rejected: call.callee, ended: undefined }[status];
+      if (ringsFor && (call.status !== 'ringing' || user !== ringsFor)) throw tooLate();
+      return end(call, status);
+    },
+  };
+}

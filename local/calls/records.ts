@@ -1,0 +1,49 @@
+import type { Migration, Store } from '@/local/store/database';
+
+export const callMigrations: Migration[] = [
+  {
+    name: 'calls',
+    sql: `
+      CREATE TABLE calls (
+        id TEXT PRIMARY KEY, caller TEXT NOT NULL, callee TEXT NOT NULL, mediaType TEXT NOT NULL,
+        status TEXT NOT NULL, startedAt INTEGER NOT NULL, answeredAt INTEGER, endedAt INTEGER
+      );
+      CREATE INDEX calls_by_end ON calls (endedAt);
+    `,
+  },
+];
+
+export type Ending = 'rejected' | 'cancelled' | 'timeout' | 'ended' | 'busy';
+
+export interface Call {
+  id: string;
+  /** Both as the chat service names them. */
+  caller: string;
+  callee: string;
+  mediaType: 'audio' | 'video';
+  status: 'ringing' | 'active' | Ending;
+  startedAt: number;
+  answeredAt: number | null;
+  endedAt: number | null;
+}
+
+export function createCallRecords(store: Store) {
+  return {
+    add(call: Call) {
+      const { id, caller, callee, mediaType, status, startedAt, endedAt } = call;
+      store.run(
+        'INSERT INTO calls VALUES (?, ?, ?, ?, ?, ?, NULL, ?)',
+        ...[id, caller, callee, mediaType, status, startedAt, endedAt],
+      );
+    },
+    find: (id: string) => store.get<Call>('SELECT * FROM calls WHERE id = ?', id),
+    /** Those that ring or run. */
+    live: () => store.all<Call>('SELECT * FROM calls WHERE endedAt IS NULL'),
+    change({ id, status, answeredAt, endedAt }: Call) {
+      store.run(
+        'UPDATE calls SET status = ?, answeredAt = ?, endedAt = ? WHERE id = ?',
+        ...[status, answeredAt, endedAt, id],
+      );
+    },
+  };
+}

@@ -1,0 +1,60 @@
+import type { FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import { ok, Refusal } from '@/local/api/answers';
+import { createBrake } from '@/local/api/brake';
+import type { Service } from '@/local/service';
+import { createCalls } from './calls';
+import { callMigrations } from './records';
+
+const startForm = z.object({
+  calleeImUserId: z.string().trim().min(1).max(64),
+  mediaType: z.enum(['audio', 'video']).default('audio'),
+});
+
+const TIDY_MS = 1000;
+const ENDINGS = { cancel: 'cancelled', reject: 'rejected', end: 'ended' } as const;
+
+interface OfCall {
+  Params: { id: string };
+}
+
+/** Calls between two people. */
+export const calls: Service = {
+  migrations: callMigrations,
+  register({ api }, context) {
+    const known = createCalls(context);
+    const mayCall = createBrake(20, 60_000);
+    const me = (request: FastifyRequest) => context.gate.asking(request).imUserId;
+    const standing = ({ id, status }: ReturnType<typeof known.find>) => ok({ callId: id, status });
+
+    api.post('/api/call/start', (request) => {
+      const account = context.gate.asking(request);
+      const { calleeImUserId, mediaType } = startForm.parse(request.body);
+      if (!mayCall(account.imUserId)) {
+        throw new Refusal(429, ['Too many calls; wait a minute', '呼叫过于频繁，请稍后再试']);
+      }
+      return standing(known.begin(account, calleeImUserId, mediaType));
+    });
+    api.get<OfCall>('/api/call/:id', (request) =>
+      standing(known.find(me(request), request.params.id)),
+    );
+    api.post<OfCall>('/api/call/:id/accept', async (request) =>
+      ok(await known.accept(me(request), request.params.id)),
+    );
+    api.post<OfCall>('/api/call/:id/token', async (request) =>
+      ok(await known.admit(me(request), request.params.id)),
+    );
+    for (const [path, status] of Object.entries(ENDINGS)) {
+      api.post<OfCall>(`/api/call/:id/${path}`, (request) =>
+        standing(known.finish(me(request), request.params.id, status)),
+      );
+    }
+
+    const timer = setInterval(
+      () => void known.tidy().catch((error: unknown) => console.error('[calls]', error)),
+      TIDY_MS,
+    );
+    timer.unref();
+    api.addHook('onClose', async () => clearInterval(timer));
+  },
+};
