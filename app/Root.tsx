@@ -4,6 +4,8 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { LiveKitCallHost } from '@/calls/screen/LiveKitCallHost';
+import { RoomForCallBanner } from '@/calls/screen/RoomForCallBanner';
 import { ChatFilePreviewModal } from '@/chat/files/ChatFilePreviewModal';
 import { MediaPreviewHost } from '@/chat/media/MediaPreviewHost';
 import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
@@ -18,7 +20,6 @@ import { ThemedAlertHost } from '@/foundation/ui/alerts/alerts';
 import { ToastHost } from '@/foundation/ui/toasts/toasts';
 import { tellAppRendered } from '@/platform/config/nativeMethods';
 import { KeyboardProvider } from '@/platform/device/KeyboardProvider';
-import { CallNotificationBootstrap } from './calls/CallNotificationBootstrap';
 import { ErrorBoundary } from './ErrorBoundary';
 import { InviteBindPromptBootstrap } from './invites/InviteBindPromptBootstrap';
 import { DeepLinkBootstrap } from './links/DeepLinkBootstrap';
@@ -53,9 +54,11 @@ export function Root() {
                   <AuthProvider>
                     <SessionLifecycleGuard />
                     <DeepLinkBootstrap />
-                    <CallNotificationBootstrap />
                     <View style={styles.fill}>
-                      <AppNavigation />
+                      <RoomForCallBanner>
+                        <AppNavigation />
+                      </RoomForCallBanner>
+                      <LiveKitCallHost />
                       <SplashCover />
                     </View>
                     <ChatFilePreviewModal />

@@ -1,4 +1,5 @@
 import { ai } from '@/ai/room';
+import { calls } from '@/calls/room';
 import { provideCard, type CardFromAbove } from '@/chat/kinds/cards/cardTable';
 import { registerComposerTool } from '@/chat/composer/panels/tools';
 import { chat } from '@/chat/room';
@@ -12,7 +13,7 @@ import { social } from '@/social/room';
 import { wallet } from '@/wallet/room';
 
 /** Everything that people can do here. A new room adds its line. */
-export const rooms: readonly Room[] = [chat, social, settings, wallet, redpacket, ai, live];
+export const rooms: readonly Room[] = [chat, social, settings, wallet, redpacket, calls, ai, live];
 
 export const roomScreens: Screens = Object.assign({}, ...rooms.map(({ screens }) => screens));
 export const tabScreens: NonNullable<Room['tabs']> = Object.assign(

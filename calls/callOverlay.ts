@@ -3,58 +3,106 @@ import { createStore } from '@/foundation/flow/store';
 /** A call that the screen shows, or is about to show. */
 export interface LiveKitCallTarget {
   mode: 'incoming' | 'outgoing';
-  callId: string;
+  /** The server gives it when the call starts. */
+  callId?: string;
   peerImUserId: string;
+  /** As whoever opens the call knows them. */
+  peerName?: string;
   mediaType: 'audio' | 'video';
   /** The user has accepted already, on the notification. */
   autoAccept?: boolean;
 }
 
-interface CallOverlay {
+export interface LiveKitCallOverlay {
   target: LiveKitCallTarget | null;
   minimized: boolean;
+  /** Another one for every call. */
+  sessionKey: number;
+  /** When the two first heard each other. */
+  connectedAt: number | null;
 }
 
-export const callOverlay = createStore<CallOverlay>({ target: null, minimized: false });
+export const callOverlay = createStore<LiveKitCallOverlay>({
+  target: null,
+  minimized: false,
+  sessionKey: 0,
+  connectedAt: null,
+});
 
-/** What the call's own screen does; it registers while it is there. */
-interface CallScreen {
-  hangup(): void;
-  accept(): void;
+/** Of the bar that leads back to a minimised call. */
+export const LIVEKIT_CALL_BANNER_HEIGHT = 48;
+
+/** What the running call offers to others; it registers while it is there. */
+interface RunningCall {
+  callId(): string;
+  hangup(): Promise<void>;
+  /** Missing for who has called. */
+  accept?(): void;
 }
-let screen: CallScreen | null = null;
+let running: RunningCall | null = null;
 
-export function registerCallScreen(next: CallScreen): () => void {
-  screen = next;
+export function registerRunningCall(next: RunningCall): () => void {
+  running = next;
   return () => {
-    if (screen === next) screen = null;
+    if (running === next) running = null;
   };
 }
 
-export const isShowingCall = (callId: string): boolean =>
-  callOverlay.get().target?.callId === callId;
+export const isLiveKitCallOverlayActive = (): boolean => callOverlay.get().target !== null;
 
-export function expandLiveKitCallOverlay(): void {
-  callOverlay.set((overlay) => (overlay.target ? { ...overlay, minimized: false } : overlay));
-}
+export const isShowingCall = (callId: string): boolean =>
+  (running?.callId() || callOverlay.get().target?.callId) === callId;
+
+const minimise = (minimized: boolean) =>
+  callOverlay.set((overlay) =>
+    overlay.target && overlay.minimized !== minimized ? { ...overlay, minimized } : overlay,
+  );
+export const expandLiveKitCallOverlay = (): void => minimise(false);
+export const minimizeLiveKitCallOverlay = (): void => minimise(true);
 
 /** A call that is shown already stays: it only comes to the front. */
 export function openLiveKitCallOverlay(target: LiveKitCallTarget): void {
-  if (callOverlay.get().target) expandLiveKitCallOverlay();
-  else callOverlay.set({ target, minimized: false });
+  if (isLiveKitCallOverlayActive()) return expandLiveKitCallOverlay();
+  running = null;
+  callOverlay.set(({ sessionKey }) => ({
+    target,
+    minimized: false,
+    sessionKey: sessionKey + 1,
+    connectedAt: null,
+  }));
 }
 
-/** False when no screen could hang up; the overlay closes all the same. */
+export function closeLiveKitCallOverlay(): void {
+  running = null;
+  callOverlay.set(({ sessionKey }) => ({
+    target: null,
+    minimized: false,
+    sessionKey,
+    connectedAt: null,
+  }));
+}
+
+export const markLiveKitCallConnected = (): void =>
+  callOverlay.set((overlay) =>
+    overlay.target && overlay.connectedAt === null
+      ? { ...overlay, connectedAt: Date.now() }
+      : overlay,
+  );
+
+/** False when no call could hang up; the overlay closes all the same. */
 export function hangupLiveKitCall(): boolean {
-  if (screen) {
-    screen.hangup();
+  if (running) {
+    void running.hangup();
     return true;
   }
-  callOverlay.set({ target: null, minimized: false });
+  closeLiveKitCallOverlay();
   return false;
 }
 
+/** Ends the call that runs, and waits until the other one can know. */
+export const endRunningCall = async (): Promise<void> => running?.hangup();
+
 export function acceptLiveKitCallFromOverlay(): boolean {
-  screen?.accept();
-  return screen !== null;
+  running?.accept?.();
+  return running?.accept !== undefined;
 }

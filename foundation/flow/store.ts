@@ -28,10 +28,12 @@ export function createStore<T>(initial: T): Store<T> {
   };
 }
 
+type Readable<T> = Pick<Store<T>, 'get' | 'subscribe'>;
+
 /** Reads a store in a component; `select` must give the same object for the same value. */
-export function useStore<T>(store: Store<T>): T;
-export function useStore<T, S>(store: Store<T>, select: (value: T) => S): S;
-export function useStore<T, S>(store: Store<T>, select?: (value: T) => S): T | S {
+export function useStore<T>(store: Readable<T>): T;
+export function useStore<T, S>(store: Readable<T>, select: (value: T) => S): S;
+export function useStore<T, S>(store: Readable<T>, select?: (value: T) => S): T | S {
   const read = () => (select ? select(store.get()) : store.get());
   return useSyncExternalStore(store.subscribe, read, read);
 }

@@ -7,14 +7,17 @@ let people: Record<'anna' | 'ben' | 'eve', { id: string; token: string }>;
 
 beforeAll(async () => {
   services = await startTestServices();
-  const { accounts, gate } = services.context;
+  const { accounts, gate, im } = services.context;
   const join = (name: string) => {
     const account = accounts.create({ email: `${name}@example.org`, name });
     return { id: account.imUserId, token: gate.signIn(account).access_token };
   };
   people = { anna: join('anna'), ben: join('ben'), eve: join('eve') };
+  const { anna, ben, eve } = people;
+  im.people.requestFriend(anna.id, ben.id);
+  im.people.requestFriend(eve.id, ben.id);
   // Whoever is offline is not waited for.
-  services.context.im.isOnline = () => true;
+  im.isOnline = () => true;
 });
 afterAll(() => services.end());
 afterEach(() => setClockAhead(0));
@@ -76,6 +79,7 @@ it('lets nobody act out of turn, and no stranger at all', async () => {
   );
   expect(codes).toEqual([409, 409, 409, 409, 404, 404]);
   expect(await call('eve', 'ben')).toMatchObject({ status: 'busy' });
+  expect((await call('eve', 'anna')).code).toBe(403);
   await ask('ben', `${callId}/accept`);
   // Already in it: too late to decline, not to hang up.
   expect((await ask('ben', `${callId}/reject`)).code).toBe(409);

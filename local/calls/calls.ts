@@ -36,6 +36,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
 
   function end(call: Call, status: Ending): Call {
     const over = { ...call, status, endedAt: Date.now() };
+    invited.delete(call.id);
     calls.change(over);
     signal(status, over);
     rooms.end(call.id).catch((error: unknown) => console.error('[calls] room not ended', error));
@@ -59,21 +60,32 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
       throw new Refusal(404, ['There is no such call', '没有这通电话']);
     return call;
   }
+  /** Who were reached by the invitation that rings now; who comes later gets it then. */
+  const invited = new Set<string>();
+  function invite(call: Call) {
+    const isHere = im.isOnline(call.callee);
+    if (isHere && !invited.has(call.id)) signal('invite', call, [call.callee]);
+    if (isHere) invited.add(call.id);
+    else invited.delete(call.id);
+  }
   const tooLate = () => new Refusal(409, ['This call is over already', '通话已结束']);
 
   function begin(account: Account, calleeID: string, mediaType: Call['mediaType']): Call {
     const { imUserId: caller } = account;
     const callee = accounts.byAnyId(calleeID)?.imUserId;
-    if (!callee || callee === caller) {
-      throw new Refusal(404, ['This person can’t be called', '无法呼叫该用户']);
+    const { areFriends, hasBlocked } = im.people;
+    if (!callee || !areFriends(caller, callee) || hasBlocked(callee, caller)) {
+      throw new Refusal(403, ['This person can’t be called', '无法呼叫该用户']);
     }
-    im.requireWay(caller, { user: callee });
     const other = liveOf(callee);
     // Two who call each other at the same moment have found each other.
     if (other?.caller === callee && other.callee === caller && other.status === 'ringing') {
       return accept(other);
     }
-    const isBusy = other !== undefined || liveOf(caller) !== undefined;
+    // Whoever calls anew has left their last call, whatever kept them from saying so.
+    const left = liveOf(caller);
+    if (left) end(left, left.status === 'ringing' ? 'cancelled' : 'ended');
+    const isBusy = liveOf(callee) !== undefined;
     const startedAt = Date.now();
     const call: Call = {
       ...{ id: randomUUID(), caller, callee, mediaType, startedAt, answeredAt: null },
@@ -81,7 +93,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     };
     calls.add(call);
     if (isBusy) write(call);
-    else signal('invite', call, [callee]);
+    else invite(call);
     return call;
   }
 
@@ -102,6 +114,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
       if (call.status === 'ringing') {
         if (age > RINGS_MS) end(call, 'timeout');
         else if (age > CALLER_AWAY_MS && !im.isOnline(call.caller)) end(call, 'cancelled');
+        else invite(call);
       } else if (age > MEETS_WITHIN_MS && (await rooms.people(call.id)).length < 2) {
         const known = calls.find(call.id);
         if (known?.endedAt === null) end(known, 'ended');

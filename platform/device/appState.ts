@@ -4,6 +4,8 @@ export function isInForeground(): boolean {
   return AppState.currentState === 'active';
 }
 
+export const isInBackground = (): boolean => AppState.currentState === 'background';
+
 /** Calls `listener` each time the app comes back to the foreground; gives the way to stop. */
 export function onForeground(listener: () => void): () => void {
   const subscription = AppState.addEventListener('change', (state) => {
@@ -16,4 +18,13 @@ export function onForeground(listener: () => void): () => void {
 export function onForegroundChange(listener: (inForeground: boolean) => void): () => void {
   const subscription = AppState.addEventListener('change', (state) => listener(state === 'active'));
   return () => subscription.remove();
+}
+
+/** On Android another window, such as the system's own over ours, may have taken the touches. */
+export function onWindowFocusChange(listener: (isFocused: boolean) => void): () => void {
+  const subscriptions = [
+    AppState.addEventListener('focus', () => listener(true)),
+    AppState.addEventListener('blur', () => listener(false)),
+  ];
+  return () => subscriptions.forEach((subscription) => subscription.remove());
 }

@@ -8,39 +8,104 @@ export interface CallNotificationAction {
   mediaType: 'audio' | 'video';
 }
 
+const REASONS = ['ok', 'notifications-disabled', 'channel-blocked', 'paused', 'error'] as const;
+
+/** What became of a notification. */
+export interface IncomingCallNotice {
+  posted: boolean;
+  fullScreen: boolean;
+  /** The phone may bring up the call by itself while the app is in the background. */
+  canLaunch: boolean;
+  reason: (typeof REASONS)[number];
+}
+
+export interface IncomingCall {
+  callId: string;
+  peerImUserId: string;
+  mediaType: 'audio' | 'video';
+  callerName?: string;
+}
+
 export const isCallNotificationSupported = (): boolean =>
   nativeMethod('showIncomingCallNotification') !== undefined;
+export const isNativeIncomingRingSupported = (): boolean =>
+  nativeMethod('startIncomingCallRing') !== undefined;
 
-function readAction(sent: unknown): CallNotificationAction | undefined {
-  const record = typeof sent === 'string' ? (JSON.parse(sent) as unknown) : sent;
-  const { action, callId, peerImUserId, mediaType } = (record ?? {}) as Record<string, unknown>;
-  if (action !== 'open' && action !== 'accept' && action !== 'decline') return undefined;
-  if (typeof callId !== 'string' || !callId) return undefined;
+/** Nothing of this may end a call: a method that is missing or fails gives `otherwise`. */
+async function ask<T>(
+  method: string,
+  args: readonly unknown[],
+  otherwise: T,
+  read: (answer: unknown) => T,
+): Promise<T> {
+  const run = nativeMethod(method);
+  if (!run) return otherwise;
+  try {
+    return read(await run(...args));
+  } catch (error) {
+    console.warn(`[LiveKitCall] ${method} failed`, error);
+    return otherwise;
+  }
+}
+const nothing = () => undefined;
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
+
+export function readIncomingCallNotice(value: unknown): IncomingCallNotice {
+  const record = isRecord(value) ? value : { posted: value === true };
+  const posted = record.posted === true;
   return {
-    action,
-    callId,
-    ...(typeof peerImUserId === 'string' && peerImUserId && { peerImUserId }),
-    mediaType: mediaType === 'video' ? 'video' : 'audio',
+    posted,
+    fullScreen: record.fullScreen === true,
+    canLaunch: record.canLaunch === true,
+    reason: REASONS.find((reason) => reason === record.reason) ?? (posted ? 'ok' : 'error'),
   };
 }
 
-/** Takes the action that waits on the native side; there is one at most. */
-export async function consumePendingCallNotificationAction(): Promise<
-  CallNotificationAction | undefined
-> {
-  try {
-    return readAction(await nativeMethod('consumeCallNotificationAction')?.());
-  } catch (error) {
-    console.warn('[CallNotification] action not read', error);
-    return undefined;
-  }
+export function parseCallNotificationAction(value: unknown): CallNotificationAction | undefined {
+  if (!isRecord(value)) return undefined;
+  const action = (['open', 'accept', 'decline'] as const).find(
+    (known) => known === textOf(value.action),
+  );
+  const callId = textOf(value.callId);
+  const peerImUserId = textOf(value.peerImUserId);
+  if (!action || !callId) return undefined;
+  const mediaType = value.mediaType === 'video' ? 'video' : 'audio';
+  return { action, callId, mediaType, ...(peerImUserId && { peerImUserId }) };
 }
 
-/** Takes the notification away and stops its ring. */
-export async function dismissIncomingCallAlert(callId: string): Promise<void> {
-  try {
-    await nativeMethod('cancelIncomingCallNotification')?.(callId);
-  } catch (error) {
-    console.warn('[CallNotification] not dismissed', error);
-  }
+export async function showIncomingCallNotification(
+  call: IncomingCall,
+): Promise<IncomingCallNotice> {
+  const callId = call.callId.trim();
+  const failed = readIncomingCallNotice(undefined);
+  if (!callId) return failed;
+  const { peerImUserId, mediaType, callerName = '' } = call;
+  const told = [callId, peerImUserId.trim(), mediaType, callerName.trim()];
+  return ask('showIncomingCallNotification', told, failed, readIncomingCallNotice);
 }
+
+export const cancelIncomingCallNotification = (callId: string): Promise<void> =>
+  ask('cancelIncomingCallNotification', [callId.trim() || null], undefined, nothing);
+export const startIncomingCallRing = (callId: string): Promise<void> =>
+  ask('startIncomingCallRing', [callId.trim()], undefined, nothing);
+export const stopIncomingCallRing = (callId: string): Promise<void> =>
+  ask('stopIncomingCallRing', [callId.trim() || null], undefined, nothing);
+
+/** Takes the action that waits on the native side; there is one at most. */
+export const consumePendingCallNotificationAction = () =>
+  ask<CallNotificationAction | undefined>(
+    'consumeCallNotificationAction',
+    [],
+    undefined,
+    parseCallNotificationAction,
+  );
+
+export const isIncomingCallWindowFocused = (): Promise<boolean> =>
+  ask('isWindowFocused', [], false, (answer) => answer === true);
+
+/** The app's notifications, or what lets it come up over other apps. */
+export const openIncomingCallSettings = (
+  kind: 'notification' | 'callPopup' = 'notification',
+): Promise<boolean> => ask('openIncomingCallSettings', [kind], false, (answer) => answer === true);

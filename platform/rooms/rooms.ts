@@ -1,6 +1,7 @@
 import './roomGlobals';
 import {
   AudioPresets,
+  ConnectionQuality,
   createLocalTracks,
   DisconnectReason,
   LocalAudioTrack,
@@ -10,6 +11,7 @@ import {
   Room,
   RoomEvent,
   type RoomOptions,
+  setLogLevel,
   Track,
   type VideoCaptureOptions,
   VideoPreset,
@@ -27,6 +29,8 @@ import type {
   RoomNow,
 } from './rooms.types';
 import { endSound, playSound } from './sound';
+
+setLogLevel('warn');
 
 const END_REASONS: Partial<Record<DisconnectReason, EndReason>> = {
   [DisconnectReason.CLIENT_INITIATED]: 'left',
@@ -48,6 +52,7 @@ const CHANGES = [
   RoomEvent.TrackUnmuted,
   RoomEvent.LocalTrackPublished,
   RoomEvent.LocalTrackUnpublished,
+  RoomEvent.ConnectionQualityChanged,
 ] as const;
 
 /** Phones encode H.264 in hardware; a browser may lack it. */
@@ -96,6 +101,7 @@ function readPerson(participant: Participant): Person {
     canPublish: participant.permissions?.canPublish ?? true,
     isMicrophoneOn: participant.isMicrophoneEnabled,
     isCameraOn: participant.isCameraEnabled,
+    isAway: participant.connectionQuality === ConnectionQuality.Lost,
     picture: isPicture ? track : null,
   };
 }

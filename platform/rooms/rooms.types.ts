@@ -12,6 +12,8 @@ export interface Person {
   isMicrophoneOn: boolean;
   /** Nothing comes from it while it is off. */
   isCameraOn: boolean;
+  /** Their line broke a moment ago; they may come back. */
+  isAway: boolean;
   picture: Picture | null;
 }
 

@@ -1,9 +1,11 @@
+import { isVoiceCallEntryVisible } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { resolveAddFriendEntry, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { Button } from '@/foundation/ui/Button';
 import { sendMessageTo } from '../contactActions';
 import type { Person } from '../person';
 import { AddFriendButton } from './AddFriendButton';
+import { CallButtons } from './CallButtons';
 
 interface ContactActionsProps {
   person: Person;
@@ -17,11 +19,14 @@ export function ContactActions({ person, target }: ContactActionsProps) {
     return <AddFriendButton person={person} entry={resolveAddFriendEntry(target)} />;
   }
   return (
-    <Button
-      block
-      icon="chatbubble-outline"
-      label={t('userProfile.sendMessage')}
-      onPress={() => void sendMessageTo(person)}
-    />
+    <>
+      <Button
+        block
+        icon="chatbubble-outline"
+        label={t('userProfile.sendMessage')}
+        onPress={() => void sendMessageTo(person)}
+      />
+      {isVoiceCallEntryVisible() && <CallButtons person={person} />}
+    </>
   );
 }

@@ -1,0 +1,90 @@
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import {
+  isInBackground,
+  onForegroundChange,
+  onWindowFocusChange,
+} from '@/platform/device/appState';
+import {
+  cancelIncomingCallNotification,
+  isIncomingCallWindowFocused,
+  isNativeIncomingRingSupported,
+  showIncomingCallNotification,
+  startIncomingCallRing,
+  type IncomingCall,
+} from '@/platform/notifications/callNotifications';
+import { callAudio } from '@/platform/rooms/callAudio';
+import {
+  getIncomingCallReminderMode,
+  reminderModeForNotice,
+  setIncomingCallReminder,
+} from './reminder';
+
+/** A window that has just come up may lose the focus again at once. */
+const FOCUS_SETTLES_MS = 400;
+
+interface RingingCall extends IncomingCall {
+  isRinging(): boolean;
+  /** Before that, the phone's own ring must not be disturbed. */
+  isAudioReady(): boolean;
+}
+
+/**
+ * Moves the ring between the app and the phone while the user leaves the app and comes back. Gives
+ * the way to end it.
+ */
+export function handOverRing({ isRinging, isAudioReady, ...call }: RingingCall): () => void {
+  const { callId } = call;
+  const hasNativeRing = isNativeIncomingRingSupported();
+  /** A notification that comes after the next move has lost its purpose. */
+  const moves = latestOnly();
+  let focusCheck: ReturnType<typeof setTimeout> | undefined;
+
+  function ringInApp() {
+    if (hasNativeRing) void startIncomingCallRing(callId);
+    else if (isAudioReady()) callAudio.ring();
+  }
+  function takeOverInApp() {
+    if (!isRinging()) return;
+    moves.cancel();
+    setIncomingCallReminder('in-app', callId);
+    void cancelIncomingCallNotification(callId);
+    ringInApp();
+  }
+  async function handOffToSystem() {
+    if (!isRinging() || getIncomingCallReminderMode() === 'system-notification') return;
+    const isNewest = moves.begin();
+    const { posted } = await showIncomingCallNotification(call);
+    if (isNewest() && isRinging()) {
+      setIncomingCallReminder(reminderModeForNotice(posted), callId);
+      if (!posted) ringInApp();
+    } else if (posted) await cancelIncomingCallNotification(callId);
+  }
+  async function takeOverIfFocused() {
+    const canTakeOver = () => isRinging() && !isInBackground();
+    if (canTakeOver() && (await isIncomingCallWindowFocused()) && canTakeOver()) takeOverInApp();
+  }
+  function come() {
+    if (!hasNativeRing) return takeOverInApp();
+    clearTimeout(focusCheck);
+    focusCheck = setTimeout(() => void takeOverIfFocused(), FOCUS_SETTLES_MS);
+  }
+  function go() {
+    clearTimeout(focusCheck);
+    void handOffToSystem();
+  }
+  const follow = (isHere: boolean) => (isHere ? come() : go());
+
+  if (isInBackground()) go();
+  else {
+    if (hasNativeRing) void startIncomingCallRing(callId);
+    come();
+  }
+  const ends = [
+    onForegroundChange(follow),
+    ...(hasNativeRing ? [onWindowFocusChange(follow)] : []),
+  ];
+  return () => {
+    clearTimeout(focusCheck);
+    ends.forEach((end) => end());
+  };
+}

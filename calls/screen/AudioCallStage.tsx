@@ -1,0 +1,39 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+
+interface AudioCallStageProps {
+  peerLabel: string;
+  avatar?: string;
+  subtitle: string;
+  /** A second line: what is the matter with the other one. */
+  note?: string;
+}
+
+/** The other one, while there is no picture of them. */
+export function AudioCallStage({ peerLabel, avatar, subtitle, note }: AudioCallStageProps) {
+  const { v9 } = useAppTheme().theme;
+  return (
+    <View style={styles.stage}>
+      <SystemImAvatar uri={avatar} name={peerLabel} size={144} />
+      <Text role="heading" {...SNUG_TEXT} style={[styles.name, { color: v9.textTitle }]}>
+        {peerLabel}
+      </Text>
+      {/* Its place stays when there is nothing to say. */}
+      <Text aria-live="polite" {...SNUG_TEXT} style={[styles.subtitle, { color: v9.textSub }]}>
+        {subtitle || ' '}
+      </Text>
+      <Text aria-live="polite" {...SNUG_TEXT} style={[styles.note, { color: v9.textSub }]}>
+        {note || ' '}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  stage: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 24 },
+  name: { maxWidth: '80%', marginTop: 24, fontSize: 24, lineHeight: 30, fontWeight: '600' },
+  subtitle: { marginTop: 8, fontSize: 16, lineHeight: 21, fontVariant: ['tabular-nums'] },
+  note: { marginTop: 4, fontSize: 14, lineHeight: 19 },
+});

@@ -1,0 +1,74 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { PictureView } from '@/platform/rooms/PictureView';
+import type { JoinedRoom, Person } from '@/platform/rooms/rooms.types';
+import { ON_PICTURE } from './onPicture';
+
+interface CallMediaBodyProps {
+  room: JoinedRoom;
+  me: Person;
+  peer: Person | undefined;
+  peerLabel: string;
+  avatar?: string;
+  topInset: number;
+  isFrontCamera: boolean;
+}
+
+const isSeen = (person: Person | undefined) => person?.isCameraOn === true && !!person.picture;
+
+/** The other one over the whole screen, and me in the corner; a tap swaps the two. */
+export function CallMediaBody(props: CallMediaBodyProps) {
+  const { room, me, peer, peerLabel, avatar, topInset, isFrontCamera } = props;
+  const t = useTexts();
+  const [isSwapped, setSwapped] = useState(false);
+  const peerId = peer?.id;
+  const hasPicture = !!peer?.picture;
+  useEffect(() => {
+    if (peerId && hasPicture) room.showAs(peerId, isSwapped ? 'small' : 'large');
+  }, [room, peerId, hasPicture, isSwapped]);
+
+  const [large, small] = isSwapped ? [me, peer] : [peer, me];
+  const isMirrored = (person: Person | undefined) => person === me && isFrontCamera;
+  return (
+    <View style={styles.ground}>
+      {isSeen(large) && large?.picture ? (
+        <PictureView picture={large.picture} isMirrored={isMirrored(large)} />
+      ) : (
+        <View style={styles.placeholder}>
+          <SystemImAvatar uri={avatar} name={peerLabel} size={120} />
+          <Text style={styles.text}>{t('livekitCall.peerVideo', { peer: peerLabel })}</Text>
+        </View>
+      )}
+      {small?.picture && (
+        <Tappable
+          aria-label={t('call.swapPictures')}
+          onPress={() => setSwapped(!isSwapped)}
+          style={[styles.small, { top: topInset }]}
+        >
+          {isSeen(small) && (
+            <PictureView isAbove picture={small.picture} isMirrored={isMirrored(small)} />
+          )}
+        </Tappable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  ground: { ...StyleSheet.absoluteFill, backgroundColor: ON_PICTURE.ground },
+  placeholder: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16 },
+  text: { color: ON_PICTURE.text, fontSize: 16, lineHeight: 21 },
+  small: {
+    position: 'absolute',
+    right: 16,
+    width: 92,
+    height: 132,
+    borderRadius: 16,
+    overflow: 'hidden',
+    backgroundColor: '#22262E',
+    boxShadow: '0 4px 16px rgba(0, 0, 0, 0.4)',
+  },
+});

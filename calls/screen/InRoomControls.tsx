@@ -1,0 +1,58 @@
+import type { CallNow, CallSession } from '@/calls/session/callSession';
+import { useTexts } from '@/foundation/i18n/texts';
+import { ControlButton } from './ControlButton';
+
+interface InRoomControlsProps {
+  session: CallSession;
+  now: CallNow;
+  isMicrophoneOn: boolean;
+}
+
+const tell = (what: string) => (error: unknown) => console.warn(`[LiveKitCall] ${what}`, error);
+
+export function InRoomControls({ session, now, isMicrophoneOn }: InRoomControlsProps) {
+  const t = useTexts();
+  const { isVideo, isSpeakerOn } = now;
+  const variant = isVideo ? 'dark' : 'light';
+  return (
+    <>
+      <ControlButton
+        variant={variant}
+        isOn={isMicrophoneOn}
+        icon={isMicrophoneOn ? 'mic' : 'mic-off'}
+        label={t('livekitCall.mic')}
+        onPress={() => void session.toggleMicrophone().catch(tell('toggle mute'))}
+      />
+      <ControlButton
+        variant={variant}
+        isOn={isSpeakerOn}
+        icon={isSpeakerOn ? 'volume-high' : 'ear'}
+        label={t('livekitCall.speaker')}
+        onPress={session.toggleSpeaker}
+      />
+      {isVideo ? (
+        <ControlButton
+          variant={variant}
+          icon="camera-reverse"
+          label={t('livekitCall.camera')}
+          onPress={() => void session.turnCamera().catch(tell('flip camera'))}
+        />
+      ) : (
+        <ControlButton
+          variant={variant}
+          icon="videocam"
+          label={t('livekitCall.switchToVideo')}
+          onPress={() => void session.switchToVideo()}
+        />
+      )}
+      <ControlButton
+        danger
+        rotate
+        variant={variant}
+        icon="call"
+        label={t('livekitCall.end')}
+        onPress={() => void session.hangUp()}
+      />
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import { StyleSheet, Text, View } from 'react-native';
+import {
+  expandLiveKitCallOverlay,
+  hangupLiveKitCall,
+  LIVEKIT_CALL_BANNER_HEIGHT,
+  type LiveKitCallTarget,
+} from '@/calls/callOverlay';
+import { useTexts } from '@/foundation/i18n/texts';
+import { Icon } from '@/foundation/ui/Icon';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ON_PICTURE } from './onPicture';
+import { useElapsed } from './useElapsed';
+
+interface MiniCallWindowProps {
+  peerLabel: string;
+  avatar?: string;
+  mode: LiveKitCallTarget['mode'];
+  connectedAt: number | null;
+}
+
+/** The way back to a call, above whatever else the user does meanwhile. */
+export function MiniCallWindow({ peerLabel, avatar, mode, connectedAt }: MiniCallWindowProps) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const { top } = useAppSafeAreaInsets();
+  const waiting = t(mode === 'incoming' ? 'livekitCall.incoming' : 'livekitCall.calling');
+  const time = useElapsed(connectedAt) || waiting;
+  return (
+    <View style={[styles.bar, { top }]}>
+      <Tappable onPress={expandLiveKitCallOverlay} style={styles.back}>
+        <SystemImAvatar uri={avatar} name={peerLabel} size={32} />
+        <View style={styles.texts}>
+          <Text {...SNUG_TEXT} style={styles.title}>
+            {t('livekitCall.tapToReturn')}
+          </Text>
+          <Text {...SNUG_TEXT} style={styles.below}>
+            {`${peerLabel} · ${time}`}
+          </Text>
+        </View>
+      </Tappable>
+      <Tappable
+        aria-label={t('livekitCall.end')}
+        onPress={hangupLiveKitCall}
+        style={[styles.end, { backgroundColor: v9.dangerSolid }]}
+      >
+        <Icon name="call" size={18} color={ON_PICTURE.text} style={styles.rotated} />
+      </Tappable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    height: LIVEKIT_CALL_BANNER_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 12,
+    borderBottomLeftRadius: 12,
+    borderBottomRightRadius: 12,
+    backgroundColor: ON_PICTURE.accept,
+    boxShadow: '0 2px 10px rgba(0, 0, 0, 0.16)',
+  },
+  back: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', gap: 10 },
+  texts: { flex: 1 },
+  title: { color: ON_PICTURE.text, fontSize: 14, lineHeight: 18, fontWeight: '600' },
+  below: { color: ON_PICTURE.text, fontSize: 12, lineHeight: 16, fontVariant: ['tabular-nums'] },
+  end: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
+  rotated: { transform: [{ rotate: '135deg' }] },
+});

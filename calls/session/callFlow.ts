@@ -1,0 +1,107 @@
+import type { Phrase, PlainTextKey } from '@/foundation/i18n/texts';
+
+export type LiveKitCallPhase = 'preparing' | 'ringing' | 'connecting' | 'active' | 'ended';
+export type CallEnding = 'rejected' | 'cancelled' | 'timeout' | 'ended' | 'busy';
+
+export interface CallStanding {
+  phase: LiveKitCallPhase;
+  isIncoming: boolean;
+}
+
+export type CallEvent =
+  | { type: 'rings' }
+  /** The other one has accepted. */
+  | { type: 'answered' }
+  /** I have. */
+  | { type: 'accept' }
+  /** The way into the room is known. */
+  | { type: 'admitted' }
+  /** The server tells it, or was asked. */
+  | { type: 'over'; how: CallEnding; wasAsked: boolean }
+  | { type: 'hangUp' }
+  /** Nothing has come of it yet that the other one would have to know. */
+  | { type: 'stopped'; text?: Phrase }
+  /** I can't take it: without a microphone it is as if I had declined. */
+  | { type: 'refused'; text: Phrase }
+  | { type: 'failed'; text: Phrase };
+
+/** What ends the call on the server, tried one after another. */
+export type Farewell = readonly ('cancel' | 'reject' | 'end')[];
+
+export interface CallStep {
+  phase: LiveKitCallPhase;
+  /** What the user is told at the end. */
+  told?: Phrase;
+  farewell?: Farewell;
+}
+
+const ASKED: Record<'caller' | 'callee', Record<CallEnding, PlainTextKey>> = {
+  caller: {
+    rejected: 'call.rejected',
+    timeout: 'call.noAnswer',
+    cancelled: 'call.canceled',
+    ended: 'call.overEnded',
+    busy: 'call.overBusy',
+  },
+  callee: {
+    rejected: 'call.overRejected',
+    timeout: 'call.timedOut',
+    cancelled: 'call.canceledByPeer',
+    ended: 'call.overEnded',
+    busy: 'call.overBusy',
+  },
+};
+const TOLD: Record<CallEnding, PlainTextKey> = {
+  rejected: 'call.rejected',
+  timeout: 'call.noAnswer',
+  cancelled: 'call.canceled',
+  ended: 'call.hangup',
+  busy: 'call.hangup',
+};
+
+function farewellOf({ phase, isIncoming }: CallStanding): Farewell {
+  if (phase === 'ringing') {
+    return isIncoming ? ['reject', 'cancel', 'end'] : ['cancel', 'cancel', 'end'];
+  }
+  return ['end', 'cancel', 'end'];
+}
+
+/** Null where an event comes too late, or for the second time. */
+export function nextCallStep(call: CallStanding, event: CallEvent): CallStep | null {
+  const { phase, isIncoming } = call;
+  const isEarly = phase === 'preparing' || phase === 'ringing';
+  if (phase === 'ended') return null;
+  switch (event.type) {
+    case 'rings':
+      return phase === 'preparing' ? { phase: 'ringing' } : null;
+    case 'answered':
+      return isEarly && !isIncoming ? { phase: 'connecting' } : null;
+    case 'accept':
+      return isEarly && isIncoming ? { phase: 'connecting' } : null;
+    case 'admitted':
+      return phase === 'connecting' ? { phase: 'active' } : null;
+    case 'over': {
+      const { how, wasAsked } = event;
+      if (wasAsked) {
+        // Who asks does so while it rings.
+        return phase === 'ringing'
+          ? { phase: 'ended', told: ASKED[isIncoming ? 'callee' : 'caller'][how] }
+          : null;
+      }
+      const isPeerGone = isIncoming && how === 'cancelled';
+      return { phase: 'ended', told: isPeerGone ? 'call.canceledByPeer' : TOLD[how] };
+    }
+    case 'stopped':
+      return { phase: 'ended', told: event.text };
+    case 'refused':
+      return {
+        phase: 'ended',
+        told: event.text,
+        farewell: farewellOf({ phase: 'ringing', isIncoming }),
+      };
+    case 'hangUp':
+      return { phase: 'ended', farewell: farewellOf(call) };
+    case 'failed':
+      return { phase: 'ended', told: event.text, farewell: farewellOf(call) };
+  }
+}

@@ -1,0 +1,341 @@
+import { closeLiveKitCallOverlay, markLiveKitCallConnected } from '@/calls/callOverlay';
+import type { LiveKitCallTarget } from '@/calls/callOverlay';
+import { dismissIncomingCallAlert, hasIncomingCallReminder } from '@/calls/ringing/reminder';
+import type { LiveKitCallSignal } from '@/calls/signals/callSignal';
+import {
+  subscribeLiveKitCallTerminalSignal,
+  wasIncomingCallEnded,
+} from '@/calls/signals/callSignals';
+import { ApiError } from '@/foundation/api/apiError';
+import {
+  acceptLiveKitCall,
+  cancelLiveKitCall,
+  endLiveKitCall,
+  getLiveKitCall,
+  refreshLiveKitCallToken,
+  rejectLiveKitCall,
+  startLiveKitCall,
+  type LiveKitCallJoinInfo,
+} from '@/foundation/api/calls';
+import { errorText } from '@/foundation/errors/errorText';
+import { createStore } from '@/foundation/flow/store';
+import { delay } from '@/foundation/flow/withTimeout';
+import { say, t, type Phrase, type PlainTextKey } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { isNativeIncomingRingSupported } from '@/platform/notifications/callNotifications';
+import {
+  startLiveMediaForeground,
+  stopLiveMediaForeground,
+} from '@/platform/notifications/mediaService';
+import { callAudio } from '@/platform/rooms/callAudio';
+import type { CameraForm, Facing, JoinedRoom, OwnMedia } from '@/platform/rooms/rooms.types';
+import {
+  nextCallStep,
+  type CallEnding,
+  type CallEvent,
+  type CallStep,
+  type Farewell,
+  type LiveKitCallPhase,
+} from './callFlow';
+
+const CAMERA: CameraForm = {
+  ...{ width: 1280, height: 720, framesPerSecond: 20, bitrate: 1_000_000 },
+  smaller: [
+    { width: 320, height: 180, bitrate: 100_000 },
+    { width: 640, height: 360, bitrate: 350_000 },
+  ],
+};
+const POLL_MS = 1500;
+/** Who starts their line anew is gone for a moment. */
+const PEER_GONE_MS = 3000;
+/** The screen doesn't wait longer for a server that doesn't answer; the farewell goes on. */
+const FAREWELL_MS = 1000;
+
+const FAREWELLS = { cancel: cancelLiveKitCall, reject: rejectLiveKitCall, end: endLiveKitCall };
+const OVER = ['rejected', 'cancelled', 'timeout', 'ended', 'busy'] as const;
+const endingOf = (status: string): CallEnding | undefined => OVER.find((one) => one === status);
+
+/** The client of the rooms is large: it is fetched while it rings. */
+const loadRooms = () => import('@/platform/rooms/rooms');
+
+export interface CallNow {
+  phase: LiveKitCallPhase;
+  callId: string;
+  /** How it stands, in words. */
+  line: PlainTextKey;
+  room: JoinedRoom | null;
+  /** Shown with pictures; there is no way back to sound alone. */
+  isVideo: boolean;
+  isSpeakerOn: boolean;
+  facing: Facing;
+}
+
+export type CallSession = ReturnType<typeof createCallSession>;
+
+/** One call from the first tap, or the first ring, to its end. */
+export function createCallSession(target: LiveKitCallTarget) {
+  const { peerImUserId: peer, mediaType } = target;
+  const isIncoming = target.mode === 'incoming';
+  const isVideoCall = mediaType === 'video';
+  const now = createStore<CallNow>({
+    ...{ phase: 'preparing', callId: target.callId ?? '', line: 'call.preparing', room: null },
+    ...{ isVideo: isVideoCall, isSpeakerOn: isVideoCall, facing: 'front' },
+  });
+  const show = (changes: Partial<CallNow>) => now.set((before) => ({ ...before, ...changes }));
+  const isOver = () => now.get().phase === 'ended';
+  const needed = isVideoCall ? 'call.needsCameraAndMicrophone' : 'call.needsMicrophone';
+
+  let media: Promise<OwnMedia> | undefined;
+  let isAudioReady = false;
+  let hasBegun = false;
+  let poll: ReturnType<typeof setInterval> | undefined;
+  let peerGone: ReturnType<typeof setTimeout> | undefined;
+  let stopFollowing = () => {};
+  let farewell: Promise<void> = Promise.resolve();
+
+  function apply(event: CallEvent): boolean {
+    const next = nextCallStep({ phase: now.get().phase, isIncoming }, event);
+    if (!next) return false;
+    show({ phase: next.phase });
+    if (next.phase === 'ringing') return true;
+    clearInterval(poll);
+    callAudio.endTones();
+    if (next.phase === 'ended') void finish(next);
+    return true;
+  }
+
+  async function sayGoodbye(ways: Farewell, callId: string) {
+    for (const way of ways) {
+      try {
+        return await FAREWELLS[way](callId);
+      } catch (error) {
+        console.warn('[LiveKitCall] finishServerCall', way, error);
+      }
+    }
+  }
+
+  async function finish({ told, farewell: ways }: CallStep) {
+    const { callId, room } = now.get();
+    clearTimeout(peerGone);
+    stopFollowing();
+    room?.leave();
+    media?.then((opened) => opened.stop()).catch(() => undefined);
+    void dismissIncomingCallAlert(callId);
+    if (ways && callId) farewell = sayGoodbye(ways, callId);
+    if (told) showThemedAlert({ message: say(told) });
+    await Promise.race([farewell, delay(FAREWELL_MS)]);
+    callAudio.end();
+    void stopLiveMediaForeground();
+    closeLiveKitCallOverlay();
+  }
+
+  /** Also the question for the permission, where the user has not answered it yet. */
+  async function openMedia(): Promise<boolean> {
+    const { openOwnMedia } = await loadRooms();
+    if (isOver()) return true;
+    media = openOwnMedia(CAMERA, { camera: isVideoCall, microphone: true });
+    const isOpen = await media.then(
+      () => true,
+      (error: unknown) => console.warn('[LiveKitCall] no camera or microphone', error),
+    );
+    return isOpen === true;
+  }
+
+  async function prepareAudio() {
+    isAudioReady = true;
+    await callAudio.begin({ isVideo: isVideoCall, isCalling: !isIncoming });
+    const runs = isVideoCall ? 'call.videoRuns' : 'call.voiceRuns';
+    await startLiveMediaForeground(t('call.serviceTitle'), t(runs), 'publisher');
+    await callAudio.setSpeaker(isVideoCall);
+    // It may have ended meanwhile.
+    if (isOver()) callAudio.end();
+  }
+
+  async function look() {
+    const { callId } = now.get();
+    try {
+      const { status } = await getLiveKitCall(callId);
+      const how = endingOf(status);
+      if (how) apply({ type: 'over', how, wasAsked: true });
+      else if (status === 'active' && !isIncoming) void enterActive();
+    } catch (error) {
+      console.warn('[LiveKitCall] poll', error);
+      // The server knows nothing of it any more.
+      const isForgotten = error instanceof ApiError && error.code === 404;
+      if (isForgotten) apply({ type: 'over', how: 'ended', wasAsked: true });
+    }
+  }
+
+  function ring(line: PlainTextKey) {
+    if (!apply({ type: 'rings' })) return;
+    show({ line });
+    poll = setInterval(() => void look(), POLL_MS);
+  }
+
+  async function callPeer() {
+    if (!peer) return apply({ type: 'stopped', text: 'call.noPeer' });
+    show({ line: isVideoCall ? 'call.callingVideo' : 'call.callingVoice' });
+    if (!(await openMedia())) return apply({ type: 'stopped', text: needed });
+    if (isOver()) return undefined;
+    await prepareAudio();
+    if (isOver()) return undefined;
+    const { callId, status } = await startLiveKitCall(peer, mediaType);
+    if (isOver()) {
+      if (status !== 'busy') farewell = sayGoodbye(['cancel', 'end'], callId);
+      return undefined;
+    }
+    if (status === 'busy') return apply({ type: 'stopped', text: 'call.busy' });
+    show({ callId });
+    ring('call.waiting');
+    // We were calling each other.
+    if (status === 'active') await enterActive();
+    return undefined;
+  }
+
+  async function awaitAnswer() {
+    const { callId } = now.get();
+    if (!callId) return apply({ type: 'stopped', text: 'call.badInvite' });
+    if (wasIncomingCallEnded(callId)) return apply({ type: 'stopped' });
+    void loadRooms().catch(() => undefined);
+    // The phone's own ring plays undisturbed.
+    if (isNativeIncomingRingSupported() && hasIncomingCallReminder()) callAudio.keepAwake();
+    else await prepareAudio();
+    if (isOver()) return undefined;
+    if (isAudioReady && !isNativeIncomingRingSupported() && !target.autoAccept) callAudio.ring();
+    ring(isVideoCall ? 'call.invitesVideo' : 'call.invitesVoice');
+    if (target.autoAccept) await accept();
+    return undefined;
+  }
+
+  async function enter(admit: (callId: string) => Promise<LiveKitCallJoinInfo>) {
+    show({ line: 'call.meeting' });
+    const [{ wsUrl, token }, { joinRoom }] = await Promise.all([
+      admit(now.get().callId),
+      loadRooms(),
+    ]);
+    if (isOver()) return;
+    const room = joinRoom({ wsUrl, token, camera: CAMERA, sends: media, onError: tellRoomError });
+    show({ room, line: 'call.preparing' });
+    apply({ type: 'admitted' });
+    follow(room);
+  }
+
+  async function enterActive() {
+    if (!apply({ type: 'answered' })) return;
+    try {
+      await enter(refreshLiveKitCallToken);
+    } catch (error) {
+      console.warn('[LiveKitCall] enterActive', error);
+      apply({ type: 'failed', text: 'call.connectFailed' });
+    }
+  }
+
+  async function accept() {
+    if (!now.get().callId || !apply({ type: 'accept' })) return;
+    void dismissIncomingCallAlert(now.get().callId);
+    try {
+      if (!(await openMedia())) return void apply({ type: 'refused', text: needed });
+      if (!isAudioReady) await prepareAudio();
+      if (!isOver()) await enter(acceptLiveKitCall);
+    } catch (error) {
+      apply({ type: 'failed', text: failureOf(error, 'call.acceptFailed') });
+    }
+  }
+
+  const failureOf = (error: unknown, otherwise: PlainTextKey): Phrase => {
+    console.warn('[LiveKitCall]', otherwise, error);
+    return () => errorText(error, otherwise);
+  };
+
+  function tellRoomError({ message }: Error) {
+    if (isOver()) return;
+    console.warn('[LiveKitCall] room error', message);
+    if (/disconnect|duplicate|client initiated/i.test(message)) return;
+    showThemedAlert({ message: t('call.mediaFailed') });
+  }
+
+  function follow(room: JoinedRoom) {
+    let hasMet = false;
+    const look = () => {
+      const { line, others } = room.now.get();
+      if (line === 'gone') return void apply({ type: 'hangUp' });
+      if (line === 'here') markLiveKitCallConnected();
+      if (others.length > 0) hasMet = true;
+      const isAlone = line === 'here' && others.length === 0 && hasMet;
+      if (!isAlone) {
+        clearTimeout(peerGone);
+        peerGone = undefined;
+      }
+      if (isAlone) peerGone ??= setTimeout(() => apply({ type: 'hangUp' }), PEER_GONE_MS);
+      if (others.some(({ picture, isCameraOn }) => picture && isCameraOn)) showPictures();
+    };
+    stopFollowing = room.now.subscribe(look);
+    look();
+  }
+
+  function showPictures() {
+    if (now.get().isVideo) return;
+    callAudio.endAtEar();
+    show({ isVideo: true, isSpeakerOn: true });
+    void callAudio.setSpeaker(true);
+  }
+
+  function hear({ action, callId }: LiveKitCallSignal) {
+    if (!callId || callId !== now.get().callId || action === 'invite') return;
+    if (action !== 'accepted') apply({ type: 'over', how: action, wasAsked: false });
+    else if (!isIncoming) void enterActive();
+  }
+
+  return {
+    target,
+    now,
+    isRinging: () => ['preparing', 'ringing'].includes(now.get().phase),
+    isAudioReady: () => isAudioReady,
+    /** Gives what ends it when its place in the app goes. */
+    begin(): () => void {
+      const stopHearing = subscribeLiveKitCallTerminalSignal(hear);
+      // A component may begin twice while developing; the call is one.
+      if (!hasBegun) {
+        hasBegun = true;
+        const prepare = isIncoming ? awaitAnswer : callPeer;
+        if (!myId()) apply({ type: 'stopped', text: 'call.signInFirst' });
+        else {
+          prepare().catch((error: unknown) =>
+            apply({ type: 'failed', text: failureOf(error, 'call.startFailed') }),
+          );
+        }
+      }
+      return stopHearing;
+    },
+    accept: () => void accept(),
+    async hangUp(): Promise<void> {
+      apply({ type: 'hangUp' });
+      await farewell;
+    },
+    async toggleMicrophone() {
+      const { room } = now.get();
+      await room?.setMicrophone(!room.now.get().me.isMicrophoneOn);
+    },
+    toggleSpeaker() {
+      const isSpeakerOn = !now.get().isSpeakerOn;
+      show({ isSpeakerOn });
+      void callAudio.setSpeaker(isSpeakerOn);
+    },
+    async turnCamera() {
+      const { room, facing } = now.get();
+      const next = facing === 'front' ? 'back' : 'front';
+      await room?.turnCamera(next);
+      show({ facing: next });
+    },
+    async switchToVideo() {
+      try {
+        await now.get().room?.setCamera(true);
+        showPictures();
+      } catch (error) {
+        console.warn('[LiveKitCall] switch to video', error);
+        showThemedAlert({ message: t('livekitCall.cameraPermissionRequired') });
+      }
+    },
+  };
+}

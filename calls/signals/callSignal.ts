@@ -1,0 +1,38 @@
+import * as z from 'zod/mini';
+import { getRawCustomElemPayload, parseCustomElemDataJson } from '@/chat/kinds/customPayload';
+import { id, readAs } from '@/foundation/schemas/schemas';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
+import { TYPES } from '@/platform/im/constants';
+import type { IMMessage } from '@/platform/im/models';
+
+export const LIVEKIT_CALL_SIGNAL_BIZ = 'vorna_livekit_call';
+
+const person = z.catch(z.string().check(z.trim()), '');
+const signal = z.object({
+  action: z.enum(['invite', 'accepted', 'rejected', 'cancelled', 'timeout', 'ended', 'busy']),
+  callId: id,
+  mediaType: z.catch(z.enum(['audio', 'video']), 'audio'),
+  callerImUserId: person,
+  calleeImUserId: person,
+});
+
+/** What the call server tells of a call. */
+export type LiveKitCallSignal = z.infer<typeof signal>;
+
+/** Null for any other message, and for a signal of somebody who has no part in the call. */
+export function parseSignalFromMessage(message: IMMessage, me: string): LiveKitCallSignal | null {
+  if (message.type !== TYPES.MSG_CUSTOM) return null;
+  const record = parseCustomElemDataJson(getRawCustomElemPayload(message));
+  const biz =
+    record && [record.biz, record.businessID, record.businessId].find((one) => one != null);
+  if (String(biz).trim() !== LIVEKIT_CALL_SIGNAL_BIZ) return null;
+  const read = readAs(signal, record);
+  if (!read) return null;
+  const { callerImUserId: caller, calleeImUserId: callee } = read;
+  const { from, conversationType } = message;
+  const isFromPart = isSystemImAccount(from) || from === caller || from === callee;
+  // A whole group hears what is said there; it rings only for who is called.
+  const isForMe = callee === me || (caller === me && conversationType === TYPES.CONV_C2C);
+  const isUnnamed = callee === '' && conversationType === TYPES.CONV_C2C;
+  return isFromPart && (isForMe || isUnnamed) ? read : null;
+}

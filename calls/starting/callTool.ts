@@ -1,0 +1,35 @@
+import picture from '@/assets/composer/phone.svg';
+import type { ComposerTool } from '@/chat/composer/panels/tools.types';
+import { isVoiceCallEntryVisible } from '@/foundation/config/appConfig';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
+import { StoreName } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
+import { openCallPicker } from './CallPicker';
+
+const idOf = (conversationID: string) => conversationID.replace(/^C2C/, '');
+
+/** Friends are called; whom we only write with would be surprised. */
+function isFriend(userID: string): boolean {
+  const friends = TUIStore.getData(StoreName.FRIEND, 'friendList');
+  return friends.some((friend) => friend.userID === userID);
+}
+
+function nameOf(conversationID: string): string {
+  const conversations = TUIStore.getData(StoreName.CONV, 'conversationList');
+  const found = conversations.find((one) => one.conversationID === conversationID);
+  return found?.getShowName() ?? '';
+}
+
+export const callTool: ComposerTool = {
+  name: 'call',
+  place: 30,
+  picture,
+  label: 'userProfile.call',
+  isFor: ({ conversationID, isGroup }) =>
+    !isGroup &&
+    isVoiceCallEntryVisible() &&
+    !isSystemImAccount(conversationID) &&
+    isFriend(idOf(conversationID)),
+  use: ({ conversationID }) =>
+    openCallPicker({ userID: idOf(conversationID), name: nameOf(conversationID) }),
+};

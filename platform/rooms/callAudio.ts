@@ -1,0 +1,63 @@
+import { AndroidAudioTypePresets, AudioSession } from '@livekit/react-native';
+import InCallManager from 'react-native-incall-manager';
+import type { CallAudio } from './callAudio.types';
+
+const OUTPUTS = {
+  video: ['speaker', 'bluetooth', 'headset', 'earpiece'],
+  voice: ['earpiece', 'bluetooth', 'headset', 'speaker'],
+} as const;
+const VIBRATION = [0, 1000, 800, 1000];
+const RINGS_S = 30;
+
+/** A phone without one of these still makes the call. */
+async function tried(what: string, work: () => unknown): Promise<void> {
+  try {
+    await work();
+  } catch (error) {
+    console.warn(`[LiveKitCall] ${what} failed`, error);
+  }
+}
+
+export const callAudio: CallAudio = {
+  async begin({ isVideo, isCalling }) {
+    await tried('configureCallAudio', async () => {
+      await AudioSession.configureAudio({
+        android: {
+          preferredOutputList: [...OUTPUTS[isVideo ? 'video' : 'voice']],
+          audioTypeOptions: AndroidAudioTypePresets.communication,
+        },
+        ios: { defaultOutput: isVideo ? 'speaker' : 'earpiece' },
+      });
+      await AudioSession.startAudioSession();
+    });
+    const ringback = isCalling ? '_DEFAULT_' : undefined;
+    await tried('in-call audio', () =>
+      InCallManager.start({ media: isVideo ? 'video' : 'audio', auto: false, ringback }),
+    );
+    await tried('keep screen on', () => InCallManager.setKeepScreenOn(true));
+    if (!isVideo) await tried('proximity sensor', () => InCallManager.startProximitySensor());
+  },
+  async setSpeaker(isOn) {
+    await tried('audio output', () =>
+      AudioSession.selectAudioOutput(isOn ? 'speaker' : 'earpiece'),
+    );
+    await tried('speakerphone', () => InCallManager.setSpeakerphoneOn(isOn));
+    await tried('forced speakerphone', () => InCallManager.setForceSpeakerphoneOn(isOn));
+  },
+  ring: () =>
+    void tried('ringtone', () =>
+      InCallManager.startRingtone('_DEFAULT_', VIBRATION, 'playback', RINGS_S),
+    ),
+  endTones() {
+    void tried('end of ringback', () => InCallManager.stopRingback());
+    void tried('end of ringtone', () => InCallManager.stopRingtone());
+  },
+  endAtEar: () => void tried('proximity sensor', () => InCallManager.stopProximitySensor()),
+  keepAwake: () => void tried('keep screen on', () => InCallManager.setKeepScreenOn(true)),
+  end() {
+    void tried('keep screen on', () => InCallManager.setKeepScreenOn(false));
+    void tried('proximity sensor', () => InCallManager.stopProximitySensor());
+    void tried('in-call audio', () => InCallManager.stop());
+    void tried('audio session', () => AudioSession.stopAudioSession());
+  },
+};

@@ -1,0 +1,14 @@
+/** Where somebody hears the other one, and what they hear before that. */
+export interface CallAudio {
+  /** The phone behaves as in a call from now on: awake, and dark at the ear where there are no pictures. */
+  begin(options: { isVideo: boolean; isCalling: boolean }): Promise<void>;
+  setSpeaker(isOn: boolean): Promise<void>;
+  /** Rings by itself where the phone has no ring of its own for us. */
+  ring(): void;
+  /** Both the ring and what a caller hears. */
+  endTones(): void;
+  /** A face may be looked at from near. */
+  endAtEar(): void;
+  keepAwake(): void;
+  end(): void;
+}
