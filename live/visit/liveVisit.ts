@@ -114,6 +114,15 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     tell(friendlyLiveError(error, kind));
   };
 
+  const isIn = (room: LiveRoom) => {
+    const now = visit.get();
+    return now.phase === 'live' && now.room === room;
+  };
+  const isEnding = (room: LiveRoom) => {
+    const now = visit.get();
+    return isIn(room) && now.phase === 'live' && now.isEnding;
+  };
+
   function enter(session: LiveKitLiveSession): void {
     const isHost = session.role === 'host';
     const line = joinRoom({
@@ -128,11 +137,13 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
         tell(t('live.anchor.cameraPermission'));
       },
     });
-    const room = openLiveRoom({
+    const room: LiveRoom = openLiveRoom({
       session,
       line,
       ownName,
       onLost(why, wasHere) {
+        // The host ends it: the service closes the room before it answers.
+        if (why === 'ended' && isEnding(room)) return;
         // Nobody can see a host who is cut off.
         const isCutOff = isHost && why === 'lost';
         if (isCutOff) endQuietly(session.sessionId);
@@ -157,10 +168,6 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     else endQuietly(session.sessionId);
   }
 
-  const isIn = (room: LiveRoom) => {
-    const now = visit.get();
-    return now.phase === 'live' && now.room === room;
-  };
   async function endAsHost(room: LiveRoom): Promise<void> {
     const { sessionId, title, anchorImUserId, recordEnabled, startedAt } = room.session;
     const live = {
@@ -174,7 +181,8 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       (error: unknown) => ({ error }),
     );
     if (!isIn(room)) return;
-    if (failure) {
+    // A room that is closed needs no answer.
+    if (failure && room.line.now.get().end !== 'ended') {
       console.warn('[LiveKitLive] end', failure.error);
       visit.set({ phase: 'live', room, isEnding: false });
       tell(t('live.ended.failed'));

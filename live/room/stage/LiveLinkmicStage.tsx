@@ -101,5 +101,12 @@ const styles = StyleSheet.create({
   waiting: { color: liveColors.quiet, fontSize: 15, lineHeight: 22 },
   strip: { position: 'absolute', left: 0, right: 0, height: 150 },
   tiles: { gap: 8, paddingHorizontal: 12 },
-  tile: { width: 150, height: 150, borderRadius: 14, overflow: 'hidden' },
+  tile: {
+    width: 150,
+    height: 150,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: liveColors.quiet,
+    overflow: 'hidden',
+  },
 });

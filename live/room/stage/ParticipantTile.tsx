@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { PictureView } from '@/platform/rooms/PictureView';
 import type { Picture } from '@/platform/rooms/rooms.types';
 import { liveColors } from '../../liveColors';
@@ -35,7 +34,7 @@ export function ParticipantTile({ entry, isMirrored, isAbove = false }: Particip
         <PictureView picture={picture} isMirrored={isMirrored} isAbove={isAbove} />
       )}
       {isAbove && (
-        <Text {...SNUG_TEXT} style={styles.label}>
+        <Text numberOfLines={2} maxFontSizeMultiplier={1.15} style={styles.label}>
           {label}
           {t('live.linkmic.tapToZoom')}
         </Text>
