@@ -2,8 +2,10 @@ import { memo, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { aiStylesFor, type AiStyles } from './aiStyles';
+import { goTo } from './goTo';
 import { createMarkdownReader, type AiMarkdownBlock, type AiMarkdownInline } from './markdown';
 import { tokenRowsOf } from './tokenTable';
+import { pageOnWay } from './ways';
 
 /** An answer as it is meant to look, also while it grows. */
 export function AiMarkdownBody({ content }: { content: string }) {
@@ -71,6 +73,14 @@ const Block = memo(function Block({ block, styles }: BlockProps) {
 const runs = (inlines: readonly AiMarkdownInline[], styles: AiStyles) =>
   inlines.map(({ text, kind }, at) => {
     if (!kind) return text;
+    const page = kind === 'bold' ? pageOnWay(text) : undefined;
+    if (page) {
+      return (
+        <Text key={at} role="link" onPress={() => goTo(page)} style={styles.way}>
+          {text}
+        </Text>
+      );
+    }
     return (
       <Text key={at} style={kind === 'code' ? styles.inlineCode : styles[kind]}>
         {kind === 'code' ? ` ${text} ` : text}

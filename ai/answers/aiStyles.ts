@@ -61,6 +61,7 @@ function createStyles({ v9, colors }: AppTheme) {
     answer,
     heading: { color: v9.textTitle, fontSize: 15, lineHeight: 21, fontWeight: '700' },
     bold: { fontWeight: '700' },
+    way: { color: v9.brandDeep, fontWeight: '700' },
     italic: { fontStyle: 'italic' },
     inlineCode: { fontFamily: MONOSPACED, fontSize: 13 },
     item: { flexDirection: 'row' },

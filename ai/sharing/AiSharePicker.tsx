@@ -127,7 +127,7 @@ function Turn({ turn: { q, a, attachments = [] }, title, isChosen, disabled, onP
           </Text>
         ) : null}
         <Text numberOfLines={3} style={common.subText}>
-          {a}
+          {a.slice(0, 300).replace(/\s+/g, ' ')}
         </Text>
       </View>
       <Tick isOn={isChosen} />

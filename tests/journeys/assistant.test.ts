@@ -67,6 +67,12 @@ journey(
     await shot(maya, 'assistant files');
     await button(maya, 'trip.pdf').click();
     await maya.getByRole('heading', { name: 'trip.pdf' }).waitFor();
+    await button(maya, 'Close').click();
+
+    await ask(maya, 'how much is my wallet worth?');
+    await answered(maya);
+    await maya.getByRole('link', { name: 'Me → My Wallet' }).click();
+    await maya.getByRole('heading', { name: 'My Wallet' }).filter({ visible: true }).waitFor();
   },
 );
 

@@ -1,0 +1,39 @@
+import { say, type PlainTextKey } from '@/foundation/i18n/texts';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
+import type { RouteName } from '@/foundation/navigation/routes';
+
+const SETTINGS = ['tabs.profile', 'settings.allSettingsTitle'] as const;
+
+/** How answers name the way to a page: by the words that people tap on it. */
+const WAYS: readonly (readonly [RouteName, readonly PlainTextKey[], params?: object])[] = [
+  ['MyWallet', ['tabs.profile', 'profile.menu.myWallet']],
+  ['TaskCenter', ['tabs.profile', 'profile.menu.taskCenter']],
+  ['AllSettings', SETTINGS],
+  ['GeneralSettings', [...SETTINGS, 'settings.general.title']],
+  ['ThemeMode', [...SETTINGS, 'settings.general.title', 'settings.theme.title']],
+  ['StorageSettings', [...SETTINGS, 'settings.storage.title']],
+  ['AccountSettings', [...SETTINGS, 'settings.account.title']],
+  ['PrivacySettings', [...SETTINGS, 'privacy.title']],
+  ['MessageNotification', [...SETTINGS, 'messageNotification.title']],
+  ['ContactListDetail', ['tabs.contacts', 'contacts.newContacts'], { type: 'new' }],
+  ['ContactListDetail', ['tabs.contacts', 'contacts.blockedList'], { type: 'blocked' }],
+];
+
+const ARROW = ' → ';
+
+export interface Destination {
+  route: RouteName;
+  params?: object;
+}
+
+/** The page that such words lead to, or the last one on the way that can be opened. */
+export function pageOnWay(words: string): Destination | undefined {
+  if (!words.includes(ARROW)) return undefined;
+  const found = WAYS.filter(([, keys]) =>
+    (['en', 'zh'] as const).some((locale) => {
+      const way = keys.map((key) => say(key, locale)).join(ARROW);
+      return words === way || words.startsWith(way + ARROW);
+    }),
+  ).sort(([, one], [, other]) => other.length - one.length)[0];
+  return found && isPageBuilt(found[0]) ? { route: found[0], params: found[2] } : undefined;
+}
