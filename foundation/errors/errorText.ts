@@ -23,6 +23,7 @@ const BY_CHAT_CODE: Partial<Record<number, Phrase>> = {
   20001: 'failure.messageGone',
   20007: 'failure.peerTakesNoMessages',
   20009: 'failure.peerTakesNoMessages',
+  20012: 'failure.silenced',
   20016: 'failure.messageTooOld',
   30001: 'failure.notFriends',
   30014: 'failure.requestsClosed',

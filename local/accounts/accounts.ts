@@ -17,9 +17,15 @@ export interface Account {
   gender: string | null;
   region: string | null;
   status: 'active' | 'inactive' | 'suspended' | 'deleted';
+  /** Of a ban, in milliseconds: `FOREVER` where it has no end, null for those who were suspended by hand. */
+  suspendedUntil: number | null;
+  /** Until then this person reads, but writes nothing. */
+  mutedUntil: number | null;
   /** Milliseconds; 0 for those who were here before this was kept. */
   createdAt: number;
 }
+
+export const FOREVER = Number.MAX_SAFE_INTEGER;
 
 export type AccountChanges = Partial<Omit<Account, 'id' | 'imUserId' | 'createdAt'>>;
 
@@ -48,6 +54,13 @@ export const accountMigrations: Migration[] = [
     name: 'accounts: since when',
     sql: 'ALTER TABLE accounts ADD COLUMN createdAt INTEGER NOT NULL DEFAULT 0',
   },
+  {
+    name: 'accounts: bans and mutes',
+    sql: `
+      ALTER TABLE accounts ADD COLUMN suspendedUntil INTEGER;
+      ALTER TABLE accounts ADD COLUMN mutedUntil INTEGER;
+    `,
+  },
 ];
 
 const COLUMNS = [
@@ -61,7 +74,11 @@ const COLUMNS = [
   'gender',
   'region',
   'status',
+  'suspendedUntil',
+  'mutedUntil',
 ] as const satisfies readonly (keyof AccountChanges)[];
+
+export const isMuted = ({ mutedUntil }: Account): boolean => (mutedUntil ?? 0) > Date.now();
 
 export const VORNA_ID = /^[a-z][a-z0-9_]{5,19}$/;
 

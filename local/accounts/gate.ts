@@ -2,17 +2,10 @@ import type { FastifyRequest } from 'fastify';
 import { Refusal } from '@/local/api/answers';
 import type { ImService } from '@/local/im/imService.types';
 import type { Store } from '@/local/store/database';
-import type { Account, Accounts } from './accounts';
+import { isMuted, type Account, type Accounts } from './accounts';
+import { createAppealTokens } from './appealTokens';
 import { createSessions } from './sessions';
 import { createWallets } from './wallets';
-
-function requireActive(account: Account): Account {
-  if (account.status === 'active') return account;
-  throw new Refusal(403, 'This account is not in use', {
-    errorCode: `USER_${account.status.toUpperCase()}`,
-    userStatus: account.status,
-  });
-}
 
 const tokenOf = ({ headers }: FastifyRequest) =>
   /^Bearer (.+)$/.exec(headers.authorization ?? '')?.[1] ?? '';
@@ -23,10 +16,34 @@ export type Gate = ReturnType<typeof createGate>;
 export function createGate(store: Store, accounts: Accounts, im: ImService) {
   const sessions = createSessions(store, accounts);
   const wallets = createWallets(store);
+  const appealTokens = createAppealTokens(accounts);
+
+  const requireActive = (account: Account): Account => {
+    const { id, status, suspendedUntil } = account;
+    if (status === 'active') return account;
+    const isBanned = status === 'suspended' && suspendedUntil !== null;
+    if (isBanned && suspendedUntil <= Date.now()) {
+      return accounts.update(id, { status: 'active', suspendedUntil: null });
+    }
+    throw new Refusal(403, 'This account is not in use', {
+      errorCode: `USER_${status.toUpperCase()}`,
+      userStatus: status,
+      appealToken: isBanned ? appealTokens.issue(account) : undefined,
+    });
+  };
   const asking = (request: FastifyRequest): Account => {
     const account = sessions.accountOf(tokenOf(request));
     if (!account) throw new Refusal(401, 'Unauthorized');
     return requireActive(account);
+  };
+  /** For words that others will read. */
+  const writing = (request: FastifyRequest): Account => {
+    const account = asking(request);
+    if (!isMuted(account)) return account;
+    throw new Refusal(403, [
+      'You are muted for now. See Settings → Help & feedback.',
+      '你已被禁言，详情见「设置 → 帮助与反馈」。',
+    ]);
   };
   const userRecord = (account: Account) => {
     const bound = wallets.of(account);
@@ -72,6 +89,8 @@ export function createGate(store: Store, accounts: Accounts, im: ImService) {
     }),
 
     asking,
+    writing,
+    appealTokens,
     /** For the chat service, as long as the session of whoever is asking. */
     credentials: (request: FastifyRequest) =>
       im.issueUserSig(asking(request).imUserId, sessions.secondsLeft(tokenOf(request))),

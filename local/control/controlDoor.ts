@@ -93,7 +93,7 @@ export function registerControlDoor(server: FastifyInstance, { accounts, im, gat
   });
   server.post('/control/accounts/:who/status', (request) => {
     const { status } = statusForm.parse(request.body);
-    const account = accounts.update(accountOf(request).id, { status });
+    const account = accounts.update(accountOf(request).id, { status, suspendedUntil: null });
     if (status !== 'active') im.kick(account.imUserId, TYPES.KICKED_OUT_REST_API);
     return { name: account.name, status };
   });

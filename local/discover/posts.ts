@@ -9,9 +9,10 @@ const follows = (follower: string, followed: string) =>
 const ME = '(SELECT id FROM me)';
 /** Whether the one who asks may see a row of `posts`. */
 const isSeen = (post: string) => `(
+  NOT EXISTS (SELECT 1 FROM hidden_posts WHERE post = ${post}.id AND viewer IN (0, ${ME})) AND (
   ${post}.author = ${ME} OR ${post}.visibility = 'public'
   OR (${post}.visibility != 'private' AND ${follows(ME, `${post}.author`)}
-    AND (${post}.visibility = 'fans' OR ${follows(`${post}.author`, ME)})))`;
+    AND (${post}.visibility = 'fans' OR ${follows(`${post}.author`, ME)}))))`;
 
 /** A repost goes no further than what it reposts: its words may repeat those of the first post. */
 const SEEN_POSTS = `
@@ -167,10 +168,18 @@ export function createPosts(store: Store, people: Follows) {
         store.run('DELETE FROM post_likes WHERE post = ? AND account = ?', id, account.id);
       return isNew;
     },
+    authorOf: (id: string) =>
+      store.get<{ author: number }>('SELECT author FROM posts WHERE id = ?', id)?.author,
+    /** From one person who does not want to see it, or from everybody. */
+    hide: (id: string, viewer?: Account) =>
+      void store.run('INSERT OR IGNORE INTO hidden_posts VALUES (?, ?)', id, viewer?.id ?? 0),
+    /** To everybody again, but for those who have hidden it from themselves. */
+    showAgain: (id: string) =>
+      void store.run('DELETE FROM hidden_posts WHERE post = ? AND viewer = 0', id),
     remove({ id }: Post) {
       store.transaction(() => {
         store.run('DELETE FROM posts WHERE id = ?', id);
-        for (const table of ['post_likes', 'post_comments', 'post_notices']) {
+        for (const table of ['post_likes', 'post_comments', 'post_notices', 'hidden_posts']) {
           store.run(`DELETE FROM ${table} WHERE post = ?`, id);
         }
       });

@@ -53,6 +53,14 @@ export const discoverMigrations: Migration[] = [
       CREATE INDEX news_by_kind ON news (kind, language, id);
     `,
   },
+  {
+    name: 'posts that somebody or everybody no longer sees',
+    sql: `
+      CREATE TABLE hidden_posts (
+        post INTEGER NOT NULL, viewer INTEGER NOT NULL, PRIMARY KEY (post, viewer)
+      ) WITHOUT ROWID;
+    `,
+  },
 ];
 
 export type Visibility = 'public' | 'mutual_follow' | 'fans' | 'private';

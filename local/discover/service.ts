@@ -91,7 +91,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   const { gate, deeds, store, settings } = context;
   const { posts, comments } = discover;
   const asking = (request: FastifyRequest, deed: keyof typeof brakes) => {
-    const account = gate.asking(request);
+    const account = deed === 'like' ? gate.asking(request) : gate.writing(request);
     if (!brakes[deed](account.imUserId)) throw tooOften();
     return account;
   };
@@ -109,7 +109,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   });
 
   api.post('/api/social/posts', (request) => {
-    const account = gate.asking(request);
+    const account = gate.writing(request);
     const key = press.parse(request.headers['idempotency-key']);
     const before = posts.madeBy(account, key);
     const answer = (post: Post) =>

@@ -23,6 +23,8 @@ export const REFUSAL = {
   blockedByPeer: 20007,
   /** The peer hears from friends only, or from nobody. */
   closedToSender: 20009,
+  /** Everywhere, not in one group. */
+  silenced: 20012,
   tooLate: 20016,
   notFriends: 30001,
   requestsClosed: 30014,

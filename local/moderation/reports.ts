@@ -54,6 +54,8 @@ const filed = ({ report, ...row }: Row): FiledReport => ({
 });
 const COLUMNS = 'id, reporter, at, outcome, report';
 
+export type Reports = ReturnType<typeof createReports>;
+
 export function createReports(store: Store) {
   return {
     /** Gives the earlier one where the same person's report of the same is still under review. */

@@ -5,6 +5,7 @@ import { MessageQuoteTypeEnum, TYPES } from '@/platform/im/constants';
 import type { ImageInfo, IMMessage, MessageReply } from '@/platform/im/models';
 import type { OutgoingMessage } from '@/platform/im/protocol';
 import { landscape, paintPng } from './painter';
+import { NOTICED_VIOLATION } from './moderation';
 
 type Draft = Pick<OutgoingMessage, 'type' | 'payload'> &
   Partial<Pick<OutgoingMessage, 'ID' | 'cloudCustomData'>>;
@@ -226,7 +227,10 @@ interface SeededNotice {
 }
 
 /** What Vorna itself has written to Maya, at last about a payment on one of this machine's chains. */
-export const vornaNotices = (payment: Record<string, string>): SeededNotice[] => [
+export const vornaNotices = (
+  payment: Record<string, string>,
+  appealDeadlineAt: string,
+): SeededNotice[] => [
   { card: { businessID: 'vorna_ix_notice', version: 1, kind: 'daily_reminder' } },
   { card: { businessID: 'vorna_ix_notice', version: 1, kind: 'lottery_win', points: 20 } },
   {
@@ -250,9 +254,9 @@ export const vornaNotices = (payment: Record<string, string>): SeededNotice[] =>
       reason: 'other',
       penaltyAction: 'hide_content',
       adminNote: 'The picture shows somebody else’s ticket code.',
-      violationId: 4711,
+      violationId: NOTICED_VIOLATION,
       canAppeal: true,
-      appealDeadlineAt: '2027-01-31T12:00:00Z',
+      appealDeadlineAt,
     },
   },
   {

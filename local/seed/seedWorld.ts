@@ -10,6 +10,7 @@ import { everyKind, vornaNotices, type SeededMessage } from './everyKind';
 import { longTalkMedia, mixedTalkMessage } from './longTalk';
 import { landscape, paintPng, portrait, type Picture } from './painter';
 import { seededPeople } from './people';
+import { seedViolations } from './moderation';
 import { seedTasks } from './tasks';
 import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk';
 import { prepareReplays, seedReplays } from './replays';
@@ -137,7 +138,10 @@ function populate(
     txTime: new Date((startedAt - 24 * 3600) * 1000).toISOString(),
     explorerUrl: `${settings.webOrigin}/explorer/address/${wallet.accountOf('maya').address}`,
   };
-  for (const [index, { card, description }] of vornaNotices(payment).entries()) {
+  const noticedAt = (startedAt - 23 * 3600) * 1000;
+  const appealDeadlineAt = new Date(noticedAt + 7 * 24 * 3_600_000).toISOString();
+  for (const [index, notice] of vornaNotices(payment, appealDeadlineAt).entries()) {
+    const { card, description } = notice;
     im.at(startedAt - (26 - index) * 3600, () =>
       im.sendCustom({ user: idOf('maya') }, card, { description }),
     );
@@ -156,7 +160,10 @@ function populate(
 
   seedTasks(context, people);
   const maya = people.get('maya');
-  if (maya) writePastChats(context.store, maya.id);
+  if (maya) {
+    writePastChats(context.store, maya.id);
+    seedViolations(context, maya, noticedAt);
+  }
 
   function tellEverything(messages: readonly SeededMessage[]) {
     const [maya, amara] = [idOf('maya'), idOf('amara')];

@@ -63,6 +63,7 @@ export function createMessages(
   /** Fails where this person may not write; tells which kind of group it is. */
   const requireWay = (user: string, outgoing: Way): GroupType | undefined => {
     const { to, conversationType } = outgoing;
+    profiles.requireVoice(user);
     if (conversationType !== TYPES.CONV_GROUP) {
       views.require(user, `C2C${to}`);
       mayReach(user, to, outgoing);

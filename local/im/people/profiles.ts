@@ -1,4 +1,4 @@
-import type { Account, Accounts } from '@/local/accounts/accounts';
+import { isMuted, type Account, type Accounts } from '@/local/accounts/accounts';
 import { createBrake } from '@/local/api/brake';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
 import type { ProfileCustomField, UserProfile } from '@/platform/im/models';
@@ -90,6 +90,10 @@ export function createProfiles(
     },
 
     requireCalm,
+    requireVoice(user: string) {
+      const account = accounts.byImUserId(user);
+      if (account && isMuted(account)) refuse('silenced', 'You are muted for now');
+    },
 
     updateProfile(user: string, change: ServiceCalls['updateMyProfile']['request']): UserProfile {
       requireCalm(user);
