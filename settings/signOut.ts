@@ -20,7 +20,7 @@ export const signOut = singleFlight(
 export const endAccount = (session: AuthData, setAuth: (auth: null) => void): Promise<void> =>
   withoutForcedLogout(async () => {
     try {
-      await deleteAccount(session.accessToken ?? '');
+      await deleteAccount();
     } catch (error) {
       if (!isAuthSessionExpiredError(error)) throw error;
     }

@@ -1,26 +1,16 @@
-import { getApiBaseUrl } from '@/foundation/api/transport';
-import { mergeUserCenterHeaders } from '@/foundation/api/headers';
+import { api } from '@/foundation/api/client';
 
-const PATH = '/user-api/points/v2/signin';
 const day = new Intl.DateTimeFormat('en-CA', { timeZone: 'Asia/Shanghai' });
 
 /** Who has tried on which day; a failed try is not repeated before tomorrow. */
 const tried = new Map<string, string>();
 
-/** Claims the day's sign-in points. Never fails. */
-export async function triggerUcDailySignIn(claim: {
-  token: string;
-  userId: string;
-}): Promise<void> {
-  const { token, userId } = claim;
+/** Claims the day's sign-in points of whoever is signed in. Never fails. */
+export async function triggerUcDailySignIn(userId: string): Promise<void> {
   const today = day.format(new Date());
-  if (!token.trim() || !userId.trim() || tried.get(userId) === today) return;
+  if (!userId.trim() || tried.get(userId) === today) return;
   tried.set(userId, today);
-  try {
-    const headers = { 'Content-Type': 'application/json', ...mergeUserCenterHeaders(PATH, token) };
-    const response = await fetch(getApiBaseUrl() + PATH, { method: 'POST', headers, body: '{}' });
-    if (!response.ok) throw new Error(`HTTP ${response.status}`);
-  } catch (error) {
-    console.warn('[UcDailySignIn] claim failed:', error);
-  }
+  await api
+    .post('/user-api/points/v2/signin', {}, { failed: 'failure.request' })
+    .catch((error: unknown) => console.warn('[UcDailySignIn] claim failed:', error));
 }

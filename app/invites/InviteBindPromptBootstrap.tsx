@@ -41,9 +41,9 @@ async function decidePrompt(userKey: string, isWanted: () => boolean): Promise<s
 }
 
 /** True when the code counts from now on; the user hears either way. */
-async function bindAndTell(accessToken: string, code: string): Promise<boolean> {
+async function bindAndTell(code: string): Promise<boolean> {
   try {
-    const result = await bindTaskCenterInvite(accessToken, { code, isNewUser: true });
+    const result = await bindTaskCenterInvite({ code, isNewUser: true });
     const text1 = resolveInviteBindResultText(result, t);
     showToast({ type: isRefused(result) ? 'error' : 'success', text1 });
     return !isRefused(result);
@@ -82,7 +82,7 @@ export function InviteBindPromptBootstrap() {
       return showToast({ type: 'error', text1: t('taskCenter.invite.bindMissingCode') });
     }
     setSubmitting(true);
-    const isBound = await bindAndTell(accessToken, code);
+    const isBound = await bindAndTell(code);
     setSubmitting(false);
     if (!isBound) return;
     await markInviteBindPromptDone(userKey);

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { sessionStore } from '@/foundation/session/sessionStore';
+import { setAuth } from '@/foundation/session/sessionStore';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import {
   readInviteBindPromptState,
@@ -18,8 +18,13 @@ const answer = (status: number, body: object) => async () => Response.json(body,
 let people = 0;
 function signIn(isNewUser: boolean) {
   const userId = `person-${(people += 1)}`;
-  const auth = { accessToken: 'token', user: { id: userId }, im: { userId }, isNewUser };
-  sessionStore.set((state) => ({ ...state, auth: auth as never }));
+  const auth = {
+    accessToken: 'token',
+    user: { id: userId, wallets: [] },
+    im: { userId },
+    isNewUser,
+  };
+  setAuth(auth as never);
   return userId;
 }
 

@@ -31,7 +31,7 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
   if (!isOpen || !isNew) return clearPendingInviteDeepLink();
   try {
     const request = { code: link.code, isNewUser: true };
-    const result = await bindTaskCenterInvite(auth.accessToken, request);
+    const result = await bindTaskCenterInvite(request);
     const text1 = resolveInviteBindResultText(result, t);
     showToast({ type: isRefused(result) ? 'error' : 'success', text1 });
     if (!isRefused(result)) {

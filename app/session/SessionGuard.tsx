@@ -42,7 +42,7 @@ export function SessionLifecycleGuard() {
 
   const userId = String(user?.id ?? imUserId ?? '');
   useEffect(() => {
-    if (accessToken && userId) void triggerUcDailySignIn({ token: accessToken, userId });
+    if (accessToken && userId) void triggerUcDailySignIn(userId);
   }, [accessToken, userId]);
 
   return null;

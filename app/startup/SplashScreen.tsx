@@ -78,7 +78,7 @@ async function resume(session: AuthData): Promise<void> {
 
 async function refreshUser(session: AuthData): Promise<void> {
   try {
-    const user = await getAuthMe(session.accessToken);
+    const user = await getAuthMe();
     const held = sessionStore.get().auth;
     // An answer that names nobody would empty the user's record.
     if (!held || user.id === undefined || !isCurrentSession(session.im)) return;

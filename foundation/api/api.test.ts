@@ -1,20 +1,19 @@
+import { QueryClient } from '@tanstack/react-query';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { ApiError } from './apiError';
 import { getAuthMe } from './authMe';
 import { ensureDeviceFingerprint, getDeviceFingerprint } from './fingerprint';
-import { searchGroups } from './groups';
+import { foundGroupsQuery } from './foundGroups';
 import { mergeUserCenterHeaders, vornaClientHeaders } from './headers';
-import { joinLiveKitLive } from './live';
+import { createRedpacket, type RedpacketOrder } from './redpackets';
 import {
   isAccountStatusDeniedError,
   isAuthSessionExpiredError,
   isAuthSessionExpiredMessage,
   parseAuthDeniedResponse,
 } from './refusals';
-import { dataOf, imRequest, resultOf } from './transport';
-import {
   deleteAccount,
   getImUserSig,
   getUserProfileById,
@@ -29,6 +28,7 @@ const asked: string[] = [];
 beforeEach(() => {
   answers.length = 0;
   asked.length = 0;
+  currentAuthRef.current = { accessToken: 't' } as AuthData;
   window.__VORNA_APP_CONFIG__ = { API_BASE_URL: 'https://api.test' };
   vi.stubGlobal('fetch', async (url: string) => {
     asked.push(url.replace('https://api.test', ''));
@@ -41,43 +41,10 @@ afterEach(() => void vi.unstubAllGlobals());
 const failure = (error: unknown) =>
   error instanceof ApiError ? [error.code, error.message] : ['not an ApiError', String(error)];
 
-describe('what counts as success', () => {
-  const answer = (status: number, body: object) => ({
-    status,
-    isOk: status < 300,
-    body: body as Record<string, unknown>,
-  });
-
-  it.each([
-    ['nothing under data', 200, { code: 0 }, undefined, { code: 0 }],
-    ['a record under data', 200, { data: { a: 1 } }, { a: 1 }, { a: 1 }],
-    ['a code of its own', 200, { code: 7, message: 'x' }, [7, 'x'], [7, 'x']],
-    ['an error without words', 500, {}, [500, '请求失败'], [500, '请求失败']],
-    ['an error in several sentences', 400, { message: ['a', 'b'] }, [400, 'a; b'], [400, 'a; b']],
-    ['an error with a code', 400, { code: 9, message: 'x' }, [9, 'x'], [400, 'x']],
-  ])('%s', (_name, status, body, data, result) => {
-    const outcome = (read: typeof dataOf) => {
-      try {
-        return read(answer(status, body), 'failure.request');
-      } catch (error) {
-        return failure(error);
-      }
-    };
-    expect(outcome(dataOf)).toEqual(data);
-    expect(outcome(resultOf)).toEqual(result);
-  });
-
-  it('a maintenance page is no success, an empty answer may be one', async () => {
-    answers.push([200, '<html>back soon</html>'], [200, '']);
-    expect(failure(await imRequest('t', '/x').catch((error: unknown) => error))[0]).toBe(200);
-    expect(await imRequest('t', '/x')).toBeUndefined();
-  });
-});
-
 describe('calls that know two paths', () => {
   it('reads the signed-in user from the second when the first is missing', async () => {
     answers.push([404, {}], [200, { code: 0, data: { data: { user: { id: 7, name: 'Maya' } } } }]);
-    expect(await getAuthMe('t')).toMatchObject({ id: 7, name: 'Maya', wallets: [] });
+    expect(await getAuthMe()).toMatchObject({ id: 7, name: 'Maya', wallets: [] });
     expect(asked).toEqual(['/user-api/auth/me', '/api/auth/me']);
   });
 
@@ -100,54 +67,54 @@ describe('calls that know two paths', () => {
 });
 
 describe('a search for groups', () => {
-  const group = { GroupId: 'g1' };
+  const lunch = { data: { ErrorCode: 0, GroupInfo: { GroupId: 'g1' } } };
+  const search = () => new QueryClient().fetchQuery(foundGroupsQuery(' g1 '));
 
   it.each<[string, [number, unknown][], unknown]>([
-    ['gives what it has found', [[200, { data: group }]], group],
+    ['gives what it has found', [[200, lunch]], [{ id: 'g1' }]],
     [
       'takes a word that names none for an id',
       [
         [404, {}],
-        [200, { data: group }],
+        [200, lunch],
       ],
-      group,
+      [{ id: 'g1' }],
     ],
-    ['fails with the service', [[500, {}]], [500, '搜索群组失败']],
+    [
+      'finds nothing where the chat service knows no such group',
+      [
+        [404, {}],
+        [200, { code: 0, data: { ErrorCode: 10010, ErrorInfo: 'gone' } }],
+      ],
+      [],
+    ],
+    ['fails with the service', [[500, {}]], { code: 500 }],
   ])('%s', async (_name, given, expected) => {
     answers.push(...given);
-    expect(await searchGroups('t', ' g1 ').catch(failure)).toEqual(expected);
+    expect(await search().catch((error: unknown) => error)).toMatchObject(expected as object);
     expect(asked).toHaveLength(given.length);
-  });
-
-  it('tells that there is no network', async () => {
-    vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Network request failed')));
-    expect(await searchGroups('t', 'g1').catch(failure)).toEqual([
-      0,
-      '网络连接失败，请检查网络或稍后重试',
-    ]);
   });
 });
 
-it('gives up on a live room whose answer never ends', async () => {
-  currentAuthRef.current = { accessToken: 't' } as AuthData;
-  vi.useFakeTimers();
-  vi.stubGlobal('fetch', async (_url: string, { signal }: { signal: AbortSignal }) => {
-    const endless = new ReadableStream({
-      start: (body) => signal.addEventListener('abort', () => body.error(signal.reason)),
-    });
-    return new Response(endless);
-  });
-  const joining = joinLiveKitLive('room').catch((error: unknown) => error);
-  await vi.advanceTimersByTimeAsync(20_000);
-  vi.useRealTimers();
-  expect(await joining).toMatchObject({ code: 0, errorCode: 'TIMEOUT' });
+it('takes a red packet’s quote only with an address and an amount, however its names are written', async () => {
+  const quote = { redpacket_id: 7, platformAddress: '0xp', fund_amount_wei: '100' };
+  answers.push(
+    [200, { data: quote }],
+    [200, { data: { ...quote, fund_amount_wei: '0' } }],
+    [400, { message: 'Gas service fee is not configured' }],
+  );
+  const order = { chainId: '1' } as RedpacketOrder;
+  expect(await createRedpacket(order)).toMatchObject({ redpacketId: '7', fundAmountWei: '100' });
+  for (const text of [/付款|报价|invalid/i, /不支持发红包/]) {
+    await expect(createRedpacket(order)).rejects.toThrow(text);
+  }
 });
 
 describe('answers that lack what the call needs', () => {
   it.each([
     ['chat credentials', () => getImUserSig('t'), { code: 0, data: { sdkAppId: 1, userId: 'u' } }],
     ['a token', () => googleLogin('id'), { user: { id: 1 } }],
-    ['the end of the account', () => deleteAccount('t'), { code: 0, data: { deleted: false } }],
+    ['the end of the account', () => deleteAccount(), { code: 0, data: { deleted: false } }],
   ])('%s', async (_name, call, body) => {
     answers.push([200, body]);
     expect(failure(await call().catch((error: unknown) => error))[0]).toBe(-1);

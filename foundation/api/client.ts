@@ -11,11 +11,12 @@ import { apiError, ApiError } from './apiError';
 import { headersFor, type Headers } from './headers';
 import { parseAuthDeniedResponse } from './refusals';
 import {
-  failingCode,
   formatNetworkRequestError,
+  refusalIn,
   sendJson,
   withinTime,
   type Answer,
+  type Refusal,
   type RequestOptions,
 } from './transport';
 
@@ -27,8 +28,12 @@ const VERDICT_MS = 5000;
 export type Query = Record<string, string | number | boolean | null | undefined>;
 
 export interface Call {
-  /** Said where the server has no words of its own. */
-  failed: Phrase;
+  /** Said where the server has no words of its own; null where whoever asks has better ones. */
+  failed: Phrase | null;
+  /** Better words for some statuses. */
+  failedBy?: Partial<Record<number, Phrase>>;
+  /** Names the status behind `failed`. */
+  tellsStatus?: boolean;
   query?: Query;
   /** Ends the call when nobody waits for it any more, as a query's own does. */
   signal?: AbortSignal;
@@ -54,6 +59,8 @@ export interface ReadingCall<T> extends Call {
   incomplete?: Phrase;
 }
 
+type Failing = Pick<Call, 'failed' | 'failedBy' | 'tellsStatus'>;
+
 /** What is sent: a record goes as JSON, a form as it is. */
 export type Sent = object | FormData | undefined;
 
@@ -65,7 +72,7 @@ function addressOf(path: string, query: Query = {}): string {
   return filled.length > 0 ? `${path}?${new URLSearchParams(filled)}` : path;
 }
 
-const ME = ['/user-api/auth/me', '/api/auth/me'];
+export const ME = ['/user-api/auth/me', '/api/auth/me'];
 
 /** Asks at one path after another until one is there: some stand in two places. */
 export async function firstThere<T>(
@@ -93,10 +100,19 @@ const isSessionOver = singleFlight(
   (token) => token,
 );
 
-function failureOf(answer: Answer, failed: Phrase): ApiError {
-  const { message, ...said } = parseAuthDeniedResponse(answer.body, answer.status);
-  const code = answer.isOk ? (failingCode(answer) ?? answer.status) : answer.status;
-  return new ApiError(code, message, { ...said, text: failed });
+const withStatus =
+  (failed: Phrase, status: number): Phrase =>
+  (t) =>
+    `${typeof failed === 'function' ? failed(t) : t(failed)} (${status})`;
+
+function textOf(status: number, { failed, failedBy, tellsStatus }: Failing): Phrase | undefined {
+  const text = failedBy?.[status] ?? failed ?? undefined;
+  return text && tellsStatus ? withStatus(text, status) : text;
+}
+
+function failureOf({ status }: Answer, { code, body }: Refusal, call: Failing): ApiError {
+  const { message, ...said } = parseAuthDeniedResponse(body, status);
+  return new ApiError(code, message, { ...said, text: textOf(status, call) });
 }
 
 /**
@@ -114,7 +130,8 @@ async function judged(error: ApiError, token: string | null): Promise<ApiError> 
 
 /** What an answer that is no success fails with; it may end the session. */
 export function refused(answer: Answer, failed: Phrase, token: string | null): ApiError {
-  const error = failureOf(answer, failed);
+  const refusal = refusalIn(answer) ?? { code: answer.status, body: answer.body };
+  const error = failureOf(answer, refusal, { failed });
   void judged(error, token);
   return error;
 }
@@ -125,7 +142,7 @@ async function ask<T>(
   sent: Sent,
   call: Call | ReadingCall<T>,
 ): Promise<T | undefined> {
-  const { failed, query, signal, limitMs = LIMIT_MS, base, onProgress } = call;
+  const { query, signal, limitMs = LIMIT_MS, base, onProgress } = call;
   const token = call.token === undefined ? accessToken() : call.token;
   const headers = { ...headersFor(path, token), ...call.headers };
   const content = sent instanceof FormData ? { form: sent } : { body: sent };
@@ -140,15 +157,17 @@ async function ask<T>(
       ? formatNetworkRequestError(path, error)
       : error;
   });
-  if (!answer.isOk || failingCode(answer) !== undefined) {
-    const error = failureOf(answer, failed);
+  const refusal = refusalIn(answer);
+  if (refusal) {
+    const error = failureOf(answer, refusal, call);
     if (!call.isVerdict) throw await judged(error, token);
     notifyApiErrorMayForceLogout(error, token);
     throw error;
   }
   if (!('read' in call)) return undefined;
   const read = readAs(call.read, answer.body.data ?? answer.body);
-  if (read === undefined) throw apiError(-1, call.incomplete ?? failed);
+  if (read === undefined)
+    throw apiError(-1, call.incomplete ?? call.failed ?? 'failure.unreadable');
   return read;
 }
 

@@ -1,16 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
-import { accessToken } from '@/foundation/session/accessToken';
-import { apiError, ApiError } from './apiError';
-import { appHeaders } from './headers';
-import { asFilledText, asNumber, asRecord, type UnknownRecord } from './records';
-import {
-  appRequest,
-  failureOf,
-  formatNetworkRequestError,
-  imRequest,
-  resultOf,
-  sendJson,
-} from './transport';
+import * as z from 'zod/mini';
+import { flag, listOf, made, maybeNumber, text } from '@/foundation/schemas/schemas';
+import { api } from './client';
 
 const groupPath = (groupId: string, what: string) =>
   `/api/im/group/${encodeURIComponent(groupId)}/${what}`;
@@ -32,19 +23,15 @@ const FRIEND_OUTCOMES: Partial<Record<number, FriendRequestOutcome>> = {
   30539: 'requested',
 };
 
-/** An answer can carry a refusal though the call itself went well. */
-export async function addImFriend(
-  token: string,
-  request: FriendRequest,
-): Promise<FriendRequestOutcome> {
-  const options = { method: 'POST', body: request } as const;
-  const { ResultItem } = asRecord(await imRequest(token, '/api/im/friend/add', options));
-  const [item] = Array.isArray(ResultItem) ? ResultItem : [];
-  return FRIEND_OUTCOMES[asNumber(asRecord(item).ResultCode) ?? -1] ?? 'failed';
-}
+const friendOutcome = made(
+  z.object({ ResultItem: listOf(z.object({ ResultCode: maybeNumber })) }),
+  ({ ResultItem: [item] }): FriendRequestOutcome =>
+    FRIEND_OUTCOMES[item?.ResultCode ?? -1] ?? 'failed',
+);
 
-export const getGroupInfo = (token: string, groupId: string) =>
-  appRequest(token, groupPath(groupId, 'info'), 'failure.groupInfo');
+/** An answer can carry a refusal though the call itself went well. */
+export const addImFriend = (request: FriendRequest) =>
+  api.post('/api/im/friend/add', request, { read: friendOutcome, failed: 'failure.im' });
 
 export interface GroupAnnouncement {
   content: string;
@@ -53,40 +40,30 @@ export interface GroupAnnouncement {
   updatedBy: string;
 }
 
-export interface GroupSettings {
-  allowViewMemberProfile: boolean;
-  allowMemberContact: boolean;
-  announcement: GroupAnnouncement | null;
-}
-
+const announcement = z.catch(
+  z.nullable(z.object({ content: text, mentionAll: flag, updatedAt: text, updatedBy: text })),
+  null,
+);
 /** What a group does not forbid is allowed. */
-function readGroupSettings(record: UnknownRecord): GroupSettings {
-  const announcement = asRecord(record.announcement);
-  const content = asFilledText(announcement.content);
-  return {
-    allowViewMemberProfile: record.allowViewMemberProfile !== false,
-    allowMemberContact: record.allowMemberContact !== false,
-    announcement: content
-      ? {
-          content,
-          mentionAll: announcement.mentionAll === true,
-          updatedAt: asFilledText(announcement.updatedAt) ?? '',
-          updatedBy: asFilledText(announcement.updatedBy) ?? '',
-        }
-      : null,
-  };
-}
-
-export async function getGroupSettings(token: string, groupId: string): Promise<GroupSettings> {
-  return readGroupSettings(
-    await appRequest(token, groupPath(groupId, 'settings'), 'failure.groupSettings'),
-  );
-}
+const allowed = z.catch(z.boolean(), true);
+const groupSettings = made(
+  z.object({ allowViewMemberProfile: allowed, allowMemberContact: allowed, announcement }),
+  (settings) => ({
+    ...settings,
+    announcement: settings.announcement?.content.trim() ? settings.announcement : null,
+  }),
+);
+export type GroupSettings = z.infer<typeof groupSettings>;
 
 export const groupSettingsQuery = (groupID: string) =>
   queryOptions({
     queryKey: ['group', groupID, 'settings'],
-    queryFn: () => getGroupSettings(accessToken(), groupID),
+    queryFn: ({ signal }) =>
+      api.get(groupPath(groupID, 'settings'), {
+        read: groupSettings,
+        signal,
+        failed: 'failure.groupSettings',
+      }),
   });
 
 export interface GroupSettingsPatch {
@@ -95,65 +72,24 @@ export interface GroupSettingsPatch {
   announcement?: { content: string; mentionAll: boolean };
 }
 
-export async function updateGroupSettings(
-  token: string,
-  groupId: string,
-  patch: GroupSettingsPatch,
-): Promise<GroupSettings> {
-  const options = { method: 'PATCH', body: patch } as const;
-  return readGroupSettings(
-    await appRequest(token, groupPath(groupId, 'settings'), 'failure.updateGroupSettings', options),
+export const updateGroupSettings = (groupId: string, patch: GroupSettingsPatch) =>
+  api.patch(groupPath(groupId, 'settings'), patch, {
+    read: groupSettings,
+    failed: 'failure.updateGroupSettings',
+  });
+
+export const updateGroupProfile = (request: object) =>
+  api.put('/api/im/group/profile', request, { failed: 'failure.updateGroupProfile' });
+
+export const joinGroup = (groupId: string) =>
+  api.post('/api/im/group/join', { groupId }, { failed: 'failure.joinGroup' });
+
+export const quitGroup = (groupId: string) =>
+  api.post('/api/im/group/quit', { groupId }, { failed: 'failure.quitGroup' });
+
+export const dismissGroup = (groupId: string) =>
+  api.post(
+    '/api/im/group/dismiss',
+    { groupId },
+    { failed: 'failure.dismissGroup', namesAddress: true },
   );
-}
-
-export async function updateGroupProfile(token: string, request: object): Promise<void> {
-  await appRequest(token, '/api/im/group/profile', 'failure.updateGroupProfile', {
-    method: 'PUT',
-    body: request,
-  });
-}
-
-export const joinGroup = (token: string, groupId: string) =>
-  appRequest(token, '/api/im/group/join', 'failure.joinGroup', {
-    method: 'POST',
-    body: { groupId },
-  });
-
-export const quitGroup = (token: string, groupId: string) =>
-  appRequest(token, '/api/im/group/quit', 'failure.quitGroup', {
-    method: 'POST',
-    body: { groupId },
-  });
-
-export async function dismissGroup(token: string, groupId: string): Promise<void> {
-  const path = '/api/im/group/dismiss';
-  const options = { method: 'POST', body: { groupId } } as const;
-  const result = await appRequest(token, path, 'failure.dismissGroup', options).catch(
-    (error: unknown) => {
-      throw error instanceof ApiError ? error : formatNetworkRequestError(path, error);
-    },
-  );
-  const code = asNumber(result.ErrorCode);
-  if (code) throw failureOf(code, result, 'failure.dismissGroup', asFilledText(result.ErrorInfo));
-}
-
-/** Where the search finds nothing, the keyword may be a group's id. */
-export async function searchGroups(token: string, keyword: string): Promise<UnknownRecord> {
-  const wanted = keyword.trim();
-  if (!wanted) throw apiError(400, 'failure.noKeyword');
-  const path = `/api/im/groups/search?keyword=${encodeURIComponent(wanted)}`;
-  try {
-    const answer = await sendJson(path, { headers: appHeaders(token) });
-    const isNothingFound = answer.status === 404 || answer.body.code === 404;
-    return isNothingFound
-      ? await getGroupInfo(token, wanted)
-      : resultOf(answer, 'failure.searchGroups');
-  } catch (error) {
-    if (error instanceof ApiError) throw error;
-    // No answer came; a second try may get through.
-    return getGroupInfo(token, wanted).catch(() => {
-      const isOffline = /network request failed|failed to fetch/i.test(String(error));
-      throw isOffline ? apiError(0, 'failure.offline') : error;
-    });
-  }
-}

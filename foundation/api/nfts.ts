@@ -1,75 +1,51 @@
 import { infiniteQueryOptions, queryOptions } from '@tanstack/react-query';
-import { accessToken } from '@/foundation/session/accessToken';
-import { asFilledText, asIdText, asRecord, isRecord, type UnknownRecord } from './records';
-import { askWallet, recordsOf, withQuery } from './wallet';
-import { asWebLink, type NftRef } from './walletTokens';
+import * as z from 'zod/mini';
+import { flag, listOf, made, maybeWritten, written } from '@/foundation/schemas/schemas';
+import { api } from './client';
+import { asWebLink, webLink, type NftRef } from './walletTokens';
 
 const PAGE = 20;
 
-export interface NftCollection {
-  name: string | null;
-  slug: string | null;
-  officialWebsite: string | null;
-  description: string | null;
-  image: string | null;
-  discordUrl: string | null;
-  twitterUrl: string | null;
-}
-
-export interface NftItem {
-  chainId: string;
-  contractAddress: string | null;
-  tokenId: string;
-  name: string | null;
-  image: string | null;
-  imageThumbnail: string | null;
-  imagePreviewUrl: string | null;
-  animationUrl: string | null;
-  ownerAddress: string | null;
-  tokenStandard: string | null;
-  openseaUrl: string | null;
-  etherscanUrl: string | null;
-  collection: NftCollection | null;
-}
-
-export interface NftDetail extends NftItem {
-  tokenUri: string | null;
-  attributes: { trait_type: string; value: string }[];
-}
-
-const text = (value: unknown) => asFilledText(value)?.trim() ?? null;
+const FAILED = { failed: 'walletError.requestFailed' } as const;
 
 /** Pictures may travel inside the answer itself. */
-const asPicture = (value: unknown) => {
-  const link = text(value);
-  return link?.startsWith('data:image/') ? link : asWebLink(link);
-};
+const picture = made(maybeWritten, (link) =>
+  link?.startsWith('data:image/') ? link : asWebLink(link),
+);
 
-const readCollection = (record: UnknownRecord): NftCollection => ({
-  name: text(record.name),
-  slug: text(record.slug),
-  officialWebsite: asWebLink(record.officialWebsite),
-  description: text(record.description),
-  image: asPicture(record.image),
-  discordUrl: asWebLink(record.discordUrl),
-  twitterUrl: asWebLink(record.twitterUrl),
+const collection = z.object({
+  name: maybeWritten,
+  slug: maybeWritten,
+  officialWebsite: webLink,
+  description: maybeWritten,
+  image: picture,
+  discordUrl: webLink,
+  twitterUrl: webLink,
 });
 
-const readNft = (record: UnknownRecord, chainId: string): NftItem => ({
-  chainId: asIdText(record.chainId) || chainId,
-  contractAddress: text(record.contractAddress),
-  tokenId: asIdText(record.tokenId),
-  name: text(record.name),
-  image: asPicture(record.image),
-  imageThumbnail: asPicture(record.imageThumbnail),
-  imagePreviewUrl: asPicture(record.imagePreviewUrl),
-  animationUrl: asWebLink(record.animationUrl),
-  ownerAddress: text(record.ownerAddress),
-  tokenStandard: text(record.tokenStandard),
-  openseaUrl: asWebLink(record.openseaUrl),
-  etherscanUrl: asWebLink(record.etherscanUrl),
-  collection: isRecord(record.collection) ? readCollection(record.collection) : null,
+const nft = z.object({
+  chainId: written,
+  contractAddress: maybeWritten,
+  tokenId: written,
+  name: maybeWritten,
+  image: picture,
+  imageThumbnail: picture,
+  imagePreviewUrl: picture,
+  animationUrl: webLink,
+  ownerAddress: maybeWritten,
+  tokenStandard: maybeWritten,
+  openseaUrl: webLink,
+  etherscanUrl: webLink,
+  collection: z.catch(z.nullable(collection), null),
 });
+export type NftItem = z.infer<typeof nft>;
+
+const attribute = z.object({
+  trait_type: written,
+  value: made(z.union([z.boolean(), written]), String),
+});
+const nftDetail = z.extend(nft, { tokenUri: maybeWritten, attributes: listOf(attribute) });
+export type NftDetail = z.infer<typeof nftDetail>;
 
 export const nftKeyOf = ({ chainId, contractAddress, tokenId }: NftItem) =>
   `${chainId}-${contractAddress ?? 'na'}-${tokenId}`;
@@ -85,12 +61,13 @@ interface NftPlace {
   cursor: string;
 }
 
-async function readNfts(walletAddress: string, { chainId, cursor }: NftPlace) {
-  const path = withQuery('nfts', { chainId, walletAddress, cursor, limit: PAGE });
-  const answer = asRecord(await askWallet(accessToken(), path));
-  const next = answer.hasMore === true ? asIdText(answer.cursor) : '';
-  const items = recordsOf(answer.items).map((item) => readNft(item, chainId));
-  return { items, next: next ? [{ chainId, cursor: next }] : [] };
+const nftPage = z.object({ items: listOf(nft), cursor: written, hasMore: flag });
+
+async function readNfts(walletAddress: string, { chainId, cursor }: NftPlace, signal: AbortSignal) {
+  const query = { chainId, walletAddress, cursor, limit: PAGE };
+  const page = await api.get('/api/wallet/nfts', { query, read: nftPage, signal, ...FAILED });
+  const items = page.items.map((item) => ({ ...item, chainId: item.chainId || chainId }));
+  return { items, next: page.hasMore && page.cursor ? [{ chainId, cursor: page.cursor }] : [] };
 }
 
 /** What a wallet holds on some chains, a page of each at a time: they are listed for one chain alone. */
@@ -98,9 +75,9 @@ export const nftsQuery = (wallet: { chainIds: readonly string[]; walletAddress: 
   infiniteQueryOptions({
     queryKey: ['wallet', 'nfts', wallet],
     initialPageParam: wallet.chainIds.map((chainId): NftPlace => ({ chainId, cursor: '' })),
-    async queryFn({ pageParam: places }) {
+    async queryFn({ pageParam: places, signal }) {
       const answers = await Promise.allSettled(
-        places.map((place) => readNfts(wallet.walletAddress, place)),
+        places.map((place) => readNfts(wallet.walletAddress, place, signal)),
       );
       const pages = answers.flatMap((one) => (one.status === 'fulfilled' ? one.value : []));
       const failures = answers.flatMap((one, at) =>
@@ -127,18 +104,10 @@ export const nftsQuery = (wallet: { chainIds: readonly string[]; walletAddress: 
 export const nftDetailQuery = ({ chainId, contractAddress, tokenId }: NftRef) =>
   queryOptions({
     queryKey: ['wallet', 'nft', chainId, contractAddress, tokenId],
-    async queryFn(): Promise<NftDetail> {
+    async queryFn({ signal }): Promise<NftDetail> {
       const place = [contractAddress, tokenId].map(encodeURIComponent).join('/');
-      const record = asRecord(
-        await askWallet(accessToken(), withQuery(`nfts/${place}`, { chainId })),
-      );
-      return {
-        ...readNft(record, chainId),
-        tokenUri: text(record.tokenUri),
-        attributes: recordsOf(record.attributes).map(({ trait_type, value }) => ({
-          trait_type: asIdText(trait_type),
-          value: typeof value === 'boolean' ? String(value) : asIdText(value),
-        })),
-      };
+      const call = { query: { chainId }, read: nftDetail, signal, ...FAILED };
+      const detail = await api.get(`/api/wallet/nfts/${place}`, call);
+      return { ...detail, chainId: detail.chainId || chainId };
     },
   });

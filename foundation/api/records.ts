@@ -6,6 +6,9 @@ export const isRecord = (value: unknown): value is UnknownRecord =>
 
 export const asRecord = (value: unknown): UnknownRecord => (isRecord(value) ? value : {});
 
+export const recordsOf = (value: unknown): UnknownRecord[] =>
+  Array.isArray(value) ? value.filter(isRecord) : [];
+
 export const asText = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
 

@@ -1,14 +1,19 @@
 import { queryOptions } from '@tanstack/react-query';
-import { accessToken } from '@/foundation/session/accessToken';
+import * as z from 'zod/mini';
+import {
+  anything,
+  id,
+  listOf,
+  made,
+  named,
+  written,
+  type Schema,
+} from '@/foundation/schemas/schemas';
 import { apiError, ApiError } from './apiError';
-import { appHeaders, appJsonHeaders } from './headers';
-import { asFilledText, asIdText, type UnknownRecord } from './records';
-import { dataOf, payloadOf, sendJson, withinTime } from './transport';
-import { recordsOf } from './wallet';
-import { asAmount } from './walletTokens';
+import { api } from './client';
 
 const FAILED = 'assets.redpacket.errorGeneric';
-const PATIENCE_MS = 15_000;
+const LIMIT_MS = 15_000;
 const FRESH_MS = 15_000;
 const SETTLING_MS = 1500;
 
@@ -16,29 +21,35 @@ export type RedpacketType = 'lucky' | 'average' | 'exclusive';
 export type RedpacketChat = 'group' | 'c2c';
 
 const snakeCase = (name: string) => name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
-/** The service writes its names in either style, and some in several words: the first that is filled counts. */
-const text = (record: UnknownRecord, ...names: string[]): string =>
-  names
-    .flatMap((name) => [record[name], record[snakeCase(name)]])
-    .map(asIdText)
-    .find(Boolean) ?? '';
-const count = (record: UnknownRecord, name: string) => Number(text(record, name)) || 0;
+
+/** The service writes its names in either style, and some in several words. */
+function spoken<Fields extends z.core.$ZodShape>(
+  fields: Fields,
+  others: Partial<Record<keyof Fields, readonly string[]>> = {},
+) {
+  const names = Object.keys(fields).map((field) => {
+    const all = [field, ...(others[field] ?? [])];
+    return [field, all.flatMap((name) => [name, snakeCase(name)])] as const;
+  });
+  return named(Object.fromEntries(names), z.object(fields));
+}
+
+const whole = made(written, (sent) => Number(sent) || 0);
 
 export const readRedpacketType = (value: unknown): RedpacketType =>
   value === 'average' || value === 'exclusive' ? value : 'lucky';
+/** A date from the service, milliseconds from this device. */
+const moment = made(written, (sent) => Number(sent) || Date.parse(sent) || 0);
+const type = made(anything, readRedpacketType);
+const status = made(written, (sent) => sent || 'funded');
+const chatType = made(written, (sent): RedpacketChat | null => {
+  const kind = sent.toLowerCase();
+  return kind === 'group' || kind === 'c2c' ? kind : null;
+});
 
-async function ask(path: string, body?: object, patienceMs = PATIENCE_MS): Promise<UnknownRecord> {
-  const token = accessToken();
-  const options = body
-    ? { method: 'POST' as const, body, headers: appJsonHeaders(token) }
-    : { headers: appHeaders(token) };
-  return withinTime(patienceMs, 'Network request timed out', async (signal) => {
-    const answer = await sendJson(`/api/redpacket/${path}`, { ...options, signal });
-    // A failing code is a failure whether or not the answer has data; a good answer may come without "data".
-    dataOf(answer, FAILED);
-    return payloadOf(answer);
-  });
-}
+const asked = <T>(read: Schema<T>) => ({ read, failed: FAILED, limitMs: LIMIT_MS }) as const;
+const at = (redpacketId: string, what = '') =>
+  `/api/redpacket/${encodeURIComponent(redpacketId)}${what}`;
 
 export interface RedpacketOrder {
   from: string;
@@ -57,54 +68,57 @@ export interface RedpacketOrder {
   targetUserNickname?: string;
 }
 
+// Nobody may pay by one that leaves out where to, or how much.
+const quote = made(
+  spoken({
+    redpacketId: id,
+    platformAddress: id,
+    totalAmount: written,
+    gasDeposit: written,
+    fundAmount: written,
+    /** In the smallest unit. */
+    fundAmountWei: z.pipe(id, z.string().check(z.regex(/^[1-9]\d*$/))),
+    chainId: written,
+    symbol: written,
+  }),
+  (sent) => ({
+    ...sent,
+    gasDeposit: sent.gasDeposit || '0',
+    fundAmount: sent.fundAmount || sent.totalAmount,
+  }),
+);
+
 /** What has to be paid before the red packet goes out. */
-export interface RedpacketQuote {
+export interface RedpacketQuote extends z.infer<typeof quote> {
   order: RedpacketOrder;
-  redpacketId: string;
-  platformAddress: string;
-  totalAmount: string;
-  gasDeposit: string;
-  fundAmount: string;
-  /** In the smallest unit. */
-  fundAmountWei: string;
-  chainId: string;
-  symbol: string;
 }
 
+const NO_RED_PACKETS_THERE = /gas service fee is not configured/i;
+
 export async function createRedpacket(order: RedpacketOrder): Promise<RedpacketQuote> {
-  const answer = await ask('create', order);
-  const totalAmount = text(answer, 'totalAmount');
-  const quote = {
-    order,
-    redpacketId: text(answer, 'redpacketId'),
-    platformAddress: text(answer, 'platformAddress'),
-    totalAmount,
-    gasDeposit: text(answer, 'gasDeposit') || '0',
-    fundAmount: text(answer, 'fundAmount') || totalAmount,
-    fundAmountWei: text(answer, 'fundAmountWei'),
-    chainId: text(answer, 'chainId'),
-    symbol: text(answer, 'symbol'),
-  };
-  // Nobody may pay by a quote that leaves out where to, or how much.
-  const { redpacketId, platformAddress, fundAmountWei } = quote;
-  if (!redpacketId || !platformAddress || !/^[1-9]\d*$/.test(fundAmountWei)) {
-    throw apiError(-1, 'assets.redpacket.invalidQuote');
-  }
-  return quote;
+  const call = { ...asked(quote), incomplete: 'assets.redpacket.invalidQuote' } as const;
+  const answer = await api.post('/api/redpacket/create', order, call).catch((error: unknown) => {
+    // Of what can be wrong with an order, this alone has no code.
+    const isUnserved = error instanceof ApiError && NO_RED_PACKETS_THERE.test(error.message);
+    throw isUnserved ? apiError(400, 'assets.redpacket.errorGasNotConfigured') : error;
+  });
+  return { ...answer, order };
 }
 
 export type FundStatus = 'pending' | 'funded' | 'completed';
+
+const fundStatus = made(spoken({ status: written }), (sent) => sent.status.toLowerCase());
 
 /** Reports the payment. The same one may be reported again: it counts once. */
 export async function fundRedpacket(
   redpacketId: string,
   payment: { from: string; signedTx?: string; txHash?: string },
-  patienceMs?: number,
+  limitMs = LIMIT_MS,
 ): Promise<FundStatus> {
-  const answer = await ask(`${encodeURIComponent(redpacketId)}/fund`, payment, patienceMs);
-  const status = text(answer, 'status').toLowerCase();
-  if (status === 'failed') throw apiError(422, FAILED);
-  return status === 'funded' || status === 'completed' ? status : 'pending';
+  const call = { ...asked(fundStatus), limitMs };
+  const reached = await api.post(at(redpacketId, '/fund'), payment, call);
+  if (reached === 'failed') throw apiError(422, FAILED);
+  return reached === 'funded' || reached === 'completed' ? reached : 'pending';
 }
 
 const RETRIED = /receipt|pending|broadcast|timeout/i;
@@ -118,93 +132,56 @@ export function isFinalRefusal(error: unknown): boolean {
 }
 
 export type ClaimStatus = 'success' | 'pending' | 'failed';
-const readClaimStatus = (value: unknown): ClaimStatus =>
-  value === 'success' || value === 'failed' ? value : 'pending';
+const claimStatus = made(anything, (sent): ClaimStatus =>
+  sent === 'success' || sent === 'failed' ? sent : 'pending',
+);
+
+const share = spoken({ status: claimStatus, amount: written, symbol: written });
 
 /** The share that I have taken out of it. */
-export async function claimRedpacket(redpacketId: string, from: string | undefined) {
-  const answer = await ask(`${encodeURIComponent(redpacketId)}/claim`, { from });
-  return {
-    status: readClaimStatus(answer.status),
-    amount: text(answer, 'amount'),
-    symbol: text(answer, 'symbol'),
-  };
-}
+export const claimRedpacket = (redpacketId: string, from: string | undefined) =>
+  api.post(at(redpacketId, '/claim'), { from }, asked(share));
 
-export interface RedpacketClaim {
-  claimId: string;
-  userId: string;
-  nickname: string;
-  amount: string;
-  status: ClaimStatus;
-  claimedAt: string;
-}
+const claim = spoken(
+  {
+    claimId: id,
+    userId: id,
+    nickname: written,
+    amount: written,
+    status: claimStatus,
+    claimedAt: written,
+  },
+  { nickname: ['nickName', 'displayName', 'userName', 'claimerNickname'] },
+);
+export type RedpacketClaim = z.infer<typeof claim>;
 
-export interface Redpacket {
-  redpacketId: string;
-  /** "created" until it is paid for, then "funded", "completed", "expired" and "refunded"; or "failed". */
-  status: string;
-  type: RedpacketType;
-  symbol: string;
-  totalAmount: string;
-  /** Of an equal split, where the service says it. */
-  perAmount: string;
-  createdAt: string;
-  count: number;
-  claimedCount: number;
-  coverText: string;
-  creatorId: string;
-  creatorNickname: string;
-  chatType: RedpacketChat | null;
-  targetUserId: string;
-  targetUserNickname: string;
-  refundAmount: string;
-  /** Milliseconds; 0 when unknown. */
-  expiresAt: number;
-  claims: RedpacketClaim[];
-}
-
-const CLAIMER_NAMES = ['nickname', 'nickName', 'displayName', 'userName', 'claimerNickname'];
-
-function readClaim(record: UnknownRecord): RedpacketClaim[] {
-  const claim = {
-    claimId: text(record, 'claimId'),
-    userId: text(record, 'userId'),
-    nickname: text(record, ...CLAIMER_NAMES),
-    amount: asAmount(record.amount) ?? '',
-    status: readClaimStatus(record.status),
-    claimedAt: text(record, 'claimedAt'),
-  };
-  return claim.claimId && claim.userId ? [claim] : [];
-}
-
-function readChatType(record: UnknownRecord): RedpacketChat | null {
-  const chatType = text(record, 'chatType').toLowerCase();
-  return chatType === 'group' || chatType === 'c2c' ? chatType : null;
-}
-
-export function readRedpacket(record: UnknownRecord): Redpacket {
-  return {
-    redpacketId: text(record, 'redpacketId'),
-    status: asFilledText(record.status) ?? 'funded',
-    type: readRedpacketType(record.type),
-    symbol: text(record, 'symbol'),
-    totalAmount: text(record, 'totalAmount'),
-    perAmount: text(record, 'perAmount'),
-    createdAt: text(record, 'createdAt'),
-    count: count(record, 'count'),
-    claimedCount: count(record, 'claimedCount'),
-    coverText: text(record, 'coverText'),
-    creatorId: text(record, 'creatorId'),
-    creatorNickname: text(record, 'creatorNickname', 'creatorNick'),
-    chatType: readChatType(record),
-    targetUserId: text(record, 'targetUserId'),
-    targetUserNickname: text(record, 'targetUserNickname', 'targetNickname'),
-    refundAmount: text(record, 'refundAmount'),
-    expiresAt: Date.parse(text(record, 'expiresAt')) || 0,
-    claims: recordsOf(record.claims).flatMap(readClaim),
-  };
-}
+export const redpacket = spoken(
+  {
+    redpacketId: written,
+    /** "created" until it is paid for, then "funded", "completed", "expired" and "refunded"; or "failed". */
+    status,
+    type,
+    symbol: written,
+    totalAmount: written,
+    /** Of an equal split, where the service says it. */
+    perAmount: written,
+    createdAt: written,
+    count: whole,
+    claimedCount: whole,
+    coverText: written,
+    creatorId: written,
+    creatorNickname: written,
+    chatType,
+    targetUserId: written,
+    targetUserNickname: written,
+    refundAmount: written,
+    /** Milliseconds; 0 when unknown. */
+    expiresAt: moment,
+    claims: listOf(claim),
+  },
+  { creatorNickname: ['creatorNick'], targetUserNickname: ['targetNickname'] },
+);
+export type Redpacket = z.infer<typeof redpacket>;
 
 const isSettling = (packet: Redpacket | undefined) =>
   packet?.status === 'expired' || !!packet?.claims.some(({ status }) => status === 'pending');
@@ -215,53 +192,42 @@ const isOver = (packet: Redpacket | undefined) =>
 export const redpacketQuery = (redpacketId: string) =>
   queryOptions({
     queryKey: ['redpacket', redpacketId],
-    queryFn: async () => readRedpacket(await ask(encodeURIComponent(redpacketId))),
+    queryFn: ({ signal }) => api.get(at(redpacketId), { ...asked(redpacket), signal }),
     staleTime: ({ state }) => (isOver(state.data) ? Infinity : FRESH_MS),
     refetchInterval: ({ state }) => (isSettling(state.data) ? SETTLING_MS : false),
   });
 
+const states = z.object({ items: listOf(redpacket) });
+
 /** Many at once, each with the reader's own claim only; what is not for their eyes is left out. */
 export async function readRedpackets(redpacketIds: readonly string[]): Promise<Redpacket[]> {
-  const ids = redpacketIds.map(encodeURIComponent).join();
-  return recordsOf((await ask(`states?ids=${ids}`)).items).map(readRedpacket);
+  const query = { ids: redpacketIds.join() };
+  return (await api.get('/api/redpacket/states', { ...asked(states), query })).items;
 }
 
 export type HistoryRole = 'all' | 'sent' | 'received';
 
-export interface RedpacketHistoryItem {
-  redpacketId: string;
-  role: 'sent' | 'received';
-  type: RedpacketType;
-  status: string;
-  symbol: string;
-  totalAmount: string;
-  /** What I got, of one that I have opened. */
-  amount: string;
-  createdAt: string;
-  chatType: RedpacketChat | null;
-  targetUserNickname: string;
-}
-
-function readHistoryItem(record: UnknownRecord): RedpacketHistoryItem[] {
-  const redpacketId = text(record, 'redpacketId');
-  const role = text(record, 'role');
-  if (!redpacketId || (role !== 'sent' && role !== 'received')) return [];
-  const amount = text(record, 'amount');
-  return [
+const historyItem = made(
+  spoken(
     {
-      redpacketId,
-      role,
-      type: readRedpacketType(record.type),
-      status: asFilledText(record.status) ?? 'funded',
-      symbol: text(record, 'symbol'),
-      totalAmount: text(record, 'totalAmount') || amount,
-      amount,
-      createdAt: text(record, 'createdAt', 'eventAt'),
-      chatType: readChatType(record),
-      targetUserNickname: text(record, 'targetUserNickname', 'targetNickname'),
+      redpacketId: id,
+      role: z.enum(['sent', 'received']),
+      type,
+      status,
+      symbol: written,
+      totalAmount: written,
+      /** What I got, of one that I have opened. */
+      amount: written,
+      createdAt: written,
+      chatType,
+      targetUserNickname: written,
     },
-  ];
-}
+    { createdAt: ['eventAt'], targetUserNickname: ['targetNickname'] },
+  ),
+  (sent) => ({ ...sent, totalAmount: sent.totalAmount || sent.amount }),
+);
+export type RedpacketHistoryItem = z.infer<typeof historyItem>;
+const history = made(z.object({ items: listOf(historyItem) }), ({ items }) => items);
 
 const HISTORY_PAGE = 50;
 
@@ -269,9 +235,9 @@ const HISTORY_PAGE = 50;
 export const redpacketHistoryQuery = (role: HistoryRole) =>
   queryOptions({
     queryKey: ['redpacket', 'history', role],
-    queryFn: async () => {
-      const answer = await ask(`history?role=${role}&page=1&pageSize=${HISTORY_PAGE}`);
-      return recordsOf(answer.items).flatMap(readHistoryItem);
+    queryFn: ({ signal }) => {
+      const query = { role, page: 1, pageSize: HISTORY_PAGE };
+      return api.get('/api/redpacket/history', { ...asked(history), query, signal });
     },
     staleTime: 0,
   });

@@ -32,16 +32,15 @@ export function isAuthSessionExpiredMessage(text: string | null | undefined): bo
 }
 
 export function isAccountStatusDeniedError(error: unknown): boolean {
+  if (error instanceof ApiError) return error.reason === 'accountDenied';
   if (typeof error !== 'object' || error === null) return false;
   const { errorCode, userStatus, message } = error as Record<string, unknown>;
   return isDenied(asText(errorCode), asText(userStatus), asText(message));
 }
 
 export function isAuthSessionExpiredError(error: unknown): boolean {
+  if (error instanceof ApiError) return error.reason === 'signedOut';
   if (isAccountStatusDeniedError(error)) return false;
-  if (error instanceof ApiError) {
-    return error.code === 401 || isAuthSessionExpiredMessage(error.message);
-  }
   if (typeof error === 'string') return isAuthSessionExpiredMessage(error);
   return error instanceof Error && isAuthSessionExpiredMessage(error.message);
 }

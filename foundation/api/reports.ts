@@ -1,9 +1,7 @@
 import * as z from 'zod/mini';
 import { flag, id } from '@/foundation/schemas/schemas';
-import { accessToken } from '@/foundation/session/accessToken';
 import { apiError } from './apiError';
 import { api } from './client';
-import { asFilledText } from './records';
 import { uploadImage } from './uploads';
 
 export const UGC_REPORT_REASONS = [
@@ -109,8 +107,7 @@ export async function createUgcReport(report: UgcReportRequest): Promise<UgcRepo
 export async function uploadEvidence(images: readonly string[]): Promise<string[]> {
   const urls: string[] = [];
   for (const uri of images) {
-    const url = asFilledText((await uploadImage(accessToken(), uri)).url);
-    if (url) urls.push(url);
+    urls.push((await uploadImage(uri)).url);
   }
   return urls;
 }

@@ -124,6 +124,23 @@ export function failureOf(
     : new ApiError(code, serverText, { text, serverText });
 }
 
+export interface Refusal {
+  code: number;
+  /** What says why. */
+  body: UnknownRecord;
+}
+
+/** Why an answer is no success: by its status, its own code, or that of the chat service behind it. */
+export function refusalIn(answer: Answer): Refusal | undefined {
+  const { status, isOk, body } = answer;
+  if (!isOk) return { code: status, body };
+  const code = asNumber(body.code);
+  if (code) return { code, body };
+  const { ErrorCode, ErrorInfo } = payloadOf(answer);
+  const chatCode = asNumber(ErrorCode);
+  return chatCode ? { code: chatCode, body: { message: ErrorInfo } } : undefined;
+}
+
 /** The code with which an answer fails though its status is one of success. */
 export function failingCode({ body }: Answer): number | undefined {
   const code = asNumber(body.code);

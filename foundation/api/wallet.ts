@@ -1,91 +1,70 @@
 import { infiniteQueryOptions, queryOptions } from '@tanstack/react-query';
-import { accessToken } from '@/foundation/session/accessToken';
-import { appHeaders, appJsonHeaders } from './headers';
-import { asFilledText, asIdText, asRecord, isRecord, type UnknownRecord } from './records';
-import { dataOf, refuseUserCentre, sendJson, type RequestOptions } from './transport';
+import * as z from 'zod/mini';
 import {
-  asAmount,
-  asDecimals,
+  anything,
+  flag,
+  id,
+  listOf,
+  made,
+  maybeText,
+  maybeWritten,
+  text,
+  written,
+} from '@/foundation/schemas/schemas';
+import { api, type Query } from './client';
+import { asRecord } from './records';
+import {
   asWebLink,
+  decimals,
   isNativeToken,
+  logoLink,
   NATIVE_TOKEN,
-  normalizeTokenLogoUrl,
-  readTokenBalance,
   tokenAddressForApi,
-  type TokenBalance,
+  tokenBalance,
+  webLink,
   type TokenRef,
 } from './walletTokens';
 
 const CHAINS_FRESH_MS = 300_000;
 const PAGE = 20;
-
-/** A non-zero code is a failure whether or not the answer carries data. */
-export async function askWallet(
-  token: string,
-  path: string,
-  options: Pick<RequestOptions, 'method' | 'body'> = {},
-): Promise<unknown> {
-  const headers = options.body ? appJsonHeaders(token) : appHeaders(token);
-  const answer = await sendJson(`/api/wallet/${path}`, { ...options, headers });
-  if (!answer.isOk) refuseUserCentre(answer, token);
-  return dataOf(answer, 'walletError.requestFailed') ?? answer.body;
-}
-
-/** Leaves out what is not there. */
-export function withQuery(path: string, values: Record<string, string | number | undefined>) {
-  const filled = Object.entries(values)
-    .map(([key, value]) => [key, String(value ?? '').trim()])
-    .filter(([, value]) => value !== '');
-  return filled.length ? `${path}?${new URLSearchParams(filled)}` : path;
-}
-
-export const recordsOf = (value: unknown): UnknownRecord[] =>
-  Array.isArray(value) ? value.filter(isRecord) : [];
+const FAILED = { failed: 'walletError.requestFailed' } as const;
 
 // ---- chains ----
 
-export interface WalletChain {
-  /** Decimal text. */
-  chainId: string;
-  chainName: string;
-  nativeSymbol: string;
-  logoUrl: string | null;
-  explorerUrl: string | null;
-  isTestnet: boolean;
-  isEnabled: boolean;
-  rpcUrls: string[];
-}
+const address = z.catch(z.string(), '');
 
-function readChain(record: UnknownRecord): WalletChain {
-  const chainId = asIdText(record.chainId);
-  const listed = Array.isArray(record.rpcUrls) ? record.rpcUrls : [];
-  return {
-    chainId,
-    chainName: asFilledText(record.chainName) ?? `Chain ${chainId}`,
-    nativeSymbol: asFilledText(record.nativeSymbol) ?? '',
-    logoUrl: normalizeTokenLogoUrl(record.logoUrl),
-    explorerUrl: asWebLink(record.explorerUrl),
-    isTestnet: record.isTestnet === true,
-    isEnabled: record.isEnabled !== false,
-    rpcUrls: [record.rpcUrl, ...listed].flatMap((url) => asFilledText(url)?.trim() ?? []),
-  };
-}
-
-export async function getWalletChains(
-  token: string,
-  includeTestnet = false,
-): Promise<WalletChain[]> {
-  const answer = await askWallet(token, `chains?includeTestnet=${includeTestnet}`);
-  return recordsOf(answer)
-    .map(readChain)
-    .filter((chain) => chain.chainId !== '');
-}
+const chain = made(
+  z.object({
+    chainId: id,
+    chainName: text,
+    nativeSymbol: text,
+    logoUrl: logoLink,
+    explorerUrl: webLink,
+    isTestnet: flag,
+    isEnabled: z.catch(z.boolean(), true),
+    rpcUrl: address,
+    rpcUrls: listOf(address),
+  }),
+  ({ rpcUrl, ...sent }) => ({
+    ...sent,
+    chainName: sent.chainName || `Chain ${sent.chainId}`,
+    rpcUrls: [rpcUrl, ...sent.rpcUrls].map((url) => url.trim()).filter(Boolean),
+  }),
+);
+/** Its id is decimal text. */
+export type WalletChain = z.infer<typeof chain>;
 
 /** Nearly every page of the wallet asks for it, and it hardly ever changes. */
 export const walletChainsQuery = (includeTestnet = false) =>
   queryOptions({
     queryKey: ['wallet', 'chains', includeTestnet],
-    queryFn: () => getWalletChains(accessToken(), includeTestnet),
+    queryFn: ({ signal }) =>
+      api.get('/api/wallet/chains', {
+        query: { includeTestnet },
+        read: listOf(chain),
+        signal,
+        ...FAILED,
+      }),
     staleTime: CHAINS_FRESH_MS,
   });
 
@@ -102,93 +81,48 @@ const filterFields = ({ walletAddress, chainIds = [] }: TokenFilter) => ({
   walletAddress,
 });
 
-export interface WalletBalances {
-  walletAddress: string;
-  tokens: TokenBalance[];
-}
+const balances = z.object({ walletAddress: written, tokens: listOf(tokenBalance) });
+export type WalletBalances = z.infer<typeof balances>;
 
-export async function getTokenBalances(
-  token: string,
-  filter: TokenFilter & {
-    filterRisk?: boolean;
-    minValueUsd?: number;
-    /** Makes the server look at the chains again. */
-    refresh?: boolean;
-  } = {},
-): Promise<WalletBalances> {
-  const { filterRisk = true, minValueUsd, refresh } = filter;
-  const path = withQuery('tokens/balances', {
-    filterRisk: String(filterRisk),
-    ...filterFields(filter),
-    minValueUsd,
-    refresh: refresh ? 'true' : undefined,
+/** Of everything that is worth something, or nothing; `refresh` makes the server look at the chains again. */
+export const getTokenBalances = (filter: TokenFilter, refresh: boolean, signal?: AbortSignal) =>
+  api.get('/api/wallet/tokens/balances', {
+    query: { filterRisk: true, ...filterFields(filter), minValueUsd: 0, refresh: refresh || null },
+    read: balances,
+    signal,
+    ...FAILED,
   });
-  const { walletAddress, tokens } = asRecord(await askWallet(token, path));
-  return {
-    walletAddress: asFilledText(walletAddress)?.trim() ?? '',
-    tokens: recordsOf(tokens).map(readTokenBalance),
-  };
-}
 
-export interface ManagedToken extends TokenBalance {
-  isImported: boolean;
-  updatedAt: string | null;
-}
-
-export interface TokenManageList {
-  walletAddress: string;
-  addedTokens: ManagedToken[];
-  hiddenTokens: ManagedToken[];
-}
-
-const readManagedToken = (record: UnknownRecord): ManagedToken => ({
-  ...readTokenBalance(record),
-  isImported: record.isImported === true,
-  updatedAt: asFilledText(record.updatedAt) ?? null,
+const tokenManageList = z.object({
+  walletAddress: written,
+  addedTokens: listOf(tokenBalance),
+  hiddenTokens: listOf(tokenBalance),
 });
+export type TokenManageList = z.infer<typeof tokenManageList>;
 
-async function readManageList(path: string): Promise<TokenManageList> {
-  const answer = asRecord(await askWallet(accessToken(), path));
-  return {
-    walletAddress: asFilledText(answer.walletAddress)?.trim() ?? '',
-    addedTokens: recordsOf(answer.addedTokens).map(readManagedToken),
-    hiddenTokens: recordsOf(answer.hiddenTokens).map(readManagedToken),
-  };
-}
+const readManageList = (query: Query, signal: AbortSignal) =>
+  api.get('/api/wallet/tokens/manage-list', { query, read: tokenManageList, signal, ...FAILED });
 
 /** What the wallet shows and what it hides, for the page that changes it. */
 export const tokenManageListQuery = (filter: TokenFilter) =>
   queryOptions({
     queryKey: ['wallet', 'tokens', 'managed', filter],
-    queryFn: () =>
-      readManageList(
-        withQuery('tokens/manage-list', {
-          filterRisk: 'false',
-          minValueUsd: 0,
-          ...filterFields(filter),
-        }),
-      ),
+    queryFn: ({ signal }) =>
+      readManageList({ filterRisk: false, minValueUsd: 0, ...filterFields(filter) }, signal),
   });
 
 export const hiddenTokensQuery = (filter: TokenFilter) =>
   queryOptions({
     queryKey: ['wallet', 'tokens', 'hidden', filter],
-    queryFn: () =>
-      readManageList(
-        withQuery('tokens/manage-list', { isHidden: 'true', ...filterFields(filter) }),
-      ),
+    queryFn: ({ signal }) => readManageList({ isHidden: true, ...filterFields(filter) }, signal),
   });
 
 /** Makes every list of tokens stale: `queryClient.invalidateQueries({ queryKey: walletTokensKey })`. */
 export const walletTokensKey = ['wallet', 'tokens'] as const;
 
-export async function setUserTokenVisibility(
-  token: string,
-  { chainId, tokenAddress }: TokenRef,
-  isVisible: boolean,
-): Promise<void> {
+export function setUserTokenVisibility({ chainId, tokenAddress }: TokenRef, isVisible: boolean) {
   const place = [chainId, tokenAddressForApi(tokenAddress)].map(encodeURIComponent).join('/');
-  await askWallet(token, `tokens/${place}/visibility`, { method: 'PUT', body: { isVisible } });
+  return api.put(`/api/wallet/tokens/${place}/visibility`, { isVisible }, FAILED);
 }
 
 export interface TokenImport extends TokenRef {
@@ -199,7 +133,7 @@ export interface TokenImport extends TokenRef {
   logoUrl?: string;
 }
 
-export async function importUserToken(token: string, given: TokenImport): Promise<void> {
+export function importUserToken(given: TokenImport): Promise<void> {
   const { chainId, tokenAddress, ...details } = given;
   const filled = Object.entries(details)
     .map(([key, value]) => [key, value?.trim()])
@@ -209,104 +143,96 @@ export async function importUserToken(token: string, given: TokenImport): Promis
     tokenAddress: tokenAddressForApi(tokenAddress),
     ...Object.fromEntries(filled),
   };
-  await askWallet(token, 'tokens/import', { method: 'POST', body });
+  return api.post('/api/wallet/tokens/import', body, FAILED);
 }
 
-export interface TokenDetailRecord extends TokenRef {
-  chainIndex: string;
-  walletAddress: string;
-  symbol: string | null;
-  name: string | null;
-  logoUrl: string | null;
-  decimals: number | null;
-  officialWebsite: string | null;
-  socialUrls: string[];
-  volume24h: string | null;
-  marketCap: string | null;
-  chainName: string | null;
+/** Sites by name, or a plain list of them. */
+const links = made(anything, (sent) =>
+  Object.values(asRecord(Array.isArray(sent) ? { ...sent } : sent)).flatMap(
+    (link) => asWebLink(link) ?? [],
+  ),
+);
+
+const tokenDetail = z.object({
+  chainId: written,
+  chainIndex: written,
+  tokenAddress: written,
+  walletAddress: written,
+  symbol: maybeText,
+  name: maybeText,
+  logoUrl: logoLink,
+  decimals,
+  officialWebsite: webLink,
+  socialUrls: links,
+  volume24h: maybeWritten,
+  marketCap: maybeWritten,
+  chainName: maybeText,
   /** The token's or the wallet's own page there. */
-  explorerUrl: string | null;
+  explorerUrl: webLink,
   /** Null for the chain's own coin. */
-  contractAddress: string | null;
-}
+  contractAddress: maybeWritten,
+});
+export type TokenDetailRecord = z.infer<typeof tokenDetail>;
 
-function readTokenDetail(record: UnknownRecord, asked: TokenRef): TokenDetailRecord {
-  const chainId = asIdText(record.chainId) || asked.chainId;
-  const address = asFilledText(record.tokenAddress)?.trim() ?? asked.tokenAddress;
-  const isNative = isNativeToken(address);
-  const socials = isRecord(record.socialUrls)
-    ? Object.values(record.socialUrls)
-    : Array.isArray(record.socialUrls)
-      ? record.socialUrls
-      : [];
-  return {
-    chainId,
-    chainIndex: asIdText(record.chainIndex) || chainId,
-    tokenAddress: isNative ? NATIVE_TOKEN : address,
-    walletAddress: asFilledText(record.walletAddress)?.trim() ?? '',
-    symbol: asFilledText(record.symbol) ?? null,
-    name: asFilledText(record.name) ?? null,
-    logoUrl: normalizeTokenLogoUrl(record.logoUrl),
-    decimals: isNative ? 18 : asDecimals(record.decimals),
-    officialWebsite: asWebLink(record.officialWebsite),
-    socialUrls: socials.flatMap((link) => asWebLink(link) ?? []),
-    volume24h: asAmount(record.volume24h),
-    marketCap: asAmount(record.marketCap),
-    chainName: asFilledText(record.chainName) ?? null,
-    explorerUrl: asWebLink(record.explorerUrl),
-    contractAddress: isNative ? null : (asFilledText(record.contractAddress)?.trim() ?? address),
-  };
-}
+const tokenDetailOf = (asked: TokenRef) =>
+  made(tokenDetail, (sent): TokenDetailRecord => {
+    const chainId = sent.chainId || asked.chainId;
+    const address = sent.tokenAddress || asked.tokenAddress;
+    const isNative = isNativeToken(address);
+    return {
+      ...sent,
+      chainId,
+      chainIndex: sent.chainIndex || chainId,
+      tokenAddress: isNative ? NATIVE_TOKEN : address,
+      decimals: isNative ? 18 : sent.decimals,
+      contractAddress: isNative ? null : (sent.contractAddress ?? address),
+    };
+  });
 
 export const tokenDetailQuery = ({ chainId, tokenAddress }: TokenRef) =>
   queryOptions({
     queryKey: ['wallet', 'token', chainId, tokenAddressForApi(tokenAddress)],
-    async queryFn() {
-      const address = encodeURIComponent(tokenAddress.trim() || NATIVE_TOKEN);
-      const path = withQuery(`tokens/${address}`, { chainId });
-      return readTokenDetail(asRecord(await askWallet(accessToken(), path)), {
-        chainId,
-        tokenAddress,
-      });
-    },
+    queryFn: ({ signal }) =>
+      api.get(`/api/wallet/tokens/${encodeURIComponent(tokenAddress.trim() || NATIVE_TOKEN)}`, {
+        query: { chainId },
+        read: tokenDetailOf({ chainId, tokenAddress }),
+        signal,
+        ...FAILED,
+      }),
   });
 
 // ---- transfers ----
 
-export interface WalletTransaction {
-  /** Tells two tokens apart that one transaction has moved. */
-  key: string;
-  chainId: string;
-  txHash: string;
-  fromAddress: string;
-  toAddress: string;
-  /** Decimal text in units of the token; empty where the server knows none. */
-  amount: string;
-  symbol: string;
-  status: 'pending' | 'success' | 'failed';
-  /** As the server writes it: a date and a time. */
-  txTime: string;
-  explorerUrl: string | null;
-}
-
 const STATUSES = ['pending', 'success', 'failed'] as const;
+const status = made(
+  written,
+  (sent) => STATUSES.find((one) => one === sent.toLowerCase()) ?? 'success',
+);
 
-function readTransaction(record: UnknownRecord): WalletTransaction {
-  const transaction = {
-    chainId: asIdText(record.chainId),
-    txHash: asIdText(record.txHash),
-    fromAddress: asIdText(record.fromAddress),
-    toAddress: asIdText(record.toAddress),
-    amount: asAmount(record.amount) ?? '',
-    symbol: asFilledText(record.symbol) ?? '',
-    status: STATUSES.find((one) => one === asIdText(record.status).toLowerCase()) ?? 'success',
-    txTime: asIdText(record.txTime),
-    explorerUrl: asWebLink(record.explorerUrl),
-  };
-  const { chainId, txHash, fromAddress, toAddress, symbol } = transaction;
-  const token = asFilledText(record.tokenAddress)?.toLowerCase() ?? symbol;
-  return { key: [chainId, txHash, token, fromAddress, toAddress].join(':'), ...transaction };
-}
+const transaction = made(
+  z.object({
+    chainId: written,
+    txHash: written,
+    fromAddress: written,
+    toAddress: written,
+    tokenAddress: text,
+    /** Decimal text in units of the token; empty where the server knows none. */
+    amount: written,
+    symbol: text,
+    status,
+    /** As the server writes it: a date and a time. */
+    txTime: written,
+    explorerUrl: webLink,
+  }),
+  ({ tokenAddress, ...sent }) => {
+    const { chainId, txHash, fromAddress, toAddress, symbol } = sent;
+    const token = tokenAddress.toLowerCase() || symbol;
+    /** Tells two tokens apart that one transaction has moved. */
+    const key = [chainId, txHash, token, fromAddress, toAddress].join(':');
+    return { key, ...sent };
+  },
+);
+export type WalletTransaction = z.infer<typeof transaction>;
 
 /** One transaction can move the same token several times between the same two: each has its own key. */
 export function withOwnKeys(transactions: readonly WalletTransaction[]): WalletTransaction[] {
@@ -329,17 +255,23 @@ export interface TransactionFilter {
 const ON_ITS_WAY_MS = 4000;
 const isOnItsWay = ({ status }: WalletTransaction) => status === 'pending';
 
+const transactionPage = made(
+  z.object({ items: listOf(transaction), cursor: written, hasMore: flag }),
+  ({ items, cursor, hasMore }) => ({ items, next: (hasMore && cursor) || undefined }),
+);
+
 /** Newest first, a page at a time. */
 export const walletTransactionsQuery = (filter: TransactionFilter = {}) =>
   infiniteQueryOptions({
     queryKey: ['wallet', 'transactions', filter],
     initialPageParam: '',
-    async queryFn({ pageParam: cursor }) {
-      const path = withQuery('transactions', { ...filter, cursor, limit: PAGE });
-      const { items, cursor: next, hasMore } = asRecord(await askWallet(accessToken(), path));
-      const following = hasMore === true ? asIdText(next) : '';
-      return { items: recordsOf(items).map(readTransaction), next: following || undefined };
-    },
+    queryFn: ({ pageParam: cursor, signal }) =>
+      api.get('/api/wallet/transactions', {
+        query: { ...filter, cursor, limit: PAGE },
+        read: transactionPage,
+        signal,
+        ...FAILED,
+      }),
     getNextPageParam: (page) => page.next,
     select: ({ pages }) => withOwnKeys(pages.flatMap(({ items }) => items)),
     // All pages that are known are read again, one after another: of a long past, only when asked to.
@@ -363,16 +295,13 @@ export interface TransferIngestRecord {
   tokenAddress?: string;
 }
 
-export async function ingestTransfer(token: string, record: TransferIngestRecord): Promise<void> {
-  await askWallet(token, 'transactions/ingest', { method: 'POST', body: record });
-}
+export const ingestTransfer = (record: TransferIngestRecord) =>
+  api.post('/api/wallet/transactions/ingest', record, FAILED);
 
 /** Asks the server to look now whether the chain has it. */
-export async function confirmTransfer(
-  token: string,
-  txHash: string,
-  chainId: string,
-): Promise<void> {
-  const path = `transactions/${encodeURIComponent(txHash)}/confirm?chainId=${encodeURIComponent(chainId)}`;
-  await askWallet(token, path, { method: 'POST', body: {} });
-}
+export const confirmTransfer = (txHash: string, chainId: string) =>
+  api.post(
+    `/api/wallet/transactions/${encodeURIComponent(txHash)}/confirm`,
+    {},
+    { query: { chainId }, ...FAILED },
+  );

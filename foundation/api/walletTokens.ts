@@ -1,4 +1,6 @@
-import { asFilledText, asIdText, asNumber, type UnknownRecord } from './records';
+import * as z from 'zod/mini';
+import { anything, made, maybeWritten, written } from '@/foundation/schemas/schemas';
+import { asFilledText, asIdText } from './records';
 
 /** Stands for a chain's own coin, which has no contract. */
 export const NATIVE_TOKEN = 'native';
@@ -48,10 +50,6 @@ export function normalizeTokenLogoUrl(value: unknown): string | null {
     .replace(/\/type=([^?&/]+)/, '?type=$1');
 }
 
-/** Decimal text as the servers send it; a number loses nothing that it had. */
-export const asAmount = (value: unknown): string | null =>
-  asFilledText(value)?.trim() ?? (asNumber(value) === undefined ? null : String(value));
-
 const MOST_DECIMALS = 36;
 
 export function asDecimals(value: unknown): number | null {
@@ -59,6 +57,10 @@ export function asDecimals(value: unknown): number | null {
   const decimals = /^\d{1,2}$/.test(text) ? Number(text) : undefined;
   return decimals !== undefined && decimals <= MOST_DECIMALS ? decimals : null;
 }
+
+export const webLink = made(anything, asWebLink);
+export const logoLink = made(anything, normalizeTokenLogoUrl);
+export const decimals = made(anything, asDecimals);
 
 /** One token of a wallet. Amounts are decimal text, never numbers. */
 export interface TokenBalance extends TokenRef {
@@ -91,20 +93,26 @@ export interface ChatPaymentToken extends TokenRef {
   balance: string | null;
 }
 
-export function readTokenBalance(record: UnknownRecord): TokenBalance {
-  const chainId = asIdText(record.chainId);
-  const address = asFilledText(record.tokenAddress)?.trim();
-  const isNative = isNativeToken(address);
-  const symbol = asFilledText(record.symbol)?.trim() ?? '';
-  return {
-    chainId,
-    chainIndex: asIdText(record.chainIndex) || chainId,
-    tokenAddress: isNative || !address ? NATIVE_TOKEN : address,
-    symbol,
-    name: asFilledText(record.name)?.trim() ?? symbol,
-    decimals: isNative ? 18 : asDecimals(record.decimals),
-    balance: asAmount(record.balance),
-    valueUsd: asAmount(record.valueUsd),
-    logoUrl: normalizeTokenLogoUrl(record.logoUrl),
-  };
-}
+export const tokenBalance = made(
+  z.object({
+    chainId: written,
+    chainIndex: written,
+    tokenAddress: written,
+    symbol: written,
+    name: written,
+    decimals,
+    balance: maybeWritten,
+    valueUsd: maybeWritten,
+    logoUrl: logoLink,
+  }),
+  (sent): TokenBalance => {
+    const isNative = isNativeToken(sent.tokenAddress);
+    return {
+      ...sent,
+      chainIndex: sent.chainIndex || sent.chainId,
+      tokenAddress: isNative ? NATIVE_TOKEN : sent.tokenAddress,
+      name: sent.name || sent.symbol,
+      decimals: isNative ? 18 : sent.decimals,
+    };
+  },
+);

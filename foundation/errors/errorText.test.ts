@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { failureOf, refusalOf } from '@/foundation/api/transport';
+import { ApiError } from '@/foundation/api/apiError';
 import { language } from '@/foundation/i18n/language';
 import { ChatError } from '@/platform/im/service/chatError';
 import { AppError } from './appError';
@@ -8,7 +8,8 @@ import { errorText } from './errorText';
 const before = language.get();
 afterEach(() => language.set(before));
 
-const said = (code: number, message?: string) => failureOf(code, { message }, 'failure.joinGroup');
+const said = (code: number, serverText?: string) =>
+  new ApiError(code, '', { serverText, text: 'failure.joinGroup' });
 
 it.each([
   ['words in the reader’s language', said(400, 'Full'), 'Full', '加入群组失败'],
@@ -19,7 +20,7 @@ it.each([
   ['no network', new TypeError('Failed to fetch'), 'No connection', '网络连接失败'],
   [
     'an ended session',
-    refusalOf({ status: 403, isOk: false, body: { message: 'jwt expired' } }),
+    new ApiError(403, 'jwt expired', { reason: 'signedOut' }),
     'Your session has ended',
     '登录已失效',
   ],

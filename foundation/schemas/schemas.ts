@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { isRecord } from '@/foundation/api/records';
+import { isRecord, type UnknownRecord } from '@/foundation/api/records';
 
 /** Reads what came from outside: a server's answer, a stored record, a message, a link. */
 export type Schema<T> = z.ZodMiniType<T>;
@@ -25,6 +25,19 @@ export const id = z.pipe(
     z.string().check(z.minLength(1)),
   ),
 );
+
+/** What stands there as text or as a number, such as an amount of money: a number loses nothing that it had. */
+export const written = z.catch(id, '');
+export const maybeWritten = z.catch(z.nullable(id), null);
+
+/** Whatever stands there, or nothing, for those who make their own sense of it. */
+export const anything = z.catch(z.unknown(), undefined);
+
+/** Text with something in it; one is needed. */
+export const filledText = z.string().check(z.regex(/\S/));
+
+/** Whatever a record holds, for those who make their own sense of it. */
+export const anyRecord: Schema<UnknownRecord> = z.catch(z.record(z.string(), z.unknown()), {});
 
 /** What can't be read of a list is left out; no list is an empty one. */
 export const listOf = <T>(item: Schema<T>): Schema<T[]> =>

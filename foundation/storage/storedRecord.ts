@@ -1,5 +1,6 @@
 import { asRecord, isRecord, type UnknownRecord } from '@/foundation/api/records';
 import { serialQueue } from '@/foundation/flow/serialQueue';
+import { readAs, type Schema } from '@/foundation/schemas/schemas';
 import { keyValue } from '@/platform/storage/keyValue';
 import { secureStore } from '@/platform/storage/secureStore';
 import type { SecureStore } from '@/platform/storage/secureStore.types';
@@ -39,6 +40,10 @@ export const jsonRecord = <T extends object>(
   read: (text) => check(asRecord(JSON.parse(text))),
   write: (value) => JSON.stringify(value),
 });
+
+/** Read by a schema: what it can't read counts as none. */
+export const recordBy = <T extends object>(schema: Schema<T>): RecordForm<T> =>
+  jsonRecord((stored) => readAs(schema, stored));
 
 /** Carries its version as "v"; a record of any other version counts as none. */
 export const versionedRecord = <T extends object>(

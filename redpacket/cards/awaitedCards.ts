@@ -1,40 +1,33 @@
+import * as z from 'zod/mini';
 import { readChatStoreMessageList, readCurrentConversationID } from '@/chat/history/paging';
 import { parseJsonRecord } from '@/chat/kinds/customPayload';
 import { getIMChat } from '@/foundation/chat/chatService';
-import { asFilledText, asNumber, type UnknownRecord } from '@/foundation/api/records';
-import { recordsOf } from '@/foundation/api/wallet';
 import { queryClient } from '@/foundation/query/queryClient';
+import { filledText, listOf } from '@/foundation/schemas/schemas';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
-import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models';
 import { paymentNews } from '../funding/paymentNews';
 import { redpacketCardQuery } from './cardQuery';
 
-/** The card of a red packet that I have paid for, until the service posts it. */
-interface AwaitedCard {
-  redpacketId: string;
-  conversationID: string;
+const card = z.object({
+  redpacketId: filledText,
+  conversationID: filledText,
   /** What the message will say. */
-  data: string;
+  data: filledText,
   /** Seconds, as messages have it. */
-  time: number;
+  time: z.number().check(z.positive()),
+});
+/** The card of a red packet that I have paid for, until the service posts it. */
+interface AwaitedCard extends z.infer<typeof card> {
   /** Its payment has failed: it says so for as long as the app runs. */
   isFailed?: boolean;
 }
-
-function readCard(stored: UnknownRecord): AwaitedCard[] {
-  const redpacketId = asFilledText(stored.redpacketId);
-  const conversationID = asFilledText(stored.conversationID);
-  const [data, time] = [asFilledText(stored.data), asNumber(stored.time)];
-  return redpacketId && conversationID && data && time
-    ? [{ redpacketId, conversationID, data, time }]
-    : [];
-}
 const recordOf = accountRecord(
   'vorna_pending_redpacket_cards',
-  jsonRecord(({ cards }) => ({ cards: recordsOf(cards).flatMap(readCard) })),
+  recordBy<{ cards: AwaitedCard[] }>(z.object({ cards: listOf(card) })),
 );
 
 let userId = '';

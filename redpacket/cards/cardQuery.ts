@@ -1,9 +1,10 @@
 import { queryOptions } from '@tanstack/react-query';
-import { readRedpacket, readRedpackets, type Redpacket } from '@/foundation/api/redpackets';
-import { recordsOf } from '@/foundation/api/wallet';
+import * as z from 'zod/mini';
+import { readRedpackets, redpacket, type Redpacket } from '@/foundation/api/redpackets';
+import { listOf } from '@/foundation/schemas/schemas';
 import { gathered } from '@/foundation/flow/gathered';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 
 const FRESH_MS = 15_000;
 /** The cards that come into view together ask together. */
@@ -18,7 +19,7 @@ function isOver({ status, claims: [mine] }: Redpacket): boolean {
 
 const recordOf = accountRecord(
   'vorna_redpacket_status_snapshots',
-  jsonRecord(({ packets }) => ({ packets: recordsOf(packets).map(readRedpacket) })),
+  recordBy(z.object({ packets: listOf(redpacket) })),
 );
 
 /** What is over stays on the device: a chat full of old red packets asks for none of them. */

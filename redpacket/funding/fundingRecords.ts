@@ -1,5 +1,4 @@
-import { asFilledText, asNumber, type UnknownRecord } from '@/foundation/api/records';
-import { recordsOf } from '@/foundation/api/wallet';
+import { type UnknownRecord, asFilledText, asNumber, recordsOf } from '@/foundation/api/records';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { accountRecord, jsonRecord, type StoredRecord } from '@/foundation/storage/storedRecord';
 

@@ -13,8 +13,6 @@ it.each([
   expect(redpacketErrorText(new ApiError(code, ''), call)).toBe(text);
 });
 
-it('says that a network has no red packets, and what the wallet says of itself', () => {
-  const refused = new ApiError(400, 'Gas Service Fee is not configured');
-  expect(redpacketErrorText(refused, 'create')).toMatch(/red packets/i);
+it('says that there is no network', () => {
   expect(redpacketErrorText(new TypeError('Failed to fetch'), 'claim')).toMatch(/connection/i);
 });

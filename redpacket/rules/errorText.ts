@@ -26,9 +26,6 @@ export function redpacketErrorText(error: unknown, call: Call): string {
   if (error instanceof ApiError && error.reason !== 'accountDenied') {
     const known = BY_CALL[call][error.code] ?? ALWAYS[error.code];
     if (known) return t(known);
-    if (/gas service fee is not configured/i.test(error.message)) {
-      return t('assets.redpacket.errorGasNotConfigured');
-    }
   }
   return errorText(error, 'assets.redpacket.errorGeneric');
 }

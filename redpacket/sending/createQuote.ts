@@ -6,13 +6,12 @@ import {
 import { getUserProfileById } from '@/foundation/api/userCentre';
 import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
-import { accessToken } from '@/foundation/session/accessToken';
 import { problemOf } from '@/wallet/screens/paying/amount';
 import { countOf, type RedpacketForm } from './sendForm';
 
 /** The service knows people by the number of their account. */
 async function accountIdOf(userId: string): Promise<string> {
-  const { id } = await getUserProfileById(userId, accessToken());
+  const { id } = await getUserProfileById(userId);
   const number = String(id ?? '').trim();
   if (!/^\d+$/.test(number)) throw new AppError('noAccount', 'assets.redpacket.errorGeneric');
   return number;

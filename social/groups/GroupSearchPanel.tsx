@@ -10,7 +10,7 @@ import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { foundGroupsQuery, type FoundGroup } from './joining/foundGroups';
+import { foundGroupsQuery, type FoundGroup } from '@/foundation/api/foundGroups';
 import { JoinButton } from './joining/JoinButton';
 
 interface GroupSearchPanelProps {
@@ -75,8 +75,7 @@ function FoundGroupRow({ group, onJoined }: { group: FoundGroup; onJoined?(): vo
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const { id, name, avatar, memberCount } = group;
-  const count =
-    memberCount !== undefined && t('searchJoinGroup.memberCount', { count: memberCount });
+  const count = memberCount !== null && t('searchJoinGroup.memberCount', { count: memberCount });
   return (
     <View style={[common.row, styles.row]}>
       <Avatar uri={avatar} size={44} radius={14} />

@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { searchUserByKeyword } from '@/foundation/api/userCentre';
-import { accessToken } from '@/foundation/session/accessToken';
 import type { Person } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { TUIUserService } from '@/platform/im/engine';
@@ -26,7 +25,7 @@ const named = (people: readonly Person[], keyword: string) =>
 
 /** By public id, e-mail address or account number, else by the chat service's id. */
 async function findUsers(keyword: string): Promise<readonly Person[]> {
-  const found = await searchUserByKeyword(keyword, accessToken());
+  const found = await searchUserByKeyword(keyword);
   if (found) {
     const { imUserId: userID, name, profileImage, description } = found;
     return [{ userID, name: name || userID, avatar: profileImage ?? '', about: description ?? '' }];

@@ -47,7 +47,7 @@ async function ask(userID: string): Promise<{ outcome: Outcome; error?: unknown 
   const request = { friendUserId: userID, source: 'AddSource_Type_RN', remark: '', addWording };
   try {
     await prepareFriendRequest(me.im.userId, userID, addWording);
-    return { outcome: await withTimeout(addImFriend(me.accessToken, request), LONGEST_MS) };
+    return { outcome: await withTimeout(addImFriend(request), LONGEST_MS) };
   } catch (error) {
     console.warn('[addFriend] failed', error);
     return { outcome: outcomeOfError(error), error };

@@ -7,7 +7,6 @@ import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { parseVornaPrivacyFromProfileUser } from '@/foundation/people/privacyProfile';
 import type { UserProfileTarget } from '@/foundation/people/profileLayer';
-import { accessToken } from '@/foundation/session/accessToken';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import type { AuthUser } from '@/foundation/session/session.types';
 import { StoreName } from '@/platform/im/constants';
@@ -20,7 +19,7 @@ const looksLikeVornaId = (text: string) => /^(?:[a-z][a-z0-9_]{5,19}|\d+)$/i.tes
 const scannedIdQuery = (text: string) =>
   queryOptions({
     queryKey: ['person', text, 'scanned'],
-    queryFn: async () => (await resolveImUserIdByVornaId(text, accessToken())) || text,
+    queryFn: async () => (await resolveImUserIdByVornaId(text)) || text,
   });
 
 /** What the core API knows of somebody; null for nobody. */
@@ -29,7 +28,7 @@ const recordQuery = (userID: string) =>
     queryKey: ['person', userID, 'record'],
     queryFn: async (): Promise<AuthUser | null> => {
       try {
-        return await getUserProfileById(userID, accessToken());
+        return await getUserProfileById(userID);
       } catch (error) {
         if (error instanceof ApiError && error.code === 404) return null;
         throw error;

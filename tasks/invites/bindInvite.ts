@@ -1,40 +1,30 @@
+import * as z from 'zod/mini';
 import { ApiError } from '@/foundation/api/apiError';
+import { api } from '@/foundation/api/client';
 import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
-import { appHeaders } from '@/foundation/api/headers';
-import { asRecord, asText } from '@/foundation/api/records';
-import { resultOf, sendJson, withinTime } from '@/foundation/api/transport';
 import { errorText } from '@/foundation/errors/errorText';
 import { say, type TextKey, type Translate } from '@/foundation/i18n/texts';
+import { flag } from '@/foundation/schemas/schemas';
 
-export interface InviteBindResult {
-  status?: string;
-  message?: string;
-  invalidReason?: string;
-  alreadyBound?: boolean;
-}
+const said = z.catch(z.optional(z.string()), undefined);
+const bindResult = z.object({
+  status: said,
+  message: said,
+  invalidReason: said,
+  alreadyBound: flag,
+});
+export type InviteBindResult = Partial<z.infer<typeof bindResult>>;
 
-const LONGEST_MS = 15_000;
-
-export async function bindTaskCenterInvite(
-  token: string,
-  request: { code: string; isNewUser: boolean },
-): Promise<InviteBindResult> {
+export async function bindTaskCenterInvite(request: {
+  code: string;
+  isNewUser: boolean;
+}): Promise<InviteBindResult> {
   const deviceFingerprint = await ensureDeviceFingerprint();
-  const answer = await withinTime(LONGEST_MS, '', (signal) =>
-    sendJson('/api/task-center/invite/bind', {
-      method: 'POST',
-      headers: appHeaders(token),
-      body: { ...request, deviceFingerprint },
-      signal,
-    }),
+  return api.post(
+    '/api/task-center/invite/bind',
+    { ...request, deviceFingerprint },
+    { read: bindResult, failed: 'assets.loadFailed', limitMs: 15_000 },
   );
-  const result = asRecord(resultOf(answer, 'assets.loadFailed'));
-  return {
-    status: asText(result.status),
-    message: asText(result.message),
-    invalidReason: asText(result.invalidReason),
-    alreadyBound: result.alreadyBound === true,
-  };
 }
 
 /** Any message of the server is a refusal. */

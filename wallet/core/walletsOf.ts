@@ -1,14 +1,13 @@
 import { queryOptions } from '@tanstack/react-query';
 import { getUserProfileById } from '@/foundation/api/userCentre';
 import { isValidEvmAddress } from '@/foundation/api/walletTokens';
-import { accessToken } from '@/foundation/session/accessToken';
 
 /** The addresses of somebody's wallets; they want to be paid at the first one. */
 export const walletsOfQuery = (userID: string) =>
   queryOptions({
     queryKey: ['walletsOf', userID],
     async queryFn() {
-      const { walletAddress, wallets } = await getUserProfileById(userID, accessToken());
+      const { walletAddress, wallets } = await getUserProfileById(userID);
       const all = [walletAddress ?? '', ...wallets.map((wallet) => wallet.walletAddress)];
       return [...new Set(all.map((address) => address.trim()))].filter(isValidEvmAddress);
     },

@@ -49,15 +49,8 @@ export const failuresTexts = {
   'failure.noWalletAddress': ['The server sent no wallet address', '后端未返回钱包地址'],
 
   'failure.userProfile': ["Couldn't load this profile", '获取用户资料失败'],
-  'failure.userProfileStatus': [
-    "Couldn't load this profile ({{status}})",
-    '获取用户资料失败 ({{status}})',
-  ],
   'failure.updateProfile': ["Couldn't save your profile", '更新资料失败'],
-  'failure.checkVornaId': [
-    "Couldn't check this ID ({{status}})",
-    'Vorna ID check failed ({{status}})',
-  ],
+  'failure.checkVornaId': ["Couldn't check this ID", 'Vorna ID check failed'],
   'failure.updateVornaId': ["Couldn't change your Vorna ID", '修改 Vorna ID 失败'],
   'failure.updateVornaIdIncomplete': [
     "Couldn't change your Vorna ID: the server sent no new one",
@@ -85,10 +78,6 @@ export const failuresTexts = {
   'failure.noKeyword': ['Enter something to search for', '请输入搜索关键词'],
 
   'failure.uploadAvatar': ["Couldn't upload the picture", '上传头像失败'],
-  'failure.uploadAvatarStatus': [
-    "Couldn't upload the picture ({{status}})",
-    '上传头像失败 ({{status}})',
-  ],
   'failure.uploadImage': ["Couldn't upload the picture", '上传图片失败'],
   'failure.uploadOffline': ['No connection. Please try again later.', '网络连接失败，请稍后重试'],
 

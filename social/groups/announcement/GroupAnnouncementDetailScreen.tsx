@@ -18,7 +18,6 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { queryClient } from '@/foundation/query/queryClient';
-import { accessToken } from '@/foundation/session/accessToken';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -51,7 +50,7 @@ export function GroupAnnouncementDetailScreen({ route }: ScreenProps<'GroupAnnou
     setClearing(true);
     await changeGroup(async () => {
       const patch = { announcement: { content: '', mentionAll: false } };
-      const changed = await updateGroupSettings(accessToken(), groupID, patch);
+      const changed = await updateGroupSettings(groupID, patch);
       queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
     }, 'groupAnnouncement.saveFailed');
     setClearing(false);

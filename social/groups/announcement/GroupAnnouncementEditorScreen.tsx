@@ -6,7 +6,6 @@ import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useLeave } from '@/foundation/navigation/useLeave';
 import { queryClient } from '@/foundation/query/queryClient';
-import { accessToken } from '@/foundation/session/accessToken';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
@@ -48,7 +47,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
     setSaving(true);
     const isSaved = await changeGroup(async () => {
       const patch = { announcement: { content, mentionAll } };
-      const changed = await updateGroupSettings(accessToken(), groupID, patch);
+      const changed = await updateGroupSettings(groupID, patch);
       queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
     }, 'groupAnnouncement.saveFailed');
     setSaving(false);

@@ -8,7 +8,6 @@ import {
 } from '@/foundation/api/groups';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
-import { accessToken } from '@/foundation/session/accessToken';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
@@ -38,7 +37,7 @@ async function changeRule(groupID: string, rule: Rule, isAllowed: boolean): Prom
     queryClient.setQueryData(queryKey, (known) => known && { ...known, [rule]: value });
   await queryClient.cancelQueries({ queryKey });
   show(isAllowed);
-  const save = () => updateGroupSettings(accessToken(), groupID, { [rule]: isAllowed });
+  const save = () => updateGroupSettings(groupID, { [rule]: isAllowed });
   if (!(await changeGroup(save, 'groupSetting.memberPermissionsSaveFailed'))) show(!isAllowed);
 }
 

@@ -3,7 +3,6 @@ import { forgetRetainedConversation } from '@/chat/list/retention';
 import { withIMAction } from '@/foundation/chat/chatService';
 import { dismissGroup, quitGroup } from '@/foundation/api/groups';
 import { t } from '@/foundation/i18n/texts';
-import { accessToken } from '@/foundation/session/accessToken';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { ChatError } from '@/platform/im/service/chatError';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
@@ -28,7 +27,7 @@ async function leaveGroup(groupID: string): Promise<void> {
     // The others have seen to it that I am out; what is left is the chat.
     await TUIConversationService.deleteConversation(TYPES.CONV_GROUP + groupID);
   }
-  quitGroup(accessToken(), groupID).catch((error: unknown) =>
+  quitGroup(groupID).catch((error: unknown) =>
     console.warn('[group] the core API does not know that I have left', error),
   );
 }
@@ -44,7 +43,7 @@ export const ENDINGS = {
   disband: {
     question: 'ChatSetting.CONFIRM_DISBAND',
     action: 'ChatSetting.DISBAND_GROUP',
-    run: (groupID: string) => dismissGroup(accessToken(), groupID),
+    run: dismissGroup,
     done: 'groupSetting.dismissSuccess',
     failed: 'groupSetting.dismissFailed',
   },

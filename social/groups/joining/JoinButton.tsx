@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
-import type { FoundGroup } from './foundGroups';
+import type { FoundGroup } from '@/foundation/api/foundGroups';
 import { joinGroup, type JoinOutcome } from './joinGroup';
 
 interface JoinButtonProps {

@@ -10,7 +10,7 @@ import { Avatar } from '@/foundation/ui/people/Avatar';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { GroupSearchPanel } from '../GroupSearchPanel';
-import { groupByIdQuery } from './foundGroups';
+import { groupByIdQuery } from '@/foundation/api/foundGroups';
 import { JoinButton } from './JoinButton';
 
 /** The group behind a scanned code, or a search for any other. */
@@ -65,7 +65,7 @@ function ScannedGroup({ groupID, onJoined }: { groupID: string; onJoined(): void
       <Text role="heading" numberOfLines={3} style={[common.titleMd, styles.centred]}>
         {name}
       </Text>
-      {memberCount !== undefined && (
+      {memberCount !== null && (
         <Text style={[common.subText, styles.count]}>
           {t('searchJoinGroup.memberCount', { count: memberCount })}
         </Text>

@@ -3,7 +3,6 @@ import { withIMAction } from '@/foundation/chat/chatService';
 import { joinGroup as recordMembership } from '@/foundation/api/groups';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
-import { accessToken } from '@/foundation/session/accessToken';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { IMChat } from '@/platform/im/service/chat.types';
@@ -55,7 +54,7 @@ export async function joinGroup(
     showThemedAlert({ message: errorText(error, 'searchJoinGroup.joinFailed') });
     return 'failed';
   }
-  recordMembership(accessToken(), groupID).catch((error: unknown) =>
+  recordMembership(groupID).catch((error: unknown) =>
     console.warn('[group] the core API does not know that I am in', error),
   );
   if (!isWanted()) return 'joined';

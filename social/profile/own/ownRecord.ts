@@ -1,6 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
 import { withIMAction } from '@/foundation/chat/chatService';
-import { asFilledText } from '@/foundation/api/records';
 import { uploadAvatar } from '@/foundation/api/uploads';
 import { getAuthMe } from '@/foundation/api/authMe';
 import { updateUserProfile, updateVornaId } from '@/foundation/api/userCentre';
@@ -42,7 +41,7 @@ export const ownRecordQuery = queryOptions({
   queryKey: ['me'],
   queryFn: async () => {
     const session = ownSession();
-    const user = await getAuthMe(session.accessToken);
+    const user = await getAuthMe();
     changeOwnUser(session, (current) => mergeAuthUser(current, { ...user }));
     return user;
   },
@@ -57,7 +56,7 @@ export interface ProfilePatch {
 
 export const saveProfile = (patch: ProfilePatch) =>
   saved(async (session) => {
-    const server = await updateUserProfile(session.accessToken, patch);
+    const server = await updateUserProfile(patch);
     changeOwnUser(session, (user) => mergeAuthUser(user, { ...server }, { ...patch }));
     if (!patch.name) return;
     await withIMAction({
@@ -68,10 +67,7 @@ export const saveProfile = (patch: ProfilePatch) =>
 
 export const replaceAvatar = (uri: string) =>
   saved(async (session) => {
-    const answer = await uploadAvatar(session.accessToken, uri);
-    const avatar = asFilledText(answer.profileImage);
-    // Only what the server has kept can be seen by others.
-    if (!avatar) throw new AppError('incomplete', 'userProfile.avatarUpdateFailed');
+    const { profileImage: avatar } = await uploadAvatar(uri);
     await withIMAction({
       actionName: 'update-my-profile-avatar',
       run: (chat) => chat.updateMyProfile({ avatar }),
@@ -81,6 +77,6 @@ export const replaceAvatar = (uri: string) =>
 
 export const saveVornaId = (vornaId: string) =>
   saved(async (session) => {
-    const changed = await updateVornaId(session.accessToken, vornaId);
+    const changed = await updateVornaId(vornaId);
     changeOwnUser(session, (user) => ({ ...user, ...changed }));
   }, 'userProfile.vornaIdUpdateFailed');

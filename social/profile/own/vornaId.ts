@@ -1,7 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
 import { checkVornaIdAvailability } from '@/foundation/api/userCentre';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
-import { accessToken } from '@/foundation/session/accessToken';
 
 const HOUR_MS = 3_600_000;
 const DAY_MS = 24 * HOUR_MS;
@@ -24,6 +23,6 @@ export function daysUntilVornaIdChange(from: string | null | undefined, now: num
 export const availabilityQuery = (vornaId: string) =>
   queryOptions({
     queryKey: ['vornaId', vornaId, 'availability'],
-    queryFn: () => checkVornaIdAvailability(vornaId, accessToken()),
+    queryFn: () => checkVornaIdAvailability(vornaId),
     retry: false,
   });

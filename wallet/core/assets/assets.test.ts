@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { normalizeTokenLogoUrl, readTokenBalance, tokenKeyOf } from '@/foundation/api/walletTokens';
+import { normalizeTokenLogoUrl, tokenBalance, tokenKeyOf } from '@/foundation/api/walletTokens';
 import {
   formatAvailable,
   formatTokenAmount,
@@ -69,7 +69,7 @@ describe('tokens', () => {
     const tokens = [
       { chainId: 1, tokenAddress: USDT, symbol: 'USDT', decimals: '6', valueUsd: 1, balance: '1' },
       { chainId: '5', tokenAddress: '', symbol: 'ETH', balance: '0.1' },
-    ].map(readTokenBalance);
+    ].map((token) => tokenBalance.parse(token));
     const rows = tokenRowsOf({ walletAddress: '0xabc', tokens }, []);
     const { main, small } = splitByValue(rows);
     expect(main).toMatchObject([{ symbol: 'USDT', decimals: 6, chainLabel: 'Chain 1' }]);

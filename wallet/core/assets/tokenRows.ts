@@ -7,7 +7,6 @@ import {
 } from '@/foundation/api/wallet';
 import type { TokenBalanceRow } from '@/foundation/api/walletTokens';
 import { fromLastKnown, type KeptAnswer } from '@/foundation/query/lastKnown';
-import { accessToken } from '@/foundation/session/accessToken';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
@@ -48,15 +47,20 @@ export interface TokenRowsFilter {
   chainId?: string | null;
 }
 
-async function readRows(client: QueryClient, filter: TokenRowsFilter, refresh = false) {
+interface Reading {
+  client: QueryClient;
+  signal?: AbortSignal;
+}
+
+async function readRows(
+  { client, signal }: Reading,
+  { walletAddress, chainId }: TokenRowsFilter,
+  refresh = false,
+) {
   const chains = await client.ensureQueryData(walletChainsQuery());
-  const chosen = chains.filter(({ chainId }) => !filter.chainId || chainId === filter.chainId);
-  const balances = await getTokenBalances(accessToken(), {
-    walletAddress: filter.walletAddress,
-    chainIds: chosen.map(({ chainId }) => chainId),
-    minValueUsd: 0,
-    refresh,
-  });
+  const chosen = chains.filter((chain) => !chainId || chain.chainId === chainId);
+  const chainIds = chosen.map((chain) => chain.chainId);
+  const balances = await getTokenBalances({ walletAddress, chainIds }, refresh, signal);
   if (!chosen.length && !balances.tokens.length) throw new WalletError('noChains');
   return tokenRowsOf(balances, chains);
 }
@@ -82,7 +86,7 @@ export const forgetTokenRows = (session: AuthData | null) =>
 export const tokenRowsQuery = ({ walletAddress, chainId }: TokenRowsFilter) =>
   queryOptions({
     queryKey: ['wallet', 'tokens', 'rows', walletAddress.toLowerCase(), chainId ?? 'all'],
-    queryFn: ({ client }) => readRows(client, { walletAddress, chainId }),
+    queryFn: (reading) => readRows(reading, { walletAddress, chainId }),
     persister: fromLastKnown(lastRows(chainId ?? null)),
   });
 
@@ -90,6 +94,6 @@ export const tokenRowsQuery = ({ walletAddress, chainId }: TokenRowsFilter) =>
 export const refreshTokenRows = (client: QueryClient, filter: TokenRowsFilter) =>
   client.fetchQuery({
     ...tokenRowsQuery(filter),
-    queryFn: () => readRows(client, filter, true),
+    queryFn: () => readRows({ client }, filter, true),
     staleTime: 0,
   });

@@ -3,7 +3,6 @@ import { bindWalletAddress, walletRequestNonce } from '@/foundation/api/userCent
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { queryClient } from '@/foundation/query/queryClient';
-import { accessToken } from '@/foundation/session/accessToken';
 import { currentAuthRef, isCurrentSession } from '@/foundation/session/currentAuthRef';
 import { sessionStore, setAuth, setSelectedWalletAddress } from '@/foundation/session/sessionStore';
 import type { WalletBindSource } from '../activeWallet';
@@ -65,7 +64,7 @@ async function prove(wallet: BindableWallet, address?: string): Promise<AddressP
   switch (wallet) {
     case 'okx': {
       if (address) {
-        const message = await walletRequestNonce(address, 'bind', accessToken());
+        const message = await walletRequestNonce(address, 'bind');
         return signMessageInOkx(address, message);
       }
       const page = (state: string) =>
@@ -84,7 +83,7 @@ async function prove(wallet: BindableWallet, address?: string): Promise<AddressP
     }
     case 'binance': {
       const { walletAddress, signMessage } = await connectWallet(BINANCE_WALLET_CONNECT_ID);
-      const message = await walletRequestNonce(walletAddress, 'bind', accessToken());
+      const message = await walletRequestNonce(walletAddress, 'bind');
       return { walletAddress, message, signature: await signMessage(message) };
     }
   }
@@ -103,7 +102,7 @@ export async function refreshWallets(): Promise<void> {
   const session = currentAuthRef.current;
   if (!session) return;
   const isNewest = readings.begin();
-  const fresh = await getAuthMe(session.accessToken);
+  const fresh = await getAuthMe();
   const { auth } = sessionStore.get();
   if (auth && isNewest() && isCurrentSession(session.im))
     setAuth({ ...auth, user: { ...auth.user, ...fresh } });
@@ -119,13 +118,12 @@ export async function bindWallet(
   isWanted: () => boolean,
 ): Promise<string> {
   const session = currentAuthRef.current;
-  const token = accessToken();
   const { walletAddress, signature, message } = await prove(wallet, address.trim());
   // Signed out meanwhile: the wallet belongs to whoever began. And some wallets sign after all.
   if (!session || !isCurrentSession(session.im) || !isWanted()) throw new WalletError('cancelled');
   if (wallet === 'okx') await setOkxConnectedAddress(walletAddress);
   const bindSource = SOURCES[wallet];
-  await bindWalletAddress(token, { walletAddress, signature, message, bindSource });
+  await bindWalletAddress({ walletAddress, signature, message, bindSource });
   await refreshWallets();
   setSelectedWalletAddress(walletAddress);
   await queryClient.invalidateQueries({ queryKey: ['wallet'] });

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
-import { asRecord, asText } from '@/foundation/api/records';
-import { recordsOf, walletChainsQuery } from '@/foundation/api/wallet';
+import { asRecord, asText, recordsOf } from '@/foundation/api/records';
+import { walletChainsQuery } from '@/foundation/api/wallet';
 import { NATIVE_TOKEN } from '@/foundation/api/walletTokens';
 import { NodeError, withFirstServingNode, type AskNode } from './askNode';
 import { resolveChainRpcUrls } from './chainNodes';

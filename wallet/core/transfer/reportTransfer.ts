@@ -37,13 +37,12 @@ const tellAll = singleFlight(
     // Once they have signed out, nobody else's session may speak for them.
     const isOwn = () => currentAuthRef.current?.im.userId === userId;
     if (!isOwn()) return;
-    const token = currentAuthRef.current?.accessToken ?? '';
     const names = { from, fromAddress: from, toAddress, chainId, txHash };
     const record = { ...names, amount, symbol, ...(tokenAddress && { tokenAddress }) };
-    await ingestTransfer(token, record).catch(warn('report'));
+    await ingestTransfer(record).catch(warn('report'));
     if (!isOwn() || !(await isCardBegun(sent))) return;
     await dropUntold(sent).catch(warn('note'));
-    await confirmTransfer(token, txHash, chainId).catch(() => undefined);
+    await confirmTransfer(txHash, chainId).catch(() => undefined);
     await queryClient.invalidateQueries({ queryKey: ['wallet'] });
   },
   ({ txHash }) => txHash,

@@ -1,5 +1,5 @@
-import { asFilledText, type UnknownRecord } from '@/foundation/api/records';
-import { recordsOf, type TransferIngestRecord } from '@/foundation/api/wallet';
+import { type UnknownRecord, asFilledText, recordsOf } from '@/foundation/api/records';
+import type { TransferIngestRecord } from '@/foundation/api/wallet';
 import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 
 /** A payment that is made, with all that others are to hear of it. */

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
-import { readTokenBalance, type TokenBalanceRow } from '@/foundation/api/walletTokens';
+import { tokenBalance, type TokenBalanceRow } from '@/foundation/api/walletTokens';
 import { receiveTokenOf, totalOf } from './walletTotals';
 
 const rows = (...tokens: [symbol: string, balance: string, valueUsd?: string][]) =>
   tokens.map(([symbol, balance, valueUsd]): TokenBalanceRow => ({
-    ...readTokenBalance({ chainId: '5', symbol, balance, valueUsd }),
+    ...tokenBalance.parse({ chainId: '5', symbol, balance, valueUsd }),
     chainLabel: 'Harbor',
     walletAddress: '0xabc',
     explorerUrl: null,

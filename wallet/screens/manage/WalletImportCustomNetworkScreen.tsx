@@ -5,7 +5,6 @@ import { importUserToken, walletTokensKey, type TokenImport } from '@/foundation
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { useLeave } from '@/foundation/navigation/useLeave';
-import { accessToken } from '@/foundation/session/accessToken';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
@@ -70,7 +69,7 @@ export function WalletImportCustomNetworkScreen() {
   const [form, setForm] = useState(EMPTY_IMPORT);
   const token = readImportForm(form);
   const { mutate: save, isPending } = useMutation({
-    mutationFn: (given: TokenImport) => importUserToken(accessToken(), given),
+    mutationFn: importUserToken,
     onSuccess() {
       void client.invalidateQueries({ queryKey: walletTokensKey });
       showToast({ type: 'success', text1: t('wallet.importCustomNetworkSuccess') });

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import type { ManagedToken } from '@/foundation/api/wallet';
-import { readTokenBalance } from '@/foundation/api/walletTokens';
+import { tokenBalance } from '@/foundation/api/walletTokens';
 import { EMPTY_IMPORT, readImportForm } from './importForm';
 import { mergeManageListItems } from './managedTokens';
 
@@ -23,11 +22,8 @@ it.each([
   else expect(found).toBeNull();
 });
 
-const managed = (tokenAddress: string, balance?: string): ManagedToken => ({
-  ...readTokenBalance({ chainId: '1', tokenAddress, balance, symbol: tokenAddress.slice(0, 4) }),
-  isImported: false,
-  updatedAt: null,
-});
+const managed = (tokenAddress: string, balance?: string) =>
+  tokenBalance.parse({ chainId: '1', tokenAddress, balance, symbol: tokenAddress.slice(0, 4) });
 
 it('lists each token once, in its place, with what is known of it', () => {
   const other = `0x${'1'.repeat(40)}`;

@@ -1,14 +1,13 @@
-import type { ManagedToken } from '@/foundation/api/wallet';
-import { tokenKeyOf, type TokenKey } from '@/foundation/api/walletTokens';
+import { tokenKeyOf, type TokenBalance, type TokenKey } from '@/foundation/api/walletTokens';
 
-export interface TokenManageItem extends ManagedToken {
+export interface TokenManageItem extends TokenBalance {
   isVisible: boolean;
 }
 
 /** The added tokens in their order, then those that are only hidden; each once. */
 export function mergeManageListItems(
-  added: readonly ManagedToken[],
-  hidden: readonly ManagedToken[],
+  added: readonly TokenBalance[],
+  hidden: readonly TokenBalance[],
 ): TokenManageItem[] {
   const items = new Map<TokenKey, TokenManageItem>();
   for (const token of added) items.set(tokenKeyOf(token), { ...token, isVisible: true });

@@ -4,12 +4,11 @@ import { setUserTokenVisibility, walletTokensKey } from '@/foundation/api/wallet
 import { tokenKeyOf, type TokenKey, type TokenRef } from '@/foundation/api/walletTokens';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
-import { accessToken } from '@/foundation/session/accessToken';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 async function saveVisibility(token: TokenRef, isVisible: boolean): Promise<boolean> {
   try {
-    await setUserTokenVisibility(accessToken(), token, isVisible);
+    await setUserTokenVisibility(token, isVisible);
   } catch (error) {
     showToast({ type: 'error', text1: errorText(error, 'assets.tokenVisibilityFailed') });
     return false;

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { readFoundGroups } from './foundGroups';
+import { readAs } from '@/foundation/schemas/schemas';
+import { foundGroups } from './foundGroups';
 
 test.each([
   ['a list', { GroupInfo: [{ GroupId: 'a', ApplyJoinOption: 'DisableApply' }] }, [['a', true]]],
@@ -7,5 +8,5 @@ test.each([
   ['an option as a number', { groupInfo: [{ groupId: 'a', applyJoinOption: 2 }] }, [['a', true]]],
   ['one that is gone', { GroupInfo: [{ GroupId: 'a', ErrorCode: 10010 }] }, []],
 ])('an answer with %s', (_case, answer, groups) => {
-  expect(readFoundGroups(answer).map(({ id, isClosed }) => [id, isClosed])).toEqual(groups);
+  expect(readAs(foundGroups, answer)?.map(({ id, isClosed }) => [id, isClosed])).toEqual(groups);
 });
