@@ -84,7 +84,7 @@ export function createAssistant() {
     const language = getAppLocale();
     const question = asked.messages.findLast(({ role }) => role === 'user');
     const auth = currentAuthRef.current;
-    if (auth) void triggerUcDailySignIn({ token: auth.accessToken, userId: auth.im.userId });
+    if (auth) void triggerUcDailySignIn(auth.im.userId);
     const modelId = await resolveAiChatModelIdForTurn();
     let length = 0;
     const words = gatherText((text) =>

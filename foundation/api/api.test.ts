@@ -6,7 +6,7 @@ import { ApiError } from './apiError';
 import { getAuthMe } from './authMe';
 import { ensureDeviceFingerprint, getDeviceFingerprint } from './fingerprint';
 import { foundGroupsQuery } from './foundGroups';
-import { mergeUserCenterHeaders, vornaClientHeaders } from './headers';
+import { headersFor } from './headers';
 import { createRedpacket, type RedpacketOrder } from './redpackets';
 import {
   isAccountStatusDeniedError,
@@ -14,6 +14,7 @@ import {
   isAuthSessionExpiredMessage,
   parseAuthDeniedResponse,
 } from './refusals';
+import {
   deleteAccount,
   getImUserSig,
   getUserProfileById,
@@ -181,18 +182,22 @@ describe('user records', () => {
 
 describe('headers', () => {
   it('carry the installation once it is known, and the right names for each server', async () => {
-    expect(vornaClientHeaders()).not.toHaveProperty('X-Device-Fingerprint');
+    expect(headersFor('/api/social/feed', null)).not.toHaveProperty('X-Device-Fingerprint');
     const [first, second] = await Promise.all([
       ensureDeviceFingerprint(),
       ensureDeviceFingerprint(),
     ]);
     expect(first).toMatch(/^vorna-[0-9a-f]{32}$/);
     expect([second, getDeviceFingerprint()]).toEqual([first, first]);
-    expect(vornaClientHeaders('t', { Authorization: 'x' })).toMatchObject({
+    expect(headersFor('/api/social/feed', 't')).toMatchObject({
       Authorization: 'Bearer t',
       'X-Device-Fingerprint': first,
     });
-    expect(mergeUserCenterHeaders('/user-api/auth/me')).toHaveProperty('x-app-name', 'core-web');
-    expect(mergeUserCenterHeaders('/api/auth/me')).not.toHaveProperty('x-app-name');
+    expect(headersFor('/user-api/auth/me', null)).toHaveProperty('x-app-name', 'core-web');
+    expect(headersFor('/api/auth/me', null)).not.toHaveProperty('x-app-name');
+    expect(Object.keys(headersFor('/api/wallet/chains', 't'))).toEqual([
+      'Authorization',
+      'X-App-Language',
+    ]);
   });
 });

@@ -51,15 +51,3 @@ export const headersFor = (path: string, token: string | null): Headers =>
   HEARS_LANGUAGE.test(path)
     ? { ...bearer(token), 'X-App-Language': getAppLanguageHeader() }
     : mergeUserCenterHeaders(path, token);
-
-/** Paths of the app itself hear the language and the token alone. */
-export const appHeaders = (token: string): Headers => ({
-  ...bearer(token),
-  'X-App-Language': getAppLanguageHeader(),
-});
-
-/** For those that expect JSON, also of a request without a body. */
-export const appJsonHeaders = (token: string): Headers => ({
-  'Content-Type': 'application/json',
-  ...appHeaders(token),
-});

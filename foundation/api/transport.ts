@@ -1,13 +1,8 @@
 import { readAppConfig, DEVELOPMENT_WEB_HOST } from '@/foundation/config/appConfig';
-import { notifyApiErrorMayForceLogout } from '@/foundation/session/forceLogout';
-import type { Phrase } from '@/foundation/i18n/texts';
 import { apiError, ApiError } from './apiError';
-import { appHeaders, appJsonHeaders, mergeUserCenterHeaders, type Headers } from './headers';
+import type { Headers } from './headers';
 import { isUnreachable } from '@/foundation/errors/errorReason';
 import { asNumber, asRecord, isRecord, type UnknownRecord } from './records';
-import { parseAuthDeniedResponse, readMessage } from './refusals';
-
-const LIVE_TIMEOUT_MS = 20_000;
 
 export interface Answer {
   status: number;
@@ -99,31 +94,6 @@ export async function sendJson(path: string, options: RequestOptions = {}): Prom
   return readAnswer(await request(path, options));
 }
 
-/** For the user centre: an answer that can't be read fails with its own text. */
-export async function sendText(path: string, options: RequestOptions): Promise<Answer> {
-  const { status, text } = await request(path, options);
-  const parsed = parse(text);
-  if (!parsed) throw new ApiError(status, text);
-  return { status, isOk: isSuccess(status), body: parsed.body };
-}
-
-function messageOf({ message }: UnknownRecord): string | undefined {
-  if (typeof message === 'object') return readMessage({ message }).serverText;
-  return message === undefined ? undefined : String(message);
-}
-
-/** A failure with the server's own words, else with those of the call. */
-export function failureOf(
-  code: number,
-  body: UnknownRecord,
-  text: Phrase,
-  serverText = messageOf(body),
-): ApiError {
-  return serverText === undefined
-    ? apiError(code, text)
-    : new ApiError(code, serverText, { text, serverText });
-}
-
 export interface Refusal {
   code: number;
   /** What says why. */
@@ -141,30 +111,8 @@ export function refusalIn(answer: Answer): Refusal | undefined {
   return chatCode ? { code: chatCode, body: { message: ErrorInfo } } : undefined;
 }
 
-/** The code with which an answer fails though its status is one of success. */
-export function failingCode({ body }: Answer): number | undefined {
-  const code = asNumber(body.code);
-  return code === 0 ? undefined : code;
-}
-
-/** Gives `data` as it stands. */
-export function dataOf(answer: Answer, failed: Phrase): unknown {
-  const { status, isOk, body } = answer;
-  if (isOk && failingCode(answer) === undefined) return body.data;
-  throw failureOf(asNumber(body.code) ?? status, body, failed);
-}
-
-/** Gives `data`, or the whole answer where it has none. */
-export function resultOf(answer: Answer, failed: Phrase): UnknownRecord {
-  const { status, isOk, body } = answer;
-  const code = isOk ? failingCode(answer) : status;
-  if (code !== undefined) throw failureOf(code, body, failed);
-  return payloadOf(answer);
-}
-
 /** The record under `data`, or the answer itself, for answers of which each call makes its own sense. */
-export const payloadOf = ({ body }: Answer): UnknownRecord =>
-  isRecord(body.data) ? body.data : body;
+const payloadOf = ({ body }: Answer): UnknownRecord => (isRecord(body.data) ? body.data : body);
 
 export function formatNetworkRequestError(path: string, failure: unknown): ApiError {
   const text = failure instanceof Error ? failure.message : String(failure ?? '');
@@ -175,51 +123,6 @@ export function formatNetworkRequestError(path: string, failure: unknown): ApiEr
   }
   const address = getApiBaseUrl() + path;
   return apiError(0, (t) => t('failure.unreachable', { address }));
-}
-
-/** What the server said, in the app's words. */
-export function refusalOf({ status, body }: Answer): ApiError {
-  const { message, ...details } = parseAuthDeniedResponse(body, status);
-  return new ApiError(status, message, details);
-}
-
-/** Fails with what the server said, and lets the session end when that is what it means. */
-export function refuseUserCentre(answer: Answer, token?: string | null): never {
-  const error = refusalOf(answer);
-  notifyApiErrorMayForceLogout(error, token);
-  throw error;
-}
-
-/** Sign-in calls read the whole answer: its members stand beside each other, not under `data`. */
-export async function postUserCenterJson(
-  path: string,
-  body: object,
-  token?: string | null,
-): Promise<UnknownRecord> {
-  const headers = mergeUserCenterHeaders(path, token);
-  const answer = await sendText(path, { method: 'POST', headers, body }).catch((error: unknown) => {
-    throw error instanceof ApiError ? error : formatNetworkRequestError(path, error);
-  });
-  return answer.isOk ? answer.body : refuseUserCentre(answer, token);
-}
-
-type AppRequest = Pick<RequestOptions, 'method' | 'body'>;
-
-/** For most paths of the app; `failed` is said where the server has no words of its own. */
-export async function appRequest(
-  token: string,
-  path: string,
-  failed: Phrase,
-  options: AppRequest = {},
-): Promise<UnknownRecord> {
-  const headers = options.method ? appJsonHeaders(token) : appHeaders(token);
-  return resultOf(await sendJson(path, { ...options, headers }), failed);
-}
-
-/** Chat administration. */
-export async function imRequest(token: string, path: string, options: AppRequest = {}) {
-  const answer = await sendJson(path, { ...options, headers: appJsonHeaders(token) });
-  return dataOf(answer, 'failure.im');
 }
 
 /** Ends a request that takes too long, or that nobody waits for any more; the limit covers reading the answer. */
@@ -243,23 +146,4 @@ export async function withinTime<T>(
     clearTimeout(timer);
     signal?.removeEventListener('abort', abandon);
   }
-}
-
-/** Live rooms and calls, where a late answer is no answer. */
-export function liveKitCallRequest(token: string, path: string, options: AppRequest = {}) {
-  return withinTime(LIVE_TIMEOUT_MS, 'request timeout', async (signal) => {
-    const answer = await sendJson(path, { ...options, headers: appJsonHeaders(token), signal });
-    return dataOf(answer, 'failure.call');
-  });
-}
-
-export async function liveAccessRequest(
-  token: string,
-  roomId: string,
-  suffix: '' | '/verify',
-  options: AppRequest = {},
-) {
-  const path = `/api/live/rooms/${encodeURIComponent(roomId)}/access${suffix}`;
-  const answer = await sendJson(path, { ...options, headers: appJsonHeaders(token) });
-  return dataOf(answer, 'failure.liveAccess');
 }

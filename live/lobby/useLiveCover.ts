@@ -1,9 +1,6 @@
 import { useState } from 'react';
 import { uploadImage } from '@/foundation/api/uploads';
-import { asFilledText } from '@/foundation/api/records';
-import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
-import { accessToken } from '@/foundation/session/accessToken';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { useAction } from '@/foundation/ui/useAction';
 import { pickFromAlbum } from '@/platform/media/pickers';
@@ -15,19 +12,14 @@ export interface LiveCover {
   preview?: string;
 }
 
-async function upload(uri: string): Promise<string> {
-  const url = asFilledText((await uploadImage(accessToken(), uri)).url);
-  if (!url) throw new AppError('incomplete', 'live.anchor.coverUploadFailed');
-  return url;
-}
-
 /** The picture under which a live stands in the list. */
 export function useLiveCover() {
   const [cover, setCover] = useState<LiveCover>({});
   const { run, isRunning } = useAction(
     async (uri: string) => {
       setCover((last) => ({ ...last, preview: uri }));
-      setCover({ url: await upload(uri), preview: uri });
+      const { url } = await uploadImage(uri);
+      setCover({ url, preview: uri });
     },
     'live.anchor.coverUploadFailed',
     () => {
