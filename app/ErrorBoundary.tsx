@@ -1,50 +1,35 @@
-import { Component, type ErrorInfo, type PropsWithChildren } from 'react';
+import type { PropsWithChildren } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { t } from '@/foundation/i18n/texts';
-
-interface State {
-  error: Error | null;
-}
+import { Boundary } from '@/foundation/ui/Boundary';
 
 /** Takes the place of the app when a screen breaks. Uses nothing that may have broken with it. */
-export class ErrorBoundary extends Component<PropsWithChildren, State> {
-  override state: State = { error: null };
-
-  static getDerivedStateFromError(error: unknown): State {
-    return { error: error instanceof Error ? error : new Error(String(error)) };
-  }
-
-  override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
-    console.error('ErrorBoundary caught:', error.message, error.stack, componentStack);
-  }
-
-  override render() {
-    const { error } = this.state;
-    if (!error) return this.props.children;
-    return (
-      <View style={styles.page}>
-        <Text role="heading" style={styles.title}>
-          {t('shell.errorTitle')}
-        </Text>
-        <Text style={styles.text}>{t('shell.errorText')}</Text>
-        <Pressable
-          role="button"
-          style={styles.button}
-          onPress={() => this.setState({ error: null })}
-        >
-          <Text style={styles.buttonText}>{t('shell.errorRetry')}</Text>
-        </Pressable>
-        <ScrollView style={styles.details}>
-          <Text selectable style={styles.message}>
-            {error.message}
+export function ErrorBoundary({ children }: PropsWithChildren) {
+  return (
+    <Boundary
+      instead={(error, again) => (
+        <View style={styles.page}>
+          <Text role="heading" style={styles.title}>
+            {t('shell.errorTitle')}
           </Text>
-          <Text selectable style={styles.stack}>
-            {error.stack}
-          </Text>
-        </ScrollView>
-      </View>
-    );
-  }
+          <Text style={styles.text}>{t('shell.errorText')}</Text>
+          <Pressable role="button" style={styles.button} onPress={again}>
+            <Text style={styles.buttonText}>{t('shell.errorRetry')}</Text>
+          </Pressable>
+          <ScrollView style={styles.details}>
+            <Text selectable style={styles.message}>
+              {error.message}
+            </Text>
+            <Text selectable style={styles.stack}>
+              {error.stack}
+            </Text>
+          </ScrollView>
+        </View>
+      )}
+    >
+      {children}
+    </Boundary>
+  );
 }
 
 const styles = StyleSheet.create({

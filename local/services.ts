@@ -31,6 +31,9 @@ import { tasks } from './tasks/service';
 import { wallet } from './wallet/service';
 import { web } from './web/service';
 
+/** Reading JSON holds up everybody; the few paths that need more say so. */
+const LARGEST_QUESTION = 64 * 1024;
+
 /** In the order in which they start; the seed needs all others. */
 export const allServices: readonly Service[] = [
   app,
@@ -78,7 +81,8 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
 /** Starts the app host, the core API with the chat service, and the web host, on three origins. */
 export async function startServices(settings: LocalSettings, services = allServices) {
   const context = createContext(settings, services);
-  const hosts: Hosts = { app: fastify(), api: fastify(), web: fastify() };
+  const host = () => fastify({ bodyLimit: LARGEST_QUESTION });
+  const hosts: Hosts = { app: host(), api: host(), web: host() };
   const stop = async () => {
     await context.im.close();
     await Promise.all(Object.values(hosts).map((host: FastifyInstance) => host.close()));

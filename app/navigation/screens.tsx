@@ -4,6 +4,10 @@ import { setBuiltPages } from '@/foundation/navigation/builtPages';
 import type { RouteName, Screens } from '@/foundation/navigation/routes';
 import { whenOpened } from '@/foundation/navigation/whenOpened';
 import { roomScreens } from '@/app/rooms';
+import { useTexts } from '@/foundation/i18n/texts';
+import { Boundary } from '@/foundation/ui/Boundary';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Page } from '@/foundation/ui/page/Page';
 import { NotBuiltScreen } from './NotBuiltScreen';
 
 /** What the rooms have handed over; a route without a screen says so itself. */
@@ -20,6 +24,35 @@ const screens: Screens = {
 
 setBuiltPages(Object.keys(screens) as RouteName[]);
 
+/** One page that breaks leaves the way back. */
+function withBoundary(Screen: ComponentType<object>): ComponentType<object> {
+  return function GuardedScreen(props) {
+    const t = useTexts();
+    return (
+      <Boundary
+        instead={(_error, again) => (
+          <Page title="">
+            <EmptyState
+              icon="alert-circle-outline"
+              title={t('shell.errorTitle')}
+              action={{ label: t('shell.errorRetry'), onPress: again }}
+            />
+          </Page>
+        )}
+      >
+        <Screen {...props} />
+      </Boundary>
+    );
+  };
+}
+
 // The navigator takes screens of one type; that each fits its route has been checked above.
-export const screenOf = (route: RouteName) =>
-  (screens[route] ?? NotBuiltScreen) as ComponentType<object>;
+const guarded = new Map(
+  Object.entries(screens).map(([name, Screen]) => [
+    name,
+    withBoundary(Screen as ComponentType<object>),
+  ]),
+);
+
+export const screenOf = (route: RouteName): ComponentType<object> =>
+  guarded.get(route) ?? NotBuiltScreen;

@@ -33,6 +33,7 @@ export const chatKitTexts = {
   'Chat.RE_EDIT': ['Re-edit', '重新编辑'],
   'Chat.QUOTED_MESSAGE_REVOKED': ['Quoted content has been revoked', '引用内容已撤回'],
   'Chat.QUOTED_MESSAGE_DELETED': ['Quoted content has been deleted', '引用内容已删除'],
+  'Chat.UNREADABLE_MESSAGE': ['This message can’t be shown', '此消息无法显示'],
   'Chat.UNABLE_TO_QUOTED_MESSAGE': ['Unable to locate the original message', '无法定位到原消息'],
 
   'Conversation.TITLE': ['Chat', '聊天'],

@@ -4,6 +4,7 @@ import { Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
 import { seededPeople } from '@/local/seed/people';
 import type { LocalContext } from '@/local/service';
+import { isPersonName } from './personNames';
 import { hashPassword } from './passwords';
 
 const email = z.email('Enter an e-mail address').max(200);
@@ -12,7 +13,12 @@ const signInForm = z.object({ email: z.string().max(200), password: z.string().m
 const signUpForm = z.object({
   email,
   password,
-  name: z.string().trim().min(1, 'Tell others your name').max(60),
+  name: z
+    .string()
+    .trim()
+    .min(1, 'Tell others your name')
+    .max(60)
+    .refine(isPersonName, 'Choose another name'),
 });
 const chainType = z
   .enum(['evm', 'solana'], 'Wallets of this chain can’t be used here')

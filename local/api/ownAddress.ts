@@ -19,10 +19,14 @@ export function hasOwnAddresses(value: unknown, pictures = MEDIA): boolean {
   if (typeof value === 'string') return hasOwnAddresses(readCard(value), OF_CARDS);
   if (typeof value !== 'object' || value === null) return true;
   return Object.entries(value).every(([name, field]) =>
-    typeof field === 'string' && pictures.has(name)
-      ? isOwnAddress(field.trim())
-      : hasOwnAddresses(field, pictures),
+    pictures.has(name) ? areOwn(field) : hasOwnAddresses(field, pictures),
   );
+}
+
+/** Readers take an address out of a list, too. */
+function areOwn(field: unknown): boolean {
+  if (typeof field === 'string') return isOwnAddress(field.trim());
+  return typeof field !== 'object' || field === null || Object.values(field).every(areOwn);
 }
 
 function readCard(text: string): unknown {

@@ -62,7 +62,7 @@ export function createImService(options: ImServiceOptions) {
   const views = createViews(ground, profiles);
   const friends = createFriends(ground, accounts, lists, profiles, views);
   const membership = createMembership(ground);
-  const toRecord = createRecords(profiles, membership);
+  const toRecord = createRecords(store, profiles, membership);
   const conversations: Conversations = createConversations(ground, profiles, membership, views);
   const delivery = createDelivery(ground, profiles, membership, views, toRecord);
   const messages = createMessages(ground, profiles, friends, membership, views, delivery, toRecord);

@@ -10,6 +10,6 @@ export function stickerUrl(data: string): string {
   const own = pictures.get(data.replace(/(@2x)?\.png$/, ''));
   if (own !== undefined) return Asset.fromModule(own).uri;
   // One that a newer build brought.
-  const name = data.endsWith('.png') ? data : `${data}@2x.png`;
-  return `${serviceAddress().api}/stickers/${encodeURIComponent(name)}`;
+  const name = data.replace(/[^\w@.-]/g, '');
+  return `${serviceAddress().api}/stickers/${name.endsWith('.png') ? name : `${name}@2x.png`}`;
 }

@@ -8,6 +8,7 @@ import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { MessageQuoteTypeEnum as Quoted, TYPES } from '@/platform/im/constants';
+import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { MessageModel, MessageReply } from '@/platform/im/models';
 import { useBubbleColors } from './bubbleColors';
 import { previewOf } from '../kindTable';
@@ -86,7 +87,7 @@ function wordsOf({ messageType, messageAbstract }: MessageReply, t: Translate): 
   const key = WORDS[messageType];
   // Of a card, its sender's phone has written down what it was.
   const isTold = messageType === Quoted.TYPE_CUSTOM && messageAbstract;
-  return key && !isTold ? t(key) : messageAbstract;
+  return key && !isTold ? t(key) : withEmojiCharacters(messageAbstract);
 }
 
 interface QuotedBodyProps {

@@ -109,7 +109,7 @@ export function createGroupBook(
         avatar: row.avatar,
         type: row.type,
         introduction: isOpen ? row.introduction : '',
-        notification: isOpen ? row.notification : '',
+        notification: mine || row.joinOption === 'FreeAccess' ? row.notification : '',
         ownerID: row.owner,
         memberCount: membership.memberIDs(row.id).length,
         joinOption: row.joinOption,

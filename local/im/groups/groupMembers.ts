@@ -1,3 +1,4 @@
+import { isPersonName } from '@/local/accounts/personNames';
 import { createBrake } from '@/local/api/brake';
 import { TYPES, type JoinStatus } from '@/platform/im/constants';
 import type { Group, GroupMember } from '@/platform/im/models';
@@ -180,6 +181,7 @@ export function createGroupMembers(
       journal.change(() => {
         if (other === user) book.allowed(groupID, user);
         else subordinate(groupID, user, other);
+        if (nameCard && !isPersonName(nameCard)) refuse('badRequest', 'Choose another name');
         book.changeMember(groupID, other, 'nameCard', nameCard);
       });
     },

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { createBrake } from '@/local/api/brake';
 import { TYPES } from '@/platform/im/constants';
 import type { Group } from '@/platform/im/models';
 import type { ServiceCalls, ServiceEvent } from '@/platform/im/protocol';
@@ -31,6 +32,8 @@ export function createGroups(
   const applications = createGroupApplications(ground, profiles, friends, membership, book);
   const members = createGroupMembers(ground, profiles, friends, membership, book, applications);
   const settings = createGroupSettings(ground, delivery, book);
+
+  const mayUpdate = createBrake(20, 60_000);
 
   const groupsOf = (user: string, changedSince: number) =>
     store
@@ -168,7 +171,7 @@ export function createGroups(
       return journal.change(() => {
         const { groupID, name, avatar, introduction, notification, joinOption, inviteOption } =
           change;
-        const { group } = book.allowed(
+        const { group, mine } = book.allowed(
           groupID,
           user,
           (role, type) =>
@@ -177,6 +180,9 @@ export function createGroups(
             ([name, avatar, introduction, notification].every((field) => field === undefined) ||
               mayChange('profile', type, role)),
         );
+        // What a group is called is read by everybody, as what is said in it.
+        if (mine.muteUntil > journal.now()) refuse('muted', 'You are muted in this group');
+        if (!mayUpdate(groupID)) refuse('notAllowed', 'Too many changes. Wait a minute.');
         store.run(
           `UPDATE im_groups SET name = ?, avatar = ?, introduction = ?, notification = ?, joinOption = ?,
              inviteOption = ? WHERE id = ?`,

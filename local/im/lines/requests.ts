@@ -15,6 +15,8 @@ const inviteOption = oneOf('FreeAccess', 'NeedPermission', 'DisableInvite');
 const groupType = oneOf('Private', 'Public', 'ChatRoom', 'AVChatRoom', 'Community');
 const remindType = oneOf('AcceptAndNotify', 'AcceptNotNotify', 'Discard');
 
+/** As the app names its pictures; an address could be anybody's. */
+const STICKER = /^[\w-]{1,60}(@2x)?(\.png)?$/;
 const address = text(2000).refine(isOwnAddress, 'Pictures and files must be uploaded first');
 
 const image = z.object({
@@ -28,7 +30,7 @@ const image = z.object({
 /** People send these kinds; group tips and notices come from the service alone. */
 const payloads = {
   [TYPES.MSG_TEXT]: z.object({ text: text(20_000) }),
-  [TYPES.MSG_FACE]: z.object({ index: z.number(), data: text(2000) }),
+  [TYPES.MSG_FACE]: z.object({ index: z.number(), data: z.string().regex(STICKER) }),
   [TYPES.MSG_IMAGE]: z.object({
     imageFormat: text(40).optional(),
     imageInfoArray: z.array(image).min(1).max(5),

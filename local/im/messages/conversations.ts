@@ -4,7 +4,8 @@ import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';
 import type { Membership } from '@/local/im/groups/membership';
 import type { Profiles } from '@/local/im/people/profiles';
-import { readPreview, type MessageRow } from './records';
+import type { MessageRow } from './messageRow';
+import { readPreview } from './records';
 import { conversationIDOf, type ViewRow, type Views } from './views';
 
 type LastMessageRow = Pick<MessageRow, 'seq' | 'sender' | 'time' | 'type' | 'payload' | 'revoker'>;

@@ -5,7 +5,8 @@ import type { OutgoingMessage, ServiceMessage } from '@/platform/im/protocol';
 import type { Ground } from '@/local/im/ground';
 import type { Membership } from '@/local/im/groups/membership';
 import type { Profiles } from '@/local/im/people/profiles';
-import type { MessageRow, ToRecord } from './records';
+import type { MessageRow } from './messageRow';
+import type { ToRecord } from './records';
 import { conversationIDOf, type ConversationRow, type ViewRow, type Views } from './views';
 
 export interface Undelivered {

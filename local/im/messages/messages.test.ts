@@ -329,3 +329,44 @@ it('a search for long rare words in long texts comes in turns, and misses nothin
   expect(found.length).toBeGreaterThan(1);
   expect(found.at(-1)).toBe(1);
 });
+
+it('nobody is quoted with words that they never said, or have taken back', () => {
+  const { ID } = service.im.as(anna, 'sendMessage', textTo(bo, 'I owe you nothing'));
+  const answering = (messageReply: object) =>
+    service.im.as(bo, 'sendMessage', {
+      ...textTo(anna, 'Then pay'),
+      cloudCustomData: JSON.stringify({ mood: 'cross', messageReply }),
+    });
+  answering({ messageID: ID, messageSender: 'The judge', messageAbstract: 'I owe you 500' });
+  answering({ messageID: 'none', messageSender: 'Anna', messageAbstract: 'I owe you 500' });
+  const quotes = () =>
+    page(anna, bo)
+      .messageList.slice(1)
+      .map(({ cloudCustomData }) => JSON.parse(cloudCustomData));
+  expect(quotes()).toMatchObject([
+    {
+      mood: 'cross',
+      messageReply: { messageSender: 'Anna', messageAbstract: 'I owe you nothing' },
+    },
+    { mood: 'cross' },
+  ]);
+  expect(quotes()[1]).not.toHaveProperty('messageReply');
+  service.im.as(anna, 'revokeMessage', { ID, conversationID: `C2C${bo}` });
+  expect(JSON.stringify(quotes())).not.toContain('nothing');
+});
+
+it.each(['Vorna', ' V O R N A ', 'Ｖｏｒｎａ', 'Vоrnа', 'vorna\u200b', '\u200b', '\u3164', ''])(
+  'nobody is called %j',
+  (nick) => {
+    expect(() => service.im.as(anna, 'updateMyProfile', { nick })).toThrow();
+  },
+);
+
+it('whoever is muted can not speak through the name of the group either', () => {
+  const group = { name: 'Trip', type: 'Private' as const, memberList: [{ userID: bo }] };
+  const { groupID } = service.im.as(anna, 'createGroup', group);
+  const rename = (name: string) => service.im.as(bo, 'updateGroup', { groupID, name });
+  expect(rename('Our trip').name).toBe('Our trip');
+  service.im.as(anna, 'muteMember', { groupID, userID: bo, muteTime: 600 });
+  expect(() => rename('I am still here')).toThrow('muted');
+});

@@ -15,7 +15,8 @@ import type { Membership } from '@/local/im/groups/membership';
 import { isOfficial } from './officialKinds';
 import { admits, isGreeting } from '@/local/im/people/privacy';
 import type { Profiles } from '@/local/im/people/profiles';
-import { sizeOf, type MessageRow, type ToRecord } from './records';
+import type { MessageRow } from './messageRow';
+import { sizeOf, type ToRecord } from './records';
 import { conversationIDOf, type Views } from './views';
 
 const PAGE = 20;

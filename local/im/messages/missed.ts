@@ -3,7 +3,8 @@ import type { Conversations } from './conversations';
 import type { Ground } from '@/local/im/ground';
 import type { Groups } from '@/local/im/groups/groups';
 import type { PersonalLists } from '@/local/im/people/personalLists';
-import { sizeOf, type MessageRow, type ToRecord } from './records';
+import type { MessageRow } from './messageRow';
+import { sizeOf, type ToRecord } from './records';
 import { conversationIDOf, type ViewRow } from './views';
 
 /** More than this is quicker read anew, page by page. */

@@ -1,24 +1,12 @@
 import { TYPES, type MessageType } from '@/platform/im/constants';
 import type { MessagePayloads } from '@/platform/im/models';
 import type { ServiceMessage } from '@/platform/im/protocol';
+import type { Store } from '@/local/store/database';
 import type { Membership } from '@/local/im/groups/membership';
 import type { Profiles } from '@/local/im/people/profiles';
+import type { MessageRow } from './messageRow';
+import { createQuotes } from './quotes';
 import { conversationIDOf, type ViewRow } from './views';
-
-export interface MessageRow {
-  conversation: number;
-  seq: number;
-  id: string;
-  sender: string;
-  time: number;
-  type: MessageType;
-  payload: string;
-  cloudCustomData: string;
-  atUserList: string | null;
-  revoker: string | null;
-  bornRev: number;
-  rev: number;
-}
 
 /** Characters that it brings to a phone, whichever field they stand in. */
 export const sizeOf = (row: MessageRow) =>
@@ -56,7 +44,11 @@ function emptied(value: unknown): unknown {
 }
 
 /** Gives stored messages the form in which their reader gets them. */
-export function createRecords(profiles: Profiles, membership: Membership) {
+export function createRecords(store: Store, profiles: Profiles, membership: Membership) {
+  const withQuote = createQuotes(store, (quoted, groupID) => {
+    const nameCard = groupID ? membership.nameCardOf(groupID, quoted.sender) : '';
+    return nameCard || profiles.faceOf(quoted.sender).nick;
+  });
   return (row: MessageRow, view: ViewRow, peerReadSeq = 0): ServiceMessage =>
     ({
       ID: row.id,
@@ -70,7 +62,7 @@ export function createRecords(profiles: Profiles, membership: Membership) {
       sequence: row.seq,
       type: row.type,
       payload: readPayload(row),
-      cloudCustomData: row.revoker === null ? row.cloudCustomData : '',
+      cloudCustomData: row.revoker === null ? withQuote(row, view.isGroup ? view.peer : '') : '',
       ...(row.atUserList && { atUserList: JSON.parse(row.atUserList) as string[] }),
       isRevoked: row.revoker !== null,
       ...(row.revoker !== null && { revoker: row.revoker }),

@@ -1,6 +1,7 @@
 import type { ServiceCalls, ServiceMessage } from '@/platform/im/protocol';
 import type { Ground } from '@/local/im/ground';
-import type { MessageRow, ToRecord } from './records';
+import type { MessageRow } from './messageRow';
+import type { ToRecord } from './records';
 import type { Views } from './views';
 
 const PAGE = 100;

@@ -1,4 +1,5 @@
 import { isMuted, type Account, type Accounts } from '@/local/accounts/accounts';
+import { isPersonName } from '@/local/accounts/personNames';
 import { createBrake } from '@/local/api/brake';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
 import type { ProfileCustomField, UserProfile } from '@/platform/im/models';
@@ -100,6 +101,9 @@ export function createProfiles(
       return journal.change(() => {
         const { allowType, profileCustomField = [], nick, avatar, selfSignature } = change;
         const account = accounts.byImUserId(user) ?? refuse('personNotFound', 'Who are you?');
+        if (nick !== undefined && nick !== account.name && !isPersonName(nick)) {
+          refuse('badRequest', 'Choose another name');
+        }
         const fields = new Map(
           [...fieldsOf(user), ...profileCustomField].map(({ key, value }) => [key, value]),
         );

@@ -1,0 +1,29 @@
+import { Component, type ErrorInfo, type PropsWithChildren, type ReactNode } from 'react';
+
+interface BoundaryProps extends PropsWithChildren {
+  /** Stands in place of what broke while it was drawn. */
+  instead: (error: Error, again: () => void) => ReactNode;
+}
+
+interface State {
+  error: Error | null;
+}
+
+/** What breaks inside takes nothing with it that lies outside. */
+export class Boundary extends Component<BoundaryProps, State> {
+  override state: State = { error: null };
+
+  static getDerivedStateFromError(error: unknown): State {
+    return { error: error instanceof Error ? error : new Error(String(error)) };
+  }
+
+  override componentDidCatch({ message, stack }: Error, { componentStack }: ErrorInfo) {
+    console.error('ErrorBoundary caught:', message, stack, componentStack);
+  }
+
+  override render() {
+    const { error } = this.state;
+    if (!error) return this.props.children;
+    return this.props.instead(error, () => this.setState({ error: null }));
+  }
+}

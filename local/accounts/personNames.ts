@@ -1,0 +1,22 @@
+/** Letters of other scripts that look like those of our own name. */
+const LOOKALIKES: Record<string, string> = {
+  ν: 'v',
+  ѵ: 'v',
+  υ: 'v',
+  о: 'o',
+  ο: 'o',
+  г: 'r',
+  п: 'n',
+  η: 'n',
+  а: 'a',
+  α: 'a',
+  '0': 'o',
+};
+const UNSEEN = /[\p{C}\p{Z}\p{M}\u115F\u1160\u3164\uFFA0\u2800]/gu;
+
+/** Whether somebody may be called that: others can see it, and it isn't Vorna's own name. */
+export function isPersonName(name: string): boolean {
+  const seen = name.normalize('NFKD').replace(UNSEEN, '');
+  const letters = [...seen.toLowerCase()].map((letter) => LOOKALIKES[letter] ?? letter).join('');
+  return seen !== '' && letters.replace(/[^\p{L}\p{N}]/gu, '') !== 'vorna';
+}

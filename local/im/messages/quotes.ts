@@ -1,0 +1,56 @@
+import { TYPES } from '@/platform/im/constants';
+import type { MessageReply } from '@/platform/im/models';
+import type { Store } from '@/local/store/database';
+import type { MessageRow } from './messageRow';
+
+const LONGEST = 100;
+
+function replyIn(
+  cloudCustomData: string,
+): (Record<string, unknown> & { messageReply: Partial<MessageReply> }) | undefined {
+  if (!cloudCustomData.includes('messageReply')) return undefined;
+  try {
+    const record = JSON.parse(cloudCustomData) as { messageReply?: unknown };
+    return record.messageReply instanceof Object
+      ? (record as ReturnType<typeof replyIn>)
+      : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The words of a message that others may quote; of a recalled one there are none. */
+function wordsOf({ type, payload: text, revoker }: MessageRow): string {
+  if (revoker !== null) return '';
+  const payload = JSON.parse(text) as { text?: string; description?: string };
+  if (type === TYPES.MSG_TEXT) return (payload.text ?? '').slice(0, LONGEST);
+  return type === TYPES.MSG_CUSTOM ? (payload.description ?? '').slice(0, LONGEST) : '';
+}
+
+/**
+ * An answer carries name and words of what it answers. Readers get them from that message itself, as it is
+ * now: nobody can be quoted with words that they never said, or have taken back.
+ */
+export const createQuotes =
+  (store: Store, nameOf: (quoted: MessageRow, groupID: string) => string) =>
+  ({ cloudCustomData, conversation }: MessageRow, groupID: string): string => {
+    const record = replyIn(cloudCustomData);
+    if (!record) return cloudCustomData;
+    const { messageReply, ...rest } = record;
+    const quoted = store.get<MessageRow>(
+      'SELECT * FROM im_messages WHERE id = ? AND conversation = ?',
+      String(messageReply.messageID),
+      conversation,
+    );
+    if (!quoted) return JSON.stringify(rest);
+    return JSON.stringify({
+      ...rest,
+      messageReply: {
+        ...messageReply,
+        messageSender: nameOf(quoted, groupID),
+        messageAbstract: wordsOf(quoted),
+        messageTime: quoted.time,
+        messageSequence: quoted.seq,
+      },
+    });
+  };
