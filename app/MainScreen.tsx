@@ -4,7 +4,6 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { runAutoUpdateCheck } from '@/settings/appUpdate';
 import { ForegroundMessageToneBridge } from './bridges/ForegroundMessageToneBridge';
 import { FriendGreetingBridge } from './bridges/FriendGreetingBridge';
-import { LatePaymentBridge } from './bridges/LatePaymentBridge';
 import { TencentPushBridge } from './bridges/TencentPushBridge';
 import { MainTabs } from './navigation/MainTabs';
 import { rooms } from './rooms';
@@ -33,7 +32,6 @@ export function MainScreen() {
       <TencentPushBridge />
       <ForegroundMessageToneBridge />
       <FriendGreetingBridge />
-      <LatePaymentBridge />
       <MainTabs />
       {layers.map((Layer, place) => (
         <Layer key={place} />

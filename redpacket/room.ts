@@ -4,6 +4,7 @@ import { redpacketCard } from './cards/RedpacketCard';
 import { redpacketSettlement } from './cards/RedpacketSettlementCard';
 import { followRedpacketNews } from './cards/redpacketNews';
 import { redpacketTip } from './cards/redpacketTip';
+import { finishBeforeTransfers, finishLatePayments } from './funding/finishLatePayments';
 import { RedpacketEnvelope } from './opening/RedpacketEnvelope';
 import { redpacketScreens } from './screens';
 import { redpacketTool } from './sending/redpacketTool';
@@ -17,5 +18,5 @@ export const redpacket: Room = {
   },
   tools: [redpacketTool],
   layers: [RedpacketEnvelope],
-  whileSignedIn: [followRedpacketNews],
+  whileSignedIn: [followRedpacketNews, finishLatePayments, finishBeforeTransfers],
 };

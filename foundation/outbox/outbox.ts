@@ -22,6 +22,8 @@ interface OutboxRules<Item extends object> {
   send(item: Item, isHere: () => boolean): Promise<void>;
   /** Hears of an item that was turned down for good; it is dropped then. */
   onRefused?(item: Item, error: unknown): void;
+  /** After something has come or gone. */
+  onChange?(): void;
 }
 
 export interface Outbox<Item> {
@@ -47,7 +49,8 @@ const PASSING = new Set([
   'accountDenied',
   'notBegun',
 ]);
-const isPassing = (error: unknown) => PASSING.has(errorReason(error) ?? 'offline');
+export const isWorthAnotherTry = (error: unknown): boolean =>
+  PASSING.has(errorReason(error) ?? 'offline');
 
 const FIRST_WAIT_MS = 3000;
 const LONGEST_WAIT_MS = 300_000;
@@ -68,11 +71,13 @@ export function createOutbox<Item extends object>(rules: OutboxRules<Item>): Out
   let timer: ReturnType<typeof setTimeout> | undefined;
   let wait = FIRST_WAIT_MS;
 
-  const change = (me: string, next: (all: Item[]) => Item[]) =>
-    recordOf(me).update((known) => {
+  async function change(me: string, next: (all: Item[]) => Item[]): Promise<void> {
+    await recordOf(me).update((known) => {
       const kept = next(known?.[listName] ?? []);
       return kept.length > 0 ? { [listName]: kept } : undefined;
     });
+    rules.onChange?.();
+  }
   const waitingOf = async (me: string) => (await recordOf(me).load())?.[listName] ?? [];
 
   const warn = (error: unknown) => {
@@ -86,7 +91,7 @@ export function createOutbox<Item extends object>(rules: OutboxRules<Item>): Out
       await rules.send(item, isHere);
     } catch (error) {
       // Whoever is gone can't be told of a refusal: it comes again when they are back.
-      if (!isHere() || isPassing(error)) return false;
+      if (!isHere() || isWorthAnotherTry(error)) return false;
       rules.onRefused?.(item, error);
     }
     // What was put in its place meanwhile has still to go.

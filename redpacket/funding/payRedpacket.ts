@@ -1,7 +1,6 @@
 import type { RedpacketQuote } from '@/foundation/api/redpackets';
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
-import { AppError } from '@/foundation/errors/appError';
 import { queryClient } from '@/foundation/query/queryClient';
 import type { AuthData } from '@/foundation/session/session.types';
 import { sessionStore } from '@/foundation/session/sessionStore';
@@ -14,10 +13,17 @@ import { prepareWallet } from '@/wallet/core/handoff/walletApps';
 import { signTransactionRaw } from '@/wallet/core/signing/signTransaction';
 import { buildTransferTx } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
+import { finishEarlierTransfer } from '@/wallet/core/transfer/lateTransfers';
 import { mayStillBePaid, WalletError } from '@/wallet/core/walletError';
 import { awaitedCardOf } from '../cards/cardPayloads';
 import { dropFunding, fundingsOf, isPaidFor, keepFunding, type Funding } from './fundingRecords';
-import { isSignedIn, reportFunding, resumeFundings, type Report } from './reportFunding';
+import {
+  finishEarlierFundings,
+  isSignedIn,
+  reportFunding,
+  resumeFundings,
+  type Report,
+} from './reportFunding';
 
 /** From "funding" on the red packet is paid for: it can't be cancelled any more. */
 export type PaymentStage = 'preparing' | 'signing' | 'funding';
@@ -48,7 +54,10 @@ export async function payRedpacket(
     const { userId } = auth.im;
     const known = await fundingsOf(userId);
     const paid = known.find((one) => one.redpacketId === quote.redpacketId && isPaidFor(one));
-    if (!paid) await finishEarlier(userId, known, wallet);
+    if (!paid) {
+      await finishEarlierFundings(wallet.walletAddress);
+      await finishEarlierTransfer(wallet.walletAddress);
+    }
     const funding = paid ?? (await sign(quote, token, auth, wallet, run));
     run.onStage('funding');
     const report = await reportFunding(userId, funding);
@@ -58,17 +67,6 @@ export async function payRedpacket(
     return report;
   } finally {
     closeWallet();
-  }
-}
-
-/** Two payments from one wallet would take the same place on the chain, and one of them would be lost. */
-async function finishEarlier(userId: string, known: readonly Funding[], wallet: ActiveEvmWallet) {
-  for (const funding of [...known].reverse()) {
-    if (!isPaidFor(funding) || !isSameAddress(funding.from, wallet.walletAddress)) continue;
-    if ((await reportFunding(userId, funding)) === 'waiting') {
-      void resumeFundings();
-      throw new AppError('unfinished', 'assets.redpacket.fundUnfinished');
-    }
   }
 }
 

@@ -1,12 +1,15 @@
 import { fundRedpacket, isFinalRefusal, type FundStatus } from '@/foundation/api/redpackets';
+import { AppError } from '@/foundation/errors/appError';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { myId } from '@/foundation/session/perAccount';
 import { authUserScope } from '@/foundation/session/session.types';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { isHex, transactionHash } from '@/platform/wallets/evm';
+import { isSameAddress } from '@/wallet/core/activeWallet';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 import { registerLateAnswer } from '@/wallet/core/signing/lateSignatures';
 import {
@@ -25,7 +28,7 @@ const RETRY_MS = { first: 2000, longest: 60_000 };
 /** "waiting" stays on the device and is reported again; "refused" has been told and is over. */
 export type Report = FundStatus | 'waiting' | 'refused';
 
-export const isSignedIn = (userId: string): boolean => currentAuthRef.current?.im.userId === userId;
+export const isSignedIn = (userId: string): boolean => myId() === userId;
 
 function tellRefusal({ amount = '', signedTx, txHash }: Funding) {
   const signed = signedTx && isHex(signedTx) ? transactionHash(signedTx) : '';
@@ -87,10 +90,23 @@ let retry: ReturnType<typeof setTimeout> | undefined;
 /** Finishes what was paid while the app, the network or the service was gone, however long that takes. */
 export async function resumeFundings(wait = RETRY_MS.first): Promise<void> {
   clearTimeout(retry);
-  const userId = currentAuthRef.current?.im.userId;
+  const userId = myId();
   if (!userId || (await reportAll(userId).catch(() => false))) return;
   clearTimeout(retry);
   retry = setTimeout(() => void resumeFundings(Math.min(2 * wait, RETRY_MS.longest)), wait);
+}
+
+/** Two payments from one wallet would take the same place on the chain, and one of them would be lost. */
+export async function finishEarlierFundings(from: string): Promise<void> {
+  const userId = myId();
+  if (!userId) return;
+  for (const funding of (await fundingsOf(userId)).reverse()) {
+    if (!isPaidFor(funding) || !isSameAddress(funding.from, from)) continue;
+    if ((await reportFunding(userId, funding)) === 'waiting') {
+      void resumeFundings();
+      throw new AppError('unfinished', 'assets.redpacket.fundUnfinished');
+    }
+  }
 }
 
 // A wallet's answer without its page: it belongs to the red packet whose hand-off it names.

@@ -17,6 +17,7 @@ import {
   onTransferSent,
   reportTransfer,
   resumeReports,
+  untoldTransfersQuery,
 } from '@/wallet/core/transfer/reportTransfer';
 import { comeBack, HARBOR, startPayingWorld, type Answer } from './payingWorld';
 
@@ -29,6 +30,10 @@ vi.mock('@/foundation/ui/alerts/alerts', () => ({ showThemedAlert: vi.fn() }));
 vi.mock('@/foundation/ui/toasts/toasts', () => ({ showToast: vi.fn() }));
 vi.mock('@/foundation/ui/toasts/copyText', () => ({ copyText: vi.fn() }));
 vi.mock('@/foundation/navigation/navigationRef', () => ({ navigationRef: {} }));
+vi.mock('@/platform/device/appState', () => ({
+  onForeground: () => () => undefined,
+  onForegroundChange: () => () => undefined,
+}));
 vi.mock('@/platform/device/network', () => ({ onNetworkChange: vi.fn() }));
 vi.mock('@/platform/device/locales', () => ({
   preferredLocales: () => ['en'],
@@ -180,6 +185,19 @@ it('an answer that comes after a restart finishes the transfer, once', async () 
   expect([...phone.texts.keys()].filter((key) => key.includes('pending'))).toEqual([]);
 });
 
+it('a payment stands in the history while the wallet’s service can’t be told', async () => {
+  const path = '/api/wallet/transactions/ingest';
+  await control('answers', { path, status: 503, times: 2 });
+  const names = { from: world.payer, toAddress: somebody(), amount: '1', symbol: 'HBR' };
+  const payment = { ...names, chainId: HARBOR, txHash: keccak256('0x07') };
+  await reportTransfer({ ...payment, userId: context.userId });
+  const waiting = async () => (await queryClient.fetchQuery(untoldTransfersQuery)).length;
+  await resumeReports();
+  expect(await waiting()).toBe(1);
+  await resumeReports();
+  expect(await waiting()).toBe(0);
+});
+
 it.each<[string, Answer, number]>([
   ['what the wallet has sent itself is told to the other', send, 1],
   ['what it has only signed is not sent', sign, 0],
@@ -256,6 +274,31 @@ it('when the first node hangs, the second serves after three seconds', async () 
   const { usedRpcUrl } = await build(somebody(), '0.1');
   expect(usedRpcUrl).toBe(second);
   expect(Date.now() - began).toBeLessThan(4000);
+});
+
+it('what the wallet has sent is told to the other, though the app is closed right after its return', async () => {
+  const to = somebody();
+  const { rawTx, usedRpcUrl: preferUrl } = await build(to, '0.4');
+  const [createdAt, state] = [Date.now(), 'b'.repeat(32)];
+  const { userId } = context;
+  await pendingHandoffs.sign.okx.write({ state, createdAt, rawTx, userId });
+  const names = { from: world.payer, toAddress: to, amount: '0.4', symbol: 'HBR', chainId: HARBOR };
+  await keepTransfer({ state, userId, createdAt, rpcUrls, preferUrl, ...names, peerUserId: 'leo' });
+  const { signRequestOf } = await import('@/wallet/core/signing/transactionChecks');
+  const asked = btoa(JSON.stringify(signRequestOf(rawTx, world.payer)));
+  const link = await comeBack(`https://x/?state=${state}&txB64=${encodeURIComponent(asked)}`, send);
+
+  // The session is not read yet when the link comes, and then everything in memory is gone.
+  vi.resetModules();
+  await (await import('@/wallet/core/handoff/handoffs')).takeWalletReturn(link);
+  vi.resetModules();
+  const tell = vi.fn(async () => undefined);
+  (await import('@/wallet/core/transfer/reportTransfer')).onTransferSent(tell);
+  (await import('@/foundation/session/sessionStore')).setAuth(world.ada);
+  await (await import('@/wallet/core/signing/lateSignatures')).retryLatePayments();
+  await vi.waitFor(() => expect(tell).toHaveBeenCalledOnce());
+  await world.harbor.settled();
+  expect(await world.coinsOf(to)).toBe(parseEther('0.4'));
 });
 
 it('no secret stood in any address or lies open on the phone', () => {

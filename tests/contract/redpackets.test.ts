@@ -1,12 +1,14 @@
 import 'fake-indexeddb/auto';
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { createRedpacket, type RedpacketQuote } from '@/foundation/api/redpackets';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { payRedpacket } from '@/redpacket/funding/payRedpacket';
-import { resumeFundings } from '@/redpacket/funding/reportFunding';
+import { finishEarlierFundings, resumeFundings } from '@/redpacket/funding/reportFunding';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
+import { registerOtherPayments } from '@/wallet/core/transfer/otherPayments';
+import { sendTransfer } from '@/wallet/core/transfer/sendTransfer';
 import { comeBack, HARBOR, startPayingWorld, type Answer } from './payingWorld';
 
 const phone = vi.hoisted(() => ({
@@ -223,6 +225,21 @@ it('a second red packet waits for the payment of the first, and says so', async 
   expect(await pay(second)).toBe('funded');
   expect(await outcomeOf(first, before)).toEqual({ cards: 1, payments: 2 });
   expect((await outcomeOf(second, before)).cards).toBe(1);
+});
+
+it('a transfer waits for the payment of a red packet instead of taking its place', async () => {
+  onTestFinished(registerOtherPayments(finishEarlierFundings));
+  walletAnswers(world.sign);
+  const [quote, before] = [await create(), await balance()];
+  troubles = Array.from({ length: 9 }, () => 'unsent');
+  expect(await pay(quote)).toBe('waiting');
+  const toAddress = world.wallet.accountOf('somebody else').address;
+  const transfer = () =>
+    sendTransfer({ token: token(), toAddress, amount: '0.1' }, always.isWanted);
+  await expect(transfer()).rejects.toMatchObject({ reason: 'unfinished' });
+  troubles = [];
+  expect(await transfer()).toBe('sent');
+  expect(await outcomeOf(quote, before)).toEqual({ cards: 1, payments: 2 });
 });
 
 it('one failed look at what is paid lets nobody pay again', async () => {

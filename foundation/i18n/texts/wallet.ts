@@ -186,6 +186,10 @@ export const walletTexts = {
     '转账已取消：交易已签名但未发送',
   ],
   'assets.transferFailed': ['Transfer failed', '转账失败'],
+  'assets.transferUnfinished': [
+    'An earlier payment is still on its way. Try again in a moment.',
+    '上一笔付款仍在处理中，请稍后再试',
+  ],
   'assets.transferChatNotifyFailed': [
     'Transfer succeeded, but chat message failed',
     '转账已发出，但聊天消息发送失败',

@@ -7,7 +7,13 @@ import { onWalletWindowChange } from '@/platform/wallets/walletApps';
 import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
 import { beginHandoff, dueAt, nextHandoff, type Handoff, type HandoffEvent } from './handoff';
-import { findPending, forgetPending, giveUpPayment, pendingHandoffs } from './pendingHandoffs';
+import {
+  findPending,
+  forgetPending,
+  giveUpPayment,
+  keepAnswer,
+  pendingHandoffs,
+} from './pendingHandoffs';
 import { endingOf, refusalOf } from './refusals';
 import {
   readWalletReturn,
@@ -138,6 +144,10 @@ export const returnedLogin = createStore<{ app: WalletApp; proof: AddressProof }
 
 async function takeLate(back: WalletReturn): Promise<void> {
   const { app, kind, state, answer } = back;
+  if (kind === 'sign' && answer.type === 'signed') {
+    // Before anything else: the link comes once, and the app may be closed again at any moment.
+    await keepAnswer(app, state, { signedTx: answer.signedTx, txHash: answer.txHash });
+  }
   const isKnown = isKept(kind) && (await findPending(kind, app, state)) !== undefined;
   if (!isKnown) bounceBack();
   // Another payment may have taken its place, but what the wallet has sent is paid.

@@ -14,6 +14,9 @@ export interface PendingHandoff {
   userId?: string;
   /** Its page was closed: what is only signed is not sent, but what the wallet has sent is paid. */
   isGivenUp?: boolean;
+  /** What the wallet has answered, until it is finished: the app may be closed before. */
+  signedTx?: string;
+  txHash?: string;
 }
 
 const form = jsonRecord<PendingHandoff>((stored) => {
@@ -23,6 +26,8 @@ const form = jsonRecord<PendingHandoff>((stored) => {
   const rawTx = asFilledText(stored.rawTx);
   const expectedFrom = asFilledText(stored.expectedFrom);
   const userId = asFilledText(stored.userId);
+  const signedTx = asFilledText(stored.signedTx);
+  const txHash = asFilledText(stored.txHash);
   return {
     state,
     createdAt,
@@ -30,6 +35,8 @@ const form = jsonRecord<PendingHandoff>((stored) => {
     ...(expectedFrom && { expectedFrom }),
     ...(userId && { userId }),
     ...(stored.isGivenUp === true && { isGivenUp: true }),
+    ...(signedTx && { signedTx }),
+    ...(txHash && { txHash }),
   };
 });
 
@@ -47,16 +54,25 @@ export const pendingHandoffs = {
 
 const LIFETIME_MS = { login: HANDOFF_LIFETIME_MS, sign: LATE_PAYMENT_MS };
 
-/** The record that an answer belongs to; one that is too old counts as none. */
+/** The record that an answer belongs to. One that is too old counts as none, unless the wallet has paid. */
 export async function findPending(kind: 'login' | 'sign', app: WalletApp, state: string) {
   const record = await pendingHandoffs[kind][app].read();
-  const isAlive = record && Date.now() - record.createdAt <= LIFETIME_MS[kind];
+  const isAlive = record && (record.txHash || Date.now() - record.createdAt <= LIFETIME_MS[kind]);
   return isAlive && record.state === state ? record : undefined;
 }
 
 export async function forgetPending(kind: 'login' | 'sign', app: WalletApp, state: string) {
   await pendingHandoffs[kind][app].update((known) => (known?.state === state ? undefined : known));
 }
+
+export const keepAnswer = (
+  app: WalletApp,
+  state: string,
+  answer: Pick<PendingHandoff, 'signedTx' | 'txHash'>,
+): Promise<void> =>
+  pendingHandoffs.sign[app].update((known) =>
+    known?.state === state ? { ...known, ...answer } : known,
+  );
 
 export const giveUpPayment = (app: WalletApp, state: string): Promise<void> =>
   pendingHandoffs.sign[app].update((known) =>

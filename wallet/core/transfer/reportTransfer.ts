@@ -1,11 +1,13 @@
+import { queryOptions } from '@tanstack/react-query';
 import { confirmTransfer, ingestTransfer } from '@/foundation/api/wallet';
+import { AppError } from '@/foundation/errors/appError';
 import { errorReason } from '@/foundation/errors/errorReason';
-import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
+import { createOutbox, isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
-import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { dropUntold, keepUntold, untoldTransfersOf, type SentTransfer } from './untoldTransfers';
+import { sentTransfer, type SentTransfer } from './sentTransfer';
 
 /** Fails with the reason "notBegun" where it is worth another try. */
 type TellPeer = (transfer: SentTransfer) => Promise<void>;
@@ -19,46 +21,67 @@ export function onTransferSent(tell: TellPeer): undefined {
 const warn = (step: string) => (error: unknown) =>
   console.warn(`[wallet] transfer: ${step} failed:`, String(error));
 
-/** False as long as the chat has nothing of it; a message that has failed there is the chat's to send again. */
-async function isCardBegun(sent: SentTransfer): Promise<boolean> {
+/** Payments whose message the chat has, in this run of the app: from then on it is the chat's to send again. */
+const begun = new Set<string>();
+
+async function beginCard(sent: SentTransfer): Promise<void> {
+  if (!sent.peerUserId || begun.has(sent.txHash)) return;
   try {
-    if (sent.peerUserId) await tellPeer?.(sent);
+    await tellPeer?.(sent);
   } catch (error) {
+    if (errorReason(error) === 'notBegun') throw error;
     warn('chat card')(error);
-    if (errorReason(error) === 'notBegun') return false;
     showToast({ type: 'error', text1: t('assets.transferChatNotifyFailed') });
   }
-  return true;
+  begun.add(sent.txHash);
 }
 
-const tellAll = singleFlight(
-  async (sent: SentTransfer) => {
-    const { userId, from, chainId, toAddress, amount, symbol, tokenAddress, txHash } = sent;
-    // Once they have signed out, nobody else's session may speak for them.
-    const isOwn = () => currentAuthRef.current?.im.userId === userId;
-    if (!isOwn()) return;
-    const names = { from, fromAddress: from, toAddress, chainId, txHash };
-    const record = { ...names, amount, symbol, ...(tokenAddress && { tokenAddress }) };
-    await ingestTransfer(record).catch(warn('report'));
-    if (!isOwn() || !(await isCardBegun(sent))) return;
-    await dropUntold(sent).catch(warn('note'));
-    await confirmTransfer(txHash, chainId).catch(() => undefined);
-    await queryClient.invalidateQueries({ queryKey: ['wallet'] });
-  },
-  ({ txHash }) => txHash,
-);
+async function tellAll(sent: SentTransfer, isHere: () => boolean): Promise<void> {
+  const { from, toAddress, chainId, txHash, amount, symbol, tokenAddress } = sent;
+  const names = { from, fromAddress: from, toAddress, chainId, txHash };
+  const record = { ...names, amount, symbol, ...(tokenAddress && { tokenAddress }) };
+  const unreported = await ingestTransfer(record).then(
+    () => undefined,
+    (error: unknown) => error ?? new Error('refused'),
+  );
+  // Once they have signed out, nobody else's session may speak for them.
+  if (!isHere()) throw new AppError('signedOut');
+  await beginCard(sent);
+  // Until the wallet's history has it, the device is the only one that knows.
+  if (unreported && isWorthAnotherTry(unreported)) throw unreported;
+  if (unreported) warn('report')(unreported);
+  await confirmTransfer(txHash, chainId).catch(() => undefined);
+  await queryClient.invalidateQueries({ queryKey: ['wallet'] });
+}
+
+const untold = createOutbox<SentTransfer>({
+  record: 'vorna_untold_transfers',
+  listName: 'transfers',
+  item: sentTransfer,
+  keyOf: ({ txHash }) => txHash,
+  send: tellAll,
+  onChange: () => void queryClient.invalidateQueries({ queryKey: ['wallet', 'untoldTransfers'] }),
+});
 
 /**
  * Tells everybody of a payment that is made; what fails from here on changes nothing about that. Resolves
  * once it is noted, so that whoever has closed the app by then is told for at its next start.
  */
-export async function reportTransfer(sent: SentTransfer): Promise<void> {
-  await keepUntold(sent).catch(warn('note'));
-  void tellAll(sent);
+export async function reportTransfer(sent: Omit<SentTransfer, 'sentAt'>): Promise<void> {
+  const transfer = { ...sent, sentAt: Date.now() };
+  try {
+    await untold.put(transfer, sent.userId);
+  } catch (error) {
+    warn('note')(error);
+    if (myId() === sent.userId) void tellAll(transfer, whileHere()).catch(warn('report'));
+  }
 }
 
 /** Tells what an earlier run of the app had no time for. */
-export async function resumeReports(): Promise<void> {
-  const userId = currentAuthRef.current?.im.userId;
-  for (const sent of userId ? await untoldTransfersOf(userId) : []) await tellAll(sent);
-}
+export const resumeReports = (): Promise<void> => untold.send();
+
+/** What the wallet's history can't know yet, the newest first. */
+export const untoldTransfersQuery = queryOptions({
+  queryKey: ['wallet', 'untoldTransfers'],
+  queryFn: async () => (await untold.waiting()).reverse(),
+});

@@ -1,17 +1,17 @@
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
-import { errorReason } from '@/foundation/errors/errorReason';
 import { queryClient } from '@/foundation/query/queryClient';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import type { AuthData } from '@/foundation/session/session.types';
-import { isHex, transactionHash } from '@/platform/wallets/evm';
+import { randomHex } from '@/platform/device/random';
 import { getActiveEvmWallet, isSameAddress, type ActiveEvmWallet } from '../activeWallet';
 import { prepareWallet } from '../handoff/walletApps';
 import { signTransactionRaw } from '../signing/signTransaction';
 import { WalletError } from '../walletError';
-import { broadcastSignedTx } from './broadcast';
 import { buildTransferTx, estimateTransferFee } from './buildTransfer';
 import { resolveChainRpcUrls } from './chainNodes';
+import { finishEarlierTransfer, sendSignedTransfer } from './lateTransfers';
+import { finishOtherPayments } from './otherPayments';
 import { reportTransfer } from './reportTransfer';
 
 export interface TransferOrder {
@@ -64,6 +64,8 @@ async function payFrom(
 ): Promise<'sent' | 'notSent'> {
   const { token, toAddress, amount, peerUserId } = order;
   const request = await requestFor(order);
+  await finishEarlierTransfer(request.from);
+  await finishOtherPayments(request.from);
   const { rawTx, usedRpcUrl: preferUrl } = await buildTransferTx({ ...request, amount });
   if (!isWanted()) return 'notSent';
   const { from, chainId, rpcUrls, tokenAddress } = request;
@@ -78,21 +80,13 @@ async function payFrom(
     transferRecovery: transfer,
   });
   // What the wallet has sent itself is paid, whether or not somebody still waits for it.
-  const isSent = 'txHash' in signed;
-  if (!isSent && !isWanted()) return 'notSent';
-  const report = (txHash: string) => reportTransfer({ ...transfer, txHash, userId: im.userId });
-  if (isSent) {
-    await report(signed.txHash);
+  const { userId } = im;
+  if ('txHash' in signed) {
+    await reportTransfer({ ...transfer, txHash: signed.txHash, userId });
     return 'sent';
   }
-  const { signedTx } = signed;
-  try {
-    await report(await broadcastSignedTx(rpcUrls, signedTx, { preferUrl }));
-  } catch (error) {
-    // It may be on the chain: then its receiver sees the money and must learn whose it is.
-    const isOpen = errorReason(error) === 'resultUnknown' && isHex(signedTx);
-    if (isOpen) await report(transactionHash(signedTx));
-    throw error;
-  }
+  if (!isWanted()) return 'notSent';
+  const note = { state: randomHex(16), userId, createdAt: Date.now() };
+  await sendSignedTransfer({ ...transfer, ...note }, signed.signedTx);
   return 'sent';
 }

@@ -11,6 +11,7 @@ import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
+import { untoldTransfersQuery } from '@/wallet/core/transfer/reportTransfer';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { ListState } from '@/foundation/ui/lists/ListState';
@@ -20,6 +21,7 @@ import {
   directionOf,
   formatTransactionTime,
   signedAmount,
+  waitingRows,
   type Direction,
 } from './transactionView';
 
@@ -33,7 +35,10 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
   const past = walletTransactionsQuery({ from: wallet, chainId, tokenAddress });
   const query = useInfiniteQuery({ ...past, enabled: wallet !== undefined });
   const { fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError, error } = query;
-  const rows = query.data ?? [];
+  const untold = useQuery({ ...untoldTransfersQuery, enabled: wallet !== undefined }).data ?? [];
+  const known = query.data ?? [];
+  const rows = [...waitingRows(untold, known, { wallet, chainId, tokenAddress }), ...known];
+  const isUnread = query.isError && !query.data;
   const more = () => void fetchNextPage();
   return (
     <ListPage title={t('wallet.actionHistory')}>
@@ -56,15 +61,19 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
           />
         }
         footer={
-          rows.length > 0 && hasNextPage ? (
+          rows.length > 0 && (hasNextPage || isUnread) ? (
             <View style={styles.footer}>
-              {isFetchNextPageError && (
+              {(isFetchNextPageError || isUnread) && (
                 <Text style={common.dangerText}>{errorText(error, 'assets.loadFailed')}</Text>
               )}
               {isFetchingNextPage ? (
                 <ActivityIndicator />
               ) : (
-                <Button kind="small" label={t('assets.loadMore')} onPress={more} />
+                <Button
+                  kind="small"
+                  label={t(isUnread ? 'loading.retry' : 'assets.loadMore')}
+                  onPress={isUnread ? () => void query.refetch() : more}
+                />
               )}
             </View>
           ) : null

@@ -1,7 +1,40 @@
 import type { WalletTransaction } from '@/foundation/api/wallet';
+import { isNativeToken } from '@/foundation/api/walletTokens';
 import { perLocale } from '@/foundation/i18n/perLocale';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { groupDigits } from '@/wallet/core/assets/format';
+import type { SentTransfer } from '@/wallet/core/transfer/sentTransfer';
+
+interface Shown {
+  wallet?: string;
+  chainId?: string;
+  tokenAddress?: string;
+}
+
+/** Payments that are made and that the wallet's history lacks, as when it could not be told yet. */
+export function waitingRows(
+  untold: readonly SentTransfer[],
+  known: readonly WalletTransaction[],
+  { wallet, chainId, tokenAddress }: Shown,
+): WalletTransaction[] {
+  const listed = new Set(known.map(({ txHash }) => txHash.toLowerCase()));
+  const isMissing = ({ from, txHash, ...sent }: SentTransfer) =>
+    isSameAddress(from, wallet) &&
+    !listed.has(txHash.toLowerCase()) &&
+    (!chainId || sent.chainId === chainId) &&
+    (!tokenAddress || isSameToken(sent.tokenAddress, tokenAddress));
+  return untold.filter(isMissing).map(({ from, sentAt, ...sent }) => ({
+    ...sent,
+    key: `${sent.chainId}:${sent.txHash}`,
+    fromAddress: from,
+    status: 'pending',
+    txTime: sentAt ? new Date(sentAt).toISOString() : '',
+    explorerUrl: null,
+  }));
+}
+
+const isSameToken = (one: string | undefined, other: string) =>
+  isNativeToken(one) ? isNativeToken(other) : one?.toLowerCase() === other.toLowerCase();
 
 export type Direction = 'in' | 'out' | 'other';
 

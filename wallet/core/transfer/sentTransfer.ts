@@ -1,0 +1,24 @@
+import * as z from 'zod/mini';
+import { count, id, type Schema } from '@/foundation/schemas/schemas';
+
+const maybe = z.catch(z.optional(id), undefined);
+
+/** A payment that is made, with all that others are to hear of it. */
+export const sentTransfer = z.object({
+  /** Who has paid. */
+  userId: id,
+  from: id,
+  chainId: id,
+  txHash: id,
+  toAddress: id,
+  amount: id,
+  symbol: id,
+  /** Left out for the chain's own coin. */
+  tokenAddress: maybe,
+  /** Who is told in the chat; left out when nobody is. */
+  peerUserId: maybe,
+  /** 0 where an earlier version has not noted it. */
+  sentAt: count,
+}) satisfies Schema<unknown>;
+
+export type SentTransfer = z.infer<typeof sentTransfer>;
