@@ -10,10 +10,21 @@ import { live } from '@/live/room';
 import { redpacket } from '@/redpacket/room';
 import { settings } from '@/settings/room';
 import { social } from '@/social/room';
+import { tasks } from '@/tasks/room';
 import { wallet } from '@/wallet/room';
 
 /** Everything that people can do here. A new room adds its line. */
-export const rooms: readonly Room[] = [chat, social, settings, wallet, redpacket, calls, ai, live];
+export const rooms: readonly Room[] = [
+  chat,
+  social,
+  settings,
+  wallet,
+  redpacket,
+  calls,
+  ai,
+  live,
+  tasks,
+];
 
 export const roomScreens: Screens = Object.assign({}, ...rooms.map(({ screens }) => screens));
 export const tabScreens: NonNullable<Room['tabs']> = Object.assign(

@@ -4,13 +4,9 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
 import { glanceAtClipboard } from '@/platform/device/glanceAtClipboard';
-import {
-  bindTaskCenterInvite,
-  inviteBindErrorText,
-  isRefused,
-  resolveInviteBindResultText,
-} from '@/tasks/invites/bindInvite';
+import { bindInviteAndTell, inviteBindErrorText } from '@/tasks/invites/bindInvite';
 import { InviteBindPromptModal } from '@/tasks/invites/InviteBindPromptModal';
 import {
   clearPendingInviteDeepLink,
@@ -40,24 +36,13 @@ async function decidePrompt(userKey: string, isWanted: () => boolean): Promise<s
   return parseInviteCodeFromClipboardText(await glanceAtClipboard()) ?? '';
 }
 
-/** True when the code counts from now on; the user hears either way. */
-async function bindAndTell(code: string): Promise<boolean> {
-  try {
-    const result = await bindTaskCenterInvite({ code, isNewUser: true });
-    const text1 = resolveInviteBindResultText(result, t);
-    showToast({ type: isRefused(result) ? 'error' : 'success', text1 });
-    return !isRefused(result);
-  } catch (error) {
-    showToast({ type: 'error', text1: inviteBindErrorText(error) });
-    return false;
-  }
-}
-
 /** Offers whoever has just signed up to name the friend who invited them. */
 export function InviteBindPromptBootstrap() {
   const { auth, isLoading } = useAuth();
   const [initialCode, setInitialCode] = useState<string>();
-  const [submitting, setSubmitting] = useState(false);
+  const binding = useAction(bindInviteAndTell, 'assets.loadFailed', (error) =>
+    showToast({ type: 'error', text1: inviteBindErrorText(error) }),
+  );
   const userKey = inviteUserKey(auth);
   const accessToken = auth?.accessToken;
   const isNew = !isLoading && !!accessToken && auth.isNewUser === true;
@@ -77,14 +62,11 @@ export function InviteBindPromptBootstrap() {
 
   const submit = async (text: string) => {
     const code = text.toUpperCase();
-    if (!accessToken) return;
     if (!isInviteCode(code)) {
       return showToast({ type: 'error', text1: t('taskCenter.invite.bindMissingCode') });
     }
-    setSubmitting(true);
-    const isBound = await bindAndTell(code);
-    setSubmitting(false);
-    if (!isBound) return;
+    const outcome = await binding.run(code);
+    if (!outcome || outcome === 'refused') return;
     await markInviteBindPromptDone(userKey);
     setInitialCode(undefined);
     void navigateToTaskCenter(NAVIGATION_PATIENCE_MS);
@@ -97,7 +79,7 @@ export function InviteBindPromptBootstrap() {
     <InviteBindPromptModal
       visible={initialCode !== undefined}
       initialCode={initialCode ?? ''}
-      submitting={submitting}
+      submitting={binding.isRunning}
       onSubmit={(code) => void submit(code)}
       onSkip={skip}
     />

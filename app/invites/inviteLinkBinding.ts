@@ -1,14 +1,11 @@
 import { navigateToTaskCenter } from '@/app/navigation/openTaskCenter';
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import { t } from '@/foundation/i18n/texts';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import {
-  bindTaskCenterInvite,
+  bindInviteAndTell,
   inviteBindErrorText,
   isInviteRefusalFinal,
-  isRefused,
-  resolveInviteBindResultText,
 } from '@/tasks/invites/bindInvite';
 import {
   clearPendingInviteDeepLink,
@@ -30,14 +27,9 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
   // Whoever has bound or declined a code, or has been here for long, is never bound by a link.
   if (!isOpen || !isNew) return clearPendingInviteDeepLink();
   try {
-    const request = { code: link.code, isNewUser: true };
-    const result = await bindTaskCenterInvite(request);
-    const text1 = resolveInviteBindResultText(result, t);
-    showToast({ type: isRefused(result) ? 'error' : 'success', text1 });
-    if (!isRefused(result)) {
-      await markInviteBindPromptDone(userKey);
-      void navigateToTaskCenter();
-    }
+    const outcome = await bindInviteAndTell(link.code);
+    if (outcome !== 'refused') await markInviteBindPromptDone(userKey);
+    if (outcome === 'bound') void navigateToTaskCenter();
     await clearPendingInviteDeepLink();
   } catch (error) {
     if (isInviteRefusalFinal(error)) await clearPendingInviteDeepLink();

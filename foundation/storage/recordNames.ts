@@ -32,6 +32,7 @@ export type AccountRecordName =
   | 'vorna_invite_bind_eligible'
   | 'vorna_invite_bind_prompt'
   | 'vorna_merger_message_cache'
+  | 'vorna_newbie_invite_bind_on_first_task_press'
   | 'vorna_pending_redpacket_okx_fund'
   | 'vorna_pending_redpacket_cards'
   | 'vorna_redpacket_fundings'

@@ -84,6 +84,11 @@ export async function registerHostedPages(server: FastifyInstance, context: Loca
     }
   }
 
+  // Whoever is invited by a link comes in at the app's own door.
+  server.get<{ Querystring: { code?: string } }>('/invite', ({ query }, reply) =>
+    reply.redirect(`${appOrigin}/invite?code=${encodeURIComponent(query.code ?? '')}`),
+  );
+
   if (!settings.control) return;
   registerWalletPages(server, context, document);
   registerPartnerPages(server, context, document);

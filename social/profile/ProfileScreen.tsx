@@ -12,6 +12,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Page } from '@/foundation/ui/page/Page';
 import { PageLinks, type PageLink } from '@/foundation/ui/page/PageLinks';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { CheckinBanner } from '@/tasks/checkin/CheckinBanner';
 
 const displayedName = (user?: AuthUser) => user?.name || user?.email || '—';
 
@@ -39,6 +40,7 @@ export function ProfileScreen() {
   return (
     <Page isRoot title={t('tabs.profile')}>
       <OwnCard />
+      <CheckinBanner />
       <PageLinks links={ACTIVITY} />
       <PageLinks title="profile.menu.myAssets" links={assets} />
       <PageLinks links={SETTINGS} />

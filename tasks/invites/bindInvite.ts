@@ -3,35 +3,48 @@ import { ApiError } from '@/foundation/api/apiError';
 import { api } from '@/foundation/api/client';
 import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
 import { errorText } from '@/foundation/errors/errorText';
-import { say, type TextKey, type Translate } from '@/foundation/i18n/texts';
-import { flag } from '@/foundation/schemas/schemas';
+import { say, t, type PlainTextKey, type Translate } from '@/foundation/i18n/texts';
+import { flag, text } from '@/foundation/schemas/schemas';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 
-const said = z.catch(z.optional(z.string()), undefined);
-const bindResult = z.object({
-  status: said,
-  message: said,
-  invalidReason: said,
+const inviteBindResult = z.object({
+  status: text,
+  message: text,
+  invalidReason: text,
   alreadyBound: flag,
 });
-export type InviteBindResult = Partial<z.infer<typeof bindResult>>;
+export type InviteBindResult = z.infer<typeof inviteBindResult>;
 
-export async function bindTaskCenterInvite(request: {
-  code: string;
-  isNewUser: boolean;
-}): Promise<InviteBindResult> {
+export async function bindTaskCenterInvite(code: string): Promise<InviteBindResult> {
   const deviceFingerprint = await ensureDeviceFingerprint();
-  return api.post(
-    '/api/task-center/invite/bind',
-    { ...request, deviceFingerprint },
-    { read: bindResult, failed: 'assets.loadFailed', limitMs: 15_000 },
-  );
+  // Who is new is for the service to decide.
+  const request = { code, deviceFingerprint, isNewUser: true };
+  return api.post('/api/task-center/invite/bind', request, {
+    read: inviteBindResult,
+    failed: 'assets.loadFailed',
+    limitMs: 15_000,
+  });
 }
 
-/** Any message of the server is a refusal. */
-export const isRefused = ({ status, message }: InviteBindResult): boolean =>
-  status === 'invalid' || !!message?.trim();
+export type InviteBindOutcome = 'bound' | 'boundBefore' | 'refused';
 
-type InviteKey = Extract<TextKey, `taskCenter.invite.${string}`>;
+/** Any message of the server is a refusal; a code from before stays, and this one changes nothing. */
+export function outcomeOf({ status, message, alreadyBound }: InviteBindResult): InviteBindOutcome {
+  if (alreadyBound) return 'boundBefore';
+  return status === 'invalid' || message.trim() !== '' ? 'refused' : 'bound';
+}
+
+const TOASTS = { bound: 'success', boundBefore: 'info', refused: 'error' } as const;
+
+/** Binds a code and says how it went; a failure is the caller's. */
+export async function bindInviteAndTell(code: string): Promise<InviteBindOutcome> {
+  const result = await bindTaskCenterInvite(code);
+  const outcome = outcomeOf(result);
+  showToast({ type: TOASTS[outcome], text1: resolveInviteBindResultText(result, t) });
+  return outcome;
+}
+
+type InviteKey = Extract<PlainTextKey, `taskCenter.invite.${string}`>;
 const REASONS: Partial<Record<string, InviteKey>> = {
   missing_code: 'taskCenter.invite.bindMissingCode',
   invalid_code: 'taskCenter.invite.bindInvalidCode',
@@ -45,8 +58,8 @@ const REASONS: Partial<Record<string, InviteKey>> = {
 };
 
 export function resolveInviteBindResultText(result: InviteBindResult, t: Translate): string {
-  const { message, invalidReason = '', alreadyBound, status } = result;
-  if (message?.trim()) return message;
+  const { message, invalidReason, alreadyBound, status } = result;
+  if (message.trim()) return message;
   const reason = REASONS[invalidReason];
   if (reason) return t(reason);
   if (alreadyBound) return t('taskCenter.invite.bindAlreadyBound');

@@ -51,7 +51,12 @@ export async function signUp(phone: Page, name: string): Promise<void> {
 
 /** Also when something already asks to be answered above them. */
 export const isAtTheTabs = (phone: Page): Promise<void> =>
-  phone.getByRole('button', { name: 'New chat' }).waitFor();
+  phone
+    .getByRole('button', { name: 'New chat' })
+    // Whoever was invited is led on at once.
+    .or(phone.getByText('Points balance'))
+    .first()
+    .waitFor();
 
 export const rowOf = (phone: Page, name: string): Locator =>
   phone

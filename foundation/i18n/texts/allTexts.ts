@@ -27,6 +27,9 @@ import { redpacketCardTexts } from './redpacketCards';
 import { reportsTexts } from './reports';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
+import { tasksHomeTexts } from './tasksHome';
+import { tasksInvitesTexts } from './tasksInvites';
+import { tasksRewardsTexts } from './tasksRewards';
 import { walletTexts } from './wallet';
 import { walletErrorsTexts, walletStepsTexts } from './walletErrors';
 
@@ -59,6 +62,9 @@ export const allTexts = {
   ...redpacketCardTexts,
   ...reportsTexts,
   ...tasksTexts,
+  ...tasksHomeTexts,
+  ...tasksInvitesTexts,
+  ...tasksRewardsTexts,
   ...walletTexts,
   ...walletErrorsTexts,
   ...walletStepsTexts,

@@ -1,8 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState, type ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { useState, type ReactNode, type RefObject } from 'react';
+import { RefreshControl, ScrollView, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { usePull } from '@/foundation/ui/lists/usePull';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { useAppSafeAreaInsets } from './safeArea';
 import { ScreenHeader } from './ScreenHeader';
@@ -16,11 +17,17 @@ interface PageProps {
   right?: ReactNode;
   /** Stays at the lower edge, such as the button that saves. */
   footer?: ReactNode;
+  /** What a pull downwards does. */
+  onRefresh?(): Promise<unknown>;
+  /** For a page that scrolls to one of its cards. */
+  scroll?: RefObject<ScrollView | null>;
   children: ReactNode;
 }
 
 /** A title with the way back, and cards that scroll below it. */
-export function Page({ title, isRoot, onBack, right, footer, children }: PageProps) {
+export function Page(props: PageProps) {
+  const { title, isRoot, onBack, right, footer, onRefresh, scroll, children } = props;
+  const pull = usePull(onRefresh);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
@@ -31,6 +38,8 @@ export function Page({ title, isRoot, onBack, right, footer, children }: PagePro
   const content = (
     <>
       <ScrollView
+        ref={scroll}
+        refreshControl={pull && <RefreshControl {...pull} />}
         contentContainerStyle={[common.body, { paddingBottom: end }]}
         keyboardShouldPersistTaps="handled"
         onScroll={({ nativeEvent }) => setScrolled(nativeEvent.contentOffset.y > 0)}

@@ -1,0 +1,137 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import {
+  openTaskCenterNewbieChest,
+  refreshTaskCenter,
+  taskCenterNewbieQuery,
+  type ChestOpenResult,
+  type TaskCenterNewbie,
+} from '@/foundation/api/taskCenter';
+import { ApiError } from '@/foundation/api/apiError';
+import { errorText } from '@/foundation/errors/errorText';
+import { delay } from '@/foundation/flow/withTimeout';
+import { t as say, useTexts, type Translate } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { Page } from '@/foundation/ui/page/Page';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { formatTaskCenterCountdown } from '@/tasks/parts/times';
+import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { ChestRewards } from './ChestRewards';
+import { TaskChestStage, type TaskChestStageState } from './TaskChestStage';
+
+/** A quick answer would take the fun out of it. */
+const SHAKES_MS = 900;
+const BURSTS_MS = 620;
+
+type Show = 'still' | 'opening' | 'bursting';
+
+function stageOf({ canOpen, status }: TaskCenterNewbie, show: Show): TaskChestStageState {
+  if (show !== 'still') return show === 'bursting' ? 'opened' : 'opening';
+  if (status === 'opened') return 'opened';
+  return canOpen ? 'ready' : 'locked';
+}
+
+function lineOf(newbie: TaskCenterNewbie, show: Show, now: number, t: Translate): string {
+  if (show !== 'still') return t('taskCenter.openChest.opening');
+  if (newbie.canOpen) return t('taskCenter.openChest.hint');
+  if (newbie.status === 'opened') return t('taskCenter.openChest.opened');
+  const time = formatTaskCenterCountdown(newbie.openableAt, now);
+  return time ? t('taskCenter.openChest.waitHint', { time }) : t('taskCenter.openChest.notReady');
+}
+
+const isTooEarly = (error: unknown) =>
+  error instanceof ApiError && /not openable|claimed|too early/i.test(error.serverText ?? '');
+
+function tellFailure(error: unknown): void {
+  if (!isTooEarly(error)) {
+    return showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });
+  }
+  const text1 = say('taskCenter.newbie.claimedHint');
+  showToast({ type: 'info', text1, text2: say('taskCenter.newbie.claimSuccessSub') });
+  void refreshTaskCenter();
+}
+
+/** Where somebody new opens the chest that they have earned. */
+export function TaskOpenChestScreen() {
+  const t = useTexts();
+  const query = useQuery(taskCenterNewbieQuery());
+  useFreshTasks();
+  return (
+    <Page title={t('taskCenter.openChest.title')} onRefresh={refreshTaskCenter}>
+      <Loaded query={query} failed="assets.loadFailed">
+        {(newbie) => <Chest newbie={newbie} />}
+      </Loaded>
+    </Page>
+  );
+}
+
+function Chest({ newbie }: { newbie: TaskCenterNewbie }) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [show, setShow] = useState<Show>('still');
+  const [result, setResult] = useState<ChestOpenResult>();
+  const opening = useAction(
+    async () => {
+      setShow('opening');
+      const [opened] = await Promise.all([openTaskCenterNewbieChest(), delay(SHAKES_MS)]);
+      setShow('bursting');
+      await delay(BURSTS_MS);
+      setResult(opened);
+      await refreshTaskCenter();
+      setShow('still');
+    },
+    'assets.loadFailed',
+    (error) => {
+      setShow('still');
+      tellFailure(error);
+    },
+  );
+  const now = useOpenableCountdown(
+    newbie.canOpen || newbie.status === 'opened' ? null : newbie.openableAt,
+  );
+  const isReady = newbie.canOpen && show === 'still';
+  const open = () => {
+    if (isReady && !result) void opening.run();
+  };
+  return (
+    <>
+      <TaskChestStage state={stageOf(newbie, show)} disabled={!isReady} onPress={open} />
+      <Text aria-live="polite" style={[common.bodyText, styles.line]}>
+        {lineOf(newbie, show, now, t)}
+      </Text>
+      <Button
+        block
+        label={t('taskCenter.newbie.openNow')}
+        disabled={!newbie.canOpen}
+        loading={show !== 'still'}
+        onPress={open}
+      />
+      <ChestRewards result={result} onClose={() => setResult(undefined)} />
+    </>
+  );
+}
+
+/** The time by the second, while something is awaited; asks the server once when its moment has come. */
+function useOpenableCountdown(openableAt: string | null): number {
+  const [now, setNow] = useState(() => Date.now());
+  useEffect(() => {
+    const time = Date.parse(openableAt ?? '');
+    if (Number.isNaN(time)) return undefined;
+    let hasAsked = false;
+    const timer = setInterval(() => {
+      setNow(Date.now());
+      if (time > Date.now() || hasAsked) return;
+      hasAsked = true;
+      void refreshTaskCenter();
+    }, 1000);
+    return () => clearInterval(timer);
+  }, [openableAt]);
+  return now;
+}
+
+const styles = StyleSheet.create({ line: { textAlign: 'center', paddingVertical: 8 } });

@@ -1,0 +1,172 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { StyleSheet, Text, View, type ScrollView } from 'react-native';
+import {
+  refreshTaskCenter,
+  taskCenterHomeQuery,
+  taskCenterInteractionQuery,
+  type TaskCenterHome,
+} from '@/foundation/api/taskCenter';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { ListGroup } from '@/foundation/ui/ListRow';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { Page } from '@/foundation/ui/page/Page';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { CheckinCard } from '@/tasks/checkin/CheckinCard';
+import { ChestCard } from '@/tasks/chest/ChestCard';
+import { TaskInventorySheet } from '@/tasks/inventory/TaskInventorySheet';
+import { InviteBindPromptModal } from '@/tasks/invites/InviteBindPromptModal';
+import { useInviteBinding } from '@/tasks/invites/useInviteBinding';
+import { NewbieCommunityGuideModal } from '@/tasks/newbie/NewbieCommunityGuideModal';
+import { isEveryTaskDone, isNewbieCommunityWindowExpired } from '@/tasks/newbie/newbieRules';
+import { NewbieTasks } from '@/tasks/newbie/NewbieTasks';
+import { useNewbieTasks } from '@/tasks/newbie/useNewbieTasks';
+import { XOAuthBindModal } from '@/tasks/newbie/XOAuthBindModal';
+import { groupedAmount, isMoreThanNothing } from '@/tasks/parts/amounts';
+import { SectionHead } from '@/tasks/parts/SectionHead';
+import { TaskRow } from '@/tasks/parts/TaskRow';
+import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { TaskCenterInteractionSection } from '@/tasks/social/TaskCenterInteractionSection';
+import { rewardAvailable } from '@/tasks/rewards/balances';
+import { PointsHero } from './PointsHero';
+
+/** What there is to do today, and what it brings. */
+export function TaskCenterScreen() {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const common = commonStylesFor(useAppTheme().theme);
+  const home = useQuery(taskCenterHomeQuery(useStore(language)));
+  const scroll = useRef<ScrollView>(null);
+  useFreshTasks();
+  return (
+    <Page
+      title={t('taskCenter.title')}
+      onRefresh={refreshTaskCenter}
+      scroll={scroll}
+      right={
+        <Tappable onPress={() => navigation.navigate('TaskRewards')} style={styles.rewards}>
+          <Text style={common.linkText}>{t('taskCenter.home.myRewards')}</Text>
+        </Tappable>
+      }
+    >
+      <Loaded query={home} failed="assets.loadFailed">
+        {(known) => (
+          <Content home={known} scrollTo={(y) => scroll.current?.scrollTo({ y, animated: true })} />
+        )}
+      </Loaded>
+    </Page>
+  );
+}
+
+interface ContentProps {
+  home: TaskCenterHome;
+  scrollTo(y: number): void;
+}
+
+function Content({ home, scrollTo }: ContentProps) {
+  const t = useTexts();
+  const { newbie } = home;
+  const interaction = useQuery(taskCenterInteractionQuery());
+  const [areItemsOpen, setItemsOpen] = useState(false);
+  const [tasksAt, setTasksAt] = useState(0);
+  const invite = useInviteBinding();
+  const { x, community, press } = useNewbieTasks({
+    newbie,
+    inviteAlreadyBound: invite.isBound,
+    onGoBindInvite: invite.open,
+  });
+  const isOver = isNewbieCommunityWindowExpired(newbie);
+  const hasTasks = newbie.items.length > 0;
+  const isChestThere = hasTasks && !['opened', 'forfeited'].includes(newbie.status);
+  return (
+    <>
+      <PointsHero home={home} />
+      <CheckinCard checkin={home.checkin} onOpenItems={() => setItemsOpen(true)} />
+      {!invite.isBound && !isEveryTaskDone(newbie) && (
+        <Button
+          block
+          kind="tonal"
+          icon="gift-outline"
+          label={t('taskCenter.home.bindInviteCode')}
+          onPress={invite.open}
+        />
+      )}
+      {isChestThere && (!isOver || newbie.canClaim || newbie.canOpen) && (
+        <ChestCard newbie={newbie} onShowTasks={() => scrollTo(Math.max(0, tasksAt - 12))} />
+      )}
+      {hasTasks && !isOver && (
+        <View onLayout={({ nativeEvent }) => setTasksAt(nativeEvent.layout.y)}>
+          <NewbieTasks newbie={newbie} onPress={press} />
+        </View>
+      )}
+      {interaction.data && isPageBuilt('ComposePost') && (
+        <TaskCenterInteractionSection interaction={interaction.data} />
+      )}
+      {newbie.retainCommunityGuide && (
+        <View style={styles.section}>
+          <SectionHead title={t('taskCenter.newbie.communityRetainSection')} />
+          <ListGroup>
+            <TaskRow
+              icon="people-outline"
+              title={community.guide?.title.trim() || t('taskCenter.newbie.taskCommunity')}
+              about={
+                community.guide?.hint.trim() || t('taskCenter.newbie.taskCommunityDescription')
+              }
+              action={t(
+                community.isIn
+                  ? 'taskCenter.newbie.communityEnter'
+                  : 'taskCenter.newbie.taskCommunityButton',
+              )}
+              onPress={community.open}
+            />
+          </ListGroup>
+        </View>
+      )}
+      <TokensNote home={home} />
+      <InviteBindPromptModal {...invite.prompt} />
+      <XOAuthBindModal
+        visible={x.visible}
+        waiting={x.isWaiting}
+        onConnect={x.connect}
+        onClose={x.close}
+      />
+      <NewbieCommunityGuideModal
+        visible={community.isGuideOpen}
+        guide={community.guide}
+        onJoin={community.join}
+        onClose={community.closeGuide}
+      />
+      <TaskInventorySheet visible={areItemsOpen} onClose={() => setItemsOpen(false)} />
+    </>
+  );
+}
+
+function TokensNote({ home }: { home: TaskCenterHome }) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const [usdt, vorna] = ['USDT', 'VORNA'].map((asset) => rewardAvailable(home.rewards, asset));
+  const hasTokens = [usdt, vorna].some((amount) => isMoreThanNothing(amount ?? ''));
+  return (
+    <Text style={[common.subText, styles.note]}>
+      {hasTokens
+        ? t('taskCenter.home.redeemableBalances', {
+            usdt: groupedAmount(usdt),
+            vorna: groupedAmount(vorna),
+          })
+        : t('taskCenter.home.redeemableHint')}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  rewards: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 8 },
+  section: { gap: 8 },
+  note: { textAlign: 'center', paddingTop: 8 },
+});

@@ -1,0 +1,172 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { Image } from 'expo-image';
+import { LinearGradient } from 'expo-linear-gradient';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import gift from '@/assets/task-center/gift.svg';
+import {
+  refreshTaskCenter,
+  taskCenterInviteQuery,
+  type TaskCenterInviteInfo,
+} from '@/foundation/api/taskCenter';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { Page } from '@/foundation/ui/page/Page';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { copyText } from '@/foundation/ui/toasts/copyText';
+import { useAction } from '@/foundation/ui/useAction';
+import { shareText } from '@/platform/device/shareText';
+import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
+import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { buildTaskCenterInviteLink, shortLink } from './inviteLink';
+import { InvitePosterDialog } from './InvitePosterDialog';
+import { InviteRecords } from './InviteRecords';
+import { KaitoCard } from './KaitoCard';
+
+async function share(link: string): Promise<void> {
+  const message = `${say('taskCenter.invite.shareMessage')}\n${link}`;
+  // Where nothing can take it, it is ready to be pasted.
+  if (await shareText(say('taskCenter.invite.title'), message)) return;
+  copyText(message, say('taskCenter.invite.copied'));
+}
+
+/** Where somebody brings their friends from. */
+export function TaskInviteScreen() {
+  const t = useTexts();
+  const invite = useQuery(taskCenterInviteQuery());
+  useFreshTasks();
+  return (
+    <Page title={t('taskCenter.invite.title')} onRefresh={refreshTaskCenter}>
+      <Loaded query={invite} failed="assets.loadFailed">
+        {(info) => <Content info={info} />}
+      </Loaded>
+    </Page>
+  );
+}
+
+function Content({ info }: { info: TaskCenterInviteInfo }) {
+  const t = useTexts();
+  const { code } = info;
+  const [isPosterOpen, setPosterOpen] = useState(false);
+  const link = code && buildTaskCenterInviteLink(code);
+  const sharing = useAction(share, 'assets.loadFailed');
+  const copy = <Icon name="copy-outline" size={20} />;
+  return (
+    <>
+      <Hero />
+      <Counters info={info} />
+      <ListGroup>
+        <ListRow
+          title={t('taskCenter.invite.myCode')}
+          value={code || '--'}
+          right={copy}
+          disabled={!code}
+          onPress={() => copyText(code, t('taskCenter.invite.copiedCode'))}
+        />
+        <ListRow
+          title={t('taskCenter.invite.myLink')}
+          value={link ? shortLink(link.replace(/^https?:\/\//, '')) : '--'}
+          right={copy}
+          disabled={!link}
+          onPress={() => copyText(link, t('taskCenter.invite.copied'))}
+        />
+      </ListGroup>
+      <View style={styles.actions}>
+        <Button
+          kind="outline"
+          label={t('taskCenter.invite.shareToFriends')}
+          disabled={!link}
+          loading={sharing.isRunning}
+          onPress={() => void sharing.run(link)}
+          style={styles.action}
+        />
+        <Button
+          label={t('taskCenter.invite.invitePoster')}
+          disabled={!link}
+          onPress={() => setPosterOpen(true)}
+          style={styles.action}
+        />
+      </View>
+      <InviteRecords relations={info.relations} />
+      <KaitoCard />
+      <InvitePosterDialog
+        visible={isPosterOpen}
+        code={code}
+        link={link}
+        onClose={() => setPosterOpen(false)}
+      />
+    </>
+  );
+}
+
+function Hero() {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  return (
+    <LinearGradient
+      colors={[TASK_CENTER_ACCENT.primary, '#0A56C9']}
+      style={[styles.hero, { borderRadius: theme.radius.xxl }]}
+    >
+      <View style={styles.words}>
+        <Text role="heading" style={[common.titleMd, styles.white]}>
+          {t('taskCenter.invite.heroTitle')}
+        </Text>
+        <Text style={[common.subText, styles.soft]}>{t('taskCenter.invite.heroSub')}</Text>
+      </View>
+      <Image aria-hidden source={gift} style={styles.gift} />
+    </LinearGradient>
+  );
+}
+
+function Counters({ info }: { info: TaskCenterInviteInfo }) {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { relations, effectiveCount, availableLotteryChances } = info;
+  return (
+    <View style={styles.counters}>
+      <View style={[common.card, styles.counter]}>
+        <Text style={common.amountText}>{relations.length}</Text>
+        <Text {...SNUG_TEXT} style={common.subText}>
+          {t('taskCenter.invite.invitedPeople')}
+        </Text>
+      </View>
+      <View style={[common.card, styles.counter]}>
+        <Text style={common.amountText}>{effectiveCount}</Text>
+        <Text {...SNUG_TEXT} style={common.subText}>
+          {t('taskCenter.invite.effectiveInvites')}
+        </Text>
+      </View>
+      <Tappable
+        onPress={() => navigation.navigate('TaskLottery')}
+        style={[common.card, styles.counter, { backgroundColor: theme.v9.gold }]}
+      >
+        <Text style={common.amountText}>{availableLotteryChances}</Text>
+        <Text {...SNUG_TEXT} style={[common.subText, { color: theme.v9.textTitle }]}>
+          {t('taskCenter.invite.drawChance')}
+        </Text>
+      </Tappable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  hero: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 20, overflow: 'hidden' },
+  words: { flex: 1, gap: 6 },
+  white: { color: TASK_CENTER_ACCENT.white },
+  soft: { color: TASK_CENTER_ACCENT.soft },
+  gift: { width: 132, height: 108 },
+  counters: { flexDirection: 'row', gap: 8 },
+  counter: { flex: 1, alignItems: 'center', gap: 2, paddingHorizontal: 6 },
+  actions: { flexDirection: 'row', gap: 12 },
+  action: { flex: 1, paddingHorizontal: 8 },
+});

@@ -1,0 +1,38 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { createKaitoConnectCode, type KaitoConnectCode } from '@/foundation/api/taskCenter';
+import { useAction } from '@/foundation/ui/useAction';
+
+/** With less left, nobody gets it typed in. */
+const ALMOST_OVER_S = 1;
+
+const secondsUntil = (expiresAt: string) =>
+  Math.max(0, Math.floor((Date.parse(expiresAt) - Date.now()) / 1000));
+
+/** A code that links this account with Kaito, and how long it still does. */
+export function useKaitoCode() {
+  const [code, setCode] = useState<KaitoConnectCode>();
+  const [left, setLeft] = useState(0);
+  const minting = useAction(async () => {
+    const next = await createKaitoConnectCode();
+    setCode(next);
+    setLeft(next.ttlSec);
+    return next.code;
+  }, 'taskCenter.kaito.mintFailed');
+
+  const { run } = minting;
+  const mintFirst = useEffectEvent(() => void run());
+  useEffect(() => mintFirst(), []);
+  useEffect(() => {
+    if (!code || Number.isNaN(Date.parse(code.expiresAt))) return undefined;
+    const timer = setInterval(() => setLeft(secondsUntil(code.expiresAt)), 1000);
+    return () => clearInterval(timer);
+  }, [code]);
+
+  return {
+    code: code?.code,
+    left,
+    isValid: !!code && left > ALMOST_OVER_S,
+    isMinting: minting.isRunning,
+    mint: () => run(),
+  };
+}

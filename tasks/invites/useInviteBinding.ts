@@ -1,0 +1,49 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { bindInviteAndTell, inviteBindErrorText } from './bindInvite';
+import {
+  inviteUserKey,
+  markInviteBindPromptDone,
+  readInviteBindPromptState,
+} from './inviteRecords';
+
+/** For a page that lets somebody name the friend who has invited them. */
+export function useInviteBinding() {
+  const userKey = inviteUserKey(useAuth().auth);
+  const [isOpen, setOpen] = useState(false);
+  const client = useQueryClient();
+  const queryKey = ['invite prompt', userKey];
+  const { data: state } = useQuery({
+    queryKey,
+    queryFn: () => readInviteBindPromptState(userKey),
+    staleTime: 0,
+  });
+  const binding = useAction(
+    async (text: string) => {
+      if ((await bindInviteAndTell(text.toUpperCase())) === 'refused') return;
+      await markInviteBindPromptDone(userKey);
+      setOpen(false);
+      await client.invalidateQueries({ queryKey });
+      await refreshTaskCenter();
+    },
+    'assets.loadFailed',
+    (error) => showToast({ type: 'error', text1: inviteBindErrorText(error) }),
+  );
+  // Until the record is read, nobody is offered what may be done.
+  const isBound = state === undefined || state === 'done';
+  return {
+    isBound,
+    open: () => setOpen(!isBound),
+    prompt: {
+      visible: isOpen,
+      initialCode: '',
+      submitting: binding.isRunning,
+      onSubmit: (code: string) => void binding.run(code),
+      onSkip: () => setOpen(false),
+    },
+  };
+}

@@ -1,0 +1,97 @@
+import { StyleSheet, Text, View } from 'react-native';
+import type { TaskCenterLedgerEntry, TaskCenterLotteryChance } from '@/foundation/api/taskCenter';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ListGroup } from '@/foundation/ui/ListRow';
+import { Loaded, type LoadedQuery } from '@/foundation/ui/page/Loaded';
+import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
+import { SectionHead } from '@/tasks/parts/SectionHead';
+import { formatTaskCenterDateTime } from '@/tasks/parts/times';
+import { localizedLedgerTitle } from '@/tasks/rewards/ledgerRows';
+
+const MOST = 10;
+
+interface RecentDrawsProps {
+  rewards: LoadedQuery<TaskCenterLedgerEntry[]>;
+  chances: LoadedQuery<TaskCenterLotteryChance[]>;
+}
+
+/** What was won of late; where the ledger doesn't say, at least when there was a draw. */
+export function RecentDraws({ rewards, chances }: RecentDrawsProps) {
+  const t = useTexts();
+  const locale = useStore(language);
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  return (
+    <View style={styles.section}>
+      <SectionHead title={t('taskCenter.lottery.recent')} />
+      <Loaded query={rewards} failed="assets.loadFailed">
+        {(ledger) => {
+          const won = ledger
+            .filter(({ bizType }) => bizType === 'lottery')
+            .map((entry) => ({
+              id: entry.id,
+              title: localizedLedgerTitle(entry, t, locale) || t('taskCenter.lottery.winTitle'),
+              date: entry.createdAt,
+              prize: `+${formatTaskCenterAmount(entry.delta)} ${entry.asset}`.trim(),
+              isDollar: entry.asset === 'USDT',
+            }));
+          const used = (chances.data ?? [])
+            .filter(({ status }) => status === 'used')
+            .map(({ id, usedAt, createdAt }) => ({
+              id,
+              title: t('taskCenter.lottery.usedChance'),
+              date: usedAt ?? createdAt,
+              prize: '',
+              isDollar: false,
+            }));
+          const rows = (won.length > 0 ? won : used).slice(0, MOST);
+          return (
+            <ListGroup>
+              {rows.map(({ id, title, date, prize, isDollar }) => (
+                <View key={id} style={styles.row}>
+                  <View style={styles.texts}>
+                    <Text numberOfLines={1} style={common.rowTitle}>
+                      {title}
+                    </Text>
+                    <Text style={common.subText}>{formatTaskCenterDateTime(date)}</Text>
+                  </View>
+                  <Text
+                    style={[
+                      common.rowTitleMedium,
+                      { color: isDollar ? theme.v9.income : theme.v9.brandDeep },
+                    ]}
+                  >
+                    {prize}
+                  </Text>
+                </View>
+              ))}
+              {rows.length === 0 && (
+                <Text style={[common.subText, styles.empty]}>
+                  {t('taskCenter.lottery.emptyRecent')}
+                </Text>
+              )}
+            </ListGroup>
+          );
+        }}
+      </Loaded>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  section: { gap: 8 },
+  row: {
+    minHeight: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+  },
+  texts: { flex: 1, gap: 2 },
+  empty: { padding: 24, textAlign: 'center' },
+});

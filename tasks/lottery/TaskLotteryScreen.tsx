@@ -1,0 +1,132 @@
+import { useQuery } from '@tanstack/react-query';
+import { Image } from 'expo-image';
+import { LinearGradient } from 'expo-linear-gradient';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import wheel from '@/assets/task-center/wheel.svg';
+import {
+  lotteryChancesQuery,
+  postTaskCenterLotteryDraw,
+  refreshTaskCenter,
+  rewardsLedgerQuery,
+  taskCenterInviteQuery,
+  type TaskCenterLotteryDraw,
+} from '@/foundation/api/taskCenter';
+import { errorText } from '@/foundation/errors/errorText';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { Page } from '@/foundation/ui/page/Page';
+import { PointsCoin } from '@/foundation/ui/PointsCoin';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { CoinBurst } from '@/tasks/parts/CoinBurst';
+import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
+import { createPress } from '@/tasks/parts/press';
+import { TaskCenterActionModal } from '@/tasks/parts/TaskCenterActionModal';
+import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
+import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { RecentDraws } from './RecentDraws';
+
+const press = createPress();
+
+/** Each friend who has settled in is worth a turn of the wheel. */
+export function TaskLotteryScreen() {
+  const t = useTexts();
+  const invite = useQuery(taskCenterInviteQuery());
+  useFreshTasks();
+  return (
+    <Page title={t('taskCenter.lottery.title')} onRefresh={refreshTaskCenter}>
+      <Loaded query={invite} failed="assets.loadFailed">
+        {({ availableLotteryChances: chances }) => <Lottery chances={chances} />}
+      </Loaded>
+    </Page>
+  );
+}
+
+function Lottery({ chances }: { chances: number }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const locale = useStore(language);
+  const rewards = useQuery(rewardsLedgerQuery(locale, 30));
+  const used = useQuery(lotteryChancesQuery());
+  const [won, setWon] = useState<TaskCenterLotteryDraw>();
+
+  const drawing = useAction(
+    async () => {
+      setWon(await press('draw', postTaskCenterLotteryDraw));
+      await refreshTaskCenter();
+    },
+    'assets.loadFailed',
+    (error) => {
+      showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });
+      void refreshTaskCenter();
+    },
+  );
+  const draw = () => {
+    if (chances > 0) return void drawing.run();
+    showToast({ type: 'info', text1: t('taskCenter.lottery.noChance') });
+  };
+  const close = () => setWon(undefined);
+  const ok = { label: t('common.confirm'), onPress: close };
+  const again = {
+    label: t('taskCenter.lottery.again'),
+    onPress() {
+      close();
+      draw();
+    },
+  };
+  const mayGoOn = chances > 0 && !drawing.isRunning;
+  return (
+    <>
+      <LinearGradient
+        colors={[TASK_CENTER_ACCENT.primary, '#0A56C9']}
+        style={[styles.stage, { borderRadius: theme.radius.xxl }]}
+      >
+        <Image aria-hidden source={wheel} style={styles.wheel} />
+      </LinearGradient>
+      <Text style={[common.titleMd, styles.left]}>
+        {t('taskCenter.lottery.remaining', { count: chances })}
+      </Text>
+      <Button
+        block
+        label={t('taskCenter.lottery.start')}
+        loading={drawing.isRunning}
+        onPress={draw}
+      />
+      <RecentDraws rewards={rewards} chances={used} />
+      <TaskCenterActionModal
+        visible={!!won}
+        picture={
+          <View>
+            <PointsCoin size={84} />
+            {won && <CoinBurst />}
+          </View>
+        }
+        title={t('taskCenter.lottery.winTitle')}
+        highlight={
+          won &&
+          t('taskCenter.lottery.winHighlightAsset', {
+            amount: formatTaskCenterAmount(won.amount),
+            asset: won.asset,
+          })
+        }
+        subtitle={t('taskCenter.lottery.winHighlight')}
+        primary={mayGoOn ? again : ok}
+        secondary={mayGoOn ? ok : undefined}
+        onClose={close}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  stage: { alignItems: 'center', paddingVertical: 20 },
+  wheel: { width: '84%', maxWidth: 340, aspectRatio: 1 },
+  left: { textAlign: 'center' },
+});

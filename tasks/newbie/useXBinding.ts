@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react';
+import { authorizeTaskCenterX, refreshTaskCenter } from '@/foundation/api/taskCenter';
+import { apiError } from '@/foundation/api/apiError';
+import { say, t } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { openLink } from '@/platform/device/openLink';
+import { awaitXBinding } from './awaitXBinding';
+
+type Stage = 'closed' | 'open' | 'waiting';
+
+async function goToX(): Promise<true> {
+  const { authorizeUrl } = await authorizeTaskCenterX();
+  if (!(await openLink(authorizeUrl))) throw apiError(-1, 'assets.loadFailed');
+  return true;
+}
+
+/** The way to X and back, for the sheet that leads there. */
+export function useXBinding() {
+  const [stage, setStage] = useState<Stage>('closed');
+  const going = useAction(goToX, 'assets.loadFailed');
+
+  useEffect(() => {
+    if (stage !== 'waiting') return undefined;
+    return awaitXBinding((outcome) => {
+      if (!outcome.isBound) {
+        setStage('open');
+        return showToast({ type: 'error', text1: say(outcome.why) });
+      }
+      setStage('closed');
+      showToast({ type: 'success', text1: t('taskCenter.newbie.xBindSuccess') });
+      void refreshTaskCenter();
+    });
+  }, [stage]);
+
+  const connect = async () => {
+    if (stage === 'open' && (await going.run())) {
+      // Whoever has closed the sheet meanwhile waits for nothing.
+      setStage((current) => (current === 'open' ? 'waiting' : current));
+    }
+  };
+  return {
+    visible: stage !== 'closed',
+    isWaiting: stage === 'waiting' || going.isRunning,
+    open: () => setStage('open'),
+    close: () => setStage('closed'),
+    connect: () => void connect(),
+  };
+}

@@ -1,0 +1,78 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon, type IconName } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { PointsPill } from './PointsPill';
+
+interface TaskRowProps {
+  icon: IconName;
+  title: string;
+  /** What it brings. */
+  reward?: string;
+  about: ReactNode;
+  isDone?: boolean;
+  /** Below the words, such as how far it has come. */
+  children?: ReactNode;
+  /** What a tap does, in a word. */
+  action: string;
+  /** Nothing can be done here: the word says why. */
+  isClosed?: boolean;
+  onPress(): void;
+}
+
+/** Something to do, what it brings, and the way there. */
+export function TaskRow(props: TaskRowProps) {
+  const { icon, title, reward, about, isDone = false, isClosed = false, children } = props;
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { v9 } = theme;
+  const isOpen = !isDone && !isClosed;
+  return (
+    <Tappable
+      feedback="highlight"
+      disabled={isDone}
+      aria-disabled={!isOpen}
+      onPress={props.onPress}
+      style={styles.row}
+    >
+      <View style={[styles.tile, { backgroundColor: isDone ? v9.incomeSoft : v9.iconTileBg }]}>
+        <Icon
+          name={isDone ? 'checkmark' : icon}
+          size={20}
+          color={isDone ? v9.income : v9.brandDeep}
+        />
+      </View>
+      <View style={styles.texts}>
+        <View style={styles.title}>
+          <Text style={[common.rowTitle, isDone && { color: v9.textSub }]}>{title}</Text>
+          {reward ? <PointsPill text={reward} /> : null}
+        </View>
+        <Text style={common.subText}>{about}</Text>
+        {children}
+      </View>
+      {isOpen ? (
+        <View style={common.btnTonalSm}>
+          <Text style={common.btnTonalSmText}>{props.action}</Text>
+        </View>
+      ) : (
+        <Text style={[common.subText, isDone && { color: v9.income }]}>{props.action}</Text>
+      )}
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+  },
+  tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 2 },
+});

@@ -1,0 +1,30 @@
+import { ApiError } from '@/foundation/api/apiError';
+import { randomHex } from '@/platform/device/random';
+
+interface Open {
+  of: string;
+  key: string;
+}
+
+const hasAnswer = (error: unknown) =>
+  error instanceof ApiError && !['offline', 'timeout', 'serverFailed'].includes(error.reason);
+
+/**
+ * What is pressed once happens once. A press whose answer was lost goes on at the next one with its own key, by
+ * which the service knows it again; `of` tells whether that next one means the same.
+ */
+export function createPress() {
+  let open: Open | undefined;
+  return async <T>(of: string, send: (key: string) => Promise<T>): Promise<T> => {
+    const press = open?.of === of ? open : { of, key: randomHex(16) };
+    open = press;
+    try {
+      const answer = await send(press.key);
+      open = undefined;
+      return answer;
+    } catch (error) {
+      if (hasAnswer(error)) open = undefined;
+      throw error;
+    }
+  };
+}

@@ -1,0 +1,13 @@
+/** Of the drawings; they and what stands beside them look the same in both themes. */
+export const TASK_CENTER_ACCENT = {
+  primary: '#0067FE',
+  sky: '#4FA3FF',
+  light: '#A9D2FF',
+  gold: '#FFC93C',
+  paleGold: '#FFE39A',
+  ink: '#14284B',
+  white: '#FFFFFF',
+  /** Upon the blue. */
+  veil: 'rgba(255, 255, 255, 0.16)',
+  soft: 'rgba(255, 255, 255, 0.82)',
+} as const;

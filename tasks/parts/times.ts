@@ -1,0 +1,27 @@
+const MINUTE_MS = 60_000;
+
+/** Until a moment in hours and minutes; undefined when it has come. */
+export function formatTaskCenterCountdown(
+  moment: string | null | undefined,
+  now = Date.now(),
+): string | undefined {
+  const left = Date.parse(moment ?? '') - now;
+  if (!(left > 0)) return undefined;
+  const minutes = Math.ceil(left / MINUTE_MS);
+  const hours = Math.floor(minutes / 60);
+  return hours === 0 ? `${minutes}m` : `${hours}h ${minutes % 60}m`;
+}
+
+const two = (number: number) => String(number).padStart(2, '0');
+
+export function formatTaskCenterDateTime(moment: string | null | undefined): string {
+  if (!moment) return '--';
+  const time = new Date(moment);
+  if (Number.isNaN(time.getTime())) return moment;
+  const day = [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())].join('-');
+  return `${day} ${two(time.getHours())}:${two(time.getMinutes())}`;
+}
+
+/** As 9:05. */
+export const minutesAndSeconds = (seconds: number): string =>
+  `${Math.floor(seconds / 60)}:${two(seconds % 60)}`;

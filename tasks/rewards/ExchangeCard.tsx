@@ -1,0 +1,129 @@
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { postTaskCenterExchange, refreshTaskCenter } from '@/foundation/api/taskCenter';
+import { errorText } from '@/foundation/errors/errorText';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { groupedAmount, wholePoints } from '@/tasks/parts/amounts';
+import { createPress } from '@/tasks/parts/press';
+
+const SHARES = [25, 50, 100] as const;
+/** Longer numbers are no points. */
+const LONGEST = 15;
+
+/** Outlives the page: a press whose answer was lost must not be forgotten with it. */
+const press = createPress();
+
+async function exchange(points: number): Promise<true> {
+  const { tokenAmount, asset } = await press(String(points), (key) =>
+    postTaskCenterExchange(points, key),
+  );
+  const text2 = say('taskCenter.rewards.exchangeSuccessSub', {
+    token: groupedAmount(tokenAmount),
+    asset,
+  });
+  showToast({ type: 'success', text1: say('taskCenter.rewards.exchangeSuccess'), text2 });
+  await refreshTaskCenter();
+  return true;
+}
+
+/** Makes tokens of points, one for each. */
+export function ExchangeCard({ balance }: { balance: string }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { v9 } = theme;
+  const [text, setText] = useState('');
+  const [share, setShare] = useState<number>();
+  const most = wholePoints(balance);
+  const amount = Number(text);
+  const exchanging = useAction(exchange, 'assets.loadFailed', (error) => {
+    showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });
+    // Whether it has happened shows in the balance.
+    void refreshTaskCenter();
+  });
+
+  const choose = (part: number) => {
+    setShare(part);
+    setText(String(Math.floor((most * part) / 100)));
+  };
+  const confirm = async () => {
+    if (amount === 0) {
+      return showToast({ type: 'info', text1: t('taskCenter.rewards.invalidAmount') });
+    }
+    if (amount > most) {
+      return showToast({ type: 'error', text1: t('taskCenter.rewards.exceedBalance') });
+    }
+    if (!(await exchanging.run(amount))) return;
+    setText('');
+    setShare(undefined);
+  };
+  return (
+    <View style={[common.card, styles.card]}>
+      <Text role="heading" style={common.sectionTitle}>
+        {t('taskCenter.rewards.exchangeTitle')}
+      </Text>
+      <TextInput
+        aria-label={t('taskCenter.rewards.exchangeTitle')}
+        inputMode="numeric"
+        placeholder={t('taskCenter.rewards.inputAmount')}
+        placeholderTextColor={v9.textSub}
+        maxLength={LONGEST}
+        editable={!exchanging.isRunning}
+        value={text}
+        onChangeText={(typed) => {
+          setText(typed.replace(/\D/g, ''));
+          setShare(undefined);
+        }}
+        onSubmitEditing={() => void confirm()}
+        style={[common.inputField, styles.field]}
+      />
+      <View style={styles.shares}>
+        {SHARES.map((part) => (
+          <Tappable
+            key={part}
+            aria-selected={share === part}
+            onPress={() => choose(part)}
+            style={[common.btnTonal, styles.share, share === part && { backgroundColor: v9.brand }]}
+          >
+            <Text style={share === part ? common.btnPrimaryText : common.btnTonalText}>
+              {part === 100 ? t('taskCenter.rewards.max') : `${part}%`}
+            </Text>
+          </Tappable>
+        ))}
+      </View>
+      <View style={styles.expected}>
+        <Text style={[common.bodyText, styles.label]}>{t('taskCenter.rewards.expect')}</Text>
+        <Text style={common.rowTitleMedium}>
+          {t('taskCenter.rewards.expectVorna', { amount: groupedAmount(amount, 0) })}
+        </Text>
+      </View>
+      <View style={[styles.tip, { backgroundColor: v9.bgPage }]}>
+        <Icon name="information-circle-outline" size={18} color={v9.textSub} />
+        <Text style={[common.subText, styles.label]}>{t('taskCenter.rewards.tip')}</Text>
+      </View>
+      <Button
+        block
+        label={t('taskCenter.rewards.confirm')}
+        loading={exchanging.isRunning}
+        onPress={() => void confirm()}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 12 },
+  field: { fontSize: 18, outlineWidth: 0 },
+  shares: { flexDirection: 'row', gap: 8 },
+  share: { flex: 1 },
+  expected: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  label: { flex: 1 },
+  tip: { flexDirection: 'row', gap: 8, padding: 12, borderRadius: 12 },
+});

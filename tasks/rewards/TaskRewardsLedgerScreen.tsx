@@ -1,0 +1,95 @@
+import { useQueries } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import {
+  exchangeOrdersQuery,
+  pointsLedgerQuery,
+  refreshTaskCenter,
+  rewardsLedgerQuery,
+} from '@/foundation/api/taskCenter';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { CardList } from '@/foundation/ui/lists/CardList';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { PillTabs } from '@/foundation/ui/PillTabs';
+import { AssetMark } from '@/tasks/parts/AssetMark';
+import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { LEDGER_TABS, ledgerRows, type LedgerListRow, type LedgerTab } from './ledgerRows';
+
+/** Every point and token that has come or gone, the newest first. */
+export function TaskRewardsLedgerScreen() {
+  const t = useTexts();
+  const locale = useStore(language);
+  const [tab, setTab] = useState<LedgerTab>('all');
+  const [points, tokens, orders] = useQueries({
+    queries: [pointsLedgerQuery(locale), rewardsLedgerQuery(locale), exchangeOrdersQuery()],
+  });
+  useFreshTasks();
+  const isWhole = points.data && tokens.data && orders.data;
+  const query = {
+    data: isWhole && { points: points.data, tokens: tokens.data, orders: orders.data },
+    error: points.error ?? tokens.error ?? orders.error,
+    refetch: refreshTaskCenter,
+  };
+  return (
+    <ListPage title={t('taskCenter.rewards.ledgerTitle')}>
+      <View style={styles.tabs}>
+        <PillTabs
+          active={tab}
+          onChange={setTab}
+          tabs={LEDGER_TABS.map((key) => ({ key, label: t(`taskCenter.ledgerTabs.${key}`) }))}
+        />
+      </View>
+      <Loaded query={query} failed="assets.loadFailed">
+        {(ledgers) => (
+          <CardList
+            key={tab}
+            rows={ledgerRows(ledgers, tab, t, locale)}
+            keyOf={({ id }) => id}
+            renderRow={(row) => <LedgerRow row={row} />}
+            onRefresh={refreshTaskCenter}
+            empty={<EmptyState icon="receipt-outline" title={t('taskCenter.pointsDetail.empty')} />}
+          />
+        )}
+      </Loaded>
+    </ListPage>
+  );
+}
+
+function LedgerRow({ row }: { row: LedgerListRow }) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  return (
+    <View style={styles.row}>
+      <AssetMark asset={row.asset} size={40} />
+      <View style={styles.texts}>
+        <Text style={common.rowTitle}>{row.title}</Text>
+        <Text style={common.subText}>{row.meta}</Text>
+      </View>
+      <Text
+        style={[common.rowTitleMedium, styles.amount, row.income && { color: theme.v9.income }]}
+      >
+        {row.amountText}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tabs: { paddingHorizontal: 16, paddingBottom: 12 },
+  row: {
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+  },
+  texts: { flex: 1, gap: 2 },
+  amount: { maxWidth: '50%', textAlign: 'right' },
+});

@@ -1,0 +1,94 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { StyleSheet, Text, View } from 'react-native';
+import {
+  refreshTaskCenter,
+  taskCenterInviteQuery,
+  taskCenterPointsQuery,
+  taskCenterRewardsQuery,
+} from '@/foundation/api/taskCenter';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { Page } from '@/foundation/ui/page/Page';
+import { PointsCoin } from '@/foundation/ui/PointsCoin';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { groupedAmount } from '@/tasks/parts/amounts';
+import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { rewardAvailable } from './balances';
+import { ExchangeCard } from './ExchangeCard';
+
+/** What points have become, and what they can become. */
+export function TaskRewardsScreen() {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const common = commonStylesFor(useAppTheme().theme);
+  const points = useQuery(taskCenterPointsQuery());
+  const rewards = useQuery(taskCenterRewardsQuery());
+  // The page does without it.
+  const draws = useQuery(taskCenterInviteQuery()).data?.availableLotteryChances ?? 0;
+  useFreshTasks();
+  const value = rewards.data && {
+    usdt: groupedAmount(rewardAvailable(rewards.data, 'USDT')),
+    vorna: groupedAmount(rewardAvailable(rewards.data, 'VORNA')),
+  };
+  return (
+    <Page
+      title={t('taskCenter.rewards.title')}
+      onRefresh={refreshTaskCenter}
+      right={
+        <Tappable onPress={() => navigation.navigate('TaskRewardsLedger')} style={styles.details}>
+          <Text style={common.linkText}>{t('taskCenter.rewards.headerDetail')}</Text>
+        </Tappable>
+      }
+    >
+      <Loaded query={points} failed="assets.loadFailed">
+        {(balance) => (
+          <>
+            <View style={styles.balance}>
+              <PointsCoin size={64} />
+              <Text {...SNUG_TEXT} style={[common.titleLg, styles.number]}>
+                {groupedAmount(balance, 0)}
+              </Text>
+              <Text style={common.subText}>{t('taskCenter.home.balanceLabel')}</Text>
+            </View>
+            <Loaded query={rewards} failed="assets.loadFailed">
+              {() => (
+                <>
+                  <ListGroup>
+                    <ListRow
+                      title={t('taskCenter.rewards.tokenAccount')}
+                      value={value && `${value.usdt} USDT · ${value.vorna} VORNA`}
+                    />
+                    <ListRow
+                      title={t('taskCenter.home.statLottery')}
+                      value={t('taskCenter.home.statUnitTimes', { v: groupedAmount(draws) })}
+                      chevron
+                      onPress={() => navigation.navigate('TaskLottery')}
+                    />
+                    <ListRow
+                      title={t('taskCenter.rewards.nextSettle')}
+                      value={t('taskCenter.rewards.viewSettle')}
+                      chevron
+                      onPress={() => navigation.navigate('TaskSettlement')}
+                    />
+                  </ListGroup>
+                  <ExchangeCard balance={balance} />
+                </>
+              )}
+            </Loaded>
+          </>
+        )}
+      </Loaded>
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({
+  details: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 8 },
+  balance: { alignItems: 'center', gap: 4, paddingVertical: 8 },
+  number: { fontSize: 40, lineHeight: 48 },
+});

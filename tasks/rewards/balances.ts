@@ -1,0 +1,7 @@
+import type { TaskCenterRewardBalance } from '@/foundation/api/taskCenter';
+
+export const rewardAvailable = (
+  balances: readonly TaskCenterRewardBalance[],
+  asset: string,
+): string =>
+  balances.find((one) => one.asset.toUpperCase() === asset.toUpperCase())?.available ?? '0';

@@ -1,0 +1,4 @@
+import type { Room } from '@/chat/room.types';
+import { taskScreens } from './screens';
+
+export const tasks: Room = { screens: taskScreens };

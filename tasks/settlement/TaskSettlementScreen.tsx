@@ -1,0 +1,158 @@
+import { useQuery } from '@tanstack/react-query';
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import payoutWallet from '@/assets/task-center/payout-wallet.svg';
+import { payoutAddressQuery } from '@/foundation/api/payoutWallet';
+import {
+  refreshTaskCenter,
+  rewardsLedgerQuery,
+  taskCenterRewardsQuery,
+  type TaskCenterRewardBalance,
+} from '@/foundation/api/taskCenter';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { Page } from '@/foundation/ui/page/Page';
+import { groupedAmount } from '@/tasks/parts/amounts';
+import { AssetMark } from '@/tasks/parts/AssetMark';
+import { SectionHead } from '@/tasks/parts/SectionHead';
+import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { formatWalletAddress } from '@/wallet/core/assets/format';
+import { BindSolanaWalletModal } from './BindSolanaWalletModal';
+import { isPending, settledFacts, settlementStatus } from './settlements';
+
+/** What has gone to the payout wallet, and what is on its way there. */
+export function TaskSettlementScreen() {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const balances = useQuery(taskCenterRewardsQuery());
+  const ledger = useQuery(rewardsLedgerQuery(useStore(language)));
+  useFreshTasks();
+  return (
+    <Page title={t('taskCenter.settlement.title')} onRefresh={refreshTaskCenter}>
+      <Loaded query={ledger} failed="assets.loadFailed">
+        {(entries) => {
+          const { lastDate, lastAmount, total } = settledFacts(entries);
+          return (
+            <>
+              <View style={styles.hero}>
+                <Image aria-hidden source={payoutWallet} style={styles.picture} />
+                <Text role="heading" style={[common.titleMd, styles.centred]}>
+                  {t('taskCenter.settlement.heroTitle')}
+                </Text>
+              </View>
+              <View style={styles.tiles}>
+                <Tile value={lastDate} label={t('taskCenter.settlement.lastDate')} />
+                <Tile value={lastAmount} label={t('taskCenter.settlement.lastAmount')} />
+                <Tile value={total} label={t('taskCenter.settlement.total')} />
+              </View>
+            </>
+          );
+        }}
+      </Loaded>
+      <SectionHead title={t('taskCenter.settlement.progress')} />
+      <Loaded query={balances} failed="assets.loadFailed">
+        {(all) => <Pending balances={all.filter(isPending)} />}
+      </Loaded>
+      <Text style={common.cardHint}>{t('taskCenter.settlement.thresholdCaption')}</Text>
+      <PayoutWallet />
+    </Page>
+  );
+}
+
+function Tile({ value, label }: { value: string; label: string }) {
+  const common = commonStylesFor(useAppTheme().theme);
+  return (
+    <View style={[common.card, styles.tile]}>
+      <Text style={[common.fieldLabel, styles.centred]}>{value}</Text>
+      <Text style={[common.subText, styles.centred]}>{label}</Text>
+    </View>
+  );
+}
+
+function Pending({ balances }: { balances: readonly TaskCenterRewardBalance[] }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { v9 } = theme;
+  const colors = { blocked: v9.dangerText, ready: v9.income, accumulating: v9.textSub };
+  if (balances.length === 0) {
+    return (
+      <View style={common.card}>
+        <Text style={[common.subText, styles.centred]}>
+          {t('taskCenter.settlement.emptyProgress')}
+        </Text>
+      </View>
+    );
+  }
+  return (
+    <ListGroup>
+      {balances.map((balance) => {
+        const status = settlementStatus(balance);
+        return (
+          <ListRow
+            key={balance.asset}
+            left={<AssetMark asset={balance.asset} />}
+            title={balance.asset}
+            subtitle={t('taskCenter.settlement.availableLocked', {
+              available: groupedAmount(balance.available, 4),
+              locked: groupedAmount(balance.locked, 4),
+            })}
+            right={
+              <Text style={[common.subText, styles.status, { color: colors[status] }]}>
+                {t(`taskCenter.settlement.${status}`)}
+              </Text>
+            }
+          />
+        );
+      })}
+    </ListGroup>
+  );
+}
+
+function PayoutWallet() {
+  const t = useTexts();
+  const address = useQuery(payoutAddressQuery());
+  const [isOpen, setOpen] = useState(false);
+  // Unknown is not none: until the answer is here, no wallet can be bound.
+  const isKnown = address.data !== undefined;
+  const unbound = isKnown ? t('taskCenter.settlement.badgeUnbound') : t('loading.text');
+  return (
+    <>
+      <ListGroup>
+        <ListRow
+          icon="wallet-outline"
+          title={t('taskCenter.settlement.payoutWallet')}
+          value={
+            address.data
+              ? formatWalletAddress(address.data)
+              : address.isError
+                ? t('loading.retry')
+                : unbound
+          }
+          chevron={isKnown}
+          onPress={() => (isKnown ? setOpen(true) : void address.refetch())}
+        />
+      </ListGroup>
+      <BindSolanaWalletModal
+        visible={isOpen}
+        boundAddress={address.data ?? null}
+        onClose={() => setOpen(false)}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  hero: { alignItems: 'center', gap: 8 },
+  picture: { width: 168, height: 110 },
+  centred: { textAlign: 'center' },
+  tiles: { flexDirection: 'row', gap: 8 },
+  tile: { flex: 1, alignItems: 'center', gap: 4, paddingHorizontal: 6 },
+  status: { maxWidth: 120, textAlign: 'right' },
+});

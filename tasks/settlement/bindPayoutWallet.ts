@@ -1,0 +1,39 @@
+import { bindWalletAddress, walletRequestNonce } from '@/foundation/api/userCentre';
+import { payoutAddressQuery } from '@/foundation/api/payoutWallet';
+import { AppError } from '@/foundation/errors/appError';
+import { errorText } from '@/foundation/errors/errorText';
+import { say, type PlainTextKey } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { whileHere } from '@/foundation/session/perAccount';
+import { signMessageInOkx } from '@/wallet/core/binding/bindWallet';
+import { WalletError } from '@/wallet/core/walletError';
+
+/** Blanks, and what can't be seen, come along when an address is copied. */
+export const plainAddress = (text: string): string => text.replace(/[\s\u200B-\u200D\uFEFF]/g, '');
+
+export const isSolanaAddress = (address: string): boolean =>
+  /^[1-9A-HJ-NP-Za-km-z]{32,44}$/.test(address);
+
+/** Has the wallet prove that it is this person's, and names it to the service. `tell` hears each step. */
+export async function bindPayoutWallet(
+  address: string,
+  tell: (step: PlainTextKey) => void,
+): Promise<string> {
+  const isHere = whileHere();
+  tell('taskCenter.settlement.statusRequestNonce');
+  const text = await walletRequestNonce(address, 'bind', 'solana');
+  tell('taskCenter.settlement.statusAwaitOkx');
+  const { signature, message } = await signMessageInOkx(address, text, 'solana');
+  // The wallet may answer when somebody else is signed in.
+  if (!isHere()) throw new WalletError('cancelled');
+  tell('taskCenter.settlement.statusBinding');
+  const signed = { walletAddress: address, signature, message, bindSource: 'okx' };
+  await bindWalletAddress({ ...signed, chainType: 'solana' });
+  queryClient.setQueryData(payoutAddressQuery().queryKey, address);
+  return address;
+}
+
+export const bindingErrorText = (error: unknown): string =>
+  error instanceof AppError && error.reason === 'cancelled'
+    ? say('taskCenter.settlement.bindCancelled')
+    : errorText(error, 'taskCenter.settlement.bindFailed');

@@ -1,0 +1,54 @@
+import type { TaskCenterInteractionTask } from '@/foundation/api/taskCenter';
+import type { PlainTextKey } from '@/foundation/i18n/texts';
+import type { IconName } from '@/foundation/ui/Icon';
+
+interface SocialTask {
+  title: PlainTextKey;
+  icon: IconName;
+  action: PlainTextKey;
+}
+
+/** In the order in which they are shown; a task that is not among them gets no row. */
+export const SOCIAL_TASKS: Record<string, SocialTask> = {
+  post: {
+    title: 'taskCenter.interaction.task.post',
+    icon: 'document-text-outline',
+    action: 'taskCenter.interaction.goPost',
+  },
+  like: {
+    title: 'taskCenter.interaction.task.like',
+    icon: 'heart-outline',
+    action: 'taskCenter.interaction.goPlaza',
+  },
+  comment: {
+    title: 'taskCenter.interaction.task.comment',
+    icon: 'chatbubble-ellipses-outline',
+    action: 'taskCenter.interaction.goPlaza',
+  },
+  repost: {
+    title: 'taskCenter.interaction.task.repost',
+    icon: 'repeat-outline',
+    action: 'taskCenter.interaction.goPlaza',
+  },
+  follow_any: {
+    title: 'taskCenter.interaction.task.follow_any',
+    icon: 'person-add-outline',
+    action: 'taskCenter.interaction.goFollow',
+  },
+};
+
+/** Those that there are today, each with its looks. */
+export const shownTasks = (tasks: readonly TaskCenterInteractionTask[]) =>
+  Object.entries(SOCIAL_TASKS).flatMap(([code, looks]) => {
+    const task = tasks.find(({ taskCode, enabled }) => enabled && taskCode === code);
+    return task ? [{ ...task, ...looks }] : [];
+  });
+
+/** How far a task has come today, and what it has brought. */
+export function progressOf({ dailyLimit, todayCount, points, lottery }: TaskCenterInteractionTask) {
+  return {
+    isDone: dailyLimit !== null && todayCount >= dailyLimit,
+    part: dailyLimit ? Math.min(1, todayCount / dailyLimit) : 0,
+    earned: lottery ? 0 : todayCount * points,
+  };
+}
