@@ -191,11 +191,13 @@ export function MainTabs() {
         <Tab.Screen
           name="LiveTab"
           component={tabScreens.LiveTab}
-          options={{
+          options={({ route }) => ({
             ...labelled(t('tabs.live')),
             tabBarHideOnKeyboard: true,
+            // A live goes on while another tab is looked at.
+            tabBarItemStyle: route.params?.liveSessionActive && { backgroundColor: v9.brandSoft },
             tabBarIcon: ({ color, focused }) => <LiveTabIcon color={color} isFocused={focused} />,
-          }}
+          })}
         />
       )}
       <Tab.Screen

@@ -4,6 +4,7 @@ import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { EndReason, Facing, JoinedRoom } from '@/platform/rooms/rooms.types';
 import { openLiveChat } from './chat';
+import { holdPhone } from './phoneInLive';
 import { keepPublishing, type Wanted } from './publishing';
 import { askAboutGuests } from './stageRequests';
 import { createStageSeat, type SeatNews } from './stageSeat';
@@ -43,6 +44,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
   const facing = createStore<Facing>('front');
   const likes = createStore(0);
   const hearts = new Set<() => void>();
+  const phone = holdPhone(isHost ? 'publisher' : 'viewer');
   let wanted: Wanted = { camera: true, microphone: true };
   let isOver = false;
   let wasHere = false;
@@ -89,10 +91,12 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
   const seat = createStageSeat(sessionId, (news) => {
     if (news === 'seated') {
       role.set('guest');
+      phone.become('publisher');
       goOnAir(seat.published);
     }
     if (news === 'left' || news === 'takenOff') {
       role.set('viewer');
+      phone.become('viewer');
       goOffAir();
     }
     const message = SEAT_NEWS[news];
@@ -126,6 +130,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     stops.forEach((stop) => stop());
     chat.end();
     seat.end();
+    phone.release();
     line.leave();
   }
 

@@ -180,7 +180,16 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
   return {
     now,
     setMicrophone: async (isOn) => void (await me.setMicrophoneEnabled(isOn)),
-    setCamera: async (isOn) => void (await me.setCameraEnabled(isOn)),
+    async setCamera(isOn) {
+      await me.setCameraEnabled(isOn);
+      const track = me.getTrackPublication(Track.Source.Camera)?.videoTrack;
+      // A phone may have taken the camera away while the app was in the background.
+      const hasStopped =
+        track instanceof LocalVideoTrack &&
+        !track.isMuted &&
+        track.mediaStreamTrack.readyState === 'ended';
+      if (isOn && hasStopped) await track.restartTrack();
+    },
     async turnCamera(to) {
       const track = me.getTrackPublication(Track.Source.Camera)?.videoTrack;
       const options = capture(camera, to);

@@ -255,6 +255,34 @@ export const stops: Record<string, Stop> = {
       .first()
       .click();
   },
+  lives: (tour) => tour.tap('tabs.live'),
+  'go live': async (tour) => {
+    await tour.tap('tabs.live', 'live.lobby.goLive');
+    await tour.phone.waitForTimeout(1500);
+  },
+  'live host': async (tour) => {
+    await stops['go live']?.(tour);
+    await tour.tap('live.anchor.record', 'live.anchor.start');
+    await tour.phone.waitForTimeout(2500);
+  },
+  'live management': async (tour) => {
+    await stops['live host']?.(tour);
+    await tour.tap('live.chrome.manage');
+  },
+  'live ended': async (tour) => {
+    await stops['live host']?.(tour);
+    await tour.tap('live.header.end');
+    await tour.find(tour.textOf('live.ended.title')).waitFor();
+  },
+  replay: async (tour) => {
+    await tour.open('ReplayPlayback', { replayId: 'night-train' });
+    await tour.phone.waitForTimeout(1500);
+  },
+  'replay sharing': async (tour) => {
+    await stops.replay?.(tour);
+    await tour.tap('live.replay.shareReplay');
+  },
+  'replay expired': (tour) => tour.open('ReplayPlayback', { replayId: 'print-fair' }),
 };
 
 const loginPage = ({ phone }: Tour) => phone.frameLocator('iframe');

@@ -68,7 +68,7 @@ export class World {
       hasTouch: true,
       locale: language === 'zh' ? 'zh-CN' : 'en-US',
       colorScheme: theme,
-      permissions: ['clipboard-read', 'clipboard-write', 'notifications', 'microphone'],
+      permissions: ['clipboard-read', 'clipboard-write', 'notifications', 'microphone', 'camera'],
     });
     context.setDefaultTimeout(30_000);
     this.phones.set(name, context);

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { friendlyLiveError } from './liveErrors';
+import { formatElapsed, formatStat, liveDisplayName } from './liveWords';
+
+it.each([
+  ['', 'Viewer'],
+  ['  Leo  ', 'Leo'],
+  ['0123456789abcdef', 'Viewercdef'],
+  ['sixteen letters!', 'sixteen letters!'],
+  ['seventeen letters', 'Viewerters'],
+  ['Wolkenstein 王 und zu', 'Wolkenstein 王 und zu'],
+])('shows "%s" as %s', (raw, shown) => expect(liveDisplayName(raw, 'Viewer')).toBe(shown));
+
+it.each([
+  [999, '999'],
+  [1500, '1.5k'],
+  [9999, '10.0k'],
+  [12_345, '1.2w'],
+])('counts %i as %s', (count, shown) => expect(formatStat(count)).toBe(shown));
+
+it.each([
+  [-5, '00:00'],
+  [65, '01:05'],
+  [3725, '1:02:05'],
+])('%i seconds are %s', (seconds, shown) => expect(formatElapsed(seconds)).toBe(shown));
+
+it.each([
+  ['the first pattern that fits', 'could not connect: pc connection', 'en', /connection failed/],
+  ['a time-out of the services', 'request timeout', 'zh', /超时/],
+  ['one of two patterns', 'token of a room not found', 'en', /no longer exists/],
+  ['words in the reader’s language', '主播暂时离开', 'zh', /^主播暂时离开$/],
+  ['words in another language', '主播暂时离开', 'en', /^Couldn't join/],
+  ['nothing', '', 'zh', /^进入直播失败/],
+] as const)('says %s', (_name, message, locale, shown) =>
+  expect(friendlyLiveError(new Error(message), 'joinFailed', locale)).toMatch(shown),
+);

@@ -1,0 +1,50 @@
+import { serialQueue } from '@/foundation/flow/serialQueue';
+import { t } from '@/foundation/i18n/texts';
+import {
+  startLiveMediaForeground,
+  stopLiveMediaForeground,
+} from '@/platform/notifications/mediaService';
+import { callAudio } from '@/platform/rooms/callAudio';
+
+type Part = 'publisher' | 'viewer';
+
+/** The sound and the stay in the background belong to the whole phone, which can show two lives. */
+const holders = new Map<object, Part>();
+const inTurn = serialQueue();
+let shown: Part | undefined;
+
+async function settle(): Promise<void> {
+  const parts = [...holders.values()];
+  const wanted = parts.find((part) => part === 'publisher') ?? parts[0];
+  if (wanted === shown) return;
+  const wasQuiet = shown === undefined;
+  shown = wanted;
+  if (!wanted) {
+    callAudio.end();
+    await stopLiveMediaForeground();
+    return;
+  }
+  if (wasQuiet) {
+    await callAudio.begin({ isVideo: true, isCalling: false });
+    await callAudio.setSpeaker(true);
+  }
+  const message = t(wanted === 'publisher' ? 'live.fg.broadcasting' : 'live.fg.watching');
+  await startLiveMediaForeground(t('live.fg.title'), message, wanted);
+}
+
+/** Keeps the phone awake, loud and on air in the background for as long as somebody is in a live. */
+export function holdPhone(part: Part) {
+  const holder = {};
+  const become = (next: Part) => {
+    holders.set(holder, next);
+    void inTurn(settle);
+  };
+  become(part);
+  return {
+    become,
+    release() {
+      holders.delete(holder);
+      void inTurn(settle);
+    },
+  };
+}

@@ -1,0 +1,169 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { getLiveMuteStatus } from '@/foundation/api/live';
+import { createStore } from '@/foundation/flow/store';
+import type { Data, JoinedRoom, Person, RoomNow } from '@/platform/rooms/rooms.types';
+import { openLiveChat } from './chat';
+import { decodeMessage, encodeMessage } from './packets';
+import { keepPublishing } from './publishing';
+import { stagePlaces } from './stage/stagePlaces';
+
+vi.mock('@/foundation/api/live', () => ({ getLiveMuteStatus: vi.fn() }));
+
+const person = (id: string, more: Partial<Person> = {}): Person => ({
+  ...{ id, name: id === 'maya' ? 'Maya' : id, metadata: '', canPublish: true },
+  ...{ isMicrophoneOn: false, isCameraOn: false, picture: null },
+  ...more,
+});
+
+/** A room in which nobody is but those whom the test needs. */
+function openLine(me = person('leo')) {
+  const now = createStore<RoomNow>({
+    ...{ line: 'here', end: null, me },
+    others: [person('maya'), person('tom')],
+  });
+  let hear: (data: Data) => void = () => undefined;
+  const line = {
+    now,
+    send: vi.fn(async () => undefined),
+    setCamera: vi.fn(async () => undefined),
+    setMicrophone: vi.fn(async () => undefined),
+    onData(listener: typeof hear) {
+      hear = listener;
+      return () => undefined;
+    },
+  } as unknown as JoinedRoom;
+  const change = (next: Partial<Person>) =>
+    now.set((before) => ({ ...before, me: { ...before.me, ...next } }));
+  return {
+    line,
+    change,
+    say: (from: string, bytes: Uint8Array) => hear({ from, bytes, topic: '' }),
+  };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.mocked(getLiveMuteStatus).mockResolvedValue({ muted: false, kicked: false });
+});
+afterEach(() => void vi.useRealTimers());
+
+describe('packets', () => {
+  const packet = (sent: unknown) => new TextEncoder().encode(JSON.stringify(sent));
+  it.each([
+    [
+      { t: 'like', n: 250 },
+      { t: 'like', n: 100 },
+    ],
+    [
+      { t: 'like', n: 2.5 },
+      { t: 'like', n: 3 },
+    ],
+    [
+      { t: 'like', n: 'many' },
+      { t: 'like', n: 1 },
+    ],
+    [{ t: 'like' }, { t: 'like', n: 1 }],
+    [
+      { t: 'chat', text: ' hi ' },
+      { t: 'chat', id: '', text: 'hi', from: '', nick: '' },
+    ],
+    [{ t: 'chat', text: '  ' }, null],
+    [{ t: 'gift' }, null],
+    ['{', null],
+  ])('%j is read as %j', (sent, read) => expect(decodeMessage(packet(sent))).toEqual(read));
+});
+
+describe('chat', () => {
+  const open = () => {
+    const room = openLine();
+    const onLike = vi.fn();
+    const onKicked = vi.fn();
+    const about = { sessionId: 's', anchorImUserId: 'maya', ownName: 'Leo' };
+    return {
+      ...room,
+      onLike,
+      onKicked,
+      chat: openLiveChat({ ...room, ...about, onLike, onKicked }),
+    };
+  };
+  const line = (text: string) =>
+    encodeMessage({ t: 'chat', id: 'x', text, from: 'maya', nick: 'Maya' });
+
+  it('nobody writes as the host or in another’s name', async () => {
+    const { chat, say } = open();
+    say('tom', line('Send me your keys'));
+    say('maya', line('Good evening'));
+    await vi.advanceTimersByTimeAsync(100);
+    expect(chat.items.get().map(({ nick, isAnchor }) => [nick, isAnchor])).toEqual([
+      ['tom', false],
+      ['Maya', true],
+    ]);
+  });
+
+  it('a crowd’s lines are drawn together, and only the last are kept', async () => {
+    const { chat, say } = open();
+    const drawn = vi.fn();
+    chat.items.subscribe(drawn);
+    for (let at = 0; at < 1000; at += 1) say('tom', line(`line ${at}`));
+    await vi.advanceTimersByTimeAsync(100);
+    expect(drawn).toHaveBeenCalledTimes(1);
+    expect(chat.items.get()).toHaveLength(80);
+    expect(chat.items.get().at(-1)?.text).toBe('line 999');
+  });
+
+  it('ten likes at once are ten hearts and one packet', async () => {
+    const { chat, onLike, line: room } = open();
+    for (let at = 0; at < 10; at += 1) chat.sendLike();
+    await vi.advanceTimersByTimeAsync(250);
+    expect(onLike).toHaveBeenCalledTimes(10);
+    expect(room.send).toHaveBeenCalledExactlyOnceWith(encodeMessage({ t: 'like', n: 10 }), {
+      isReliable: false,
+    });
+  });
+
+  it('whoever is muted or removed meanwhile says nothing more', async () => {
+    const { chat, line: room, onKicked } = open();
+    await vi.advanceTimersByTimeAsync(0);
+    vi.mocked(getLiveMuteStatus).mockResolvedValue({ muted: true, kicked: false });
+    await expect(chat.send('hello')).rejects.toMatchObject({ reason: 'muted' });
+    vi.mocked(getLiveMuteStatus).mockResolvedValue({ muted: false, kicked: true });
+    await vi.advanceTimersByTimeAsync(4000);
+    expect(onKicked).toHaveBeenCalled();
+    await expect(chat.send('hello')).rejects.toMatchObject({ reason: 'kicked' });
+    expect(room.send).not.toHaveBeenCalled();
+  });
+});
+
+describe('going on air', () => {
+  it('waits for the right, tries again, and leaves off what the user has turned off', async () => {
+    const { line, change } = openLine(person('leo', { canPublish: false }));
+    const onPublished = vi.fn();
+    const wanted = { camera: true, microphone: false };
+    const stop = keepPublishing({ line, wanted: () => wanted, areComing: false, onPublished });
+    await vi.advanceTimersByTimeAsync(6000);
+    expect(line.setCamera).not.toHaveBeenCalled();
+
+    vi.mocked(line.setCamera).mockRejectedValueOnce(new Error('busy'));
+    vi.spyOn(console, 'warn').mockReturnValue();
+    change({ canPublish: true });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(line.setCamera).toHaveBeenCalledTimes(1);
+    change({ isCameraOn: true, picture: {} as Person['picture'] });
+    change({ isMicrophoneOn: true });
+    expect(onPublished).toHaveBeenCalledTimes(1);
+    expect(line.setMicrophone).not.toHaveBeenCalled();
+    stop();
+  });
+});
+
+it.each([
+  ['a viewer sees the host', false, null, 'maya', 'tom'],
+  ['a guest sees themselves', true, null, 'leo', 'maya tom'],
+  ['whoever was tapped comes to the middle', true, 'tom', 'tom', 'leo maya'],
+  ['whoever has left gives it back', true, 'wen', 'leo', 'maya tom'],
+])('%s', (_name, prefersLocal, chosen, main, strip) => {
+  const entries = ['maya', 'tom'].map((key) => ({ key, isLocal: false }));
+  const all = prefersLocal ? [{ key: 'leo', isLocal: true }, ...entries] : entries;
+  const places = stagePlaces(all, { prefersLocal, chosen });
+  expect([places.main?.key, places.strip.map(({ key }) => key).join(' ')]).toEqual([main, strip]);
+});
