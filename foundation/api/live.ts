@@ -133,6 +133,8 @@ const feedItem = made(
 /** The lives that run now. */
 export const liveFeedQuery = queryOptions({
   queryKey: ['live', 'feed'],
+  // Lives come and go: whoever looks again sees them as they are.
+  staleTime: 0,
   queryFn: async ({ signal }) => {
     const read = z.object({ items: listOf(feedItem) });
     const query = { limit: 30 };

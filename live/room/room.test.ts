@@ -11,7 +11,7 @@ vi.mock('@/foundation/api/live', () => ({ getLiveMuteStatus: vi.fn() }));
 
 const person = (id: string, more: Partial<Person> = {}): Person => ({
   ...{ id, name: id === 'maya' ? 'Maya' : id, metadata: '', canPublish: true },
-  ...{ isMicrophoneOn: false, isCameraOn: false, picture: null },
+  ...{ isMicrophoneOn: false, isCameraOn: false, isAway: false, picture: null },
   ...more,
 });
 
