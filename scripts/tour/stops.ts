@@ -66,6 +66,25 @@ export const stops: Record<string, Stop> = {
     await tour.find(tour.textOf('privacy.whoCanMessage.title')).click();
   },
   about: (tour) => tour.open('AboutUs'),
+  'assistant answer': async (tour) => {
+    await tour.open('AiAssistant');
+    const { phone } = tour;
+    await phone.getByPlaceholder(tour.textOf('aiAssistant.placeholder')).fill('What is gas?');
+    await phone.keyboard.press('Enter');
+    await tour.find(tour.textOf('aiAssistant.regenerate')).waitFor();
+  },
+  'assistant edit': async (tour) => {
+    await tour.open('AiAssistant');
+    await tour.tap('aiAssistant.edit');
+  },
+  'assistant share': async (tour) => {
+    await tour.open('AiAssistant');
+    await tour.tap('aiAssistant.share');
+  },
+  'assistant history menu': async (tour) => {
+    await tour.open('AiAssistantHistory');
+    await tour.tap('aiAssistant.historyMenu');
+  },
   gallery: (tour) => tour.open('Gallery'),
   'gallery rows': async (tour) => {
     await tour.open('Gallery');

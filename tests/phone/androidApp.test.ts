@@ -19,7 +19,8 @@ test('the Android app signs in, talks, shows money and comes back after it was c
   const { apiOrigin: api, webOrigin: web } = services.context.settings;
   const appConfig = {
     ...config.extra?.appConfig,
-    ...{ API_BASE_URL: api, WEB_LOGIN_BASE_URL: web, DEVELOPER_PAGES: 'true' },
+    ...{ API_BASE_URL: api, CHAT_API_BASE_URL: api },
+    ...{ WEB_LOGIN_BASE_URL: web, DEVELOPER_PAGES: 'true' },
   };
   const manifest = { ...config, extra: { appConfig } };
   const scripts = await readScripts(join(BUILT, readdirSync(BUILT)[0] ?? ''));
@@ -40,6 +41,13 @@ test('the Android app signs in, talks, shows money and comes back after it was c
   await phone.press('More');
   await phone.press('Album');
   await phone.sees('[Image]');
+  expect(phone.misplaced()).toEqual([]);
+  phone.goBack();
+  await phone.press('Vorna AI');
+  await phone.sees('Hi, I’m Vorna AI');
+  await phone.type('Ask about markets or Web3', 'what is gas?');
+  await phone.press('Send');
+  await phone.sees('Regenerate');
   expect(phone.misplaced()).toEqual([]);
   phone.goBack();
   await phone.press('Me');
