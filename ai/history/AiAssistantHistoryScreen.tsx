@@ -19,7 +19,8 @@ import { Button } from '@/foundation/ui/Button';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
@@ -131,10 +132,15 @@ export function AiAssistantHistoryScreen() {
           />
         )}
         empty={
-          <ListState
+          <Loaded
             query={query}
-            icon={words ? 'search-outline' : 'chatbubbles-outline'}
-            title={t(words ? 'aiAssistant.historySearchEmpty' : 'aiAssistant.historyEmpty')}
+            failed="assets.loadFailed"
+            empty={
+              <EmptyState
+                icon={words ? 'search-outline' : 'chatbubbles-outline'}
+                title={t(words ? 'aiAssistant.historySearchEmpty' : 'aiAssistant.historyEmpty')}
+              />
+            }
           />
         }
         footer={query.isFetchingNextPage ? <ActivityIndicator style={styles.more} /> : null}

@@ -80,22 +80,27 @@ export function notifyApiErrorMayForceLogout(error: unknown, token?: string | nu
   void requestForceLogout({ source: 'api', status: code, errorCode, userStatus, appealToken });
 }
 
-const SIGNED_IN_ELSEWHERE = '账号已在其他设备登录，请重新登录';
+type SessionEnd = 'expired' | 'signedInElsewhere' | 'denied';
 
-const KICKED: Record<string, string> = {
-  userSigExpired: SESSION_EXPIRED_MESSAGE,
-  multipleAccount: SIGNED_IN_ELSEWHERE,
-  multipleDevice: SIGNED_IN_ELSEWHERE,
+const KICKED: Partial<Record<string, SessionEnd>> = {
+  userSigExpired: 'expired',
+  multipleAccount: 'signedInElsewhere',
+  multipleDevice: 'signedInElsewhere',
 };
 
-export function resolveForceLogoutMessage(event: ForceLogoutEvent): string {
-  if (event.source === 'im_kicked') {
-    return KICKED[event.kickType ?? ''] ?? ACCOUNT_STATUS_DENIED_MESSAGE;
-  }
-  return isDenied(event.errorCode, event.userStatus)
-    ? ACCOUNT_STATUS_DENIED_MESSAGE
-    : SESSION_EXPIRED_MESSAGE;
+function endOf(event: ForceLogoutEvent): SessionEnd {
+  if (event.source === 'im_kicked') return KICKED[event.kickType ?? ''] ?? 'denied';
+  return isDenied(event.errorCode, event.userStatus) ? 'denied' : 'expired';
 }
+
+const MESSAGES: Record<SessionEnd, string> = {
+  expired: SESSION_EXPIRED_MESSAGE,
+  signedInElsewhere: '账号已在其他设备登录，请重新登录',
+  denied: ACCOUNT_STATUS_DENIED_MESSAGE,
+};
+
+export const resolveForceLogoutMessage = (event: ForceLogoutEvent): string =>
+  MESSAGES[endOf(event)];
 
 /** Ends the session and says why; only the user's answer leads on. */
 export async function runDefaultForceLogout(
@@ -104,18 +109,18 @@ export async function runDefaultForceLogout(
   setAuth: (auth: null) => void,
   onConfirm: () => void,
 ): Promise<void> {
-  const message = resolveForceLogoutMessage(event);
+  const end = endOf(event);
   await clearLocalSessionForRelogin(session);
   setAuth(null);
   setSessionActive(false);
-  if (message === ACCOUNT_STATUS_DENIED_MESSAGE) {
+  if (end === 'denied') {
     const appealToken = event.source === 'api' ? event.appealToken : undefined;
     showAccountStatusDeniedAlert({ appealToken, onConfirm });
     return;
   }
   showThemedAlert({
     title: t('session.noticeTitle'),
-    message: t(message === SIGNED_IN_ELSEWHERE ? 'session.signedInElsewhere' : 'session.expired'),
+    message: t(end === 'expired' ? 'session.expired' : 'session.signedInElsewhere'),
     cancelable: false,
     buttons: [{ text: t('common.confirm'), onPress: onConfirm }],
   });

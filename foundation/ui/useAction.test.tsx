@@ -2,8 +2,8 @@ import { act, useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { AppError } from '@/foundation/errors/appError';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
-import { tellSessionObservers } from '@/foundation/session/sessionObservers';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction, type Action } from './useAction';
 
@@ -19,7 +19,9 @@ function PublishButton() {
   return null;
 }
 
-const signIn = (userId: string) => tellSessionObservers({ im: { userId } } as AuthData, 'changed');
+const signIn = (userId: string) => {
+  currentAuthRef.current = { im: { userId } } as AuthData;
+};
 const refusal = new AppError('full', 'failure.groupGone');
 
 beforeEach(async () => {

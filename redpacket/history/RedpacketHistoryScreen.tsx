@@ -11,7 +11,8 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { PaymentRow } from '@/wallet/screens/PaymentRow';
 import { readableAmount } from '../rules/amounts';
 import { historyFacts, historyTitle } from './historyTexts';
@@ -42,7 +43,11 @@ export function RedpacketHistoryScreen() {
         keyOf={(row) => `${row.role}-${row.redpacketId}`}
         renderRow={(row) => <HistoryRow item={row} />}
         empty={
-          <ListState query={query} icon="gift-outline" title={t('assets.redpacket.historyEmpty')} />
+          <Loaded
+            query={query}
+            failed="assets.loadFailed"
+            empty={<EmptyState icon="gift-outline" title={t('assets.redpacket.historyEmpty')} />}
+          />
         }
         onRefresh={query.refetch}
       />

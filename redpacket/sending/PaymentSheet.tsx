@@ -15,7 +15,7 @@ import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatAvailable } from '@/wallet/core/assets/format';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
-import { feeOfTransfer } from '@/wallet/core/transfer/sendTransfer';
+import { transferFeeQuery } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected } from '@/wallet/core/walletError';
 import { formatFeeWei, leavesNoFee } from '@/wallet/screens/paying/amount';
 import { payRedpacket, type PaymentStage } from '../funding/payRedpacket';
@@ -126,11 +126,7 @@ export function PaymentSheet({ payment, onBack, onDone }: PaymentSheetProps) {
 }
 
 const useFee = ({ quote, token }: Payment) =>
-  useQuery({
-    queryKey: ['wallet', 'fee', token.chainId, token.tokenAddress, quote.platformAddress],
-    queryFn: () => feeOfTransfer({ token, toAddress: quote.platformAddress }),
-    retry: false,
-  });
+  useQuery(transferFeeQuery({ token, toAddress: quote.platformAddress }));
 
 function PayButton(props: Payment & { isPaying: boolean; onPress(): void }) {
   const { quote, token, isPaying, onPress } = props;

@@ -11,7 +11,8 @@ import {
   groupMemberOptionsQuery,
   type GroupMemberOption,
 } from '@/social/groups/members/memberOptions';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { CloseButton } from './CloseButton';
 
 interface RecipientPickerProps {
@@ -75,10 +76,12 @@ function Members(props: Omit<RecipientPickerProps, 'visible' | 'onClose'>) {
           />
         )}
         ListEmptyComponent={
-          <ListState
+          <Loaded
             query={members}
-            icon="people-outline"
-            title={t('assets.redpacket.pickRecipientEmpty')}
+            failed="assets.loadFailed"
+            empty={
+              <EmptyState icon="people-outline" title={t('assets.redpacket.pickRecipientEmpty')} />
+            }
           />
         }
       />

@@ -3,9 +3,9 @@ import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { openConversation } from '@/chat/list/conversationActions';
 import type { IMChat } from '@/platform/im/service/chat.types';
 import { withIMAction } from '@/foundation/chat/chatService';
-import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { inNameOrder } from './contactSections';
 import { PeoplePage } from './PeoplePage';
@@ -19,16 +19,18 @@ const readGroups = async () => {
 export function JoinedGroups() {
   const t = useTexts();
   const groups = useQuery({ queryKey: ['im', 'groups'], queryFn: readGroups, staleTime: 0 });
-  const empty = groups.isPending ? (
-    <LoadingState />
-  ) : groups.isError ? (
-    <EmptyState
-      drawing="offline"
-      title={errorText(groups.error, 'loading.pageError')}
-      action={{ label: t('loading.retry'), onPress: () => void groups.refetch() }}
+  const empty = (
+    <Loaded
+      query={groups}
+      failed="loading.pageError"
+      empty={
+        <EmptyState
+          drawing="chats"
+          title={t('contacts.empty')}
+          subtitle={t('contacts.emptyGroups')}
+        />
+      }
     />
-  ) : (
-    <EmptyState drawing="chats" title={t('contacts.empty')} subtitle={t('contacts.emptyGroups')} />
   );
   return (
     <PeoplePage

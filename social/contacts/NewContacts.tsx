@@ -56,7 +56,7 @@ export function NewContacts() {
   const owner = useAuth().auth?.im.userId ?? '';
   const open = useEngineData(StoreName.FRIEND, 'friendApplicationList');
   const history = useQuery({
-    queryKey: ['acceptedFriendApplications'],
+    queryKey: ['acceptedFriendApplications', owner],
     queryFn: () => loadFriendApplicationHistory(owner),
   });
   const busy = useBusyKeys();

@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
-import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Avatar } from '@/foundation/ui/people/Avatar';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -36,7 +36,6 @@ export function GroupSearchPanel({ initialKeyword = '', onAfterJoin }: GroupSear
     setKeyword(text);
     if (!text) setAsked('');
   };
-  const { data: groups, error, isLoading, isLoadingError } = found;
   return (
     <View style={styles.panel}>
       <SearchField
@@ -45,27 +44,25 @@ export function GroupSearchPanel({ initialKeyword = '', onAfterJoin }: GroupSear
         onSearch={search}
         placeholder={t('searchJoinGroup.keywordPlaceholder')}
       />
-      {asked === '' && <EmptyState drawing="search" title={t('searchJoinGroup.begin')} />}
-      {isLoading && <LoadingState />}
-      {isLoadingError && (
-        <EmptyState
-          icon="cloud-offline-outline"
-          title={errorText(error, 'searchJoinGroup.searchFailed')}
-          action={{ label: t('loading.retry'), onPress: () => void found.refetch() }}
-        />
-      )}
-      {groups?.length === 0 && (
-        <EmptyState icon="search-outline" title={t('searchJoinGroup.noResults')} />
-      )}
-      {groups && groups.length > 0 && (
-        <ListGroup style={styles.list}>
-          <FlatList
-            data={groups}
-            keyExtractor={({ id }) => id}
-            keyboardShouldPersistTaps="handled"
-            renderItem={({ item }) => <FoundGroupRow group={item} onJoined={onAfterJoin} />}
-          />
-        </ListGroup>
+      {asked === '' ? (
+        <EmptyState drawing="search" title={t('searchJoinGroup.begin')} />
+      ) : (
+        <Loaded
+          query={found}
+          failed="searchJoinGroup.searchFailed"
+          empty={<EmptyState icon="search-outline" title={t('searchJoinGroup.noResults')} />}
+        >
+          {(groups) => (
+            <ListGroup style={styles.list}>
+              <FlatList
+                data={groups}
+                keyExtractor={({ id }) => id}
+                keyboardShouldPersistTaps="handled"
+                renderItem={({ item }) => <FoundGroupRow group={item} onJoined={onAfterJoin} />}
+              />
+            </ListGroup>
+          )}
+        </Loaded>
       )}
     </View>
   );

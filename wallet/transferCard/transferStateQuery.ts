@@ -43,7 +43,7 @@ async function readState(
 /** What the chain says of a card between two people; asked again until that is final. */
 export const transferStateQuery = (card: TokenTransferPayload, message: CardMessage) =>
   queryOptions({
-    queryKey: ['transferState', message.ID],
+    queryKey: ['transferState', message.ID, card, message],
     queryFn: ({ client }) => readState(client, card, message),
     retry: false,
     // Whoever comes back to the chat sees at once what is final.

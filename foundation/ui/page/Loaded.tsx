@@ -37,21 +37,21 @@ interface LoadedProps<T> {
   query: LoadedQuery<T>;
   /** Said of a failure that has no words of its own. */
   failed: Phrase;
-  /** Stands where a list would be that has no entries. */
+  /** Stands where there is nothing: null, or a list without entries. */
   empty?: ReactNode;
   /** While the first answer is awaited; a spinner when left out. */
   waiting?: ReactNode;
   /** Left out where a list draws its rows itself and this stands in their place, as its `ListEmptyComponent`. */
-  children?: (data: T) => ReactNode;
+  children?: (data: NonNullable<T>) => ReactNode;
 }
 
 /** The four states of whatever a page asks for: it comes, it failed, there is none, here it is. */
 export function Loaded<T>({ query, failed, empty, waiting, children }: LoadedProps<T>) {
   const { data, error } = query;
+  const isEmpty =
+    !children || data === null || (empty !== undefined && Array.isArray(data) && data.length === 0);
   // What was read once stays, whatever became of the last try.
-  if (data === undefined) {
-    return error ? <LoadFailed query={query} failed={failed} /> : (waiting ?? <LoadingState />);
-  }
-  const isEmpty = empty !== undefined && Array.isArray(data) && data.length === 0;
-  return isEmpty || !children ? empty : children(data);
+  if (error && (data === undefined || isEmpty)) return <LoadFailed query={query} failed={failed} />;
+  if (data === undefined) return waiting ?? <LoadingState />;
+  return isEmpty ? empty : children(data);
 }

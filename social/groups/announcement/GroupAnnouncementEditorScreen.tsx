@@ -13,10 +13,10 @@ import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
+import { useAction } from '@/foundation/ui/useAction';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { changeGroup } from '../groupActions';
 import { linkFrom, LONGEST_ANNOUNCEMENT, withinLength, withNewLine } from './announcementText';
 
 const EMOJI = [...'😀😂😍😎🥳🤝🔥🎉👍🙏💡✨🧠📌☕'];
@@ -34,24 +34,22 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
   const [isForAll, setForAll] = useState<boolean>();
   const [isPickingEmoji, setPickingEmoji] = useState(false);
   const [isLinking, setLinking] = useState(false);
-  const [isSaving, setSaving] = useState(false);
   const text = typed ?? before?.content ?? '';
   const mentionAll = isForAll ?? before?.mentionAll ?? false;
   const write = (next: string) => setTyped(withinLength(next));
 
-  const save = async () => {
+  const publish = useAction(async (content: string) => {
+    const patch = { announcement: { content, mentionAll } };
+    const changed = await updateGroupSettings(groupID, patch);
+    queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
+    leave();
+  }, 'groupAnnouncement.saveFailed');
+  const save = () => {
     const content = text.trim();
     if (!content) return showToast({ type: 'info', text1: t('groupAnnouncement.contentRequired') });
     const isUnchanged = content === before?.content && mentionAll === before.mentionAll;
     if (isUnchanged) return leave();
-    setSaving(true);
-    const isSaved = await changeGroup(async () => {
-      const patch = { announcement: { content, mentionAll } };
-      const changed = await updateGroupSettings(groupID, patch);
-      queryClient.setQueryData(groupSettingsQuery(groupID).queryKey, changed);
-    }, 'groupAnnouncement.saveFailed');
-    setSaving(false);
-    if (isSaved) leave();
+    void publish.run(content);
   };
   const link = async (address: string) => {
     const url = linkFrom(address);
@@ -62,12 +60,12 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
   return (
     <Page
       title={t('groupAnnouncement.edit')}
-      footer={<Button label={t('common.save')} loading={isSaving} onPress={() => void save()} />}
+      footer={<Button label={t('common.save')} loading={publish.isRunning} onPress={save} />}
     >
       <View style={[common.card, styles.paper]}>
         <TextInput
           multiline
-          editable={!isSaving}
+          editable={!publish.isRunning}
           aria-label={t('groupAnnouncement.content')}
           placeholder={t('groupAnnouncement.contentPlaceholder')}
           placeholderTextColor={theme.v9.textSub}

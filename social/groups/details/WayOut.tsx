@@ -1,9 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models';
@@ -15,7 +15,6 @@ import { endMembership, ENDINGS } from './endMembership';
 export function WayOut({ group }: { group: Group }) {
   const t = useTexts();
   const navigation = useNavigation();
-  const [isBusy, setBusy] = useState(false);
   const { groupID } = group;
   const { isOwner, canHandOver } = rightsIn(group);
   const how = isOwner ? 'disband' : 'leave';
@@ -26,11 +25,7 @@ export function WayOut({ group }: { group: Group }) {
     if (!(await changeGroup(() => TUIChatService.clearHistoryMessage(conversationID)))) return;
     showToast({ type: 'success', text1: t('groupSetting.historyCleared') });
   };
-  const end = async () => {
-    setBusy(true);
-    await endMembership(how, groupID);
-    setBusy(false);
-  };
+  const end = useAction(() => endMembership(how, groupID), ENDINGS[how].failed);
   return (
     <>
       <ListGroup>
@@ -57,8 +52,8 @@ export function WayOut({ group }: { group: Group }) {
       <Button
         kind="dangerOutline"
         label={t(action)}
-        loading={isBusy}
-        onPress={() => confirmDestructive(t(question), t(action), () => void end())}
+        loading={end.isRunning}
+        onPress={() => confirmDestructive(t(question), t(action), () => void end.run())}
       />
     </>
   );

@@ -2,14 +2,14 @@ import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { groupApplicationsQuery, useGroupApplications } from '@/chat/notices/groupApplications';
 import { withIMAction } from '@/foundation/chat/chatService';
-import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { queryClient } from '@/foundation/query/queryClient';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { GroupApplication } from '@/platform/im/models';
@@ -42,20 +42,16 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
   const { groupID } = route.params;
   const t = useTexts();
   const waiting = useGroupApplications(groupID);
-  const { isPending, error, refetch } = useQuery(groupApplicationsQuery);
+  const applications = useQuery(groupApplicationsQuery);
   const busy = useBusyKeys();
   const { v9 } = useAppTheme().theme;
 
-  const empty = isPending ? (
-    <LoadingState />
-  ) : error ? (
-    <EmptyState
-      drawing="offline"
-      title={errorText(error, 'groupApplication.loadFailed')}
-      action={{ label: t('loading.retry'), onPress: () => void refetch() }}
+  const empty = (
+    <Loaded
+      query={applications}
+      failed="groupApplication.loadFailed"
+      empty={<EmptyState drawing="people" title={t('groupApplication.empty')} />}
     />
-  ) : (
-    <EmptyState drawing="people" title={t('groupApplication.empty')} />
   );
   return (
     <PeoplePage

@@ -2,20 +2,20 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { withIMAction } from '@/foundation/chat/chatService';
-import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useLeave } from '@/foundation/navigation/useLeave';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import { inNameOrder } from '@/social/contacts/contactSections';
 import { PeoplePage } from '@/social/contacts/PeoplePage';
-import { changeGroup } from '../groupActions';
 import { inviteOutcome, type InviteOutcome } from './inviteOutcome';
 
 /** The service answers for no more people in one call. */
@@ -76,7 +76,6 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
   );
   const [keyword, setKeyword] = useState('');
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
-  const [isBusy, setBusy] = useState(false);
 
   const candidates = inside.data
     ? friends.filter(({ userID }) => !inside.data.includes(userID))
@@ -91,32 +90,24 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
       if (!next.delete(userID)) next.add(userID);
       return next;
     });
-  const invite = async () => {
-    setBusy(true);
-    let hasWorked = false;
-    await changeGroup(async () => {
-      const userIDList = [...selected];
-      const { data } = await TUIGroupService.addGroupMember({ groupID, userIDList });
-      const outcome = inviteOutcome(data, userIDList.length);
-      tellOutcome(outcome);
-      hasWorked = outcome.joined + outcome.waiting > 0;
-    }, 'inviteToGroup.inviteFailed');
-    setBusy(false);
-    if (hasWorked) leave();
-  };
+  const invite = useAction(async () => {
+    const userIDList = [...selected];
+    const { data } = await TUIGroupService.addGroupMember({ groupID, userIDList });
+    const outcome = inviteOutcome(data, userIDList.length);
+    tellOutcome(outcome);
+    if (outcome.joined + outcome.waiting > 0) leave();
+  }, 'inviteToGroup.inviteFailed');
 
-  const empty = inside.isPending ? (
-    <LoadingState />
-  ) : inside.isError ? (
-    <EmptyState
-      drawing="offline"
-      title={errorText(inside.error, 'loading.pageError')}
-      action={{ label: t('loading.retry'), onPress: () => void inside.refetch() }}
-    />
-  ) : (
-    <EmptyState
-      drawing="people"
-      title={t(wanted ? 'inviteToGroup.noResults' : 'inviteToGroup.empty')}
+  const empty = (
+    <Loaded
+      query={inside}
+      failed="loading.pageError"
+      empty={
+        <EmptyState
+          drawing="people"
+          title={t(wanted ? 'inviteToGroup.noResults' : 'inviteToGroup.empty')}
+        />
+      }
     />
   );
   return (
@@ -144,8 +135,8 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
           <Button
             label={t('inviteToGroup.inviteCount', { count: selected.size })}
             disabled={selected.size === 0}
-            loading={isBusy}
-            onPress={() => void invite()}
+            loading={invite.isRunning}
+            onPress={() => void invite.run()}
           />
         )
       }

@@ -1,16 +1,16 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
-import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Avatar } from '@/foundation/ui/people/Avatar';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { GroupSearchPanel } from '../GroupSearchPanel';
-import { groupByIdQuery } from '@/foundation/api/foundGroups';
+import { groupByIdQuery, type FoundGroup } from '@/foundation/api/foundGroups';
 import { JoinButton } from './JoinButton';
 
 /** The group behind a scanned code, or a search for any other. */
@@ -43,21 +43,20 @@ export function SearchJoinGroupScreen({ route }: ScreenProps<'SearchJoinGroup'>)
 
 function ScannedGroup({ groupID, onJoined }: { groupID: string; onJoined(): void }) {
   const t = useTexts();
+  return (
+    <Loaded
+      query={useQuery(groupByIdQuery(groupID))}
+      failed="searchJoinGroup.searchFailed"
+      empty={<EmptyState drawing="people" title={t('searchJoinGroup.noResults')} />}
+    >
+      {(group) => <GroupCard group={group} onJoined={onJoined} />}
+    </Loaded>
+  );
+}
+
+function GroupCard({ group, onJoined }: { group: FoundGroup; onJoined(): void }) {
+  const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const { data: group, error, refetch } = useQuery(groupByIdQuery(groupID));
-  if (group === null) {
-    return <EmptyState drawing="people" title={t('searchJoinGroup.noResults')} />;
-  }
-  if (!group) {
-    if (!error) return <LoadingState />;
-    return (
-      <EmptyState
-        drawing="offline"
-        title={errorText(error, 'searchJoinGroup.searchFailed')}
-        action={{ label: t('loading.retry'), onPress: () => void refetch() }}
-      />
-    );
-  }
   const { name, avatar, memberCount } = group;
   return (
     <View style={[common.card, styles.card]}>

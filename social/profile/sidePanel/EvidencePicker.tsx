@@ -2,13 +2,13 @@ import { useQuery } from '@tanstack/react-query';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { formatChatMessageTime } from '@/chat/core/timeFormat';
 import { previewOf } from '@/chat/kinds/kindTable';
-import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { Tick } from '@/foundation/ui/Tick';
 import type { IMMessage } from '@/platform/im/models';
@@ -33,23 +33,19 @@ export function EvidencePicker({ conversationID, picked, onChange }: EvidencePic
         ? picked.filter(({ ID }) => ID !== message.ID)
         : [...picked, message],
     );
-  if (messages.isPending) return <LoadingState />;
-  if (messages.isError) {
-    return (
-      <EmptyState
-        icon="cloud-offline-outline"
-        title={errorText(messages.error, 'chatMoreAlerts.reportLoadMessagesFailed')}
-        action={{ label: t('loading.retry'), onPress: () => void messages.refetch() }}
-      />
-    );
-  }
   return (
     <FlatList
       data={messages.data}
       keyExtractor={({ ID }) => ID}
       style={styles.list}
       ListEmptyComponent={
-        <EmptyState icon="chatbubbles-outline" title={t('chatMore.reportPickMessagesEmpty')} />
+        <Loaded
+          query={messages}
+          failed="chatMoreAlerts.reportLoadMessagesFailed"
+          empty={
+            <EmptyState icon="chatbubbles-outline" title={t('chatMore.reportPickMessagesEmpty')} />
+          }
+        />
       }
       renderItem={({ item }) => (
         <Tappable

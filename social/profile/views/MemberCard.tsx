@@ -2,13 +2,13 @@ import { useQuery } from '@tanstack/react-query';
 import { Text } from 'react-native';
 import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
 import { groupSettingsQuery } from '@/foundation/api/groups';
-import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { UserProfileTarget } from '@/foundation/people/profileLayer';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { LoadingState } from '@/foundation/ui/page/EmptyState';
+import { LoadFailed } from '@/foundation/ui/page/Loaded';
 import { useGroupMember } from '@/social/groups/members/groupMembers';
 import { MemberManagement } from '@/social/groups/members/MemberManagement';
 import { sendMessageTo } from '../contactActions';
@@ -44,13 +44,7 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
     );
   }
   if (!isExempt && rules.isError) {
-    return (
-      <EmptyState
-        icon="cloud-offline-outline"
-        title={errorText(rules.error, 'loading.pageError')}
-        action={{ label: t('loading.retry'), onPress: () => void rules.refetch() }}
-      />
-    );
+    return <LoadFailed query={rules} failed="loading.pageError" />;
   }
   return (
     <>

@@ -64,7 +64,7 @@ export const chainAnswerQuery = (
   paidAtMs: number,
 ) =>
   queryOptions({
-    queryKey: ['chainAnswer', chainId, txHash.toLowerCase()],
+    queryKey: ['chainAnswer', chainId, txHash.toLowerCase(), paidAtMs],
     async queryFn({ client }) {
       const chains = await client.ensureQueryData(walletChainsQuery(true));
       const urls = resolveChainRpcUrls(chainId, chains);

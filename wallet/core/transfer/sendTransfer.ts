@@ -1,3 +1,4 @@
+import { queryOptions } from '@tanstack/react-query';
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { queryClient } from '@/foundation/query/queryClient';
@@ -32,8 +33,12 @@ async function requestFor({ token, toAddress }: Omit<TransferOrder, 'amount'>) {
 }
 
 /** What the network takes for it, in wei. */
-export const feeOfTransfer = async (order: Omit<TransferOrder, 'amount'>): Promise<string> =>
-  estimateTransferFee(await requestFor(order));
+export const transferFeeQuery = (order: Omit<TransferOrder, 'amount'>) =>
+  queryOptions({
+    queryKey: ['wallet', 'fee', order],
+    queryFn: async () => estimateTransferFee(await requestFor(order)),
+    retry: false,
+  });
 
 /**
  * Pays: built for the chain, signed by the wallet that holds the tokens, sent, and told to those concerned.

@@ -7,7 +7,8 @@ import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
 import { refreshTokenRows } from '@/wallet/core/assets/tokenRows';
 import { NoWalletState } from '../adding/NoWalletState';
 import { CardList } from '@/foundation/ui/lists/CardList';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { TokenRow } from '../tokens/TokenRow';
 import { useTokenRows } from '../tokens/useTokenRows';
 import { useActiveWallet } from '../useActiveWallet';
@@ -31,7 +32,13 @@ export function FungibleTokenList() {
           onPress={() => navigation.navigate('TokenDetail', row)}
         />
       )}
-      empty={<ListState query={query} icon="wallet-outline" title={t('assets.emptyFungible')} />}
+      empty={
+        <Loaded
+          query={query}
+          failed="assets.loadFailed"
+          empty={<EmptyState icon="wallet-outline" title={t('assets.emptyFungible')} />}
+        />
+      }
       onRefresh={() => refreshTokenRows(client, { walletAddress, chainId })}
     />
   );

@@ -14,7 +14,7 @@ import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { VideoSurface } from '@/platform/media/VideoSurface';
 import { Fact } from '../Fact';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 
 /** One collectible: its picture, what is told of it, and where it stands on the chain. */
 export function NftDetailScreen({ route }: ScreenProps<'NftDetail'>) {
@@ -24,42 +24,41 @@ export function NftDetailScreen({ route }: ScreenProps<'NftDetail'>) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const query = useQuery(nftDetailQuery(route.params));
-  const { data: nft } = query;
-  const title = nft?.name ?? `#${tokenId}`;
+  const title = query.data?.name ?? `#${tokenId}`;
   return (
     <Page title={title}>
-      {nft ? (
-        <>
-          <Media nft={nft} />
-          <View style={[common.card, styles.card]}>
-            <Text style={common.titleMd}>{title}</Text>
-            {nft.collection?.name ? (
-              <Text style={common.bodyText}>{nft.collection.name}</Text>
-            ) : null}
-            <Text style={[common.subText, styles.badge, { backgroundColor: theme.v9.bgPage }]}>
-              {chainLabel}
-            </Text>
-            <Text style={common.subText}>
-              {t('assets.nftTokenId')} {tokenId}
-            </Text>
-          </View>
-          {nft.collection?.description ? (
+      <Loaded query={query} failed="assets.loadFailed">
+        {(nft) => (
+          <>
+            <Media nft={nft} />
             <View style={[common.card, styles.card]}>
-              <Text style={common.sectionTitle}>{t('assets.nftDescription')}</Text>
-              <Text style={common.bodyText}>{nft.collection.description}</Text>
+              <Text style={common.titleMd}>{title}</Text>
+              {nft.collection?.name ? (
+                <Text style={common.bodyText}>{nft.collection.name}</Text>
+              ) : null}
+              <Text style={[common.subText, styles.badge, { backgroundColor: theme.v9.bgPage }]}>
+                {chainLabel}
+              </Text>
+              <Text style={common.subText}>
+                {t('assets.nftTokenId')} {tokenId}
+              </Text>
             </View>
-          ) : null}
-          {nft.attributes.length > 0 && <Traits traits={nft.attributes} />}
-          <Text style={common.sectionTitle}>{t('assets.nftOnChainInfo')}</Text>
-          <ListGroup>
-            <Fact name={t('assets.nftOwner')} value={nft.ownerAddress ?? '—'} />
-            <Fact name={t('assets.nftContract')} value={nft.contractAddress ?? contractAddress} />
-          </ListGroup>
-          <Links nft={nft} />
-        </>
-      ) : (
-        <ListState query={query} icon="images-outline" title={t('assets.emptyNft')} />
-      )}
+            {nft.collection?.description ? (
+              <View style={[common.card, styles.card]}>
+                <Text style={common.sectionTitle}>{t('assets.nftDescription')}</Text>
+                <Text style={common.bodyText}>{nft.collection.description}</Text>
+              </View>
+            ) : null}
+            {nft.attributes.length > 0 && <Traits traits={nft.attributes} />}
+            <Text style={common.sectionTitle}>{t('assets.nftOnChainInfo')}</Text>
+            <ListGroup>
+              <Fact name={t('assets.nftOwner')} value={nft.ownerAddress ?? '—'} />
+              <Fact name={t('assets.nftContract')} value={nft.contractAddress ?? contractAddress} />
+            </ListGroup>
+            <Links nft={nft} />
+          </>
+        )}
+      </Loaded>
     </Page>
   );
 }

@@ -16,7 +16,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
 import { NoWalletState } from '../adding/NoWalletState';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useActiveWallet } from '../useActiveWallet';
 import { usePull } from '@/foundation/ui/lists/usePull';
 
@@ -46,7 +46,11 @@ export function NftGridList() {
       }}
     />
   ) : (
-    <ListState query={query} icon="images-outline" title={t('assets.emptyNft')} />
+    <Loaded
+      query={query}
+      failed="assets.loadFailed"
+      empty={<EmptyState icon="images-outline" title={t('assets.emptyNft')} />}
+    />
   );
 }
 
@@ -80,7 +84,11 @@ function NftGrid({ wallet }: NftGridProps) {
         estimatedItemSize={230}
         renderItem={({ item }) => <NftCard item={item} onPress={() => open(item)} />}
         ListEmptyComponent={
-          <ListState query={query} icon="images-outline" title={t('assets.emptyNft')} />
+          <Loaded
+            query={query}
+            failed="assets.loadFailed"
+            empty={<EmptyState icon="images-outline" title={t('assets.emptyNft')} />}
+          />
         }
         ListFooterComponent={
           hasNextPage ? (

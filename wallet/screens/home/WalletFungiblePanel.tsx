@@ -14,7 +14,8 @@ import { formatUsdCompact } from '@/wallet/core/assets/format';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
 import { refreshTokenRows, splitByValue } from '@/wallet/core/assets/tokenRows';
 import { CardList } from '@/foundation/ui/lists/CardList';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { TokenRow } from '../tokens/TokenRow';
 import { matchesToken } from '../tokens/matchesSearch';
 import { useTokenRows } from '../tokens/useTokenRows';
@@ -91,12 +92,21 @@ export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungibl
       }
       empty={
         search.trim() && rows.length > 0 ? (
-          <ListState query={query} icon="search-outline" title={t('wallet.searchEmpty')} />
-        ) : (
-          <ListState
+          <Loaded
             query={query}
-            icon="wallet-outline"
-            title={t(chainId ? 'wallet.networkFilterEmpty' : 'assets.emptyFungible')}
+            failed="assets.loadFailed"
+            empty={<EmptyState icon="search-outline" title={t('wallet.searchEmpty')} />}
+          />
+        ) : (
+          <Loaded
+            query={query}
+            failed="assets.loadFailed"
+            empty={
+              <EmptyState
+                icon="wallet-outline"
+                title={t(chainId ? 'wallet.networkFilterEmpty' : 'assets.emptyFungible')}
+              />
+            }
           />
         )
       }

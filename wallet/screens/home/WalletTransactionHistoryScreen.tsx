@@ -14,7 +14,8 @@ import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { untoldTransfersQuery } from '@/wallet/core/transfer/reportTransfer';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { PaymentRow } from '../PaymentRow';
 import { useActiveWallet } from '../useActiveWallet';
 import {
@@ -54,10 +55,15 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
         keyOf={({ key }) => key}
         renderRow={(row) => <TransactionRow transaction={row} wallet={wallet ?? ''} />}
         empty={
-          <ListState
-            query={{ ...query, isPending: query.isPending && wallet !== undefined }}
-            icon="document-text-outline"
-            title={t(wallet ? 'wallet.txHistoryEmpty' : 'wallet.noBoundAddress')}
+          <Loaded
+            query={wallet ? query : { ...query, data: rows }}
+            failed="assets.loadFailed"
+            empty={
+              <EmptyState
+                icon="document-text-outline"
+                title={t(wallet ? 'wallet.txHistoryEmpty' : 'wallet.noBoundAddress')}
+              />
+            }
           />
         }
         footer={

@@ -10,7 +10,8 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { tokenRowsOf } from '@/wallet/core/assets/tokenRows';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { symbolOf, TokenRow } from '../tokens/TokenRow';
 import { useFreshTokens } from '../tokens/useTokenRows';
 import { useActiveWallet } from '../useActiveWallet';
@@ -54,7 +55,11 @@ export function WalletHiddenTokensScreen() {
           />
         )}
         empty={
-          <ListState query={query} icon="eye-off-outline" title={t('wallet.hiddenTokensEmpty')} />
+          <Loaded
+            query={query}
+            failed="assets.loadFailed"
+            empty={<EmptyState icon="eye-off-outline" title={t('wallet.hiddenTokensEmpty')} />}
+          />
         }
         onRefresh={() => query.refetch({ throwOnError: true })}
       />

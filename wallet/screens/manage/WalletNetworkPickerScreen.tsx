@@ -18,7 +18,8 @@ import {
 } from '@/wallet/core/assets/networkChoice';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { WalletTokenLogo } from '../tokens/WalletTokenLogo';
 import { useTokenRows } from '../tokens/useTokenRows';
 import { useActiveWallet } from '../useActiveWallet';
@@ -51,10 +52,15 @@ export function WalletNetworkPickerScreen() {
   const networks = found.map((chain): Choice => ({ chain }));
   const rows = tab === 'all' && !query.isPending ? [ALL, ...networks] : networks;
   const nothing = (
-    <ListState
+    <Loaded<unknown>
       query={tab === 'available' && query.data ? tokens : query}
-      icon="globe-outline"
-      title={t(search.trim() ? 'wallet.searchEmpty' : 'wallet.networkPickerEmpty')}
+      failed="assets.loadFailed"
+      empty={
+        <EmptyState
+          icon="globe-outline"
+          title={t(search.trim() ? 'wallet.searchEmpty' : 'wallet.networkPickerEmpty')}
+        />
+      }
     />
   );
   const choose = (chainId: string | null) => {

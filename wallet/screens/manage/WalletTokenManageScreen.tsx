@@ -12,7 +12,8 @@ import { SearchField } from '@/foundation/ui/SearchField';
 import { tokenRowsOf } from '@/wallet/core/assets/tokenRows';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { matchesToken } from '../tokens/matchesSearch';
 import { symbolOf, TokenRow } from '../tokens/TokenRow';
 import { useFreshTokens } from '../tokens/useTokenRows';
@@ -82,10 +83,15 @@ export function WalletTokenManageScreen() {
           </View>
         }
         empty={
-          <ListState
+          <Loaded
             query={query}
-            icon="search-outline"
-            title={t(search.trim() ? 'wallet.searchEmpty' : 'wallet.tokenManageEmpty')}
+            failed="assets.loadFailed"
+            empty={
+              <EmptyState
+                icon="search-outline"
+                title={t(search.trim() ? 'wallet.searchEmpty' : 'wallet.tokenManageEmpty')}
+              />
+            }
           />
         }
         onRefresh={() => query.refetch({ throwOnError: true })}

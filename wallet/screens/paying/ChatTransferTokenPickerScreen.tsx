@@ -7,7 +7,8 @@ import type { ScreenProps } from '@/foundation/navigation/routes';
 import { TUIStore } from '@/platform/im/engine';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { PaymentTokenList } from './PaymentTokenList';
 import { TokenTransferDialog } from './TokenTransferDialog';
 
@@ -26,11 +27,16 @@ export function ChatTransferTokenPickerScreen({ route }: ScreenProps<'ChatTransf
       {peerWalletAddress ? (
         <PaymentTokenList onChoose={setToken} />
       ) : (
-        <ListState
-          query={{ ...peer, isPending: !peer.isFetchedAfterMount }}
-          icon="wallet-outline"
-          title={t('assets.transferPeerNoWallet')}
-          subtitle={t('assets.transferPeerNoWalletHint')}
+        <Loaded
+          query={{ ...peer, data: peer.isFetchedAfterMount ? peer.data : undefined }}
+          failed="assets.loadFailed"
+          empty={
+            <EmptyState
+              icon="wallet-outline"
+              title={t('assets.transferPeerNoWallet')}
+              subtitle={t('assets.transferPeerNoWalletHint')}
+            />
+          }
         />
       )}
       <TokenTransferDialog

@@ -8,7 +8,8 @@ import { SearchField } from '@/foundation/ui/SearchField';
 import { formatTokenAmount } from '@/wallet/core/assets/format';
 import { NoWalletState } from '../adding/NoWalletState';
 import { CardList } from '@/foundation/ui/lists/CardList';
-import { ListState } from '@/foundation/ui/lists/ListState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { matchesToken } from '../tokens/matchesSearch';
 import { TokenRow } from '../tokens/TokenRow';
 import { useTokenRows } from '../tokens/useTokenRows';
@@ -46,10 +47,15 @@ export function PaymentTokenList({ onChoose }: { onChoose(token: ChatPaymentToke
           />
         )}
         empty={
-          <ListState
+          <Loaded
             query={query}
-            icon="search-outline"
-            title={t(rows.length > 0 ? 'wallet.searchEmpty' : 'assets.emptyFungible')}
+            failed="assets.loadFailed"
+            empty={
+              <EmptyState
+                icon="search-outline"
+                title={t(rows.length > 0 ? 'wallet.searchEmpty' : 'assets.emptyFungible')}
+              />
+            }
           />
         }
       />

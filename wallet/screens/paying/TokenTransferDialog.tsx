@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { walletChainsQuery } from '@/foundation/api/wallet';
-import { tokenKeyOf, type ChatPaymentToken } from '@/foundation/api/walletTokens';
+import type { ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
@@ -18,7 +18,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatAvailable } from '@/wallet/core/assets/format';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import {
-  feeOfTransfer,
+  transferFeeQuery,
   sendTransfer,
   type TransferOrder,
 } from '@/wallet/core/transfer/sendTransfer';
@@ -108,11 +108,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
   const [failure, setFailure] = useState('');
   const { data: chains } = useQuery(walletChainsQuery(true));
   const coin = chains?.find(({ chainId }) => chainId === token.chainId)?.nativeSymbol ?? '';
-  const fee = useQuery({
-    queryKey: ['wallet', 'fee', tokenKeyOf(token), token.fromAddress, toAddress],
-    queryFn: () => feeOfTransfer({ token, toAddress }),
-    retry: false,
-  });
+  const fee = useQuery(transferFeeQuery({ token, toAddress }));
 
   const problem = problemOf(amount, token);
   const isShortOfFee = !problem && !!fee.data && leavesNoFee(amount, token, fee.data);
