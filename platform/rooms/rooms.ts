@@ -155,6 +155,14 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     .on(RoomEvent.TrackUnsubscribed, (track) => endSound(track));
 
   const joined = room.connect(wsUrl, token, { autoSubscribe: true });
+  // Tracks can be announced from then on, while the line for them is still built.
+  const isWelcome = new Promise<void>((resolve) => {
+    room.once(RoomEvent.SignalConnected, resolve);
+    joined.then(
+      () => resolve(),
+      () => resolve(),
+    );
+  });
   joined.catch((error: unknown) => {
     if (now.get().line === 'gone') return;
     finish('lost');
@@ -167,7 +175,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     const media =
       'camera' in sends ? (sends.camera || sends.microphone) && openOwnMedia(camera, sends) : sends;
     if (!media) return;
-    const [opened] = await Promise.all([media, joined.catch(() => undefined)]);
+    const [opened] = await Promise.all([media, isWelcome]);
     if (now.get().line === 'gone') return opened.stop();
     const tracks = [opened.sound, opened.picture].filter((track) => track !== null);
     await Promise.all(tracks.map((track) => me.publishTrack(track)));
