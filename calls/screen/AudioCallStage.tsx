@@ -20,12 +20,12 @@ export function AudioCallStage({ peerLabel, avatar, subtitle, note }: AudioCallS
       <Text role="heading" {...SNUG_TEXT} style={[styles.name, { color: v9.textTitle }]}>
         {peerLabel}
       </Text>
-      {/* Its place stays when there is nothing to say. */}
+      {/* Their places stay when there is nothing to say. */}
       <Text aria-live="polite" {...SNUG_TEXT} style={[styles.subtitle, { color: v9.textSub }]}>
-        {subtitle || ' '}
+        {subtitle}
       </Text>
       <Text aria-live="polite" {...SNUG_TEXT} style={[styles.note, { color: v9.textSub }]}>
-        {note || ' '}
+        {note}
       </Text>
     </View>
   );
@@ -34,6 +34,12 @@ export function AudioCallStage({ peerLabel, avatar, subtitle, note }: AudioCallS
 const styles = StyleSheet.create({
   stage: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 24 },
   name: { maxWidth: '80%', marginTop: 24, fontSize: 24, lineHeight: 30, fontWeight: '600' },
-  subtitle: { marginTop: 8, fontSize: 16, lineHeight: 21, fontVariant: ['tabular-nums'] },
-  note: { marginTop: 4, fontSize: 14, lineHeight: 19 },
+  subtitle: {
+    minHeight: 21,
+    marginTop: 8,
+    fontSize: 16,
+    lineHeight: 21,
+    fontVariant: ['tabular-nums'],
+  },
+  note: { minHeight: 19, marginTop: 4, fontSize: 14, lineHeight: 19 },
 });

@@ -94,13 +94,6 @@ export function CallScreen({ session, peerLabel, avatar, connectedAt }: CallScre
             <Icon name="chevron-down" color={color} />
           </Tappable>
         )}
-        {hasPictures && note !== '' && (
-          <View pointerEvents="none" style={[styles.notice, { top: top + 64 }]}>
-            <Text aria-live="polite" style={styles.noticeText}>
-              {note}
-            </Text>
-          </View>
-        )}
         <View pointerEvents="box-none" style={hasPictures && styles.overPicture}>
           {hasPictures && (
             <LinearGradient
@@ -108,6 +101,13 @@ export function CallScreen({ session, peerLabel, avatar, connectedAt }: CallScre
               colors={['rgba(0, 0, 0, 0)', 'rgba(0, 0, 0, 0.55)']}
               style={StyleSheet.absoluteFill}
             />
+          )}
+          {hasPictures && note !== '' && (
+            <View pointerEvents="none" style={styles.notice}>
+              <Text aria-live="polite" style={styles.noticeText}>
+                {note}
+              </Text>
+            </View>
           )}
           <View style={[styles.controls, { paddingBottom: Math.max(bottom, 16) + 8 }]}>
             <Controls
@@ -170,7 +170,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  notice: { position: 'absolute', left: 16, right: 16, alignItems: 'center' },
+  notice: { marginHorizontal: 16, marginBottom: 20, alignItems: 'center' },
   noticeText: {
     paddingHorizontal: 14,
     paddingVertical: 7,

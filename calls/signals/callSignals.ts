@@ -94,8 +94,8 @@ async function openIncoming({ callId, callerImUserId: caller, mediaType }: LiveK
 
 function take(signal: LiveKitCallSignal): void {
   const { action, callId } = signal;
-  console.info('[LiveKitCall] signal', action, callId);
   if (action === 'invite') return void openIncoming(signal);
+  console.info('[LiveKitCall] signal', action, callId);
   if (action !== 'accepted') ended.add(callId);
   void dismissIncomingCallAlert(callId);
   for (const listener of [...listeners]) listener(signal);

@@ -1,9 +1,15 @@
 import { isInForeground } from '@/platform/device/appState';
 import { deviceFiles } from '@/platform/files/deviceFiles';
 import type { IMChat, IMChatEvents } from '@/platform/im/service/chat.types';
-import { EVENT, StoreName } from '@/platform/im/constants';
+import type { IMMessage } from '@/platform/im/models';
+import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import { createAudioPlayer, type AudioPlayer } from '@/platform/media/audioPlayer';
+import {
+  businessIdOf,
+  getRawCustomElemPayload,
+  parseCustomElemDataJson,
+} from '@/chat/kinds/customPayload';
 import { isConversationMuted } from '@/chat/list/conversationMute';
 import {
   loadMessageNotificationModeFromStorage,
@@ -38,6 +44,13 @@ async function playTone(): Promise<void> {
   }
 }
 
+/** A call rings by itself, and what became of it is known to both. */
+function isOfCall(message: IMMessage): boolean {
+  if (message.type !== TYPES.MSG_CUSTOM) return false;
+  const record = parseCustomElemDataJson(getRawCustomElemPayload(message)) ?? {};
+  return ['vorna_livekit_call', 'av_call'].includes(businessIdOf(record));
+}
+
 interface ForegroundMessageTone {
   chat: IMChat | undefined;
   currentUserID: string;
@@ -55,10 +68,11 @@ export function installForegroundMessageTone(tone: ForegroundMessageTone): () =>
     const open = getCurrentConversationID();
     const conversations = TUIStore.getData(StoreName.CONV, 'conversationList');
     const isWorthATone = data.some(
-      ({ from, conversationID }) =>
-        from !== currentUserID &&
-        conversationID !== open &&
-        !isConversationMuted(conversationID, conversations),
+      (message) =>
+        message.from !== currentUserID &&
+        message.conversationID !== open &&
+        !isConversationMuted(message.conversationID, conversations) &&
+        !isOfCall(message),
     );
     if (isWorthATone) await playTone();
   };

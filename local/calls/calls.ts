@@ -5,6 +5,7 @@ import type { LocalContext } from '@/local/service';
 import { createCallRecords, type Call, type Ending } from './records';
 
 const RINGS_MS = 45_000;
+const INVITES_EVERY_MS = 3000;
 /** A caller whose phone is gone is not waited for longer. */
 const CALLER_AWAY_MS = 10_000;
 /** Both have come into the room by then, or something is broken. */
@@ -60,13 +61,13 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
       throw new Refusal(404, ['There is no such call', '没有这通电话']);
     return call;
   }
-  /** Who were reached by the invitation that rings now; who comes later gets it then. */
-  const invited = new Set<string>();
+  /** Again and again while it rings: a phone that has just come back has missed the last one. */
+  const invited = new Map<string, number>();
   function invite(call: Call) {
-    const isHere = im.isOnline(call.callee);
-    if (isHere && !invited.has(call.id)) signal('invite', call, [call.callee]);
-    if (isHere) invited.add(call.id);
-    else invited.delete(call.id);
+    const now = performance.now();
+    if (now - (invited.get(call.id) ?? -Infinity) < INVITES_EVERY_MS) return;
+    invited.set(call.id, now);
+    signal('invite', call, [call.callee]);
   }
   const tooLate = () => new Refusal(409, ['This call is over already', '通话已结束']);
 

@@ -47,7 +47,10 @@ const announcementForm = z.object({
 const isFromHere = ({ ip }: FastifyRequest) => /^(::1|::ffff:127\.|127\.)/.test(ip);
 
 /** Lets tests and developers steer the services. README lists what it does. */
-export function registerControlDoor(server: FastifyInstance, { accounts, im, gate }: LocalContext) {
+export function registerControlDoor(
+  server: FastifyInstance,
+  { accounts, im, gate, roomsHost }: LocalContext,
+) {
   const planned: PlannedAnswer[] = [];
   const find = (who: string) => {
     const account = accounts.byAnyId(who) ?? accounts.byEmail(who) ?? accounts.byVornaId(who);
@@ -90,6 +93,11 @@ export function registerControlDoor(server: FastifyInstance, { accounts, im, gat
     gate.sessions.endAll(account);
     im.kick(account.imUserId, endForm.parse(request.body ?? {}).kind);
     return { ended: account.name };
+  });
+  server.post('/control/accounts/:who/cut', (request) => {
+    const account = accountOf(request);
+    roomsHost.cutLine?.(account.imUserId);
+    return { cut: account.name };
   });
   server.post('/control/accounts/:who/status', (request) => {
     const { status } = statusForm.parse(request.body);

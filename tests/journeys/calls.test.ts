@@ -1,0 +1,64 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { button, openChat, sees, seesNot, shot, signIn } from './steps';
+import { journey } from './world';
+
+async function call(phone: Page, kind: 'Voice call' | 'Video call') {
+  await button(phone, 'More').click();
+  await button(phone, 'Call').click();
+  await button(phone, kind).click();
+}
+
+/** A camera's picture over the whole screen, and not its first one for ever. */
+const seesThem = (phone: Page) =>
+  phone.waitForFunction(() =>
+    [...document.querySelectorAll('video')].some(
+      ({ clientWidth, videoWidth, currentTime }) =>
+        clientWidth > 200 && videoWidth > 0 && currentTime > 0.5,
+    ),
+  );
+
+journey(
+  'Maya calls Leo: he declines, then they see each other, look something up, and lose the line for a moment',
+  async ({ world }) => {
+    const [maya, leo] = await Promise.all([
+      world.phone('maya'),
+      world.phone('leo', { theme: 'dark' }),
+    ]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+    await openChat(maya, 'Leo Tanaka');
+
+    await call(maya, 'Voice call');
+    await sees(leo, 'Invites you to a voice call');
+    await button(leo, 'Decline').click();
+    await sees(maya, 'They declined');
+    await button(maya, 'OK').click();
+
+    await call(maya, 'Video call');
+    await sees(leo, 'Invites you to a video call');
+    await shot(leo, '1-rings');
+    await button(leo, 'Accept').click();
+    await Promise.all([seesThem(maya), seesThem(leo)]);
+    await shot(maya, '2-maya-talks');
+
+    await button(maya, 'Back to the app').click();
+    await sees(maya, /Leo Tanaka · 00:/);
+    await button(maya, 'Back').click();
+    await openChat(maya, 'Leo Tanaka');
+    await button(maya, /Tap to return to call/).click();
+    await seesThem(maya);
+
+    const { im, roomsHost } = world.services.context;
+    const me = world.services.context.accounts.byEmail('maya@vorna.local')?.imUserId ?? '';
+    roomsHost.cutLine?.(me);
+    await sees(leo, /Maya Lindqvist’s line is weak/);
+    await seesNot(leo, /Maya Lindqvist’s line is weak/);
+    await seesThem(leo);
+
+    // Without a word from the service, who stays behind notices by themselves.
+    im.sendCustom = () => {};
+    await button(leo, 'End').click();
+    await seesNot(maya, 'End');
+    expect(await maya.locator('video').count()).toBe(0);
+  },
+);
