@@ -2,9 +2,6 @@ import { useEffect } from 'react';
 import { openAhead } from '@/foundation/navigation/whenOpened';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { runAutoUpdateCheck } from '@/settings/appUpdate';
-import { ForegroundMessageToneBridge } from './bridges/ForegroundMessageToneBridge';
-import { FriendGreetingBridge } from './bridges/FriendGreetingBridge';
-import { TencentPushBridge } from './bridges/TencentPushBridge';
 import { MainTabs } from './navigation/MainTabs';
 import { rooms } from './rooms';
 
@@ -29,9 +26,6 @@ export function MainScreen() {
   }, [me]);
   return (
     <>
-      <TencentPushBridge />
-      <ForegroundMessageToneBridge />
-      <FriendGreetingBridge />
       <MainTabs />
       {layers.map((Layer, place) => (
         <Layer key={place} />

@@ -1,8 +1,11 @@
 import type { Room } from './room.types';
 import { chatScreens } from './screens';
+import { followPush } from './session/followPush';
+import { soundForMessages } from './session/soundForMessages';
 
 export const chat: Room = {
   screens: chatScreens,
+  whileSignedIn: [followPush, soundForMessages],
   atSignOut: {
     push: async () => (await import('./session/pushRegistration')).unregisterTencentPush,
     im: async () => (await import('./session/imSession')).logoutTencentIM,

@@ -37,6 +37,8 @@ export interface LocalSettings {
   appFolder: string;
   /** While developing: the address of the bundler that builds the app on request. */
   bundler: string | null;
+  /** How long the brand picture shows at least; the app's own time without one. */
+  shortestSplashMs?: number;
   /** Shows the app's pages for developers. */
   developerPages: boolean;
   /** Opens the control door, through which tests and developers steer the services. */
@@ -70,11 +72,18 @@ function readLiveKit(environment: NodeJS.ProcessEnv): LiveKitSettings | null {
   return { url, key: { id, secret } };
 }
 
+function readTime(name: string, given: string): number {
+  const time = Number(given);
+  if (Number.isInteger(time) && time >= 0) return time;
+  throw new SettingError(`${name} must be a number of milliseconds, not "${given}".`);
+}
+
 export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
   const port = Number(environment.VORNA_PORT ?? 4600);
   if (!Number.isInteger(port) || port < 1 || port > 65533) {
     throw new SettingError(`VORNA_PORT must be a port number, not "${environment.VORNA_PORT}".`);
   }
+  const splash = environment.VORNA_SPLASH_MS;
   const origin = (offset: number) => `http://localhost:${port + offset}`;
   return {
     port,
@@ -85,6 +94,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
     dataFolder: resolve(environment.VORNA_DATA ?? '.data'),
     appFolder: resolve(environment.VORNA_APP ?? 'dist'),
     bundler: environment.VORNA_BUNDLER || null,
+    ...(splash && { shortestSplashMs: readTime('VORNA_SPLASH_MS', splash) }),
     developerPages: environment.VORNA_DEVELOPER_PAGES === 'on',
     control: environment.VORNA_CONTROL !== 'off',
     speech: environment.VORNA_SPEECH_URL

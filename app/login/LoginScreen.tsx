@@ -108,7 +108,7 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
       isNewUser: sent.isNewUser === true,
     };
     signIn.setBusy(true);
-    await enterApp(session, 'web').catch((error: unknown) => {
+    await enterApp(session).catch((error: unknown) => {
       callPage('__vornaOnLoginEnd');
       fail(error);
     });

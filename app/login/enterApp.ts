@@ -6,10 +6,9 @@ import { isCurrentSession } from '@/foundation/session/currentAuthRef';
 import type { AuthData, LoginMethod } from '@/foundation/session/session.types';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { clearLocalSessionForRelogin } from '@/foundation/session/teardown';
-import { launchSecondarySdkBootstrap } from '@/app/startup/secondarySdks';
 
 /** Stores a new session and opens the tabs; fails, signed out again, when the chat refuses the user. */
-export async function enterApp(session: AuthData, tag: string): Promise<void> {
+export async function enterApp(session: AuthData): Promise<void> {
   setAuth(session);
   try {
     await ensureImLogin(session.im);
@@ -23,14 +22,12 @@ export async function enterApp(session: AuthData, tag: string): Promise<void> {
   }
   if (!isCurrentSession(session.im)) return;
   navigationRef.reset({ index: 0, routes: [{ name: 'Main' }] });
-  void launchSecondarySdkBootstrap(session.im, session.user, tag);
 }
 
 /** The end of every sign-in that the server answered: provider, wallet or wallet app. */
 export async function finishSignIn(
   response: LoginResponse,
   loginMethod: LoginMethod,
-  tag: string,
   /** False once somebody has signed in or out meanwhile. */
   isWanted: () => boolean,
 ): Promise<void> {
@@ -43,5 +40,5 @@ export async function finishSignIn(
     loginMethod,
     isNewUser: response.isNewUser,
   };
-  await enterApp(session, tag);
+  await enterApp(session);
 }

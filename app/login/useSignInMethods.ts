@@ -64,7 +64,6 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
       await finishSignIn(
         await googleLogin(await resolveGoogleIdTokenFromSignIn()),
         'google',
-        'google',
         isWanted,
       );
     });
@@ -75,7 +74,7 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
       const message = await walletRequestNonce(walletAddress);
       const signature = await signMessage(message);
       const proof = { walletAddress, signature, message, bindSource: 'walletconnect' };
-      await finishSignIn(await walletVerifyLogin(proof), 'walletconnect', 'wallet', isWanted);
+      await finishSignIn(await walletVerifyLogin(proof), 'walletconnect', isWanted);
     });
 
   const choose = useEffectEvent((choice: WalletPickerChoice) => {

@@ -52,7 +52,7 @@ async function prove(
   const method = app === 'okx' ? 'okx' : 'tokenpocket';
   const source = app === 'okx' ? {} : { bindSource: method };
   const response = await walletVerifyLogin({ walletAddress, signature, message, ...source });
-  await finishSignIn(response, method, 'wallet', isWanted);
+  await finishSignIn(response, method, isWanted);
 }
 
 /** Signing in with a wallet app: out to its page, back with a signature that the server checks. */

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ensureImLogin } from '@/chat/session/imSession';
 import { getAuthMe } from '@/foundation/api/authMe';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
+import { getShortestSplashMs } from '@/foundation/config/appConfig';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { isCurrentSession } from '@/foundation/session/currentAuthRef';
@@ -10,14 +11,11 @@ import { sessionKeyOf, type AuthData } from '@/foundation/session/session.types'
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
 import { clearLocalSessionForRelogin } from '@/foundation/session/teardown';
 import { loadIcons } from '@/foundation/ui/Icon';
-import { launchSecondarySdkBootstrap } from './secondarySdks';
 import {
   cancelScheduledSplashCoverDismiss,
   scheduleSplashCoverDismiss,
   showSplashCover,
 } from './splashCover';
-
-const SHORTEST_SPLASH_MS = 2200;
 
 /** Decides at start between the tabs and the sign-in; the cover above it is what people see. */
 export function SplashScreen() {
@@ -26,7 +24,7 @@ export function SplashScreen() {
   const startedKey = useRef<string>(undefined);
 
   useEffect(() => {
-    const timer = setTimeout(() => setHasWaited(true), SHORTEST_SPLASH_MS);
+    const timer = setTimeout(() => setHasWaited(true), getShortestSplashMs());
     return () => clearTimeout(timer);
   }, []);
 
@@ -72,7 +70,6 @@ async function resume(session: AuthData): Promise<void> {
     return;
   }
   if (!isCurrentSession(session.im)) return;
-  void launchSecondarySdkBootstrap(session.im, session.user, 'restore');
   if (session.accessToken) await refreshUser(session);
 }
 

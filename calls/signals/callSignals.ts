@@ -4,7 +4,7 @@ import {
   reminderModeForNotice,
   setIncomingCallReminder,
 } from '@/calls/ringing/reminder';
-import { withEveryChat } from '@/chat/session/imSession';
+import { withEveryChat } from '@/foundation/chat/chatService';
 import { isLiveKitCallEnabled } from '@/foundation/config/appConfig';
 import { t } from '@/foundation/i18n/texts';
 import { myId, whileHere } from '@/foundation/session/perAccount';

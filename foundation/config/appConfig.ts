@@ -32,6 +32,12 @@ export function getAppVersionMeta(): AppVersionMeta {
   };
 }
 
+/** How long the brand picture shows at least. */
+export function getShortestSplashMs(): number {
+  const time = readAppConfig().SHORTEST_SPLASH_MS;
+  return typeof time === 'number' && time >= 0 ? time : 2200;
+}
+
 /** The base of the legal pages and of the wallets' bridge pages, without a trailing slash. */
 export function getLegalPageBaseUrl(): string {
   const base = readAppConfig().WEB_LOGIN_BASE_URL ?? readAppConfig().API_BASE_URL;

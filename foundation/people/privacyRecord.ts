@@ -1,8 +1,8 @@
-import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 import { DEFAULT_VORNA_PRIVACY, readPrivacy, type VornaPrivacy } from './privacy';
 
-const me = () => currentAuthRef.current?.im.userId ?? '';
+const me = () => myId() ?? '';
 
 // One record lies on the device; it counts only for the account that wrote it.
 const record = deviceRecord(

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
-import { useEngineData } from '@/chat/core/engineData';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -3,7 +3,7 @@ import * as z from 'zod/mini';
 import { readRedpackets, redpacket, type Redpacket } from '@/foundation/api/redpackets';
 import { listOf } from '@/foundation/schemas/schemas';
 import { gathered } from '@/foundation/flow/gathered';
-import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { perAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 
 const FRESH_MS = 15_000;
@@ -29,7 +29,6 @@ function createKept(userId: string) {
     .read()
     .then((stored) => new Map(stored?.packets.map((packet) => [packet.redpacketId, packet])));
   return {
-    userId,
     find: async (redpacketId: string) => (await known).get(redpacketId),
     async add(packets: readonly Redpacket[]) {
       const all = await known;
@@ -41,18 +40,12 @@ function createKept(userId: string) {
     },
   };
 }
-let kept: ReturnType<typeof createKept> | undefined;
-
-function keptNow() {
-  const userId = currentAuthRef.current?.im.userId ?? '';
-  if (kept?.userId !== userId) kept = createKept(userId);
-  return kept;
-}
+const keptNow = perAccount(createKept);
 
 const read = gathered(async (ids) => {
   const own = keptNow();
   const packets = await readRedpackets(ids);
-  own.add(packets).catch((error: unknown) => console.warn('[redpacket] not kept:', String(error)));
+  own?.add(packets).catch((error: unknown) => console.warn('[redpacket] not kept:', String(error)));
   return new Map(packets.map((packet) => [packet.redpacketId, packet]));
 }, TOGETHER);
 
@@ -60,7 +53,7 @@ const read = gathered(async (ids) => {
 export const redpacketCardQuery = (redpacketId: string) =>
   queryOptions({
     queryKey: ['redpacket', redpacketId, 'card'],
-    queryFn: async () => (await keptNow().find(redpacketId)) ?? (await read(redpacketId)) ?? null,
+    queryFn: async () => (await keptNow()?.find(redpacketId)) ?? (await read(redpacketId)) ?? null,
     staleTime: ({ state: { data } }) => (data && isOver(data) ? Infinity : FRESH_MS),
     gcTime: Infinity,
     /** At the moment it expires. */

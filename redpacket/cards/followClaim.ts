@@ -4,7 +4,7 @@ import { delay } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { queryClient } from '@/foundation/query/queryClient';
-import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { myId } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { openedRedpacket } from '../opening/openedRedpacket';
 import { readableAmount } from '../rules/amounts';
@@ -13,7 +13,7 @@ import { redpacketCardQuery } from './cardQuery';
 const WAITS_MS = [100, 150, 250, 400, 600, 900, 1200, 1800, 2500];
 const LAST_WAIT_MS = 3500;
 
-const userNow = () => currentAuthRef.current?.im.userId ?? '';
+const userNow = () => myId() ?? '';
 
 /** Whether somebody looks at this red packet anyway. */
 function isOpen(redpacketId: string): boolean {

@@ -12,6 +12,7 @@ import {
 } from '@/foundation/people/privacy';
 import { shownUserProfile } from '@/foundation/people/profileLayer';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { ChatError } from '@/platform/im/service/chatError';
 import { buildFriendIntroWording, prepareFriendRequest } from '@/social/contacts/friendGreetings';
@@ -76,7 +77,7 @@ export const sendFriendRequest = singleFlight(
     personAsked.set(userID);
     const { outcome, error } = await ask(userID);
     personAsked.set(undefined);
-    const owner = currentAuthRef.current?.im.userId;
+    const owner = myId();
     if (owner && !WILL_GREET.includes(outcome)) await takeOutgoingFriendWording(owner, userID);
     if (outcome === 'requested') return;
     if (outcome === 'friends' || outcome === 'alreadyFriends') {

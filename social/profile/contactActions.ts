@@ -4,7 +4,7 @@ import { getIMChat, withIMAction } from '@/foundation/chat/chatService';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { closeUserProfile } from '@/foundation/people/profileLayer';
-import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
@@ -48,7 +48,7 @@ async function deleteFriend(userID: string): Promise<void> {
       actionName: 'delete-friend',
       run: (chat) => chat.deleteFriend({ userIDList: [userID], type: TYPES.SNS_DELETE_TYPE_BOTH }),
     });
-    await resetFriendGreetingState(currentAuthRef.current?.im.userId ?? '', userID);
+    await resetFriendGreetingState(myId() ?? '', userID);
   } catch (error) {
     tellFailure('userProfile.deleteFriendFailed', error);
   }

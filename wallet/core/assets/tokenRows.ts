@@ -7,7 +7,7 @@ import {
 } from '@/foundation/api/wallet';
 import type { TokenBalanceRow } from '@/foundation/api/walletTokens';
 import { fromLastKnown, type KeptAnswer } from '@/foundation/query/lastKnown';
-import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { myId } from '@/foundation/session/perAccount';
 import type { AuthData } from '@/foundation/session/session.types';
 import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 import { WalletError } from '../walletError';
@@ -74,7 +74,7 @@ const rowsRecord = accountRecord<KeptAnswer<TokenBalanceRow[]>>(
 );
 /** Only what the wallet's own page shows at the next start: payments ask for all networks. */
 const lastRows = (chainId: string | null) => () => {
-  const userId = currentAuthRef.current?.im.userId;
+  const userId = myId();
   return userId && chainId === selectedWalletChainId() ? rowsRecord(userId) : undefined;
 };
 

@@ -1,1 +1,0 @@
-export { buildChatConversationID, isSystemImConversation } from '@/foundation/chat/conversationIds';

@@ -1,1 +1,0 @@
-export { useEngineData } from '@/foundation/chat/useEngineData';

@@ -1,0 +1,61 @@
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { whileHere } from '@/foundation/session/perAccount';
+import type { ImCredentials } from '@/foundation/session/session.types';
+import {
+  loadMessageNotificationModeFromStorage,
+  messageNotificationMode,
+} from './notificationMode';
+import {
+  installTencentPushListeners,
+  registerTencentPushForIMUser,
+  unregisterTencentPush,
+} from './pushRegistration';
+import { openTappedChat } from './tappedNotification';
+
+function listen({ sdkAppId: imSDKAppID, userId: userID }: ImCredentials): () => void {
+  const isHere = whileHere();
+  let isActive = true;
+  const isWanted = () => isActive && isHere();
+  const end = installTencentPushListeners({
+    onNotificationClicked: (text, source) => void openTappedChat(text, source, isWanted),
+  });
+  registerTencentPushForIMUser({ imSDKAppID, userID }).then(
+    (result) => {
+      if (!isWanted()) return;
+      if (result.status === 'skipped') {
+        console.warn('[Push] 云 Push 注册已跳过:', result.reason);
+        return;
+      }
+      const { notificationPermission, registrationID } = result;
+      console.info('[Push] 云 Push 注册成功', { notificationPermission, hasID: !!registrationID });
+    },
+    (error: unknown) => isWanted() && console.warn('[Push] 云 Push 注册失败:', error),
+  );
+  return () => {
+    isActive = false;
+    end();
+  };
+}
+
+/** Lets messages reach this user's device, as far as they want it, and opens the chat whose notification they tap. */
+export function followPush(): (() => void) | undefined {
+  const im = currentAuthRef.current?.im;
+  if (!im) return undefined;
+  let stopListening = () => {};
+  const begin = () => {
+    stopListening();
+    stopListening = () => {};
+    const mode = messageNotificationMode.get();
+    if (mode === 'receive_and_notify') stopListening = listen(im);
+    else if (mode) {
+      unregisterTencentPush().catch((error: unknown) => console.warn('[Push] not ended', error));
+    }
+  };
+  begin();
+  const stopFollowing = messageNotificationMode.subscribe(begin);
+  void loadMessageNotificationModeFromStorage();
+  return () => {
+    stopFollowing();
+    stopListening();
+  };
+}

@@ -1,0 +1,17 @@
+import { readCurrentConversationID } from '@/chat/history/paging';
+import { withEveryChat } from '@/foundation/chat/chatService';
+import { myId } from '@/foundation/session/perAccount';
+import { installForegroundMessageTone } from './messageTone';
+
+/** Sounds when somebody writes in a chat that is not on screen. */
+export function soundForMessages(): (() => void) | undefined {
+  const currentUserID = myId();
+  if (!currentUserID) return undefined;
+  return withEveryChat((chat) =>
+    installForegroundMessageTone({
+      chat,
+      currentUserID,
+      getCurrentConversationID: readCurrentConversationID,
+    }),
+  );
+}
