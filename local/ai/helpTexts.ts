@@ -189,6 +189,42 @@ export const helpTexts: readonly { en: Words; zh: Words }[] = [
   },
   {
     en: {
+      title: 'Call a friend',
+      ask: 'call voice video phone ring speak friend calling',
+      text: 'Open the chat, tap **+** and choose **Call**, with your voice alone or with video.',
+    },
+    zh: {
+      title: '打电话给好友',
+      ask: '打电话 语音通话 视频通话 通话 视频聊天',
+      text: '打开聊天，点 **+**，选择**通话**，可以语音或视频。',
+    },
+  },
+  {
+    en: {
+      title: 'Go live',
+      ask: 'live stream streaming broadcast watch host film',
+      text: 'Open the tab **Live** and tap **Go Live**. Lives of others are there too: tap one to watch.',
+    },
+    zh: {
+      title: '开直播',
+      ask: '直播 开播 看直播 主播',
+      text: '打开**直播**页面，点**开播**。别人的直播也在那里，点一下就能看。',
+    },
+  },
+  {
+    en: {
+      title: 'Earn points',
+      ask: 'points earn task tasks reward rewards check-in daily lottery chest invite redeem',
+      text: '**Me → Task Center** has a check-in for every day, tasks, and what you can get for your points.',
+    },
+    zh: {
+      title: '赚积分',
+      ask: '积分 任务 签到 奖励 抽奖 宝箱 邀请好友 兑换',
+      text: '打开**我 → 任务中心**，可以每天签到、做任务，也能用积分兑换奖励。',
+    },
+  },
+  {
+    en: {
       title: 'Turn a voice message into text',
       ask: 'voice text transcribe transcript convert read written speech',
       text: 'Hold the voice message and choose **To text**.',
