@@ -106,8 +106,9 @@ journey('a tap on a quote of a far message brings it to the middle', async ({ wo
   const phone = await world.phone('maya');
   await signIn(phone, 'Maya');
   await openChat(phone, '陈文静');
-  await phone.getByText('What we said then').click();
   const text = oldest?.type === TYPES.MSG_TEXT ? oldest.payload.text : '';
+  // A quote says what the message says, whatever its sender has made of it.
+  await phone.getByText(text, { exact: true }).click();
   const quoted = phone.getByText(text, { exact: true }).filter({ visible: true }).first();
   await quoted.waitFor();
   await phone.waitForTimeout(500);
