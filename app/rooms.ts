@@ -4,6 +4,7 @@ import { provideCard, type CardFromAbove } from '@/chat/kinds/cards/cardTable';
 import { registerComposerTool } from '@/chat/composer/panels/tools';
 import { chat } from '@/chat/room';
 import type { Room } from '@/chat/room.types';
+import { discover } from '@/discover/room';
 import type { Screens } from '@/foundation/navigation/routes';
 import { setTeardownSteps } from '@/foundation/session/teardown';
 import { live } from '@/live/room';
@@ -24,6 +25,7 @@ export const rooms: readonly Room[] = [
   ai,
   live,
   tasks,
+  discover,
 ];
 
 export const roomScreens: Screens = Object.assign({}, ...rooms.map(({ screens }) => screens));

@@ -19,8 +19,14 @@ export interface VideoSource {
   poster: string;
 }
 
+/** Whoever saves a picture takes its author's name along. */
+export interface PreviewWatermark {
+  name: string;
+}
+
 export type MediaPreview =
-  { pictures: readonly PreviewMediaItem[]; index: number } | { video: VideoSource };
+  | { pictures: readonly PreviewMediaItem[]; index: number; watermark?: PreviewWatermark }
+  | { video: VideoSource };
 
 /** What lies over the whole screen now. */
 export const mediaPreview = createStore<MediaPreview | null>(null);
@@ -39,8 +45,12 @@ export const buildConversationMediaList = (messages: readonly MessageModel[]): P
   messages.flatMap((message) => extractPreviewMediaFromMessage(message) ?? []);
 
 /** Opens on one of these pictures, with the others beside it. */
-export function showPictures(pictures: readonly PreviewMediaItem[], index: number): void {
-  if (pictures.length > 0) mediaPreview.set({ pictures, index });
+export function showPictures(
+  pictures: readonly PreviewMediaItem[],
+  index: number,
+  watermark?: PreviewWatermark,
+): void {
+  if (pictures.length > 0) mediaPreview.set({ pictures, index, watermark });
 }
 
 /** Opens a picture of the open chat among all that are loaded. */

@@ -12,47 +12,13 @@ import {
   type Schema,
 } from '@/foundation/schemas/schemas';
 import { api } from './client';
+import type { PostMedia, PostVisibility, SocialAuthor, SocialPost } from './socialPost';
 import { socialTaskReward, type SocialTaskReward } from './socialReward';
 
-export type PostVisibility = 'public' | 'mutual_follow' | 'fans' | 'private';
+export type { PostMedia, PostVisibility, SocialAuthor, SocialPost } from './socialPost';
+
 /** "following" are the posts of those whom one follows, "global" is the public square. */
 export type SocialFeedKind = 'following' | 'global';
-
-/** A picture of a post, as its sender's phone knows it. */
-export interface PostMedia {
-  url: string;
-  width?: number;
-  height?: number;
-  mime?: string;
-  /** Of the file. */
-  bytes?: number;
-}
-
-export interface SocialAuthor {
-  userId: string;
-  name: string;
-  profileImage: string | null;
-  /** Carries a verified mark. */
-  isOfficial: boolean;
-  following: boolean | null;
-}
-
-export interface SocialPost {
-  id: string;
-  /** Without an id where what was reposted is gone. */
-  author: SocialAuthor;
-  body: string;
-  createdAt: string;
-  visibility: PostVisibility;
-  likeCount: number;
-  commentCount: number;
-  repostCount: number;
-  viewCount: number;
-  media: PostMedia[];
-  likedByMe: boolean;
-  /** May be a repost itself: the last one is where the chain began. */
-  repostOf: SocialPost | null;
-}
 
 /** A page of a list; its `nextCursor` asks for the next one, null ends it. */
 export interface SocialCursorPage<T> {
@@ -126,6 +92,8 @@ const madePost: Schema<MadePost> = made(
 
 const pageOf = <T>(item: Schema<T>): Schema<SocialCursorPage<T>> =>
   z.object({ items: listOf(item), nextCursor: maybeText });
+
+export const socialPostPage = pageOf(socialPost);
 
 const person = z.object({ userId: text, name: text, profileImage: maybeText });
 const comment = z.object({
@@ -229,7 +197,7 @@ interface Asked {
 
 export const fetchSocialFeed = (kind: SocialFeedKind, { cursor, signal }: Asked = {}) =>
   api.get(`/api/social/feed/${kind}`, {
-    read: pageOf(socialPost),
+    read: socialPostPage,
     query: paged(cursor),
     signal,
     failed: 'discover.loadPostsFailed',
@@ -346,7 +314,7 @@ export const socialProfileQuery = (userId: string) =>
 
 export const fetchSocialUserPosts = (userId: string, { cursor, signal }: Asked = {}) =>
   api.get(of('users', userId, '/posts'), {
-    read: pageOf(socialPost),
+    read: socialPostPage,
     query: paged(cursor),
     signal,
     failed: 'discover.loadPostsFailed',

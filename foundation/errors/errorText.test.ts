@@ -14,6 +14,13 @@ const said = (code: number, serverText?: string) =>
 it.each([
   ['words in the reader’s language', said(400, 'Full'), 'Full', '加入群组失败'],
   ['words in the other one', said(400, '群已满'), "Couldn't join the group", '群已满'],
+  ['too many tries, in words', said(400, 'Rate limit exceeded'), 'too often', '太频繁'],
+  [
+    'a script that broke',
+    said(400, "undefined is not an object (evaluating 'a.b')"),
+    "Couldn't",
+    '加入群组失败',
+  ],
   ['no words', said(400), "Couldn't join the group", '加入群组失败'],
   ['a broken service', said(500, 'Null pointer'), "Couldn't join the group", '加入群组失败'],
   ['a refusal by the chat', new ChatError(10010, 'gone'), 'This group no longer', '该群组已不存在'],

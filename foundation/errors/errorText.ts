@@ -32,7 +32,11 @@ const BY_CHAT_CODE: Partial<Record<number, Phrase>> = {
 
 const LONGEST = 160;
 const TECHNICAL =
-  /^HTTP \d+$|^[A-Z0-9]+(_[A-Z0-9]+)+$|<\w|exception|typeorm|queryfailed|databasename/i;
+  /^HTTP \d+$|^[A-Z0-9]+(_[A-Z0-9]+)+$|<\w|exception|typeorm|queryfailed|databasename|econnrefused|evaluating\s+'|(undefined|null) is not an object/i;
+const TOO_OFTEN = /rate\s*limit|too\s*many\s*requests|\b429\b|过于频繁|太频繁/i;
+
+/** Some services say it in words alone. */
+export const isRateLimitErrorMessage = (words: string): boolean => TOO_OFTEN.test(words);
 const HAN = /\p{Script=Han}/u;
 
 /** Whether words of a server are meant for people, and for this one. */
@@ -54,6 +58,7 @@ function ownPhrase(error: unknown): Phrase | undefined {
 export function errorDetail(error: unknown): string | undefined {
   const isVerdict = error instanceof ApiError && /^(refused|notFound)$/.test(error.reason);
   const said = isVerdict ? error.serverText : undefined;
+  if (said && isRateLimitErrorMessage(said)) return say('failure.tooOften');
   if (said && isForReader(said)) return said.trim();
   const phrase = ownPhrase(error) ?? BY_REASON[errorReason(error) ?? ''];
   return phrase && say(phrase);

@@ -1,6 +1,7 @@
 import type { NavigatorScreenParams, RouteProp } from '@react-navigation/native';
 import type { ComponentType } from 'react';
 import { hasDeveloperPages } from '@/foundation/config/appConfig';
+import type { SocialPost } from '@/foundation/api/socialPost';
 import type { ChatPaymentToken, NftRef, TokenBalanceRow } from '@/foundation/api/walletTokens';
 
 type Stack = 'root' | 'chatTab' | 'chat' | 'contacts' | 'profile';
@@ -14,6 +15,14 @@ interface RouteDeclaration {
   /** Shows only while developing. */
   isForDevelopers?: boolean;
   params?: unknown;
+}
+
+/** An entry of a list of news, with what the list knows of it: it shows until the whole has come. */
+interface NewsLink {
+  id: string;
+  preview?: Record<'title' | 'sourceName' | 'publishedAt' | 'category', string> & {
+    summary: string | null;
+  };
 }
 
 /** The parameters of a route; only their type is kept. */
@@ -124,10 +133,27 @@ export const routes = {
   CustomerService: { in: ['root'] },
   ReportRestricted: { in: ['root'] },
 
-  DiscoverProfile: { in: ['root'], comes: 'fromRight', params: given<object | undefined>() },
-  PostDetail: { in: ['root'], comes: 'fromRight', params: given<object | undefined>() },
-  ComposePost: { in: ['root'], comes: 'fromBelow', params: given<object | undefined>() },
-  DiscoverFollowList: { in: ['root'], comes: 'fromRight', params: given<object | undefined>() },
+  DiscoverSearch: { in: ['root'], comes: 'fromRight' },
+  DiscoverNotifications: { in: ['root'], comes: 'fromRight' },
+  NewsDetail: { in: ['root'], comes: 'fromRight', params: given<NewsLink>() },
+  ArticleDetail: { in: ['root'], comes: 'fromRight', params: given<NewsLink>() },
+  // One's own without an id. Name and picture show until the person's own record has come.
+  DiscoverProfile: {
+    in: ['root'],
+    comes: 'fromRight',
+    params: given<{ id: string; name?: string | null; profileImage?: string | null } | undefined>(),
+  },
+  PostDetail: { in: ['root'], comes: 'fromRight', params: given<{ id: string }>() },
+  ComposePost: {
+    in: ['root'],
+    comes: 'fromBelow',
+    params: given<{ repostOf?: SocialPost } | undefined>(),
+  },
+  DiscoverFollowList: {
+    in: ['root'],
+    comes: 'fromRight',
+    params: given<{ id: string; tab?: 'following' | 'followers' }>(),
+  },
 
   LiveKitLive: {
     in: ['root'],

@@ -1,3 +1,5 @@
+import { createReadStream } from 'node:fs';
+import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import type { Account } from '@/local/accounts/accounts';
 import { writePastChats } from '@/local/ai/pastChats';
@@ -8,6 +10,7 @@ import { SYSTEM_USER } from '@/local/im/people/profiles';
 import { openTestWallet } from '@/local/wallet/testWallet';
 import { everyKind, vornaNotices, type SeededMessage } from './everyKind';
 import { longTalkMedia, mixedTalkMessage } from './longTalk';
+import { keepMomentPictures, seedMoments } from './moments';
 import { landscape, paintPng, portrait, type Picture } from './painter';
 import { seededPeople } from './people';
 import { seedViolations } from './moderation';
@@ -24,6 +27,7 @@ const longTalks = [
   { friend: 'noor', count: 10_000, pace: 2400, endedHoursAgo: 20 },
   { friend: 'tom', count: 300, pace: 3600, endedHoursAgo: 72 },
 ];
+const LOGO = join(import.meta.dirname, '..', '..', 'assets', 'brand', 'app-icon.png');
 const PICTURE = { width: 720, height: 540 };
 
 /** Fills a fresh machine with people who know each other. Does nothing where anybody lives already. */
@@ -37,7 +41,8 @@ export async function seedWorld(context: LocalContext): Promise<void> {
 type Prepared = Awaited<ReturnType<typeof prepare>>;
 
 /** What takes its time: pictures and password hashes. */
-async function prepare({ files, settings }: LocalContext) {
+async function prepare(context: LocalContext) {
+  const { files, settings } = context;
   const keep = async (picture: Picture, width: number, height: number) =>
     (await files.keep(Readable.from([paintPng(picture, width, height)]), 'image/png')).url;
   const faces = new Map<string, string>();
@@ -59,6 +64,8 @@ async function prepare({ files, settings }: LocalContext) {
     groupPictures,
     scenes,
     everything: await everyKind(files),
+    moments: await keepMomentPictures(context),
+    logo: (await files.keep(createReadStream(LOGO), 'image/png')).url,
     replays: await prepareReplays(files, settings),
     passwordHash: await hashPassword(SEED_PASSWORD),
   };
@@ -66,7 +73,7 @@ async function prepare({ files, settings }: LocalContext) {
 
 function populate(
   context: LocalContext,
-  { faces, groupPictures, scenes, everything, replays, passwordHash }: Prepared,
+  { faces, groupPictures, scenes, everything, moments, logo, replays, passwordHash }: Prepared,
 ) {
   const { accounts, im, gate, settings } = context;
   const people = new Map<string, Account>();
@@ -159,6 +166,7 @@ function populate(
   });
 
   seedTasks(context, people);
+  seedMoments(context, people, moments, logo);
   const maya = people.get('maya');
   if (maya) {
     writePastChats(context.store, maya.id);

@@ -9,7 +9,7 @@ import {
 import { getThumbnailAsync } from 'expo-video-thumbnails';
 import { Image } from 'react-native';
 import { requestMediaPermission } from './permissions';
-import type { AlbumChoice, MediaKind, PickedFile } from './pickers.types';
+import type { AlbumChoice, MediaKind, PickedFile, Smaller } from './pickers.types';
 
 const MEDIA: Record<MediaKind, MediaType> = { image: 'images', video: 'videos' };
 
@@ -59,9 +59,14 @@ export async function pickFromAlbum({ kinds, most, smaller }: AlbumChoice): Prom
 }
 
 /** A new picture or video; "refused" when the app may not use the camera. */
-export async function takeWithCamera(kind: MediaKind): Promise<PickedFile[] | 'refused'> {
+export async function takeWithCamera(
+  kind: MediaKind,
+  smaller?: Smaller,
+): Promise<PickedFile[] | 'refused'> {
   if (!(await requestMediaPermission('camera'))) return 'refused';
-  return toFiles(await launchCameraAsync({ mediaTypes: MEDIA[kind], quality: 1 }));
+  return toFiles(
+    await launchCameraAsync({ mediaTypes: MEDIA[kind], quality: smaller?.quality ?? 1 }),
+  );
 }
 
 /** A phone's decoder shows what is there of a picture; nobody can tell that some is missing. */

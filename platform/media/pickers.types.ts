@@ -17,9 +17,15 @@ export interface PickedFile {
 
 export type MediaKind = 'image' | 'video';
 
+/** No side longer than `edge` px, compressed to `quality` (0 to 1). */
+export interface Smaller {
+  edge: number;
+  quality: number;
+}
+
 export interface AlbumChoice {
   kinds: readonly MediaKind[];
   most: number;
-  /** Makes pictures smaller: no side longer than `edge` px, compressed to `quality` (0 to 1). */
-  smaller?: { edge: number; quality: number };
+  /** Makes pictures smaller. */
+  smaller?: Smaller;
 }

@@ -1,4 +1,4 @@
-import type { AlbumChoice, MediaKind, PickedFile } from './pickers.types';
+import type { AlbumChoice, MediaKind, PickedFile, Smaller } from './pickers.types';
 
 interface Question {
   accept: string;
@@ -72,30 +72,49 @@ export async function withMediaFacts(file: PickedFile): Promise<PickedFile> {
   return file;
 }
 
-/** What needs no change, or can't be read, stays as it is. */
-async function withinEdge(file: File, { edge, quality }: { edge: number; quality: number }) {
-  const picture = await createImageBitmap(file).catch(() => undefined);
-  const scale = picture ? edge / Math.max(picture.width, picture.height) : 1;
-  if (!picture || scale >= 1) return file;
-  const canvas = new OffscreenCanvas(picture.width * scale, picture.height * scale);
-  canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height);
-  picture.close();
+/** Decoded at its new size beside the page, which stays alive. What needs no change, or can't be read, stays as it is. */
+async function withinEdge(file: File, { edge, quality }: Smaller): Promise<File> {
+  const uri = URL.createObjectURL(file);
+  const { width = 0, height = 0 } = await readImage(uri).catch(() => ({}) as Partial<PickedFile>);
+  URL.revokeObjectURL(uri);
+  const scale = edge / Math.max(width, height);
+  if (!(scale < 1)) return file;
+  const size = [width, height].map((side) => Math.round(side * scale));
+  const [resizeWidth = 1, resizeHeight = 1] = size;
+  const picture = await createImageBitmap(file, {
+    resizeWidth,
+    resizeHeight,
+    resizeQuality: 'medium',
+  });
+  const canvas = new OffscreenCanvas(resizeWidth, resizeHeight);
+  canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(picture);
   const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg';
   const bytes = await canvas.convertToBlob({ type, quality });
   const name = type === file.type ? file.name : file.name.replace(/(\.\w+)?$/, '.jpg');
   return new File([bytes], name, { type });
 }
 
+/** One after another: a dozen large photos at once would not fit into a phone. */
+async function asWanted(files: File[], smaller: Smaller | undefined): Promise<PickedFile[]> {
+  const picked: PickedFile[] = [];
+  for (const file of files) {
+    const isPicture = /^image\/(?!gif)/.test(file.type);
+    picked.push(toFile(smaller && isPicture ? await withinEdge(file, smaller) : file));
+  }
+  return picked;
+}
+
 /** Pictures and videos out of the album; none when the user gives up. */
 export async function pickFromAlbum({ kinds, most, smaller }: AlbumChoice): Promise<PickedFile[]> {
-  const files = await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most });
-  const chosen = smaller ? files.map((file) => withinEdge(file, smaller)) : files;
-  return (await Promise.all(chosen)).map(toFile);
+  return asWanted(await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most }), smaller);
 }
 
 /** A new picture or video. The browser asks for the camera itself. */
-export async function takeWithCamera(kind: MediaKind): Promise<PickedFile[] | 'refused'> {
-  return (await ask({ accept: `${kind}/*`, most: 1, capture: true })).map(toFile);
+export async function takeWithCamera(
+  kind: MediaKind,
+  smaller?: Smaller,
+): Promise<PickedFile[] | 'refused'> {
+  return asWanted(await ask({ accept: `${kind}/*`, most: 1, capture: true }), smaller);
 }
 
 /** Any files of the device. */

@@ -61,14 +61,16 @@ async function bundled(file) {
 
 const hash = (text) => `'sha256-${createHash('sha256').update(text).digest('base64')}'`;
 
-async function makePage(name, background, alsoRuns = '') {
+/** Anybody's articles bring pictures from anywhere; documents carry their own. */
+const PICTURES = 'img-src https: http://localhost:* data:';
+
+async function makePage(name, style, { alsoRuns = '', pictures = 'img-src blob:' } = {}) {
   const script = (await bundled(join(folder, `${name}.ts`))).replaceAll('</script', '<\\/script');
-  const style = `${readFileSync(join(folder, 'page.css'), 'utf8')}body { background: ${background}; }`;
   const policy = [
     "default-src 'none'",
     `script-src ${hash(script)}${alsoRuns}`,
     'worker-src blob:',
-    'img-src blob:',
+    pictures,
     `style-src-elem ${hash(style)}`,
     "style-src-attr 'none'",
     'font-src blob: data:',
@@ -81,11 +83,14 @@ async function makePage(name, background, alsoRuns = '') {
   if (!existsSync(made) || readFileSync(made, 'utf8') !== html) writeFileSync(made, html);
 }
 
-/** Makes the two pages that show documents, each one file that needs nothing else. */
+/** Makes the pages that show documents and articles, each one file that needs nothing else. */
 export async function makeDocumentPages() {
   mkdirSync(join(folder, 'made'), { recursive: true });
+  const sheet = (name) => readFileSync(join(folder, name), 'utf8');
+  const on = (background) => `${sheet('page.css')}body { background: ${background}; }`;
   await Promise.all([
-    makePage('document', '#fff'),
-    makePage('pdf', '#111827', " 'wasm-unsafe-eval'"),
+    makePage('document', on('#fff')),
+    makePage('pdf', on('#111827'), { alsoRuns: " 'wasm-unsafe-eval'" }),
+    makePage('article', sheet('article.css'), { pictures: PICTURES }),
   ]);
 }

@@ -19,6 +19,7 @@ const displayedName = (user?: AuthUser) => user?.name || user?.email || '—';
 const idText = (user?: AuthUser) => user?.vornaId || (user?.id ? `@${user.id}` : '');
 
 const ACTIVITY = [
+  ['DiscoverProfile', 'albums-outline', 'profile.myPosts'],
   ['ReplayManage', 'play-circle-outline', 'profile.myReplays'],
   ['TaskCenter', 'ribbon-outline', 'profile.menu.taskCenter'],
   ['TaskInvite', 'gift-outline', 'taskCenter.matrix.invite'],

@@ -10,6 +10,7 @@ export const profileTexts = {
   'userProfile.more': ['More', '更多'],
   'userProfile.vornaIdPlaceholder': ['john_123', 'john_123'],
   'userProfile.signatureLength': ['{{count}}/160', '{{count}}/160'],
+  'profile.myPosts': ['My posts', '我的帖子'],
   'profile.myReplays': ['My Replays', '我的回放'],
   'profile.menu.taskCenter': ['Task Center', '任务中心'],
   'profile.menu.myAssets': ['My Assets', '我的资产'],

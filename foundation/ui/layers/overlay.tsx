@@ -1,19 +1,25 @@
-import { Fragment, useEffect, useId, type ReactNode } from 'react';
+import { useEffect, useId, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { createStore, useStore } from '@/foundation/flow/store';
 
-const layers = createStore<ReadonlyMap<string, ReactNode>>(new Map());
+interface OverlayProps {
+  /** Something in it can be pressed; touches beside that pass through, as they do everywhere else. */
+  takesTouches?: boolean;
+  children: ReactNode;
+}
 
-function without(map: ReadonlyMap<string, ReactNode>, id: string) {
+const layers = createStore<ReadonlyMap<string, OverlayProps>>(new Map());
+
+function without(map: ReadonlyMap<string, OverlayProps>, id: string) {
   return new Map([...map].filter(([key]) => key !== id));
 }
 
-/** Draws its children over the whole screen, wherever it stands. Touches pass through. */
-export function Overlay({ children }: { children: ReactNode }) {
+/** Draws its children over the whole screen, wherever it stands. */
+export function Overlay({ takesTouches = false, children }: OverlayProps) {
   const id = useId();
   useEffect(() => {
-    layers.set((current) => new Map(current).set(id, children));
-  }, [id, children]);
+    layers.set((current) => new Map(current).set(id, { takesTouches, children }));
+  }, [id, takesTouches, children]);
   useEffect(() => () => layers.set((current) => without(current, id)), [id]);
   return null;
 }
@@ -22,9 +28,15 @@ export function OverlayLayer() {
   const open = useStore(layers);
   if (open.size === 0) return null;
   return (
-    <View pointerEvents="none" style={styles.layer}>
-      {[...open].map(([id, content]) => (
-        <Fragment key={id}>{content}</Fragment>
+    <View pointerEvents="box-none" style={styles.layer}>
+      {[...open].map(([id, { takesTouches, children }]) => (
+        <View
+          key={id}
+          pointerEvents={takesTouches ? 'box-none' : 'none'}
+          style={StyleSheet.absoluteFill}
+        >
+          {children}
+        </View>
       ))}
     </View>
   );

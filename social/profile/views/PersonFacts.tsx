@@ -1,4 +1,7 @@
 import { useTexts } from '@/foundation/i18n/texts';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { closeUserProfile } from '@/foundation/people/profileLayer';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { genderText, type Person } from '../person';
@@ -6,8 +9,12 @@ import { genderText, type Person } from '../person';
 /** What somebody says about themselves. */
 export function PersonFacts({ person }: { person: Person }) {
   const t = useTexts();
-  const { vornaId, region, gender, about } = person;
+  const { userID, vornaId, region, gender, about } = person;
   const genderKey = genderText(gender);
+  const openPosts = () => {
+    closeUserProfile();
+    navigationRef.navigate('DiscoverProfile', { id: userID, name: person.name });
+  };
   return (
     <ListGroup>
       <ListRow
@@ -21,6 +28,9 @@ export function PersonFacts({ person }: { person: Person }) {
         <ListRow title={t('userProfile.signature')} subtitle={about} />
       ) : (
         <ListRow title={t('userProfile.signature')} value="-" />
+      )}
+      {isPageBuilt('DiscoverProfile') && (
+        <ListRow chevron title={t('tabs.discover')} onPress={openPosts} />
       )}
     </ListGroup>
   );

@@ -1,0 +1,193 @@
+import { useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { describeInteractionFailure } from '@/discover/posts/interactionFailure';
+import { addNewPost, changePost } from '@/discover/posts/knownPosts';
+import { buildRepostChainText } from '@/discover/posts/repostChain';
+import { askFirst } from '@/discover/posts/tellFailure';
+import {
+  isInFlight,
+  publisherOfAccount,
+  usePublishState,
+  type DraftPicture,
+} from '@/discover/publishing/publish';
+import { repostSocialPost, type PostVisibility, type SocialPost } from '@/foundation/api/social';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { useLeave } from '@/foundation/navigation/useLeave';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { SheetAction } from '@/foundation/ui/layers/SheetAction';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
+import { useAction } from '@/foundation/ui/useAction';
+import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
+import { ComposeTools } from './ComposeTools';
+import { MOST_PICTURES } from './pictures';
+import { Quote } from './Quote';
+import { SortableImageGrid } from './SortableImageGrid';
+import { VisibilitySheet } from './VisibilitySheet';
+
+const LONGEST = 500;
+
+async function repost(post: SocialPost, words: string): Promise<true> {
+  const { post: made, reward } = await repostSocialPost(post.id, words);
+  addNewPost(made);
+  changePost(post.id, { repostCount: post.repostCount + 1 });
+  showSocialRewardToast(reward, 'repost');
+  return true;
+}
+
+/** Writes a new post, or says something to one that is passed on. */
+export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const leave = useLeave();
+  const { bottom } = useAppSafeAreaInsets();
+  const repostOf = route.params?.repostOf;
+  const chain = repostOf ? buildRepostChainText(repostOf) : '';
+  const [text, setText] = useState(chain);
+  const [images, setImages] = useState<readonly DraftPicture[]>([]);
+  const [visibility, setVisibility] = useState<PostVisibility>('public');
+  const [isChoosing, setChoosing] = useState(false);
+  const [isDragging, setDragging] = useState(false);
+  const field = useRef<TextInput>(null);
+  const isOtherOnItsWay = isInFlight(usePublishState());
+  const send = useAction(repost, 'discover.postFailed', (error) =>
+    showThemedAlert(describeInteractionFailure(error, 'post')),
+  );
+
+  const hasContent = text.trim() !== '' || images.length > 0;
+  const canPublish = (hasContent || repostOf !== undefined) && !send.isRunning && !isOtherOnItsWay;
+  const publish = async () => {
+    if (!canPublish) return;
+    if (repostOf) {
+      if (await send.run(repostOf, text)) leave();
+    } else if (publisherOfAccount()?.start({ text: text.trim(), pictures: images, visibility })) {
+      leave();
+    } else {
+      showThemedAlert({
+        title: t('discover.stillPublishing'),
+        message: t('discover.stillPublishingHint'),
+      });
+    }
+  };
+  const back = async () => {
+    const isUntouched = images.length === 0 && ['', chain.trim()].includes(text.trim());
+    const isSure =
+      isUntouched ||
+      (await askFirst({
+        title: 'discover.discardQuestion',
+        message: 'discover.discardHint',
+        yes: 'discover.discard',
+        no: 'discover.keepEditing',
+      }));
+    if (isSure) leave();
+  };
+
+  return (
+    <View style={common.page}>
+      <ScreenHeader
+        title={t(repostOf ? 'discover.quotePost' : 'discover.newPost')}
+        backgroundColor={theme.v9.bgPage}
+        bordered={false}
+        onBack={() => void back()}
+        right={
+          <View style={styles.publish}>
+            <SheetAction
+              isMain
+              label={t(send.isRunning ? 'discover.posting' : 'discover.publish')}
+              isReady={canPublish}
+              disabled={!canPublish}
+              onPress={() => void publish()}
+            />
+          </View>
+        }
+      />
+      <KeyboardRoom>
+        <ScrollView
+          scrollEnabled={!isDragging}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={[common.body, { paddingBottom: Math.max(24, bottom + 12) }]}
+        >
+          <View style={[common.card, styles.card]}>
+            <TextInput
+              ref={field}
+              autoFocus
+              multiline
+              aria-label={t(repostOf ? 'discover.addComment' : 'discover.whatsHappening')}
+              // What others have said may be longer already; nothing of it is cut.
+              maxLength={Math.max(LONGEST, chain.length + LONGEST / 2)}
+              placeholder={t(repostOf ? 'discover.addComment' : 'discover.whatsHappening')}
+              placeholderTextColor={theme.v9.textSub}
+              value={text}
+              onChangeText={setText}
+              // One's own words stand before those of others.
+              onFocus={() => text === chain && field.current?.setSelection(0, 0)}
+              style={[common.bodyText, styles.field]}
+            />
+            {images.length > 0 && (
+              <SortableImageGrid
+                images={images}
+                onReorder={setImages}
+                onRemove={(index) => setImages(images.filter((_image, at) => at !== index))}
+                onDragStateChange={setDragging}
+              />
+            )}
+            {repostOf ? (
+              <Quote
+                post={repostOf}
+                onOpenProfile={({ userId, name, profileImage }) =>
+                  navigation.navigate('DiscoverProfile', { id: userId, name, profileImage })
+                }
+              />
+            ) : (
+              <ComposeTools
+                known={images}
+                onPictures={(more) =>
+                  setImages((known) => [...known, ...more].slice(0, MOST_PICTURES))
+                }
+                onTopic={() => {
+                  setText(text === '' || text.endsWith(' ') ? `${text}#` : `${text} #`);
+                  field.current?.focus();
+                }}
+              />
+            )}
+          </View>
+          {!repostOf && (
+            <>
+              <ListGroup>
+                <ListRow
+                  chevron
+                  icon="eye-outline"
+                  title={t('discover.whoCanSee')}
+                  value={t(`discover.seenBy.${visibility}`)}
+                  onPress={() => setChoosing(true)}
+                />
+              </ListGroup>
+              <Text style={common.cardHint}>{t('discover.whoCanSeeHint')}</Text>
+            </>
+          )}
+        </ScrollView>
+      </KeyboardRoom>
+      <VisibilitySheet
+        visible={isChoosing}
+        current={visibility}
+        onChoose={setVisibility}
+        onClose={() => setChoosing(false)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  publish: { paddingHorizontal: 8 },
+  card: { gap: 12 },
+  field: { minHeight: 120, padding: 0, outlineWidth: 0, textAlignVertical: 'top' },
+});

@@ -1,0 +1,146 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import type { DraftPicture } from '@/discover/publishing/publish';
+import { createStore, useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { COLUMNS, GAP, moved, targetOf } from './dragOrder';
+
+interface SortableImageGridProps {
+  images: readonly DraftPicture[];
+  onReorder(images: DraftPicture[]): void;
+  onRemove(index: number): void;
+  onDragStateChange(isDragging: boolean): void;
+}
+
+interface Drag {
+  uri: string;
+  origin: number;
+  x: number;
+  y: number;
+}
+
+const HOLD_MS = 300;
+const STILL = 12;
+
+/** The chosen photos; held and dragged, one changes its place. */
+export function SortableImageGrid(props: SortableImageGridProps) {
+  const { images, onReorder, onRemove, onDragStateChange } = props;
+  const t = useTexts();
+  const [width, setWidth] = useState(0);
+  // The gesture outlives many drawings; it reads what is true at its moment.
+  const [held] = useState(() => createStore<Drag | undefined>(undefined));
+  const drag = useStore(held);
+  const side = Math.floor((width - GAP * (COLUMNS - 1)) / COLUMNS);
+  const placeOf = (index: number) => ({
+    left: (index % COLUMNS) * (side + GAP),
+    top: Math.floor(index / COLUMNS) * (side + GAP),
+  });
+  const rows = Math.ceil(images.length / COLUMNS);
+
+  const gesture = Gesture.Pan()
+    .runOnJS(true)
+    .activateAfterLongPress(HOLD_MS)
+    .failOffsetX([-STILL, STILL])
+    .failOffsetY([-STILL, STILL])
+    .onStart(({ x, y }) => {
+      const column = Math.floor(x / (side + GAP));
+      const origin = Math.floor(y / (side + GAP)) * COLUMNS + column;
+      const picture = images[origin];
+      if (side <= 0 || !picture) return;
+      held.set({ uri: picture.uri, origin, x: 0, y: 0 });
+      onDragStateChange(true);
+    })
+    .onUpdate(({ translationX: x, translationY: y }) => {
+      const now = held.get();
+      if (!now) return;
+      held.set({ ...now, x, y });
+      const from = images.findIndex(({ uri }) => uri === now.uri);
+      const to = targetOf({ side, count: images.length }, now.origin, { x, y });
+      if (from >= 0 && from !== to) onReorder(moved(images, from, to));
+    })
+    .onFinalize(() => {
+      if (!held.get()) return;
+      held.set(undefined);
+      onDragStateChange(false);
+    });
+
+  return (
+    <GestureDetector gesture={gesture} touchAction={drag ? 'none' : 'pan-y'}>
+      <View
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        style={{ height: Math.max(0, rows * (side + GAP) - GAP) }}
+      >
+        {side > 0 &&
+          images.map(({ uri }, index) => (
+            <View
+              key={uri}
+              style={[
+                styles.cell,
+                { width: side, height: side, ...placeOf(index) },
+                drag?.uri === uri && styles.left,
+              ]}
+            >
+              <Picture uri={uri} />
+              <Tappable
+                aria-label={t('discover.removePhoto')}
+                onPress={() => onRemove(index)}
+                style={styles.remove}
+              >
+                <Icon name="close" size={14} color="#FFFFFF" />
+              </Tappable>
+            </View>
+          ))}
+        {drag && (
+          <View
+            pointerEvents="none"
+            style={[
+              styles.cell,
+              styles.floating,
+              { width: side, height: side, ...placeOf(drag.origin) },
+              { transform: [{ translateX: drag.x }, { translateY: drag.y }] },
+            ]}
+          >
+            <Picture uri={drag.uri} />
+          </View>
+        )}
+      </View>
+    </GestureDetector>
+  );
+}
+
+function Picture({ uri }: { uri: string }) {
+  return (
+    <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+      <Image aria-hidden source={uri} contentFit="cover" style={styles.picture} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  cell: { position: 'absolute', borderRadius: 12, overflow: 'hidden', userSelect: 'none' },
+  left: { opacity: 0.25 },
+  floating: {
+    opacity: 0.95,
+    shadowColor: '#000000',
+    shadowOffset: { width: 0, height: 6 },
+    shadowOpacity: 0.25,
+    shadowRadius: 12,
+    elevation: 8,
+  },
+  picture: { width: '100%', height: '100%' },
+  remove: {
+    position: 'absolute',
+    top: 6,
+    right: 6,
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0, 0, 0, 0.55)',
+  },
+});

@@ -1,0 +1,36 @@
+import { VISIBILITIES } from '@/discover/posts/visibilities';
+import type { PostVisibility } from '@/foundation/api/social';
+import { useTexts } from '@/foundation/i18n/texts';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { Tick } from '@/foundation/ui/Tick';
+
+interface VisibilitySheetProps {
+  visible: boolean;
+  current: PostVisibility;
+  onChoose(visibility: PostVisibility): void;
+  onClose(): void;
+}
+
+/** For whom a new post is. */
+export function VisibilitySheet({ visible, current, onChoose, onClose }: VisibilitySheetProps) {
+  const t = useTexts();
+  return (
+    <Sheet visible={visible} title={t('discover.whoCanSee')} onClose={onClose}>
+      <ListGroup>
+        {VISIBILITIES.map((wanted) => (
+          <ListRow
+            key={wanted}
+            title={t(`discover.seenBy.${wanted}`)}
+            subtitle={t(`discover.seenByHint.${wanted}`)}
+            right={<Tick isOn={wanted === current} />}
+            onPress={() => {
+              onChoose(wanted);
+              onClose();
+            }}
+          />
+        ))}
+      </ListGroup>
+    </Sheet>
+  );
+}

@@ -1,0 +1,79 @@
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { FollowButton } from '@/discover/people/FollowButton';
+import { openPostOptions } from '@/discover/posts/openPost';
+import { PostActions } from '@/discover/posts/PostActions';
+import { PostAuthor } from '@/discover/posts/PostAuthor';
+import { PostMediaGrid } from '@/discover/posts/PostMediaGrid';
+import { PostText } from '@/discover/posts/PostText';
+import { RepostOriginalCard } from '@/discover/posts/RepostOriginalCard';
+import type { SocialPost } from '@/foundation/api/social';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useLeave } from '@/foundation/navigation/useLeave';
+import { myId } from '@/foundation/session/perAccount';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { Tappable } from '@/foundation/ui/Tappable';
+
+const WIDEST = 480;
+
+/** One post, whole. */
+export function PostBlock({ post, onComment }: { post: SocialPost; onComment(): void }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const leave = useLeave();
+  const { width } = useWindowDimensions();
+  const { author, body, repostOf } = post;
+  const { userId, name, profileImage } = author;
+  const openProfile = () =>
+    navigation.navigate('DiscoverProfile', { id: userId, name, profileImage });
+  return (
+    <View style={[styles.block, common.rowDivider]}>
+      <View style={styles.head}>
+        <Tappable aria-label={name} onPress={openProfile}>
+          <SystemImAvatar uri={profileImage ?? undefined} name={name} size={42} />
+        </Tappable>
+        <PostAuthor author={author} createdAt={post.createdAt} onPress={openProfile} />
+        {userId !== myId() && (
+          <FollowButton userId={userId} isFollowing={author.following === true} />
+        )}
+        <Tappable
+          aria-label={t('discover.moreActions')}
+          onPress={() => openPostOptions(post, leave)}
+          style={styles.more}
+        >
+          <Icon name="ellipsis-horizontal" size={20} color={theme.v9.textSub} />
+        </Tappable>
+      </View>
+      {repostOf && body.trim() === '' && (
+        <Text style={common.subText}>{t('discover.reposted')}</Text>
+      )}
+      <PostText body={body} />
+      {post.media.length > 0 && (
+        <PostMediaGrid post={post} width={Math.min(WIDEST, width - 32)} radius={12} />
+      )}
+      {repostOf && (
+        <RepostOriginalCard
+          isWhole
+          post={repostOf}
+          onPress={(id) => navigation.dispatch(StackActions.push('PostDetail', { id }))}
+        />
+      )}
+      <PostActions
+        post={post}
+        onComment={onComment}
+        onRepost={() => navigation.navigate('ComposePost', { repostOf: post })}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 12, paddingHorizontal: 16, paddingTop: 12, paddingBottom: 6 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  more: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,202 @@
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useCallback, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, Text, View, type TextInput } from 'react-native';
+import { describeInteractionFailure } from '@/discover/posts/interactionFailure';
+import { changePost, postQuery } from '@/discover/posts/knownPosts';
+import { reportSocialPostView, type SocialComment } from '@/foundation/api/social';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { Button } from '@/foundation/ui/Button';
+import { LoadingState } from '@/foundation/ui/page/EmptyState';
+import { Loaded, LoadFailed } from '@/foundation/ui/page/Loaded';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
+import { useAction } from '@/foundation/ui/useAction';
+import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { CommentBar } from './CommentBar';
+import { commentsOf, commentsQuery, sendComment } from './commentsQuery';
+import { CommentThreadView, Toggle, writerOf } from './CommentThreadView';
+import { PostBlock } from './PostBlock';
+import { answerTo, threadsOf, type ReplyTarget } from './threads';
+
+const SHOWN_THREADS = 3;
+
+const countView = (postId: string) =>
+  void reportSocialPostView(postId).then(
+    ({ viewCount }) => changePost(postId, { viewCount }),
+    // Nobody has to know that they were not counted.
+    () => undefined,
+  );
+
+/** One post with all that was said below it. */
+export function PostDetailScreen({ route }: ScreenProps<'PostDetail'>) {
+  const t = useTexts();
+  const { id } = route.params;
+  const { theme } = useAppTheme();
+  const navigation = useNavigation();
+  const query = useQuery(postQuery(id));
+  const { refetch } = query;
+  const field = useRef<TextInput>(null);
+  const talk = useTalk(id, field);
+
+  useFocusEffect(
+    useCallback(() => {
+      void refetch({ cancelRefetch: false }).then(({ isSuccess }) => isSuccess && countView(id));
+    }, [refetch, id]),
+  );
+
+  return (
+    <View style={commonStylesFor(theme).pageWhite}>
+      <ScreenHeader
+        title={t('discover.post')}
+        backgroundColor={theme.v9.bgCard}
+        onBack={() => navigation.goBack()}
+      />
+      <KeyboardRoom>
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          style={styles.fill}
+          contentContainerStyle={styles.end}
+        >
+          <Loaded query={query} failed="discover.loadPostFailed">
+            {(post) => (
+              <>
+                <PostBlock post={post} onComment={() => field.current?.focus()} />
+                <Comments postId={id} talk={talk} />
+              </>
+            )}
+          </Loaded>
+        </ScrollView>
+        {query.data && (
+          <CommentBar
+            ref={field}
+            draft={talk.draft}
+            target={talk.target}
+            isSending={talk.isSending}
+            onChange={talk.setDraft}
+            onCancelReply={() => talk.setTarget(undefined)}
+            onSend={talk.send}
+          />
+        )}
+      </KeyboardRoom>
+    </View>
+  );
+}
+
+/** What is being written, to whom, and which threads stand open. */
+function useTalk(postId: string, field: React.RefObject<TextInput | null>) {
+  const t = useTexts();
+  const [draft, setDraft] = useState('');
+  const [target, setTarget] = useState<ReplyTarget>();
+  const [repliedTo, setRepliedTo] = useState<ReadonlyMap<string, string>>(new Map());
+  const [openThreads, setOpenThreads] = useState<ReadonlySet<string>>(new Set());
+  const [isAllShown, setAllShown] = useState(false);
+  const action = useAction(sendComment, 'discover.commentFailed', (error) =>
+    showThemedAlert({
+      ...describeInteractionFailure(error, 'comment'),
+      buttons: [{ text: t('discover.gotIt') }],
+    }),
+  );
+  const send = async () => {
+    const sent = await action.run(postId, draft, target?.parentId);
+    if (!sent) return;
+    if (target) setOpenThreads((open) => new Set(open).add(target.parentId));
+    else setAllShown(true);
+    if (target?.comment.parentId) {
+      setRepliedTo((known) => new Map(known).set(sent.id, writerOf(target.comment)));
+    }
+    setDraft('');
+    setTarget(undefined);
+  };
+  return {
+    draft,
+    setDraft,
+    target,
+    setTarget,
+    repliedTo,
+    openThreads,
+    isAllShown,
+    isSending: action.isRunning,
+    send: () => void send(),
+    reply(comment: SocialComment) {
+      setTarget(answerTo(comment));
+      field.current?.focus();
+    },
+    toggleAll: () => setAllShown((isShown) => !isShown),
+    toggleThread: (id: string) =>
+      setOpenThreads((open) => {
+        const next = new Set(open);
+        if (!next.delete(id)) next.add(id);
+        return next;
+      }),
+  };
+}
+
+function Comments({ postId, talk }: { postId: string; talk: ReturnType<typeof useTalk> }) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const query = useInfiniteQuery(commentsQuery(postId));
+  const { refetch } = query;
+  useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
+  if (!query.data) {
+    return query.error ? (
+      <LoadFailed query={query} failed="discover.loadCommentsFailed" />
+    ) : (
+      <LoadingState />
+    );
+  }
+  const threads = threadsOf(commentsOf(query.data));
+  const shown = talk.isAllShown ? threads : threads.slice(0, SHOWN_THREADS);
+  const rest = threads.length - SHOWN_THREADS;
+  return (
+    <>
+      {threads.length === 0 && (
+        <Text style={[common.emptySubtitle, styles.nothing]}>{t('discover.noComments')}</Text>
+      )}
+      {shown.map((thread) => (
+        <CommentThreadView
+          key={thread.root.id}
+          thread={thread}
+          isOpen={talk.openThreads.has(thread.root.id)}
+          repliedTo={talk.repliedTo}
+          onToggle={() => talk.toggleThread(thread.root.id)}
+          onReply={talk.reply}
+        />
+      ))}
+      {rest > 0 && (
+        <View style={styles.toggle}>
+          <Toggle
+            isOpen={talk.isAllShown}
+            label={
+              talk.isAllShown
+                ? t('discover.fewerComments')
+                : t('discover.moreComments', { count: rest })
+            }
+            onPress={talk.toggleAll}
+          />
+        </View>
+      )}
+      {query.hasNextPage && (
+        <Button
+          kind="tonal"
+          label={t('discover.loadMoreComments')}
+          loading={query.isFetchingNextPage}
+          onPress={() => void query.fetchNextPage()}
+          style={styles.more}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  end: { paddingBottom: 24 },
+  nothing: { paddingVertical: 40 },
+  toggle: { paddingHorizontal: 16, paddingTop: 8 },
+  more: { alignSelf: 'center', marginTop: 12 },
+});

@@ -1,0 +1,47 @@
+import { infiniteQueryOptions, type InfiniteData } from '@tanstack/react-query';
+import {
+  createSocialComment,
+  fetchSocialComments,
+  type SocialComment,
+  type SocialCommentPage,
+} from '@/foundation/api/social';
+import { queryClient } from '@/foundation/query/queryClient';
+import { changePost } from '@/discover/posts/knownPosts';
+import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
+
+type Pages = InfiniteData<SocialCommentPage, number>;
+
+export const commentsQuery = (postId: string) =>
+  infiniteQueryOptions({
+    queryKey: ['social', 'comments', postId],
+    queryFn: ({ pageParam, signal }) => fetchSocialComments(postId, pageParam, signal),
+    initialPageParam: 1,
+    getNextPageParam: ({ items, page, limit, total }) =>
+      items.length > 0 && page * limit < total ? page + 1 : null,
+  });
+
+/** Each once: what was just said comes again with its page. */
+export function commentsOf({ pages }: Pages): SocialComment[] {
+  const comments = new Map<string, SocialComment>();
+  for (const { items } of pages) for (const comment of items) comments.set(comment.id, comment);
+  return [...comments.values()];
+}
+
+/** Says it, and shows it at the end of what is loaded. */
+export async function sendComment(
+  postId: string,
+  words: string,
+  parentId?: string,
+): Promise<SocialComment> {
+  const { commentCount, reward, ...comment } = await createSocialComment(postId, words, parentId);
+  const { queryKey } = commentsQuery(postId);
+  queryClient.setQueryData<Pages>(queryKey, (data) => {
+    const last = data?.pages.at(-1);
+    if (!data || !last) return data;
+    const pages = [...data.pages.slice(0, -1), { ...last, items: [...last.items, comment] }];
+    return { ...data, pages };
+  });
+  changePost(postId, { commentCount });
+  showSocialRewardToast(reward, 'comment');
+  return comment;
+}

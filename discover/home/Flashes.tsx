@@ -1,0 +1,141 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { linkTo } from '@/discover/news/newsQueries';
+import { clockOf } from '@/discover/posts/postWords';
+import type { SocialNewsItem } from '@/foundation/api/social';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Chevron } from '@/foundation/ui/Chevron';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { NewsList } from './NewsList';
+
+const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ');
+
+/** Mar 5, 3月5日 */
+function dateIn(locale: 'en' | 'zh'): string {
+  const now = new Date();
+  const [month, day] = [now.getMonth(), now.getDate()];
+  return locale === 'en' ? `${MONTHS[month]} ${day}` : `${month + 1}月${day}日`;
+}
+
+/** News in a few lines, along a line of time. */
+export function Flashes() {
+  return (
+    <NewsList
+      kind="flash"
+      failed="discover.loadNewsFailed"
+      nothing="discover.noNews"
+      header={<NewsHead />}
+      renderRow={(item, place) => <FlashRow item={item} {...place} />}
+    />
+  );
+}
+
+function NewsHead() {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const locale = useStore(language);
+  const [isNoticeShown, setNoticeShown] = useState(true);
+  return (
+    <View style={styles.head}>
+      {isNoticeShown && (
+        <Tappable
+          onPress={() => setNoticeShown(false)}
+          style={[styles.notice, { backgroundColor: theme.v9.redpacketBg }]}
+        >
+          <Icon name="flash-outline" size={18} color={theme.v9.dangerText} />
+          <Text style={[styles.noticeText, { color: theme.v9.dangerText }]}>
+            {t('discover.newsNotice')}
+          </Text>
+          <Chevron />
+        </Tappable>
+      )}
+      <Text style={common.sectionTitle}>{t('discover.today', { date: dateIn(locale) })}</Text>
+    </View>
+  );
+}
+
+interface FlashRowProps {
+  item: SocialNewsItem;
+  isFirst: boolean;
+  isLast: boolean;
+}
+
+function FlashRow({ item, isFirst, isLast }: FlashRowProps) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const { v9 } = theme;
+  return (
+    <Tappable
+      feedback="highlight"
+      onPress={() => navigation.navigate('NewsDetail', linkTo(item))}
+      style={[
+        styles.row,
+        { backgroundColor: v9.bgCard },
+        isFirst && styles.first,
+        isLast && styles.last,
+      ]}
+    >
+      <View style={styles.time}>
+        <View style={[styles.dot, { backgroundColor: v9.brand }]} />
+        <Text style={common.subText}>{clockOf(item.publishedAt)}</Text>
+      </View>
+      <View
+        style={[styles.words, !isLast && common.rowDivider, { borderBottomColor: v9.dividerSoft }]}
+      >
+        <Text style={common.rowTitleMedium}>{item.title}</Text>
+        {item.summary && (
+          <Text numberOfLines={3} style={[common.rowValue, styles.summary]}>
+            {item.summary}
+          </Text>
+        )}
+        {item.sourceName !== '' && (
+          <Text style={[common.subText, styles.source, { backgroundColor: v9.bgField }]}>
+            {item.sourceName}
+          </Text>
+        )}
+      </View>
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: 12, paddingBottom: 12 },
+  notice: {
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+  },
+  noticeText: { flex: 1, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+  row: { flexDirection: 'row', gap: 12, paddingHorizontal: 16 },
+  first: { borderTopLeftRadius: 16, borderTopRightRadius: 16 },
+  last: { borderBottomLeftRadius: 16, borderBottomRightRadius: 16 },
+  time: {
+    width: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    alignSelf: 'flex-start',
+    paddingTop: 15,
+  },
+  dot: { width: 6, height: 6, borderRadius: 3 },
+  words: { flex: 1, gap: 6, paddingVertical: 14 },
+  summary: { lineHeight: 20 },
+  source: {
+    alignSelf: 'flex-start',
+    paddingHorizontal: 8,
+    paddingVertical: 2,
+    borderRadius: 11,
+    overflow: 'hidden',
+  },
+});

@@ -1,0 +1,66 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useInfiniteQuery } from '@tanstack/react-query';
+import type { ReactElement } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useNewsQuery } from '@/discover/news/newsQueries';
+import type { SocialNewsItem, SocialNewsKind } from '@/foundation/api/social';
+import type { PlainTextKey } from '@/foundation/i18n/texts';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { usePull } from '@/foundation/ui/lists/usePull';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+
+interface NewsListProps {
+  kind: SocialNewsKind;
+  failed: PlainTextKey;
+  nothing: PlainTextKey;
+  header?: ReactElement;
+  renderRow(item: SocialNewsItem, place: { isFirst: boolean; isLast: boolean }): ReactElement;
+}
+
+/** What editors bring, the newest first. */
+export function NewsList({ kind, failed, nothing, header, renderRow }: NewsListProps) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const query = useInfiniteQuery(useNewsQuery(kind));
+  const pull = usePull(() => query.refetch({ throwOnError: true }));
+  const items = query.data?.pages.flatMap((page) => page.items) ?? [];
+  return (
+    <LegendList
+      data={items}
+      extraData={items.length}
+      keyExtractor={({ id }) => id}
+      estimatedItemSize={120}
+      renderItem={({ item, index }) => (
+        <View style={styles.place}>
+          {renderRow(item, { isFirst: index === 0, isLast: index === items.length - 1 })}
+        </View>
+      )}
+      ListHeaderComponent={header && <View style={styles.place}>{header}</View>}
+      ListEmptyComponent={
+        <Loaded
+          query={{ data: query.data && items, error: query.error, refetch: query.refetch }}
+          failed={failed}
+          empty={<EmptyState drawing="notices" title={t(nothing)} />}
+        />
+      }
+      ListFooterComponent={
+        query.isFetchingNextPage ? <ActivityIndicator color={v9.brandDeep} /> : null
+      }
+      showsVerticalScrollIndicator={false}
+      {...pull}
+      onEndReached={() => {
+        if (query.hasNextPage && !query.isFetchingNextPage) void query.fetchNextPage();
+      }}
+      style={[styles.list, { backgroundColor: v9.bgPage }]}
+      contentContainerStyle={styles.content}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  content: { paddingTop: 12, paddingBottom: 24 },
+  place: { paddingHorizontal: 16 },
+});

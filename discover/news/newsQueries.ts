@@ -1,0 +1,33 @@
+import { infiniteQueryOptions, queryOptions } from '@tanstack/react-query';
+import {
+  fetchSocialNews,
+  fetchSocialNewsDetail,
+  type SocialNewsItem,
+  type SocialNewsKind,
+} from '@/foundation/api/social';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { cursorPages } from '@/discover/posts/knownPosts';
+
+/** Each language has news of its own. */
+export function useNewsQuery(kind: SocialNewsKind) {
+  const locale = useStore(language);
+  return infiniteQueryOptions({
+    queryKey: ['social', 'news', kind, locale],
+    queryFn: ({ pageParam, signal }) =>
+      fetchSocialNews(kind, locale, { cursor: pageParam, signal }),
+    ...cursorPages,
+  });
+}
+
+export const newsItemQuery = (id: string) =>
+  queryOptions({
+    queryKey: ['social', 'newsItem', id],
+    queryFn: ({ signal }) => fetchSocialNewsDetail(id, signal),
+  });
+
+/** What the page of an entry shows until the whole has come. */
+export const linkTo = ({ id, ...item }: SocialNewsItem) => {
+  const { title, sourceName, publishedAt, summary, category } = item;
+  return { id, preview: { title, sourceName, publishedAt, summary, category } };
+};

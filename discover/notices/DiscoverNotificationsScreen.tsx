@@ -1,0 +1,130 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
+import { markNotificationsRead, type InteractionNotificationTab } from '@/foundation/api/social';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { SheetAction } from '@/foundation/ui/layers/SheetAction';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { usePull } from '@/foundation/ui/lists/usePull';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { NoticeRow } from './NoticeRow';
+import { changeNotices, noticesQuery } from './noticesQuery';
+import { openSystemMessages } from './openSystemMessages';
+
+const TABS = [
+  ['all', 'discover.all'],
+  ['reply', 'discover.replies'],
+  ['like', 'discover.likes'],
+  ['follow', 'discover.followers'],
+] as const;
+
+async function markAllRead(): Promise<void> {
+  await markNotificationsRead({ all: true });
+  changeNotices((notice) => ({ ...notice, read: true }));
+  refreshDiscoverUnreadCount();
+}
+
+/** What others have done to one's posts, and who follows one. */
+export function DiscoverNotificationsScreen() {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const { bottom } = useAppSafeAreaInsets();
+  const [tab, setTab] = useState<InteractionNotificationTab>('all');
+  const query = useInfiniteQuery({ ...noticesQuery(tab), staleTime: 0 });
+  const pull = usePull(() => query.refetch({ throwOnError: true }));
+  const notices = query.data?.pages.flatMap(({ items }) => items) ?? [];
+
+  // Once a visit: what comes while the page is open stays marked as new.
+  const isMarked = useRef(false);
+  const hasNew = !query.isFetching && notices.some(({ read }) => !read);
+  useEffect(() => {
+    if (!hasNew || isMarked.current) return;
+    isMarked.current = true;
+    void markAllRead().catch((error: unknown) => console.warn('[discover] not marked', error));
+  }, [hasNew]);
+
+  return (
+    <ListPage
+      title={t('discover.notices')}
+      right={
+        <View style={styles.system}>
+          <SheetAction
+            isMain
+            label={t('discover.system')}
+            onPress={() => void openSystemMessages()}
+          />
+        </View>
+      }
+    >
+      <View>
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          contentContainerStyle={styles.tabs}
+        >
+          {TABS.map(([key, label]) => (
+            <Tappable
+              key={key}
+              role="tab"
+              aria-selected={key === tab}
+              onPress={() => setTab(key)}
+              style={[styles.tab, { backgroundColor: key === tab ? v9.brandSoft : v9.bgCard }]}
+            >
+              <Text
+                {...SNUG_TEXT}
+                style={[styles.label, { color: key === tab ? v9.brandDeep : v9.textSub }]}
+              >
+                {t(label)}
+              </Text>
+            </Tappable>
+          ))}
+        </ScrollView>
+      </View>
+      <LegendList
+        key={tab}
+        data={notices}
+        keyExtractor={({ id }) => id}
+        estimatedItemSize={102}
+        renderItem={({ item }) => <NoticeRow notice={item} />}
+        ListEmptyComponent={
+          <Loaded
+            query={{ data: query.data && notices, error: query.error, refetch: query.refetch }}
+            failed="discover.loadNoticesFailed"
+            empty={<EmptyState drawing="notices" title={t('discover.noNotices')} />}
+          />
+        }
+        ListFooterComponent={
+          query.isFetchingNextPage ? <ActivityIndicator color={v9.brandDeep} /> : null
+        }
+        showsVerticalScrollIndicator={false}
+        {...pull}
+        onEndReached={() => {
+          if (query.hasNextPage && !query.isFetchingNextPage) void query.fetchNextPage();
+        }}
+        style={styles.list}
+        contentContainerStyle={{ paddingBottom: bottom + 24 }}
+      />
+    </ListPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  system: { paddingRight: 8 },
+  tabs: { gap: 8, paddingHorizontal: 16, paddingVertical: 8 },
+  tab: {
+    height: 36,
+    paddingHorizontal: 16,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  label: { fontSize: 14, lineHeight: 19, fontWeight: '600' },
+  list: { flex: 1 },
+});

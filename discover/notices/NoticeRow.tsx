@@ -1,0 +1,111 @@
+import { useNavigation } from '@react-navigation/native';
+import { StyleSheet, Text, View } from 'react-native';
+import { nameOr, relativeTime } from '@/discover/posts/postWords';
+import { markFollowed } from '@/discover/posts/knownPosts';
+import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
+import {
+  markNotificationsRead,
+  toggleSocialFollow,
+  type InteractionNotification,
+} from '@/foundation/api/social';
+import { errorDetail } from '@/foundation/errors/errorText';
+import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { changeNotices } from './noticesQuery';
+
+const DEEDS: Partial<Record<string, PlainTextKey>> = {
+  follow: 'discover.didFollow',
+  like: 'discover.didLike',
+  reply: 'discover.didReply',
+};
+
+async function followBack(userId: string): Promise<void> {
+  const { following } = await toggleSocialFollow(userId, false);
+  changeNotices((notice) => (notice.actor.userId === userId ? { ...notice, following } : notice));
+  markFollowed(userId, following);
+}
+
+/** At once on the page; whatever the service says, the user has seen it. */
+async function markRead({ id }: InteractionNotification): Promise<void> {
+  const mark = (read: boolean) =>
+    changeNotices((notice) => (notice.id === id ? { ...notice, read } : notice));
+  mark(true);
+  try {
+    await markNotificationsRead({ ids: [id] });
+    refreshDiscoverUnreadCount();
+  } catch {
+    mark(false);
+  }
+}
+
+export function NoticeRow({ notice }: { notice: InteractionNotification }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const { type, actor, postId, bodySnippet, read, following, createdAt } = notice;
+  const follow = useAction(followBack, 'discover.followBackFailed', (error) =>
+    showToast({
+      type: 'error',
+      text1: say('discover.followBackFailed'),
+      text2: errorDetail(error) ?? say('discover.tryAgain'),
+    }),
+  );
+  const name = nameOr(actor.name, actor.userId);
+  const deed = DEEDS[type];
+  const open = () => {
+    if (!read) void markRead(notice);
+    if (type === 'follow') {
+      const { userId, profileImage } = actor;
+      navigation.navigate('DiscoverProfile', { id: userId, name, profileImage });
+    } else if (postId) navigation.navigate('PostDetail', { id: postId });
+  };
+  return (
+    <Tappable
+      feedback="highlight"
+      onPress={open}
+      style={[
+        styles.row,
+        common.rowDivider,
+        { backgroundColor: read ? theme.v9.bgCard : theme.v9.pinRow },
+      ]}
+    >
+      <SystemImAvatar uri={actor.profileImage ?? undefined} name={name} size={48} />
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={common.rowTitleMedium}>
+          {name}
+        </Text>
+        <Text numberOfLines={2} style={common.rowValue}>
+          {[deed && t(deed), bodySnippet].filter(Boolean).join('：')}
+        </Text>
+        <Text style={common.subText}>{relativeTime(createdAt, t)}</Text>
+      </View>
+      {type === 'follow' && !following && (
+        <Button
+          kind="small"
+          label={t('discover.followBack')}
+          loading={follow.isRunning}
+          onPress={() => void follow.run(actor.userId)}
+        />
+      )}
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 88,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+  },
+  words: { flex: 1, gap: 2 },
+});

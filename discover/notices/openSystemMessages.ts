@@ -1,0 +1,17 @@
+import { switchToConversation } from '@/chat/core/openingConversation';
+import { openConversation } from '@/chat/list/conversationActions';
+import { t } from '@/foundation/i18n/texts';
+import { SYSTEM_IM_USER_ID } from '@/foundation/ui/people/systemAccount';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+
+/** Opens the chat in which Vorna itself writes, once it has written anything. */
+export async function openSystemMessages(): Promise<void> {
+  const conversationID = `C2C${SYSTEM_IM_USER_ID}`;
+  try {
+    await switchToConversation(conversationID);
+  } catch {
+    showToast({ type: 'info', text1: t('discover.noSystem') });
+    return;
+  }
+  openConversation(conversationID);
+}

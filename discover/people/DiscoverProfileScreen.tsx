@@ -1,0 +1,123 @@
+import { useNavigation } from '@react-navigation/native';
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { LineTabs } from '@/discover/home/LineTabs';
+import { userPostsQuery } from '@/discover/posts/knownPosts';
+import { PostList } from '@/discover/posts/PostList';
+import { nameOr } from '@/discover/posts/postWords';
+import { socialProfileQuery } from '@/foundation/api/social';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { personQuery } from './personQuery';
+import { ProfileHead } from './ProfileHead';
+import { reportUser } from './report';
+import { UserReplies } from './UserReplies';
+
+type Tab = 'posts' | 'replies';
+
+/** What somebody has shown and said; one's own is the place to change or delete it. */
+export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>) {
+  const t = useTexts();
+  const { auth } = useAuth();
+  const id = route.params?.id ?? auth?.im.userId ?? '';
+  const { theme } = useAppTheme();
+  const navigation = useNavigation();
+  const [tab, setTab] = useState<Tab>('posts');
+  const [isAsking, setAsking] = useState(false);
+
+  const posts = userPostsQuery(id);
+  const query = useInfiniteQuery(posts);
+  const profile = useQuery(socialProfileQuery(id));
+  const { data: person } = useQuery(personQuery(id));
+  const isOwn = id === auth?.im.userId;
+  const known = query.data?.pages[0]?.items[0]?.author;
+  const name = nameOr(person?.name ?? route.params?.name ?? known?.name, id);
+
+  const head = (
+    <>
+      <ProfileHead
+        userId={id}
+        name={name}
+        isOwn={isOwn}
+        isOfficial={known?.isOfficial}
+        profileImage={person?.profileImage ?? route.params?.profileImage ?? known?.profileImage}
+        region={person?.region}
+        about={person?.description}
+        profile={profile.data}
+      />
+      <View style={[styles.tabs, { borderColor: theme.v9.divider }]}>
+        <LineTabs
+          isWide
+          active={tab}
+          onChange={setTab}
+          tabs={[
+            { key: 'posts', label: t('discover.posts') },
+            { key: 'replies', label: t('discover.replies') },
+          ]}
+        />
+      </View>
+    </>
+  );
+  return (
+    <View style={commonStylesFor(theme).pageWhite}>
+      <ScreenHeader
+        title={name}
+        backgroundColor={theme.v9.bgCard}
+        onBack={() => navigation.goBack()}
+        right={
+          isOwn ? undefined : (
+            <Tappable
+              aria-label={t('discover.moreActions')}
+              onPress={() => setAsking(true)}
+              style={styles.tool}
+            >
+              <Icon name="ellipsis-horizontal" color={theme.v9.textTitle} />
+            </Tappable>
+          )
+        }
+      />
+      {tab === 'posts' ? (
+        <PostList
+          isAtHome
+          query={query}
+          queryKey={posts.queryKey}
+          header={head}
+          failed="discover.loadProfileFailed"
+          empty={<EmptyState drawing="moments" title={t('discover.noOwnPosts')} />}
+          onRefresh={profile.refetch}
+        />
+      ) : (
+        <UserReplies userId={id} header={head} />
+      )}
+      <PostActionSheet
+        visible={isAsking}
+        title={t('discover.profileOptions')}
+        cancelLabel={t('common.cancel')}
+        actions={[
+          {
+            key: 'report-user',
+            label: t('discover.reportUser'),
+            icon: 'flag-outline',
+            destructive: true,
+            onPress: () => void reportUser(id),
+          },
+        ]}
+        onClose={() => setAsking(false)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  tabs: { borderBottomWidth: StyleSheet.hairlineWidth },
+});

@@ -1,0 +1,134 @@
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { infiniteQueryOptions, useInfiniteQuery } from '@tanstack/react-query';
+import { useCallback, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { LineTabs } from '@/discover/home/LineTabs';
+import { cursorPages } from '@/discover/posts/knownPosts';
+import { nameOr, shortId } from '@/discover/posts/postWords';
+import {
+  fetchSocialFollowers,
+  fetchSocialFollowing,
+  type SocialFollowUser,
+} from '@/foundation/api/social';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { myId } from '@/foundation/session/perAccount';
+import { CardList } from '@/foundation/ui/lists/CardList';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { UserRow } from '@/foundation/ui/people/UserRow';
+import { FollowButton } from './FollowButton';
+
+type Tab = 'following' | 'followers';
+
+const peopleQuery = (tab: Tab, userId: string) =>
+  infiniteQueryOptions({
+    queryKey: ['social', 'people', tab, userId],
+    queryFn: ({ pageParam: cursor, signal }) =>
+      (tab === 'following' ? fetchSocialFollowing : fetchSocialFollowers)(userId, {
+        cursor,
+        signal,
+      }),
+    ...cursorPages,
+  });
+
+/** Whom somebody follows, and who follows them. */
+export function DiscoverFollowListScreen({ route }: ScreenProps<'DiscoverFollowList'>) {
+  const t = useTexts();
+  const { id, tab: first = 'following' } = route.params;
+  const [tab, setTab] = useState<Tab>(first);
+  const labels = { following: t('discover.following'), followers: t('discover.followers') };
+  return (
+    <ListPage title={labels[tab]}>
+      <View style={styles.tabs}>
+        <LineTabs
+          isWide
+          active={tab}
+          onChange={setTab}
+          tabs={[
+            { key: 'following', label: labels.following },
+            { key: 'followers', label: labels.followers },
+          ]}
+        />
+      </View>
+      <People key={tab} tab={tab} userId={id} />
+    </ListPage>
+  );
+}
+
+function People({ tab, userId }: { tab: Tab; userId: string }) {
+  const t = useTexts();
+  const query = useInfiniteQuery(peopleQuery(tab, userId));
+  const { refetch } = query;
+  useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
+  const people = new Map<string, SocialFollowUser>();
+  for (const { items } of query.data?.pages ?? []) {
+    for (const person of items) people.set(person.userId, person);
+  }
+  const rows = [...people.values()];
+  return (
+    <CardList
+      rows={rows}
+      keyOf={(person) => person.userId}
+      renderRow={(person) => <PersonRow key={person.userId} person={person} />}
+      empty={
+        <Loaded
+          query={{ data: query.data && rows, error: query.error, refetch }}
+          failed="discover.loadListFailed"
+          empty={
+            <EmptyState
+              drawing="people"
+              title={t(tab === 'following' ? 'discover.followingNobody' : 'discover.noFollowers')}
+            />
+          }
+        />
+      }
+      onRefresh={() => refetch({ throwOnError: true })}
+      onEndReached={() => {
+        if (query.hasNextPage && !query.isFetchingNextPage) void query.fetchNextPage();
+      }}
+    />
+  );
+}
+
+export interface ShownPerson {
+  userId: string;
+  name: string;
+  profileImage: string | null;
+  following: boolean;
+  /** Stands in the place of the id. */
+  about?: string | null;
+}
+
+/** Somebody with the way to their page, and to their posts from now on. */
+export function PersonRow({ person }: { person: ShownPerson }) {
+  const navigation = useNavigation();
+  // The row stays when its person is not followed any more, until the list is read again.
+  const [changed, setChanged] = useState<boolean>();
+  const { userId, profileImage, about } = person;
+  const name = nameOr(person.name, userId);
+  return (
+    <UserRow
+      user={{
+        userID: userId,
+        name,
+        avatar: profileImage ?? undefined,
+        about: about?.trim() || `@${shortId(userId)}`,
+      }}
+      right={
+        userId !== myId() && (
+          <FollowButton
+            isEager
+            userId={userId}
+            isFollowing={changed ?? person.following}
+            onChanged={setChanged}
+          />
+        )
+      }
+      onPress={() => navigation.navigate('DiscoverProfile', { id: userId, name, profileImage })}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ tabs: { paddingHorizontal: 16, paddingBottom: 12 } });

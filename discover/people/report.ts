@@ -1,0 +1,26 @@
+import type { SocialPost } from '@/foundation/api/social';
+import { createStore } from '@/foundation/flow/store';
+import { myId, whileHere } from '@/foundation/session/perAccount';
+import { guardReport } from '@/moderation/reports/reportedTargets';
+
+export interface Reported {
+  userId: string;
+  /** When it is about one of their posts. */
+  postId?: string;
+  detail: string;
+}
+
+/** What is being reported now. */
+export const reported = createStore<Reported | null>(null);
+
+/** Nobody reports the same thing twice. */
+async function begin(kind: 'post' | 'user', targetId: string, target: Reported): Promise<void> {
+  const isHere = whileHere();
+  const isNew = await guardReport(kind, targetId, myId() ?? '');
+  if (isNew && isHere()) reported.set(target);
+}
+
+export const reportPost = ({ id, author, body }: SocialPost): Promise<void> =>
+  begin('post', id, { userId: author.userId, postId: id, detail: body });
+export const reportUser = (userId: string): Promise<void> =>
+  begin('user', userId, { userId, detail: `User profile: ${userId}` });

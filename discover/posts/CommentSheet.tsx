@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { createSocialComment, type SocialPost } from '@/foundation/api/social';
+import { useStore } from '@/foundation/flow/store';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { SheetAction } from '@/foundation/ui/layers/SheetAction';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
+import { describeInteractionFailure } from './interactionFailure';
+import { changePost } from './knownPosts';
+import { closePost, openPost } from './openPost';
+
+export const LONGEST_COMMENT = 200;
+
+async function send({ id }: SocialPost, words: string): Promise<true> {
+  const { commentCount, reward } = await createSocialComment(id, words);
+  changePost(id, { commentCount });
+  if (!showSocialRewardToast(reward, 'comment')) {
+    showToast({ type: 'success', text1: say('discover.commentSent') });
+  }
+  return true;
+}
+
+/** Says something to a post without leaving the list that is read. */
+export function CommentSheet() {
+  const open = useStore(openPost);
+  const post = open?.sheet === 'comments' ? open.post : undefined;
+  // Of another post nothing is left of what was written here.
+  return <CommentForm key={post?.id} post={post} />;
+}
+
+function CommentForm({ post }: { post: SocialPost | undefined }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const [draft, setDraft] = useState('');
+  const [failure, setFailure] = useState('');
+  const action = useAction(send, 'discover.commentFailed', (error) =>
+    setFailure(describeInteractionFailure(error, 'comment').message),
+  );
+  const canSend = draft.trim() !== '' && !action.isRunning;
+  const submit = async () => {
+    if (!post || !canSend) return;
+    setFailure('');
+    if (await action.run(post, draft)) setDraft('');
+  };
+  return (
+    <Sheet
+      visible={post !== undefined}
+      title={t('discover.comments')}
+      left={<SheetAction label={t('common.close')} onPress={closePost} />}
+      right={
+        <SheetAction
+          isMain
+          label={t('discover.send')}
+          isReady={canSend}
+          disabled={!canSend}
+          aria-busy={action.isRunning}
+          onPress={() => void submit()}
+        />
+      }
+      onClose={closePost}
+    >
+      {failure !== '' && (
+        <View role="alert" style={[styles.failure, { backgroundColor: theme.v9.redpacketBg }]}>
+          <Icon name="alert-circle-outline" size={20} color={theme.v9.dangerText} />
+          <Text style={[common.subText, styles.words, { color: theme.v9.dangerText }]}>
+            {failure}
+          </Text>
+        </View>
+      )}
+      <TextInput
+        autoFocus
+        multiline
+        aria-label={t('discover.writeComment')}
+        maxLength={LONGEST_COMMENT}
+        placeholder={t('discover.writeComment')}
+        placeholderTextColor={theme.v9.textSub}
+        value={draft}
+        onChangeText={setDraft}
+        style={[common.inputField, styles.field]}
+      />
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  failure: { flexDirection: 'row', gap: 8, padding: 12, borderRadius: 12 },
+  words: { flex: 1 },
+  field: { minHeight: 96, maxHeight: 180, paddingVertical: 12, textAlignVertical: 'top' },
+});

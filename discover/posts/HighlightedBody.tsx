@@ -1,0 +1,26 @@
+import { Text, type StyleProp, type TextStyle } from 'react-native';
+import { useAppTheme } from '@/foundation/theme/theme';
+
+interface HighlightedBodyProps {
+  text: string;
+  numberOfLines?: number;
+  style: StyleProp<TextStyle>;
+}
+
+/** Somebody's words, with their topics in blue. */
+export function HighlightedBody({ text, numberOfLines, style }: HighlightedBodyProps) {
+  const color = useAppTheme().theme.v9.brandDeep;
+  return (
+    <Text numberOfLines={numberOfLines} style={style}>
+      {text.split(/(#[^\s#]+)/).map((piece, at) =>
+        piece.startsWith('#') ? (
+          <Text key={at} style={{ color }}>
+            {piece}
+          </Text>
+        ) : (
+          piece
+        ),
+      )}
+    </Text>
+  );
+}

@@ -1,0 +1,99 @@
+import { StyleSheet, Text, View } from 'react-native';
+import type { SocialPost } from '@/foundation/api/social';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon, type IconName } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { useAction } from '@/foundation/ui/useAction';
+import { toggleLike } from './postActions';
+import { formatViewCount } from './postWords';
+import { tellFailure } from './tellFailure';
+
+const LIKED = '#EF4444';
+
+interface PostActionsProps {
+  post: SocialPost;
+  onComment(): void;
+  onRepost(): void;
+}
+
+/** Comments, reposts, likes and views, each with its count. */
+export function PostActions({ post, onComment, onRepost }: PostActionsProps) {
+  const t = useTexts();
+  const like = useAction(toggleLike, 'discover.likeFailed', tellFailure('discover.likeFailed'));
+  const { commentCount, repostCount, likeCount, likedByMe, viewCount } = post;
+  return (
+    <View style={styles.row}>
+      <Count
+        icon="chatbubble-outline"
+        count={commentCount}
+        label={t('discover.commentCount', { count: commentCount })}
+        onPress={onComment}
+      />
+      <Count
+        icon="repeat-outline"
+        count={repostCount}
+        label={t('discover.repostCount', { count: repostCount })}
+        onPress={onRepost}
+      />
+      <Count
+        icon={likedByMe ? 'heart' : 'heart-outline'}
+        color={likedByMe ? LIKED : undefined}
+        count={likeCount}
+        isOn={likedByMe}
+        isBusy={like.isRunning}
+        label={t('discover.likeCount', { count: likeCount })}
+        onPress={() => void like.run(post.id)}
+      />
+      <Count
+        icon="eye-outline"
+        count={viewCount}
+        label={t('discover.viewCount', { count: viewCount })}
+      />
+    </View>
+  );
+}
+
+interface CountProps {
+  icon: IconName;
+  count: number;
+  label: string;
+  color?: string;
+  isOn?: boolean;
+  isBusy?: boolean;
+  onPress?: () => void;
+}
+
+function Count({ icon, count, label, color, isOn, isBusy, onPress }: CountProps) {
+  const { textSub } = useAppTheme().theme.v9;
+  const content = (
+    <>
+      <Icon name={icon} size={18} color={color ?? textSub} />
+      <Text style={[styles.count, { color: color ?? textSub }]}>{formatViewCount(count)}</Text>
+    </>
+  );
+  if (!onPress) {
+    return (
+      <View accessible aria-label={label} style={styles.action}>
+        {content}
+      </View>
+    );
+  }
+  return (
+    <Tappable
+      aria-label={label}
+      aria-pressed={isOn}
+      disabled={isBusy}
+      onPress={onPress}
+      style={styles.action}
+    >
+      {content}
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', justifyContent: 'space-between', maxWidth: 320 },
+  action: { minWidth: 48, height: 36, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  count: { fontSize: 13, lineHeight: 18 },
+});

@@ -1,0 +1,116 @@
+import { useNavigation } from '@react-navigation/native';
+import { memo } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { FollowButton } from '@/discover/people/FollowButton';
+import type { SocialPost } from '@/foundation/api/social';
+import { useTexts } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { openComments, openPostOptions } from './openPost';
+import { PostActions } from './PostActions';
+import { PostAuthor } from './PostAuthor';
+import { PostMediaGrid } from './PostMediaGrid';
+import { PostText } from './PostText';
+import { RepostOriginalCard } from './RepostOriginalCard';
+
+interface PostCardProps {
+  post: SocialPost;
+  /** Where people meet whom they don't know yet. */
+  isSuggesting?: boolean;
+  /** On the page of its author nothing leads there again. */
+  isAtHome?: boolean;
+}
+
+/** A post among others; a tap opens it with all that was said below. */
+export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }: PostCardProps) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const navigation = useNavigation();
+  const { width } = useWindowDimensions();
+  const { id, author, body, media, repostOf } = post;
+  const isOwn = author.userId === myId();
+  const isFollowing = author.following === true;
+  const openProfile = () => {
+    const { userId, name, profileImage } = author;
+    navigation.navigate('DiscoverProfile', { id: userId, name, profileImage });
+  };
+  return (
+    <Tappable
+      role="article"
+      feedback="highlight"
+      onPress={() => navigation.navigate('PostDetail', { id })}
+      style={[styles.card, { backgroundColor: theme.v9.bgCard, borderColor: theme.v9.divider }]}
+    >
+      <Tappable
+        aria-label={author.name}
+        disabled={isAtHome}
+        onPress={openProfile}
+        style={styles.face}
+      >
+        <SystemImAvatar uri={author.profileImage ?? undefined} name={author.name} size={36} />
+      </Tappable>
+      <View style={styles.content}>
+        {isSuggesting && !isOwn && !isFollowing && (
+          <Text style={common.subText}>{t('discover.suggested')}</Text>
+        )}
+        {repostOf && body.trim() === '' && (
+          <View style={styles.reposted}>
+            <Icon name="repeat-outline" size={14} color={theme.v9.textSub} />
+            <Text style={common.subText}>{t('discover.reposted')}</Text>
+          </View>
+        )}
+        <View style={styles.head}>
+          <PostAuthor
+            author={author}
+            createdAt={post.createdAt}
+            onPress={isAtHome ? undefined : openProfile}
+          />
+          {!isOwn && <FollowButton userId={author.userId} isFollowing={isFollowing} />}
+          <Tappable
+            aria-label={t('discover.moreActions')}
+            onPress={() => openPostOptions(post)}
+            style={styles.more}
+          >
+            <Icon name="ellipsis-horizontal" size={18} color={theme.v9.textSub} />
+          </Tappable>
+        </View>
+        <PostText body={body} />
+        {media.length > 0 && (
+          <PostMediaGrid post={post} width={Math.min(260, width - 88)} radius={10} />
+        )}
+        {repostOf && (
+          <RepostOriginalCard
+            post={repostOf}
+            onPress={(rootId) => navigation.navigate('PostDetail', { id: rootId })}
+          />
+        )}
+        <PostActions
+          post={post}
+          onComment={() => openComments(post)}
+          onRepost={() => navigation.navigate('ComposePost', { repostOf: post })}
+        />
+      </View>
+    </Tappable>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    gap: 10,
+    paddingHorizontal: 16,
+    paddingTop: 14,
+    paddingBottom: 4,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  face: { alignSelf: 'flex-start' },
+  content: { flex: 1, gap: 8 },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
+  reposted: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  more: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center', marginRight: -5 },
+});

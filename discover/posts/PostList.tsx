@@ -1,0 +1,99 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useFocusEffect } from '@react-navigation/native';
+import type { UseInfiniteQueryResult } from '@tanstack/react-query';
+import { useCallback, useRef, type ReactElement } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { SocialPost } from '@/foundation/api/social';
+import type { Phrase } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { usePull } from '@/foundation/ui/lists/usePull';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { refreshPages, type PostPages } from './knownPosts';
+import { PostCard } from './PostCard';
+
+interface PostListProps {
+  query: UseInfiniteQueryResult<PostPages>;
+  queryKey: readonly unknown[];
+  failed: Phrase;
+  empty: ReactElement;
+  header?: ReactElement;
+  isSuggesting?: boolean;
+  isAtHome?: boolean;
+  /** Reads what stands above the posts, when the list is pulled downwards. */
+  onRefresh?(): Promise<unknown>;
+}
+
+const POST = 240;
+/** Room for the round button that lies over the end. */
+const END = 96;
+
+/** Each post once: one that has moved meanwhile stands on two pages. */
+function postsOf({ pages }: PostPages): SocialPost[] {
+  const posts = new Map<string, SocialPost>();
+  for (const { items } of pages) for (const post of items) posts.set(post.id, post);
+  return [...posts.values()];
+}
+
+/** Posts without end, of which only those in sight are drawn. */
+export function PostList(props: PostListProps) {
+  const { query, queryKey, failed, empty, header, isSuggesting, isAtHome, onRefresh } = props;
+  const { v9 } = useAppTheme().theme;
+  const { bottom } = useAppSafeAreaInsets();
+  const offset = useRef(0);
+  const pull = usePull(() => Promise.all([refreshPages(queryKey), onRefresh?.()]));
+  const [name] = [JSON.stringify(queryKey)];
+
+  // Whoever comes back to the beginning finds it new; whoever was reading further down keeps their place.
+  useFocusEffect(
+    useCallback(() => {
+      if (offset.current > 0) return;
+      void refreshPages(JSON.parse(name) as unknown[]).catch(() => undefined);
+    }, [name]),
+  );
+
+  const posts = query.data ? postsOf(query.data) : [];
+  const { hasNextPage, isFetchingNextPage } = query;
+  return (
+    <LegendList
+      data={posts}
+      keyExtractor={({ id }) => id}
+      estimatedItemSize={POST}
+      renderItem={({ item }) => (
+        <PostCard post={item} isSuggesting={isSuggesting} isAtHome={isAtHome} />
+      )}
+      ListHeaderComponent={header}
+      ListEmptyComponent={
+        <Loaded
+          query={{ data: query.data && posts, error: query.error, refetch: query.refetch }}
+          failed={failed}
+          empty={empty}
+        />
+      }
+      ListFooterComponent={
+        isFetchingNextPage ? (
+          <View style={styles.more}>
+            <ActivityIndicator color={v9.brandDeep} />
+          </View>
+        ) : null
+      }
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+      {...pull}
+      onScroll={({ nativeEvent }) => {
+        offset.current = nativeEvent.contentOffset.y;
+      }}
+      onEndReached={() => {
+        if (hasNextPage && !isFetchingNextPage) void query.fetchNextPage();
+      }}
+      onEndReachedThreshold={1}
+      style={styles.list}
+      contentContainerStyle={{ paddingBottom: bottom + END }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  more: { paddingVertical: 16 },
+});

@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import type { SocialPost } from '@/foundation/api/social';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
+import { PostActionSheet, type SheetAction } from '@/foundation/ui/layers/ActionSheet';
+import { useAction } from '@/foundation/ui/useAction';
+import { reportPost } from '@/discover/people/report';
+import { closePost, openPost } from './openPost';
+import { deletePost, setVisibility } from './postActions';
+import { tellFailure } from './tellFailure';
+import { VISIBILITIES } from './visibilities';
+
+/** What can be done with a post: one's own can be hidden or deleted, others reported. */
+export function PostOptions() {
+  const t = useTexts();
+  const open = useStore(openPost);
+  const [seenBy, setSeenBy] = useState<SocialPost>();
+  const change = useAction(
+    setVisibility,
+    'discover.updateFailed',
+    tellFailure('discover.updateFailed'),
+  );
+  const remove = useAction(
+    deletePost,
+    'discover.deleteFailed',
+    tellFailure('discover.deleteFailed'),
+  );
+  const post = open?.sheet === 'options' ? open.post : undefined;
+  const own = (mine: SocialPost): SheetAction[] => [
+    {
+      key: 'visibility',
+      label: t('discover.changeVisibility'),
+      icon: 'eye-outline',
+      onPress: () => setSeenBy(mine),
+    },
+    {
+      key: 'delete',
+      label: t('discover.deletePost'),
+      icon: 'trash-outline',
+      destructive: true,
+      onPress: () => void remove.run(mine).then((isGone) => isGone && open?.onDeleted?.()),
+    },
+  ];
+  const others = (theirs: SocialPost): SheetAction[] => [
+    {
+      key: 'report',
+      label: t('discover.reportPost'),
+      icon: 'flag-outline',
+      destructive: true,
+      onPress: () => void reportPost(theirs),
+    },
+  ];
+  return (
+    <>
+      <PostActionSheet
+        visible={post !== undefined}
+        title={t('discover.postOptions')}
+        cancelLabel={t('common.cancel')}
+        actions={post ? (post.author.userId === myId() ? own(post) : others(post)) : []}
+        onClose={closePost}
+      />
+      <PostActionSheet
+        visible={seenBy !== undefined}
+        title={t('discover.whoCanSeePost')}
+        cancelLabel={t('common.cancel')}
+        actions={VISIBILITIES.map((wanted) => ({
+          key: wanted,
+          label: t(`discover.seenBy.${wanted}`),
+          icon: wanted === seenBy?.visibility ? 'radio-button-on' : 'radio-button-off',
+          onPress: () => seenBy && void change.run(seenBy, wanted),
+        }))}
+        onClose={() => setSeenBy(undefined)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,34 @@
+import { View } from 'react-native';
+import { LiveChatMessageCard } from '@/chat/kinds/cards/liveCard';
+import { ReplayChatMessageCard } from '@/chat/kinds/cards/replayCard';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { HighlightedBody } from './HighlightedBody';
+import { findShare } from './shares';
+
+/** What a post says; a live room or a replay that it links to stands below as a card. */
+export function PostText({ body }: { body: string }) {
+  const { theme } = useAppTheme();
+  const share = findShare(body);
+  const words = share?.words ?? body;
+  return (
+    <>
+      {words.trim() !== '' && (
+        <HighlightedBody text={words} style={commonStylesFor(theme).bodyText} />
+      )}
+      {share && (
+        <View>
+          {share.kind === 'live' ? (
+            <LiveChatMessageCard
+              payload={{ elemType: 'live', sessionId: share.id, title: words }}
+            />
+          ) : (
+            <ReplayChatMessageCard
+              payload={{ elemType: 'replay', replayId: share.id, title: words }}
+            />
+          )}
+        </View>
+      )}
+    </>
+  );
+}

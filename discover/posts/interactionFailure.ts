@@ -1,0 +1,27 @@
+import { errorReason } from '@/foundation/errors/errorReason';
+import { isRateLimitErrorMessage } from '@/foundation/errors/errorText';
+import { t } from '@/foundation/i18n/texts';
+
+export interface InteractionNotice {
+  title: string;
+  message: string;
+}
+
+const MUTED = /muted from/i;
+
+/** Tells apart who is muted, who writes too often, and what went wrong on the way. */
+export function describeInteractionFailure(
+  error: unknown,
+  kind: 'comment' | 'post',
+): InteractionNotice {
+  const said = error instanceof Error ? error.message : '';
+  const isComment = kind === 'comment';
+  const title = t(isComment ? 'discover.commentFailed' : 'discover.postFailed');
+  if (errorReason(error) === 'tooOften' || isRateLimitErrorMessage(said)) {
+    return { title, message: t('failure.tooOften') };
+  }
+  if (!MUTED.test(said)) return { title, message: t('discover.sendFailedHint') };
+  return isComment
+    ? { title: t('discover.cantComment'), message: t('discover.cantCommentHint') }
+    : { title: t('discover.cantPost'), message: t('discover.cantPostHint') };
+}

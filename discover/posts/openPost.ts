@@ -1,0 +1,20 @@
+import type { SocialPost } from '@/foundation/api/social';
+import { createStore } from '@/foundation/flow/store';
+import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+
+/** What lies over the pages now: the sheet of one post. */
+export interface OpenPost {
+  post: SocialPost;
+  sheet: 'options' | 'comments';
+  /** Leaves the page that showed it, once it is gone. */
+  onDeleted?: () => void;
+}
+
+export const openPost = createStore<OpenPost | null>(null);
+
+export const openPostOptions = (post: SocialPost, onDeleted?: () => void): void =>
+  openPost.set({ post, sheet: 'options', onDeleted });
+export const openComments = (post: SocialPost): void => openPost.set({ post, sheet: 'comments' });
+export const closePost = (): void => openPost.set(null);
+
+registerSessionObserver(closePost);

@@ -1,0 +1,30 @@
+import { errorDetail } from '@/foundation/errors/errorText';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+
+/** What didn't work, and why or what to do. */
+export const tellFailure =
+  (title: PlainTextKey) =>
+  (error: unknown): void =>
+    showThemedAlert({ title: t(title), message: errorDetail(error) ?? t('discover.tryAgain') });
+
+/** Resolves with whether the user said yes. */
+export const askFirst = (question: {
+  title: PlainTextKey;
+  message: PlainTextKey;
+  yes: PlainTextKey;
+  no?: PlainTextKey;
+}): Promise<boolean> =>
+  new Promise((resolve) => {
+    const { title, message, yes, no = 'common.cancel' } = question;
+    showThemedAlert({
+      title: t(title),
+      message: t(message),
+      // Only the buttons answer, so that nobody waits for ever.
+      cancelable: false,
+      buttons: [
+        { text: t(no), style: 'cancel', onPress: () => resolve(false) },
+        { text: t(yes), style: 'destructive', onPress: () => resolve(true) },
+      ],
+    });
+  });

@@ -1,0 +1,18 @@
+import type { Room } from '@/chat/room.types';
+import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { ReportLayer } from './people/ReportLayer';
+import { CommentSheet } from './posts/CommentSheet';
+import { PostOptions } from './posts/PostOptions';
+import { PostReward } from './publishing/PostReward';
+import { PublishBanner } from './publishing/PublishBanner';
+import { discoverScreens } from './screens';
+
+export const discover: Room = {
+  screens: discoverScreens,
+  tabs: {
+    DiscoverTab: whenOpened(
+      async () => (await import('./home/DiscoverHomeScreen')).DiscoverHomeScreen,
+    ),
+  },
+  layers: [PostOptions, CommentSheet, ReportLayer, PublishBanner, PostReward],
+};

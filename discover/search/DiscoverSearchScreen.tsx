@@ -1,0 +1,111 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { PersonRow, type ShownPerson } from '@/discover/people/FollowListScreen';
+import { PostCard } from '@/discover/posts/PostCard';
+import { useTexts } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ListGroup } from '@/foundation/ui/ListRow';
+import { ListPage } from '@/foundation/ui/lists/ListPage';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { SearchField } from '@/foundation/ui/SearchField';
+import { foundPersonQuery, foundPostsQuery, suggestionsQuery } from './searchQueries';
+
+/** Looks for people and posts; before that it names some who are worth following. */
+export function DiscoverSearchScreen() {
+  const t = useTexts();
+  const [text, setText] = useState('');
+  const [wanted, setWanted] = useState('');
+  const { bottom } = useAppSafeAreaInsets();
+  const change = (next: string) => {
+    setText(next);
+    if (next.trim() === '') setWanted('');
+  };
+  return (
+    <ListPage title={t('discover.search')}>
+      <View style={styles.field}>
+        <SearchField
+          autoFocus
+          placeholder={t('discover.searchHint')}
+          value={text}
+          onChangeText={change}
+          onSearch={() => setWanted(text.trim())}
+        />
+      </View>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={{ paddingBottom: bottom + 24 }}
+      >
+        {wanted ? <Results wanted={wanted} /> : <Suggestions />}
+      </ScrollView>
+    </ListPage>
+  );
+}
+
+function People({ people }: { people: readonly ShownPerson[] }) {
+  return (
+    <ListGroup style={styles.people}>
+      {people.map((person) => (
+        <PersonRow key={person.userId} person={person} />
+      ))}
+    </ListGroup>
+  );
+}
+
+function Suggestions() {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const { data = [] } = useQuery(suggestionsQuery(myId() ?? ''));
+  return (
+    <>
+      <Text style={[common.sectionTitle, styles.title]}>{t('discover.suggestedFollows')}</Text>
+      {data.length > 0 ? (
+        <People people={data} />
+      ) : (
+        <Text style={common.emptySubtitle}>{t('discover.noSuggestions')}</Text>
+      )}
+    </>
+  );
+}
+
+function Results({ wanted }: { wanted: string }) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const { data: person, isPending } = useQuery(foundPersonQuery(wanted));
+  const query = useQuery(foundPostsQuery(wanted));
+  return (
+    <>
+      <Text style={[common.sectionTitle, styles.title]}>{t('discover.results')}</Text>
+      <Loaded
+        query={isPending ? { ...query, data: undefined } : query}
+        failed="discover.searchFailed"
+      >
+        {({ pages }) => {
+          const posts = pages.flatMap(({ items }) => items);
+          return (
+            <>
+              {person && <People people={[person]} />}
+              {posts.map((post) => (
+                <PostCard key={post.id} post={post} />
+              ))}
+              {!person && posts.length === 0 && (
+                <EmptyState drawing="search" title={t('discover.noResults')} />
+              )}
+            </>
+          );
+        }}
+      </Loaded>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { paddingHorizontal: 16, paddingBottom: 4 },
+  title: { paddingHorizontal: 16, paddingTop: 16, paddingBottom: 8 },
+  people: { marginHorizontal: 16, marginBottom: 12 },
+});

@@ -1,0 +1,58 @@
+import { queryOptions } from '@tanstack/react-query';
+import type { ShownPerson } from '@/discover/people/FollowListScreen';
+import type { PostPages } from '@/discover/posts/knownPosts';
+import { fetchSocialFeed, type SocialPost } from '@/foundation/api/social';
+import { searchUserByKeyword } from '@/foundation/api/userCentre';
+
+const MOST_SUGGESTED = 5;
+const MOST_PAGES = 5;
+
+/** Whoever writes now and is not followed yet. */
+export const suggestionsQuery = (me: string) =>
+  queryOptions({
+    queryKey: ['social', 'suggested', me],
+    async queryFn({ signal }): Promise<ShownPerson[]> {
+      const { items } = await fetchSocialFeed('global', { signal });
+      const people = new Map<string, ShownPerson>();
+      for (const { author } of items) {
+        const { userId, name, profileImage, following } = author;
+        if (!userId || userId === me || following) continue;
+        people.set(userId, { userId, name, profileImage, following: false });
+      }
+      return [...people.values()].slice(0, MOST_SUGGESTED);
+    },
+    staleTime: 0,
+  });
+
+/** One person by their id or name at Vorna; without one the search goes on. */
+export const foundPersonQuery = (wanted: string) =>
+  queryOptions({
+    queryKey: ['social', 'foundPerson', wanted],
+    async queryFn(): Promise<ShownPerson | null> {
+      const found = await searchUserByKeyword(wanted).catch(() => undefined);
+      if (!found) return null;
+      const { imUserId: userId, name, profileImage, description: about } = found;
+      return { userId, name, profileImage, about, following: false };
+    },
+  });
+
+const matches = ({ author, body }: SocialPost, wanted: string) =>
+  `${author.name} @${author.name} ${body}`.toLocaleLowerCase().includes(wanted);
+
+/** Among the newest posts of the square. They lie with all other posts, so that a like shows here, too. */
+export const foundPostsQuery = (wanted: string) =>
+  queryOptions({
+    queryKey: ['social', 'posts', 'found', wanted],
+    async queryFn({ signal }): Promise<PostPages> {
+      const words = wanted.toLocaleLowerCase();
+      const found = new Map<string, SocialPost>();
+      let cursor: string | null = null;
+      for (let page = 0; page < MOST_PAGES && (page === 0 || cursor); page += 1) {
+        const { items, nextCursor }: Awaited<ReturnType<typeof fetchSocialFeed>> =
+          await fetchSocialFeed('global', { cursor, signal });
+        for (const post of items) if (matches(post, words)) found.set(post.id, post);
+        cursor = nextCursor;
+      }
+      return { pages: [{ items: [...found.values()], nextCursor: null }], pageParams: [null] };
+    },
+  });
