@@ -147,6 +147,22 @@ export const stops: Record<string, Stop> = {
     await tour.tap('composer.more');
   },
   'message menu': (tour) => tour.holdMessage(),
+  'task items': async (tour) => {
+    await tour.open('TaskCenter');
+    await tour.tap('taskCenter.home.myItems');
+  },
+  'task center end': async (tour) => {
+    await tour.open('TaskCenter');
+    await tour.scroll();
+  },
+  'invite poster': async (tour) => {
+    await tour.open('TaskInvite');
+    await tour.tap('taskCenter.invite.invitePoster');
+  },
+  'payout wallet': async (tour) => {
+    await tour.open('TaskSettlement');
+    await tour.find(tour.textOf('taskCenter.settlement.payoutWallet')).click();
+  },
   'picked messages': async (tour) => {
     await tour.holdMessage();
     await tour.tap('messageActions.select');

@@ -1,5 +1,7 @@
+import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
+import inviteCode from '@/assets/task-center/invite-code.svg';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -42,9 +44,7 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
   };
   return (
     <>
-      <View style={[styles.sign, { backgroundColor: v9.iconTileBg }]}>
-        <Icon name="gift-outline" size={30} color={v9.brandDeep} />
-      </View>
+      <Image aria-hidden source={inviteCode} style={styles.sign} />
       <Text role="heading" style={[common.titleMd, styles.centred]}>
         {t('taskCenter.invite.promptTitle')}
       </Text>
@@ -91,14 +91,7 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
 }
 
 const styles = StyleSheet.create({
-  sign: {
-    alignSelf: 'center',
-    width: 64,
-    height: 64,
-    borderRadius: 32,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
+  sign: { alignSelf: 'center', width: 128, height: 100 },
   centred: { textAlign: 'center' },
   field: { flexDirection: 'row', alignItems: 'center', paddingRight: 0 },
   paste: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
