@@ -112,10 +112,18 @@ registerSessionObserver((session) => {
     .then((stored) => (owner === userId ? look(stored?.cards ?? []) : undefined));
 });
 
-/** Posted by the service, or deleted by its giver. */
+/** Posted by the service. */
 export const forgetAwaitedCard = (redpacketId: string): void => {
   if (awaited.has(redpacketId)) change(redpacketId);
 };
+
+/** By its giver. The open chat may have heard of it first, and have it back in its place. */
+export function deleteAwaitedCard(redpacketId: string): void {
+  if (!awaited.has(redpacketId)) return;
+  change(redpacketId);
+  const left = readChatStoreMessageList().filter(({ ID }) => ID !== redpacketId);
+  TUIStore.update(StoreName.CHAT, 'messageList', left);
+}
 
 paymentNews.subscribe(() => {
   const { funding, isRefused } = paymentNews.get() ?? {};

@@ -5,7 +5,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import { createBurst } from '@/platform/im/service/burst';
-import { forgetAwaitedCard, lookAtAwaitedCards } from './awaitedCards';
+import { deleteAwaitedCard, forgetAwaitedCard, lookAtAwaitedCards } from './awaitedCards';
 
 /** When a whole group opens one red packet, each phone looks at it this often. */
 const PAUSE_MS = 500;
@@ -32,7 +32,7 @@ function hear({ data }: { data: IMMessage[] }) {
 const lookAtAll = () => void queryClient.invalidateQueries({ queryKey: ['redpacket'] });
 const lookAtAwaited = () => lookAtAwaitedCards();
 
-const forget = ({ data }: { data: { IDs?: string[] } }) => data.IDs?.forEach(forgetAwaitedCard);
+const forget = ({ data }: { data: { IDs?: string[] } }) => data.IDs?.forEach(deleteAwaitedCard);
 
 /** Cards look again when their chat, or Vorna, tells that somebody took a share or that it has ended. */
 export const followRedpacketNews = (): (() => void) =>
