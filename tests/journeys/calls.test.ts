@@ -50,8 +50,10 @@ journey(
 
     const { im, roomsHost } = world.services.context;
     const me = world.services.context.accounts.byEmail('maya@vorna.local')?.imUserId ?? '';
+    await maya.context().setOffline(true);
     roomsHost.cutLine?.(me);
     await sees(leo, /Maya Lindqvist’s line is weak/);
+    await maya.context().setOffline(false);
     await seesNot(leo, /Maya Lindqvist’s line is weak/);
     await seesThem(leo);
 

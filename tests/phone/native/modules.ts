@@ -129,7 +129,7 @@ const MODULES: Record<string, Native> = {
 
 /** They are there, and the app can do without their answers. */
 const QUIET =
-  /^(AccessibilityInfo|DeviceEventManager|FileReaderModule|NativeReactNativeFeatureFlagsCxx|PermissionsAndroid|RN(CWebView|SVGSvgView|SVGRenderable)Module|RNViewShot|SoundManager|Vibration|WorkletsModule)$/;
+  /^(AccessibilityInfo|DeviceEventManager|FileReaderModule|InCallManager|LivekitReactNativeModule|NativeReactNativeFeatureFlagsCxx|PermissionsAndroid|RN(CWebView|SVGSvgView|SVGRenderable)Module|RNViewShot|SoundManager|Vibration|WebRTCModule|WorkletsModule)$/;
 
 const loaded = new Map<string, Native>();
 app.nativeModuleProxy = new Proxy(
