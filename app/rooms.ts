@@ -8,6 +8,7 @@ import { discover } from '@/discover/room';
 import type { Screens } from '@/foundation/navigation/routes';
 import { setTeardownSteps } from '@/foundation/session/teardown';
 import { live } from '@/live/room';
+import { moderation } from '@/moderation/room';
 import { redpacket } from '@/redpacket/room';
 import { settings } from '@/settings/room';
 import { social } from '@/social/room';
@@ -26,6 +27,7 @@ export const rooms: readonly Room[] = [
   live,
   tasks,
   discover,
+  moderation,
 ];
 
 export const roomScreens: Screens = Object.assign({}, ...rooms.map(({ screens }) => screens));

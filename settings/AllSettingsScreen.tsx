@@ -18,6 +18,7 @@ const LINKS = [
   ['AccountSettings', 'person-outline', 'settings.account.title'],
   ['PrivacySettings', 'lock-closed-outline', 'privacy.title'],
   ['MessageNotification', 'notifications-outline', 'messageNotification.title'],
+  ['HelpFeedback', 'help-circle-outline', 'appeal.header.helpFeedback'],
   ['StorageSettings', 'folder-outline', 'settings.storage.title'],
 ] as const satisfies PageLink[];
 

@@ -1,11 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { withIMAction } from '@/foundation/chat/chatService';
 import {
-  messageNotificationMode,
-  saveMessageNotificationMode,
+  notificationChoice,
   type MessageNotificationMode,
+  type NotificationChoice,
 } from '@/chat/session/notificationMode';
 import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
@@ -17,71 +16,63 @@ import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
-import { TYPES } from '@/platform/im/constants';
+import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { getPushService } from '@/platform/push/push';
+import { applyNotificationChoice } from './receiveOption';
 
-/** What the chat service can be told; nobody wants to receive nothing at all and learn of it too late. */
+/** Nobody wants to receive nothing at all and learn of it too late. */
 const CHOICES = [
-  [
-    'receive_and_notify',
-    TYPES.V2TIM_RECEIVE_MESSAGE,
-    'messageNotification.options.receiveAndNotify',
-  ],
-  [
-    'receive_not_notify',
-    TYPES.V2TIM_RECEIVE_NOT_NOTIFY_MESSAGE,
-    'messageNotification.options.receiveNoOfflinePush',
-  ],
+  ['receive_and_notify', 'messageNotification.options.receiveAndNotify'],
+  ['receive_not_notify', 'messageNotification.options.receiveNoOfflinePush'],
 ] as const satisfies [MessageNotificationMode, ...unknown[]][];
 
-async function choose([mode, option]: (typeof CHOICES)[number]): Promise<void> {
-  try {
-    await withIMAction({
-      actionName: 'apply-message-notification-mode',
-      run: (chat) => chat.setAllReceiveMessageOpt(option),
-    });
-    await saveMessageNotificationMode(mode);
-  } catch (error) {
-    showThemedAlert({ message: errorText(error, 'messageNotification.saveFailed') });
-  }
-}
+const USUAL: NotificationChoice = { mode: 'receive_and_notify', isOn: true };
 
 export function MessageNotificationScreen() {
   const t = useTexts();
   const { theme } = useAppTheme();
-  const chosen = useStore(messageNotificationMode) ?? 'receive_and_notify';
-  const [saving, setSaving] = useState<MessageNotificationMode | null>(null);
-  const pick = async (choice: (typeof CHOICES)[number]) => {
-    if (saving || choice[0] === chosen) return;
-    setSaving(choice[0]);
-    await choose(choice);
+  const chosen = useStore(notificationChoice) ?? USUAL;
+  const [saving, setSaving] = useState<NotificationChoice | null>(null);
+  const choose = async (choice: NotificationChoice) => {
+    if (saving) return;
+    setSaving(choice);
+    await applyNotificationChoice(choice).catch((error: unknown) =>
+      showThemedAlert({ message: errorText(error, 'messageNotification.saveFailed') }),
+    );
     setSaving(null);
   };
+  // The switch follows the finger, and goes back where the service refuses.
+  const { isOn } = saving ?? chosen;
   return (
     <Page title={t('messageNotification.title')}>
       <PermissionCard />
       <ListGroup>
-        {CHOICES.map((choice) => {
-          const [mode, , label] = choice;
-          return (
-            <ListRow
-              key={mode}
-              title={t(label)}
-              right={
-                <View style={styles.mark}>
-                  {mode === saving ? (
-                    <ActivityIndicator size="small" />
-                  ) : (
-                    mode === chosen && (
-                      <Icon name="checkmark" size={20} color={theme.v9.brandDeep} />
-                    )
-                  )}
-                </View>
-              }
-              onPress={() => void pick(choice)}
-            />
-          );
-        })}
+        <SwitchRow
+          title={t('messageNotification.switch')}
+          value={isOn}
+          onChange={(next) => void choose({ ...chosen, isOn: next })}
+        />
+      </ListGroup>
+      <ListGroup style={!isOn && styles.resting}>
+        {CHOICES.map(([mode, label]) => (
+          <ListRow
+            key={mode}
+            title={t(label)}
+            disabled={!isOn}
+            right={
+              <View style={styles.mark}>
+                {saving && mode === saving.mode && mode !== chosen.mode ? (
+                  <ActivityIndicator size="small" />
+                ) : (
+                  mode === chosen.mode && (
+                    <Icon name="checkmark" size={20} color={theme.v9.brandDeep} />
+                  )
+                )}
+              </View>
+            }
+            onPress={() => mode !== chosen.mode && void choose({ ...chosen, mode })}
+          />
+        ))}
       </ListGroup>
       <Text style={commonStylesFor(theme).cardHint}>{t('messageNotification.hint')}</Text>
     </Page>
@@ -115,5 +106,6 @@ function PermissionCard() {
 
 const styles = StyleSheet.create({
   mark: { width: 20 },
+  resting: { opacity: 0.5 },
   card: { gap: 12 },
 });

@@ -10,6 +10,9 @@ import {
   loadVornaPrivacyFromStorage,
   saveVornaPrivacyToStorage,
 } from '@/foundation/people/privacyRecord';
+import { serialQueue } from '@/foundation/flow/serialQueue';
+import { whileHere } from '@/foundation/session/perAccount';
+import { ListRules } from './ListRules';
 import type { VornaPrivacy } from '@/foundation/people/privacy';
 import { queryClient } from '@/foundation/query/queryClient';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -65,25 +68,37 @@ const ownPrivacyQuery = queryOptions({
   },
 });
 
-async function publish(before: VornaPrivacy, next: VornaPrivacy): Promise<void> {
-  queryClient.setQueryData(ownPrivacyQuery.queryKey, next);
-  try {
-    const published = await withIMAction({
-      actionName: 'save-privacy',
-      run: (chat) => applyVornaPrivacyToIM(chat, next),
-    });
-    const { whoCanAddFriend, friendVerification } = next;
-    const isWhole = published === 'all';
-    if (!isWhole) showThemedAlert({ message: say('privacy.friendRulesOnly') });
-    // What was not published is not in force, and must not look so later.
-    const inForce = isWhole ? next : { ...before, whoCanAddFriend, friendVerification };
-    await saveVornaPrivacyToStorage(inForce);
-  } catch (error) {
-    queryClient.setQueryData(ownPrivacyQuery.queryKey, before);
-    showThemedAlert({ message: errorText(error, 'privacy.saveFailed') });
-  }
-  await queryClient.invalidateQueries({ queryKey: ownPrivacyQuery.queryKey });
-}
+const inTurn = serialQueue();
+
+/** One after another, each on what was accepted last: two quick changes both hold. */
+const publish = (change: Partial<VornaPrivacy>): Promise<void> =>
+  inTurn(async () => {
+    const { queryKey } = ownPrivacyQuery;
+    const isHere = whileHere();
+    // A reading that began before would put the old rules back.
+    await queryClient.cancelQueries({ queryKey });
+    const before = queryClient.getQueryData(queryKey);
+    if (!before) return;
+    const next = { ...before, ...change };
+    queryClient.setQueryData(queryKey, next);
+    try {
+      const published = await withIMAction({
+        actionName: 'save-privacy',
+        run: (chat) => applyVornaPrivacyToIM(chat, next),
+      });
+      const { whoCanAddFriend, friendVerification } = next;
+      const isWhole = published === 'all';
+      if (!isWhole) showThemedAlert({ message: say('privacy.friendRulesOnly') });
+      // What was not published is not in force, and must not look so later.
+      const inForce = isWhole ? next : { ...before, whoCanAddFriend, friendVerification };
+      await saveVornaPrivacyToStorage(inForce);
+      if (isHere()) queryClient.setQueryData(queryKey, inForce);
+    } catch (error) {
+      if (!isHere()) return;
+      queryClient.setQueryData(queryKey, before);
+      showThemedAlert({ message: errorText(error, 'privacy.saveFailed') });
+    }
+  });
 
 export function PrivacySettingsScreen() {
   const t = useTexts();
@@ -110,6 +125,7 @@ export function PrivacySettingsScreen() {
           <RuleRow key={field} field={field} privacy={privacy.data} />
         ))}
       </ListGroup>
+      <ListRules />
     </Page>
   );
 }
@@ -123,7 +139,7 @@ function RuleRow<F extends Field>({ field, privacy }: { field: F; privacy: Vorna
       options={CHOICES[field]}
       value={privacy[field]}
       unoffered={UNOFFERED[field]}
-      onChoose={(value) => void publish(privacy, { ...privacy, [field]: value })}
+      onChoose={(value) => void publish({ [field]: value })}
     />
   );
 }

@@ -1,10 +1,12 @@
 import { isAuthSessionExpiredError } from '@/foundation/api/refusals';
 import { deleteAccount } from '@/foundation/api/userCentre';
+import { t } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { setSessionActive, withoutForcedLogout } from '@/foundation/session/forceLogout';
 import type { AuthData } from '@/foundation/session/session.types';
 import { clearLocalSessionForRelogin } from '@/foundation/session/teardown';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 
 /** Ends every service of this user, then the session, and leaves nothing to go back to. */
 export const signOut = singleFlight(
@@ -16,13 +18,21 @@ export const signOut = singleFlight(
   },
 );
 
-/** Gives up the account, then leaves; whose session has ended already is only shown out. */
+/** Gives up the account, then leaves. Whose session has ended is shown out, and told that the account still stands. */
 export const endAccount = (session: AuthData, setAuth: (auth: null) => void): Promise<void> =>
   withoutForcedLogout(async () => {
+    let isDeleted = true;
     try {
       await deleteAccount();
     } catch (error) {
       if (!isAuthSessionExpiredError(error)) throw error;
+      isDeleted = false;
     }
     await signOut(session, setAuth);
+    if (!isDeleted) {
+      showThemedAlert({
+        title: t('settings.account.notDeletedTitle'),
+        message: t('settings.account.notDeleted'),
+      });
+    }
   });

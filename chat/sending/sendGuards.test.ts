@@ -56,6 +56,7 @@ beforeEach(() => {
   setSendGuardVoice({
     peerTakesNoMessages: () => told.push('privacy'),
     mutedInGroup: () => told.push('muted'),
+    mutedEverywhere: () => told.push('silenced'),
   });
 });
 

@@ -60,10 +60,12 @@ export class ChatSendBlockedError extends AppError<ChatSendErrorCode> {
 export interface SendGuardVoice {
   peerTakesNoMessages(): void;
   mutedInGroup(): void;
+  mutedEverywhere(): void;
 }
 let voice: SendGuardVoice = {
   peerTakesNoMessages: () => showThemedAlert({ message: t('privacy.cannotMessagePeer') }),
   mutedInGroup: () => showThemedAlert({ message: t('chat.mutedCannotSend') }),
+  mutedEverywhere: () => showThemedAlert({ message: t('failure.silenced') }),
 };
 export function setSendGuardVoice(next: SendGuardVoice): void {
   voice = next;
@@ -134,6 +136,7 @@ export function installSendGuards(chat: IMChat): void {
         return answer;
       } catch (error) {
         annotateMessageSendError(message, error);
+        if (message._errorCode === ERROR_CODE.SILENCED) voice.mutedEverywhere();
         throw error;
       }
     };

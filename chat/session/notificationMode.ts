@@ -1,5 +1,7 @@
 import { createStore } from '@/foundation/flow/store';
-import { deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
+import { myId, whileHere } from '@/foundation/session/perAccount';
+import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { accountRecord, deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 
 export const MESSAGE_NOTIFICATION_MODES = [
   'receive_and_notify',
@@ -8,24 +10,57 @@ export const MESSAGE_NOTIFICATION_MODES = [
 ] as const;
 export type MessageNotificationMode = (typeof MESSAGE_NOTIFICATION_MODES)[number];
 
-const record = deviceRecord(
-  'vorna_message_notification_v1',
-  versionedRecord(1, (stored) => {
-    const mode = MESSAGE_NOTIFICATION_MODES.find((one) => one === stored.mode);
-    return mode && { mode };
-  }),
-);
-
-/** What the user has chosen about new messages; null until it has been read. */
-export const messageNotificationMode = createStore<MessageNotificationMode | null>(null);
-
-export async function loadMessageNotificationModeFromStorage(): Promise<MessageNotificationMode> {
-  const { mode = 'receive_and_notify' } = (await record.read()) ?? {};
-  messageNotificationMode.set(mode);
-  return mode;
+export interface NotificationChoice {
+  mode: MessageNotificationMode;
+  /** Off, nothing sounds or pops up, and the mode waits until it is on again. */
+  isOn: boolean;
 }
 
-export async function saveMessageNotificationMode(mode: MessageNotificationMode): Promise<void> {
-  await record.write({ mode });
-  messageNotificationMode.set(mode);
+const form = versionedRecord<NotificationChoice>(1, (stored) => {
+  const mode = MESSAGE_NOTIFICATION_MODES.find((one) => one === stored.mode);
+  return mode && { mode, isOn: stored.isOn !== false };
+});
+const recordOf = accountRecord('vorna_message_notification_v1', form);
+/** Of the time when all people of a device shared one choice. */
+const shared = deviceRecord('vorna_message_notification_v1', form);
+
+const USUAL: NotificationChoice = { mode: 'receive_and_notify', isOn: true };
+
+/** What is on the page of settings; null until it has been read for whoever is signed in. */
+export const notificationChoice = createStore<NotificationChoice | null>(null);
+/** What is in force. */
+export const messageNotificationMode = createStore<MessageNotificationMode | null>(null);
+
+export const modeInForce = ({ mode, isOn }: NotificationChoice): MessageNotificationMode =>
+  isOn || mode !== 'receive_and_notify' ? mode : 'receive_not_notify';
+
+const hold = (choice: NotificationChoice | null) => {
+  notificationChoice.set(choice);
+  messageNotificationMode.set(choice && modeInForce(choice));
+};
+
+let owner: string | undefined;
+registerSessionObserver((session) => {
+  if (session?.im.userId === owner) return;
+  owner = session?.im.userId;
+  hold(null);
+});
+
+export async function loadMessageNotificationModeFromStorage(): Promise<MessageNotificationMode> {
+  const me = myId();
+  const isHere = whileHere();
+  const own = me ? await recordOf(me).read() : undefined;
+  const choice = own ?? (await shared.read()) ?? USUAL;
+  // A choice made meanwhile is newer.
+  const newer = notificationChoice.get();
+  if (isHere() && !newer) hold(choice);
+  return modeInForce(newer ?? choice);
+}
+
+export async function saveNotificationChoice(choice: NotificationChoice): Promise<void> {
+  const me = myId();
+  const isHere = whileHere();
+  if (!me) return;
+  await recordOf(me).write(choice);
+  if (isHere()) hold(choice);
 }

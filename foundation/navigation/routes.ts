@@ -2,6 +2,7 @@ import type { NavigatorScreenParams, RouteProp } from '@react-navigation/native'
 import type { ComponentType } from 'react';
 import { hasDeveloperPages } from '@/foundation/config/appConfig';
 import type { SocialPost } from '@/foundation/api/socialPost';
+import type { EligibleViolation, UgcAppeal } from '@/foundation/api/appeals.types';
 import type { ChatPaymentToken, NftRef, TokenBalanceRow } from '@/foundation/api/walletTokens';
 
 type Stack = 'root' | 'chatTab' | 'chat' | 'contacts' | 'profile';
@@ -24,6 +25,8 @@ interface NewsLink {
     summary: string | null;
   };
 }
+/** A message knows only which penalty it tells of. */
+type AppealedCase = Pick<EligibleViolation, 'violationId'> & Partial<EligibleViolation>;
 
 /** The parameters of a route; only their type is kept. */
 const given = <Params>() => undefined as Params;
@@ -125,9 +128,9 @@ export const routes = {
 
   HelpFeedback: { in: ['root'] },
   NotificationCenter: { in: ['root'] },
-  PenaltyNotice: { in: ['root'], params: given<object | undefined>() },
-  AppealSubmit: { in: ['root'], params: given<object | undefined>() },
-  AppealResult: { in: ['root'], params: given<object | undefined>() },
+  PenaltyNotice: { in: ['root'], params: given<{ eligible: EligibleViolation }>() },
+  AppealSubmit: { in: ['root'], params: given<AppealedCase>() },
+  AppealResult: { in: ['root'], params: given<{ appeal: UgcAppeal; from?: 'records' }>() },
   AccountAppeal: { in: ['root'], params: given<{ appealToken: string }>() },
   ViolationRecords: { in: ['root'] },
   CustomerService: { in: ['root'] },

@@ -1,11 +1,10 @@
 import { ACCOUNT_SUPPORT_EMAIL } from '@/foundation/config/appConfig';
 import { getAppLocale, type AppLocale } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
-import { safeOpenUrl } from '@/foundation/links/externalLinks';
+import { copySupportAddress, writeToSupport } from '@/foundation/links/supportMail';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { ThemedAlertRequest } from '@/foundation/ui/alerts/alertQueue';
-import { copyText } from '@/foundation/ui/toasts/copyText';
 
 export interface AccountDeniedRequest {
   /** Opens the account appeal. */
@@ -25,12 +24,6 @@ let lookUpPenalty: PenaltyLookup | undefined;
 /** The appeals know what an account was refused for. */
 export function registerPenaltyLookup(lookup: PenaltyLookup): void {
   lookUpPenalty = lookup;
-}
-
-async function writeToSupport() {
-  const subject = encodeURIComponent(t('loginAlert.supportMailSubject'));
-  if (await safeOpenUrl(`mailto:${ACCOUNT_SUPPORT_EMAIL}?subject=${subject}`)) return;
-  copyText(ACCOUNT_SUPPORT_EMAIL, t('loginAlert.supportEmailCopied'));
 }
 
 /** The one explanation for a refused account, at sign-in and during a session. */
@@ -59,7 +52,7 @@ export function showAccountStatusDeniedAlert({
     detailPosition: 'belowActions',
     detailAction: {
       text: t('loginAlert.copySupportEmail'),
-      onPress: () => void copyText(ACCOUNT_SUPPORT_EMAIL, t('loginAlert.supportEmailCopied')),
+      onPress: copySupportAddress,
     },
     contentAlign: 'center',
     cancelable: false,
@@ -68,7 +61,7 @@ export function showAccountStatusDeniedAlert({
       {
         text: t('loginAlert.contactSupport'),
         onPress: answer(() => {
-          void writeToSupport();
+          void writeToSupport('loginAlert.supportMailSubject');
           onConfirm?.();
         }),
       },

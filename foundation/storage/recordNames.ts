@@ -22,6 +22,7 @@ export type DeviceRecordName =
 
 /** Kept for one account: a colon and whose it is follow the name. */
 export type AccountRecordName =
+  | 'vorna_message_notification_v1'
   | 'vorna:reported-targets:v1'
   | 'vorna_friend_application_history'
   | 'vorna_friend_greeting_sent'

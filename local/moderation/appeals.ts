@@ -130,7 +130,13 @@ export function createAppeals(store: Store, penalties: Penalties) {
       store.all<Appeal>("SELECT * FROM appeals WHERE status = 'pending' ORDER BY id").map(recordOf),
 
     /** The words of a refusal are known to the app, which says them in its own. */
-    add(account: Account, violationId: number, reason: string, images: readonly string[] = []) {
+    add(
+      account: Account,
+      violationId: number,
+      reason: string,
+      images: readonly string[] = [],
+      at = Date.now(),
+    ) {
       const violation = penalties.find(violationId);
       if (!violation) throw new Refusal(404, 'violation not found');
       if (violation.account !== account.id) {
@@ -145,18 +151,18 @@ export function createAppeals(store: Store, penalties: Penalties) {
         account.id,
         reason,
         JSON.stringify(images),
-        Date.now(),
+        at,
       );
       const added = find(lastInsertRowid);
       if (!added) throw new Error('The appeal was not kept');
       return recordOf(added);
     },
-    decide(appeal: Appeal, status: 'approved' | 'rejected', note: string | null) {
+    decide(appeal: Appeal, status: 'approved' | 'rejected', note: string | null, at = Date.now()) {
       store.run(
         'UPDATE appeals SET status = ?, note = ?, reviewedAt = ? WHERE id = ?',
         status,
         note,
-        Date.now(),
+        at,
         appeal.id,
       );
     },

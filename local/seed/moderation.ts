@@ -17,13 +17,10 @@ export function seedViolations(context: LocalContext, maya: Account, noticedAt: 
     reason: 'spam',
     at: noticedAt - 4 * DAY_MS,
   });
-  const { id } = appeals.add(
-    maya,
-    mistake.id,
-    'I sent my own exhibition dates, once to each group.',
-  );
+  const words = 'I sent my own exhibition dates, once to each group.';
+  const { id } = appeals.add(maya, mistake.id, words, [], noticedAt - 3 * DAY_MS);
   const appeal = appeals.find(Number(id));
-  if (appeal) appeals.decide(appeal, 'approved', null);
+  if (appeal) appeals.decide(appeal, 'approved', null, noticedAt - 2 * DAY_MS);
   penalties.revoke(mistake);
   penalties.add(maya, {
     id: NOTICED_VIOLATION,

@@ -1,6 +1,7 @@
 import { asText } from '@/foundation/api/records';
 import { t } from '@/foundation/i18n/texts';
 import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import { formatDateTime } from '@/moderation/parts/dateTime';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 /** When what was reported, by its kind and id. */
@@ -57,20 +58,8 @@ export async function markReported(
     .catch((error: unknown) => console.warn('[report] not remembered', error));
 }
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
-/** Month, day and time as this device has them, such as "10-17 10:20"; "" for what is no time. */
-export function formatReportedAt(time: string): string {
-  const at = new Date(time);
-  if (Number.isNaN(at.getTime())) return '';
-  const [month, day, hour, minute] = [
-    at.getMonth() + 1,
-    at.getDate(),
-    at.getHours(),
-    at.getMinutes(),
-  ].map(twoDigits);
-  return `${month}-${day} ${hour}:${minute}`;
-}
+/** As the post page tells when it was reported. */
+export const formatReportedAt = formatDateTime;
 
 /** Ask this before the report flow opens. Whoever reported the target already is told so. */
 export async function guardReport(

@@ -192,6 +192,8 @@ export const ERROR_CODE = {
   NOT_IN_GROUP: 10011,
   MUTED: 10017,
   PEER_BLACKLIST: 20007,
+  /** By those who look after Vorna, in every chat. */
+  SILENCED: 20012,
   /** Nothing was recognised, whatever the language. */
   VOICE_NOT_RECOGNISED: 2118,
   VOICE_ADDRESS_MISSING: 2119,

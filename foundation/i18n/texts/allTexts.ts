@@ -1,5 +1,6 @@
 import { chatKitTexts } from '../chatKitTexts';
 import { aiAssistantTexts } from './aiAssistant';
+import { appealsTexts } from './appeals';
 import { callsTexts } from './calls';
 import { chatTexts } from './chat';
 import { chatFilesTexts } from './chatFiles';
@@ -42,6 +43,7 @@ export const allTexts = {
   ...chatFilesTexts,
   ...chatPreviewTexts,
   ...aiAssistantTexts,
+  ...appealsTexts,
   ...callsTexts,
   ...composerTexts,
   ...discoverTexts,

@@ -17,6 +17,15 @@ export const privacyTexts = {
   'privacy.whoCanInviteToGroup.everyone': ['Everyone', '所有人'],
   'privacy.whoCanInviteToGroup.friends': ['Friends only', '仅好友'],
   'privacy.whoCanInviteToGroup.off': ['No one', '不允许任何人'],
+  'privacy.lists.section': ['Following & followers', '关注与粉丝'],
+  'privacy.lists.following': ['Following list', '关注列表'],
+  'privacy.lists.follower': ['Follower list', '粉丝列表'],
+  'privacy.lists.public': ['Everyone', '所有人可见'],
+  'privacy.lists.self': ['Only me', '仅自己可见'],
+  'privacy.lists.hint': [
+    'When set to only me, others cannot view this list and the profile count shows --',
+    '设为仅自己可见后，他人无法查看该列表，主页数量显示为 --',
+  ],
   'privacy.saveFailed': ['Could not save. Please try again.', '保存失败，请稍后重试'],
   'privacy.friendRulesOnly': [
     'Only the rules for friend requests were saved. Who can write to you and add you to groups stays as it was.',

@@ -10,6 +10,7 @@ export const settingsTexts = {
     'Applies to every chat. Muted chats stay quiet.',
     '对所有聊天生效，已设免打扰的聊天不受影响。',
   ],
+  'messageNotification.switch': ['Notifications', '消息通知'],
   'messageNotification.permissionPrompt': [
     'Turn on notifications so you never miss a message from your friends.',
     '开启通知，第一时间收到好友消息提醒。',
@@ -103,6 +104,11 @@ export const settingsTexts = {
   'settings.about.places': [
     'Places: GeoNames (geonames.org), CC BY 4.0, shortened and changed; names of regions © Unicode, Inc.',
     '地名：GeoNames（geonames.org），CC BY 4.0，有删减和改动；地区名称 © Unicode, Inc.',
+  ],
+  'settings.account.notDeletedTitle': ['Your account was not deleted', '账号未注销'],
+  'settings.account.notDeleted': [
+    'Your session had ended. Sign in again to deactivate your account.',
+    '登录已失效，请重新登录后再注销账号。',
   ],
   'settings.about.title': ['About', '关于'],
   'settings.about.checkUpdate': ['Check for updates', '检查更新'],

@@ -1,0 +1,22 @@
+/** A penalty that its person can still appeal. */
+export interface EligibleViolation {
+  violationId: string;
+  penaltyAction: string;
+  createdAt: string;
+  /** As it is shown; null where the server names no day. */
+  appealDeadlineLabel: string | null;
+}
+
+export const APPEAL_STATES = ['pending', 'approved', 'rejected'] as const;
+
+export interface UgcAppeal {
+  id: string;
+  violationId: string;
+  /** Null where the answer does not say: nothing is approved that nobody has approved. */
+  status: (typeof APPEAL_STATES)[number] | null;
+  reason: string;
+  penaltyAction: string;
+  createdAt: string;
+  reviewedAt: string;
+  reviewerNote: string;
+}

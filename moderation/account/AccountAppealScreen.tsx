@@ -1,0 +1,249 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useState, type ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import type { AccountPenalty } from '@/foundation/api/appeals';
+import type { UgcAppeal } from '@/foundation/api/appeals.types';
+import { ACCOUNT_SUPPORT_EMAIL } from '@/foundation/config/appConfig';
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts } from '@/foundation/i18n/texts';
+import { writeToSupport } from '@/foundation/links/supportMail';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { theme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { LoadingState } from '@/foundation/ui/page/EmptyState';
+import { penaltyLabel } from '@/moderation/appeals/penaltyRules';
+import { AppealPage } from '@/moderation/parts/AppealPage';
+import { formatDateTime } from '@/moderation/parts/dateTime';
+import { Facts } from '@/moderation/parts/Facts';
+import { NoteLine } from '@/moderation/parts/NoteLine';
+import { StatusCard } from '@/moderation/parts/StatusCard';
+import { WordsField } from '@/moderation/parts/WordsField';
+import { accountStandingQuery, appealAccount } from './accountAppeal';
+
+const common = commonStylesFor(theme);
+const MOST_REASON = 500;
+
+/** For somebody who can't sign in: why, until when, and how to object. */
+export function AccountAppealScreen({ route }: ScreenProps<'AccountAppeal'>) {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const appealToken = (route.params as { appealToken?: string } | undefined)?.appealToken ?? '';
+  const {
+    data: standing,
+    error,
+    refetch,
+    isFetching,
+  } = useQuery(accountStandingQuery(appealToken));
+
+  if (!standing) {
+    if (!error) {
+      return (
+        <Standing>
+          <LoadingState />
+        </Standing>
+      );
+    }
+    return (
+      <Standing
+        action={
+          <Button label={t('loading.retry')} loading={isFetching} onPress={() => void refetch()} />
+        }
+      >
+        <StatusCard
+          tone="amber"
+          icon="cloud-offline-outline"
+          title={t('accountAppeal.loadFailed')}
+          body={errorText(error, 'accountAppeal.loadError')}
+        />
+      </Standing>
+    );
+  }
+  if (standing.state === 'restored') {
+    return (
+      <Standing action={<SignInAgain />}>
+        <StatusCard
+          tone="green"
+          icon="checkmark-circle-outline"
+          title={t('accountAppeal.recoveredTitle')}
+          body={t('accountAppeal.recoveredBody')}
+        />
+      </Standing>
+    );
+  }
+  if (standing.state === 'expired') {
+    return (
+      <Standing action={<Button label={t('common.back')} onPress={() => navigation.goBack()} />}>
+        <StatusCard
+          tone="amber"
+          icon="time-outline"
+          title={t('accountAppeal.tokenInvalidTitle')}
+          body={t('accountAppeal.tokenInvalidBody')}
+        />
+      </Standing>
+    );
+  }
+  const { penalty } = standing;
+  if (penalty?.canAppeal) return <AppealForm appealToken={appealToken} penalty={penalty} />;
+  if (penalty?.appeal) return <AppealStanding appeal={penalty.appeal} />;
+  return (
+    <Standing action={<ContactSupport />}>
+      {penalty && <PenaltyFacts penalty={penalty} />}
+      <StatusCard
+        tone="amber"
+        icon="information-circle-outline"
+        title={t('accountAppeal.emptyTitle')}
+        body={t('accountAppeal.emptyBody')}
+      />
+      <Text selectable style={common.cardHint}>
+        {ACCOUNT_SUPPORT_EMAIL}
+      </Text>
+    </Standing>
+  );
+}
+
+function Standing({ action, children }: { action?: ReactNode; children: ReactNode }) {
+  const t = useTexts();
+  return (
+    <AppealPage title={t('accountAppeal.header')} footer={action}>
+      {children}
+    </AppealPage>
+  );
+}
+
+function SignInAgain() {
+  const t = useTexts();
+  const navigation = useNavigation();
+  return (
+    <Button
+      label={t('accountAppeal.relogin')}
+      onPress={() => navigation.reset({ index: 0, routes: [{ name: 'Login' }] })}
+    />
+  );
+}
+
+function ContactSupport() {
+  const t = useTexts();
+  return (
+    <Button
+      kind="tonal"
+      label={t('accountAppeal.contact')}
+      onPress={() => void writeToSupport('accountAppeal.mailSubject')}
+    />
+  );
+}
+
+function PenaltyFacts({ penalty }: { penalty: AccountPenalty }) {
+  const t = useTexts();
+  const { penaltyAction, reason, reasonLabel, createdAt, appealDeadlineAt } = penalty;
+  const deadline = formatDateTime(appealDeadlineAt);
+  return (
+    <Facts
+      rows={[
+        [t('accountAppeal.penaltyType'), penaltyLabel(penaltyAction, t)],
+        [t('accountAppeal.violationReason'), reasonLabel || reason],
+        [t('accountAppeal.penaltyTime'), formatDateTime(createdAt)],
+        ...(deadline
+          ? [[t('accountAppeal.appealDeadline'), deadline] satisfies [string, string]]
+          : []),
+      ]}
+    />
+  );
+}
+
+interface AppealFormProps {
+  appealToken: string;
+  penalty: AccountPenalty;
+}
+
+function AppealForm({ appealToken, penalty }: AppealFormProps) {
+  const t = useTexts();
+  const [reason, setReason] = useState('');
+  const [isSending, setSending] = useState(false);
+  const send = async () => {
+    setSending(true);
+    const isTaken = await appealAccount(appealToken, penalty, reason);
+    if (isTaken) setReason('');
+    setSending(false);
+  };
+  return (
+    <Standing
+      action={
+        <Button
+          label={t('appeal.action.submit')}
+          disabled={reason.trim() === ''}
+          loading={isSending}
+          onPress={() => void send()}
+        />
+      }
+    >
+      <PenaltyFacts penalty={penalty} />
+      <WordsField
+        label={t('accountAppeal.reasonLabel')}
+        isNeeded
+        placeholder={t('accountAppeal.reasonPlaceholder')}
+        most={MOST_REASON}
+        value={reason}
+        onChange={setReason}
+      />
+      <NoteLine text={t('accountAppeal.note1')} />
+      <NoteLine text={t('accountAppeal.note2')} />
+    </Standing>
+  );
+}
+
+function AppealStanding({ appeal }: { appeal: UgcAppeal }) {
+  const t = useTexts();
+  const { status, reason, reviewerNote } = appeal;
+  const reviewed = t('accountAppeal.reviewedAt', { time: formatDateTime(appeal.reviewedAt) });
+  const mine = reason ? (
+    <View style={[common.card, common.sectionGap]}>
+      <Text style={common.subText}>{t('accountAppeal.myAppeal')}</Text>
+      <Text style={common.bodyText}>{reason}</Text>
+    </View>
+  ) : null;
+  if (status === 'approved') {
+    return (
+      <Standing action={<SignInAgain />}>
+        <StatusCard
+          tone="green"
+          icon="checkmark-circle-outline"
+          title={t('accountAppeal.approvedTitle')}
+          body={t('accountAppeal.approvedBody')}
+          sub={reviewed}
+        />
+      </Standing>
+    );
+  }
+  if (status === 'rejected') {
+    return (
+      <Standing action={<ContactSupport />}>
+        <StatusCard
+          tone="red"
+          icon="close-circle-outline"
+          title={t('accountAppeal.rejectedTitle')}
+          body={reviewerNote.trim() || t('accountAppeal.rejectedDefault')}
+          sub={reviewed}
+        />
+        {mine}
+        <Text style={common.cardHint}>
+          {t('accountAppeal.rejectedFooter', { email: ACCOUNT_SUPPORT_EMAIL })}
+        </Text>
+      </Standing>
+    );
+  }
+  return (
+    <Standing>
+      <StatusCard
+        tone="blue"
+        icon="hourglass-outline"
+        title={t('accountAppeal.pendingTitle')}
+        body={t('accountAppeal.pendingBody')}
+        sub={t('accountAppeal.submittedAt', { time: formatDateTime(appeal.createdAt) })}
+      />
+      {mine}
+      <NoteLine text={t('accountAppeal.note1')} />
+    </Standing>
+  );
+}

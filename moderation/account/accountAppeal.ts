@@ -1,0 +1,76 @@
+import { queryOptions } from '@tanstack/react-query';
+import { ApiError } from '@/foundation/api/apiError';
+import {
+  fetchAccountAppeal,
+  submitAccountAppeal,
+  type AccountAppealInfo,
+  type AccountPenalty,
+} from '@/foundation/api/appeals';
+import { errorText } from '@/foundation/errors/errorText';
+import { t } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+
+/** What speaking with this token has come to. */
+export type AccountStanding =
+  | { state: 'restored' }
+  | { state: 'expired' }
+  | { state: 'disabled'; penalty: AccountPenalty | undefined };
+
+/** An answer of the server that no second try changes; undefined for any other failure. */
+function verdictOf(error: unknown): AccountStanding | undefined {
+  if (!(error instanceof ApiError)) return undefined;
+  if (error.errorCode === 'ACCOUNT_ALREADY_ACTIVE') return { state: 'restored' };
+  const isOver = error.code === 401 || error.errorCode === 'APPEAL_TOKEN_INVALID';
+  return isOver ? { state: 'expired' } : undefined;
+}
+
+/** The first that can be appealed; else the newest tells how things stand. */
+export const penaltyToShow = ({ items }: AccountAppealInfo): AccountPenalty | undefined =>
+  items.find(({ canAppeal, violationId }) => canAppeal && violationId) ?? items[0];
+
+export const accountStandingQuery = (appealToken: string) =>
+  queryOptions({
+    queryKey: ['accountAppeal', appealToken],
+    queryFn: async ({ signal }): Promise<AccountStanding> => {
+      if (!appealToken) return { state: 'expired' };
+      try {
+        const info = await fetchAccountAppeal(appealToken, signal);
+        return { state: 'disabled', penalty: penaltyToShow(info) };
+      } catch (error) {
+        const verdict = verdictOf(error);
+        if (verdict) return verdict;
+        throw error;
+      }
+    },
+  });
+
+/** Ends when the page knows what has become of it; true when the appeal was taken. */
+export async function appealAccount(
+  appealToken: string,
+  { violationId }: AccountPenalty,
+  reason: string,
+): Promise<boolean> {
+  const { queryKey } = accountStandingQuery(appealToken);
+  try {
+    await submitAccountAppeal(appealToken, violationId, reason);
+    showToast({ type: 'success', text1: t('accountAppeal.submitted') });
+  } catch (error) {
+    const verdict = verdictOf(error);
+    if (verdict) {
+      queryClient.setQueryData(queryKey, verdict);
+      return false;
+    }
+    const isSecond =
+      error instanceof ApiError && /already has an appeal/i.test(error.serverText ?? '');
+    showToast({
+      type: 'error',
+      text1: t(isSecond ? 'accountAppeal.alreadyAppealed' : 'accountAppeal.submitFailed'),
+      text2: isSecond ? undefined : errorText(error, 'accountAppeal.submitError'),
+    });
+    await queryClient.invalidateQueries({ queryKey });
+    return false;
+  }
+  await queryClient.invalidateQueries({ queryKey });
+  return true;
+}

@@ -1,0 +1,17 @@
+import { resolvePenaltyLabel, resolveReportReasonLabel } from '@/chat/notices/moderationText';
+import { fetchAccountAppeal } from '@/foundation/api/appeals';
+import { t } from '@/foundation/i18n/texts';
+import type { PenaltyLookup } from '@/foundation/session/accountDenied';
+import { penaltyToShow } from './accountAppeal';
+
+/** For the alert that tells somebody why they can't sign in. */
+export const lookUpPenalty: PenaltyLookup = async (appealToken, locale) => {
+  const info = await fetchAccountAppeal(appealToken);
+  const penalty = info.accountStatus === 'active' ? undefined : penaltyToShow(info);
+  return (
+    penalty && {
+      penalty: resolvePenaltyLabel(penalty.penaltyAction, t),
+      reason: resolveReportReasonLabel(penalty, t, locale),
+    }
+  );
+};

@@ -1,0 +1,148 @@
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text } from 'react-native';
+import { eligibleAppealsQuery } from '@/foundation/api/appeals';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { useTexts } from '@/foundation/i18n/texts';
+import type { ScreenProps } from '@/foundation/navigation/routes';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { theme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { AppealPage } from '@/moderation/parts/AppealPage';
+import { NoteLine } from '@/moderation/parts/NoteLine';
+import { Pictures } from '@/moderation/parts/Pictures';
+import { StatusCard } from '@/moderation/parts/StatusCard';
+import { WordsField } from '@/moderation/parts/WordsField';
+import { penaltyLabel } from './penaltyRules';
+import { sendAppeal, withSuggestion } from './sendAppeal';
+
+const MOST_REASON = 500;
+const MOST_IMAGES = 3;
+
+const SUGGESTIONS = [
+  ['appeal.submit.suggestion1', 'appeal.submit.suggestion2', 'appeal.submit.suggestion3'],
+  ['appeal.submit.suggestion4'],
+] as const;
+
+export function AppealSubmitScreen({ route }: ScreenProps<'AppealSubmit'>) {
+  const t = useTexts();
+  const navigation = useNavigation();
+  const { violationId } = route.params;
+  const { data: eligible } = useQuery(eligibleAppealsQuery);
+  const [reason, setReason] = useState('');
+  const [images, setImages] = useState<readonly string[]>([]);
+  const [isSending, setSending] = useState(false);
+
+  // A message in a chat says only which penalty it is.
+  const known = eligible?.find((violation) => violation.violationId === violationId);
+  const penalty = { ...known, ...route.params };
+  if (eligible && !known && !isSending) {
+    return (
+      <AppealPage title={t('appeal.header.appealSubmit')}>
+        <EmptyState
+          icon="time-outline"
+          title={t('appeal.submit.closed')}
+          subtitle={t('appeal.submit.closedSub')}
+          action={{
+            label: t('appeal.help.records'),
+            onPress: () => navigation.dispatch(StackActions.replace('ViolationRecords')),
+          }}
+        />
+      </AppealPage>
+    );
+  }
+  const send = async () => {
+    setSending(true);
+    const appeal = await sendAppeal(violationId, reason, images);
+    // Whoever goes back finds no form that was sent already.
+    if (appeal) {
+      if (navigation.isFocused()) {
+        navigation.dispatch(StackActions.replace('AppealResult', { appeal }));
+      }
+    } else setSending(false);
+  };
+  return (
+    <AppealPage
+      title={t('appeal.header.appealSubmit')}
+      footer={
+        <Button
+          label={t('appeal.action.submit')}
+          disabled={reason.trim() === ''}
+          loading={isSending}
+          onPress={() => void send()}
+        />
+      }
+    >
+      <StatusCard
+        tone="amber"
+        icon="alert-circle-outline"
+        title={t('appeal.submit.caseTitle', {
+          penalty: penaltyLabel(penalty.penaltyAction, t),
+          id: violationId,
+        })}
+        body={t('appeal.submit.deadline', {
+          date: penalty.appealDeadlineLabel ?? t('appeal.penalty.within7'),
+        })}
+      />
+      <WordsField
+        label={t('appeal.submit.reasonLabel')}
+        isNeeded
+        placeholder={t('appeal.submit.placeholder')}
+        most={MOST_REASON}
+        value={reason}
+        onChange={setReason}
+      />
+      <Suggestions
+        onPress={(suggestion, separator) =>
+          setReason((text) => withSuggestion(text, suggestion, separator).slice(0, MOST_REASON))
+        }
+      />
+      <Pictures
+        label={t('appeal.submit.evidence', { max: MOST_IMAGES })}
+        images={images}
+        most={MOST_IMAGES}
+        onChange={setImages}
+      />
+      <NoteLine text={t('appeal.submit.note')} />
+    </AppealPage>
+  );
+}
+
+function Suggestions({ onPress }: { onPress: (text: string, separator: string) => void }) {
+  const t = useTexts();
+  const separator = useStore(language) === 'en' ? '; ' : '；';
+  return SUGGESTIONS.map((row) => (
+    <ScrollView
+      key={row[0]}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      contentContainerStyle={styles.chips}
+      style={styles.row}
+    >
+      {row.map((key) => (
+        <Tappable key={key} onPress={() => onPress(t(key), separator)} style={styles.chip}>
+          <Text {...SNUG_TEXT} style={commonStylesFor(theme).rowValue}>
+            {t(key)}
+          </Text>
+        </Tappable>
+      ))}
+    </ScrollView>
+  ));
+}
+
+const styles = StyleSheet.create({
+  row: { flexGrow: 0 },
+  chips: { gap: 8 },
+  chip: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: 22,
+    backgroundColor: theme.v9.bgCard,
+  },
+});

@@ -1,0 +1,51 @@
+import { ApiError } from '@/foundation/api/apiError';
+import { appealsKey, submitAppeal } from '@/foundation/api/appeals';
+import type { UgcAppeal } from '@/foundation/api/appeals.types';
+import { uploadEvidence } from '@/foundation/api/reports';
+import { errorText } from '@/foundation/errors/errorText';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+
+/** What the server says of an appeal that it doesn't take, word by word. */
+const REFUSALS = new Map<string, PlainTextKey>([
+  ['violation not found', 'appeal.submit.errors.violationNotFound'],
+  ['violation not owned by current user', 'appeal.submit.errors.notOwned'],
+  ['violation already revoked', 'appeal.submit.errors.alreadyRevoked'],
+  ['this penalty cannot be appealed', 'appeal.submit.errors.notAppealable'],
+  ['appeal window expired', 'appeal.submit.errors.expired'],
+  ['this violation already has an appeal', 'appeal.submit.errors.alreadyAppealed'],
+  ['reason required', 'appeal.submit.errors.reasonRequired'],
+  ['reason max 500 chars', 'appeal.submit.errors.reasonTooLong'],
+  ['evidence images max 9', 'appeal.submit.errors.tooManyImages'],
+  ['evidence image must be https', 'appeal.submit.errors.invalidImage'],
+]);
+
+function reasonOf(error: unknown): string {
+  const said = error instanceof ApiError ? error.serverText : undefined;
+  const known = said && REFUSALS.get(said);
+  return known ? t(known) : errorText(error, 'appeal.submit.retry');
+}
+
+/** Undefined when it has failed, which has been said by then; words and pictures stay for another try. */
+export async function sendAppeal(
+  violationId: string,
+  reason: string,
+  images: readonly string[],
+): Promise<UgcAppeal | undefined> {
+  try {
+    const evidenceImages = await uploadEvidence(images);
+    return await submitAppeal({ violationId, reason, evidenceImages });
+  } catch (error) {
+    showToast({ type: 'error', text1: t('appeal.submit.failed'), text2: reasonOf(error) });
+    return undefined;
+  } finally {
+    void queryClient.invalidateQueries({ queryKey: appealsKey });
+  }
+}
+
+/** Puts a ready-made reason behind what is written already, once. */
+export function withSuggestion(reason: string, suggestion: string, separator: string): string {
+  if (reason.trim() === '') return suggestion;
+  return reason.includes(suggestion) ? reason : `${reason}${separator}${suggestion}`;
+}

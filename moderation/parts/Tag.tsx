@@ -1,0 +1,19 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { C, type Tone } from './tones';
+
+export function Tag({ tone, text }: { tone: Tone; text: string }) {
+  const { ground, words } = C[tone];
+  return (
+    <View style={[styles.tag, { backgroundColor: ground }]}>
+      <Text {...SNUG_TEXT} style={[styles.text, { color: words }]}>
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tag: { borderRadius: 6, paddingHorizontal: 8, paddingVertical: 3, flexShrink: 0 },
+  text: { fontSize: 12, lineHeight: 16, fontWeight: '600' },
+});

@@ -1,0 +1,14 @@
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** Month, day and time as this device has them, such as "10-17 10:20"; "" for what is no time. */
+export function formatDateTime(time: string | undefined): string {
+  const at = new Date(time || NaN);
+  if (Number.isNaN(at.getTime())) return '';
+  const [month = '', day = '', hour = '', minute = ''] = [
+    at.getMonth() + 1,
+    at.getDate(),
+    at.getHours(),
+    at.getMinutes(),
+  ].map(twoDigits);
+  return `${month}-${day} ${hour}:${minute}`;
+}
