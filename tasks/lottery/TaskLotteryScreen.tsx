@@ -55,12 +55,14 @@ function Lottery({ chances }: { chances: number }) {
   const locale = useStore(language);
   const rewards = useQuery(rewardsLedgerQuery(locale, 30));
   const used = useQuery(lotteryChancesQuery());
-  const [won, setWon] = useState<TaskCenterLotteryDraw>();
+  const [won, setWon] = useState<TaskCenterLotteryDraw & { isLast: boolean }>();
 
   const drawing = useAction(
     async () => {
-      setWon(await press('draw', postTaskCenterLotteryDraw));
-      await refreshTaskCenter();
+      const prize = await press('draw', postTaskCenterLotteryDraw);
+      // Decided once: no button may change under a finger that is on its way.
+      setWon({ ...prize, isLast: chances <= 1 });
+      void refreshTaskCenter();
     },
     'assets.loadFailed',
     (error) => {
@@ -81,7 +83,7 @@ function Lottery({ chances }: { chances: number }) {
       draw();
     },
   };
-  const mayGoOn = chances > 0 && !drawing.isRunning;
+  const mayGoOn = won?.isLast === false;
   return (
     <>
       <LinearGradient
