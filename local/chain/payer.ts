@@ -28,20 +28,27 @@ export interface Payment {
   amount: bigint;
   /** The chain's own coin without one. */
   token?: Address;
+  /** Made for this payment, where the payer may do that. */
+  isMinted?: boolean;
 }
+
+/** Of each account on each chain, whoever pays from it. */
+const lines = new WeakMap<LocalChain, Map<string, Promise<unknown>>>();
 
 /** Pays from one account, one after another, so that no two payments share a nonce. */
 export function createPayer(store: Store, chain: LocalChain, account: PrivateKeyAccount) {
   const owner = account.address.toLowerCase();
-  let line: Promise<unknown> = Promise.resolve();
+  const chainLines = lines.get(chain) ?? new Map<string, Promise<unknown>>();
+  lines.set(chain, chainLines);
 
-  async function payNow({ reference, to, amount, token }: Payment): Promise<Hex> {
+  async function payNow({ reference, to, amount, token, isMinted }: Payment): Promise<Hex> {
     const known = store.get<{ hash: Hex }>(
       'SELECT hash FROM payments WHERE reference = ?',
       reference,
     );
     if (known) return known.hash;
-    const transfer = { abi: contractAbi, functionName: 'transfer', args: [to, amount] } as const;
+    const functionName = isMinted ? 'mint' : 'transfer';
+    const transfer = { abi: contractAbi, functionName, args: [to, amount] } as const;
     const call = token
       ? { to: token, value: 0n, data: encodeFunctionData(transfer) }
       : { to, value: amount, data: undefined };
@@ -87,8 +94,11 @@ export function createPayer(store: Store, chain: LocalChain, account: PrivateKey
   return {
     address: account.address,
     pay(payment: Payment): Promise<Hex> {
-      const paid = line.then(() => payNow(payment));
-      line = paid.catch(() => undefined);
+      const paid = (chainLines.get(owner) ?? Promise.resolve()).then(() => payNow(payment));
+      chainLines.set(
+        owner,
+        paid.catch(() => undefined),
+      );
       return paid;
     },
     /** After a crash: what was signed but may never have reached the chain goes out again. */

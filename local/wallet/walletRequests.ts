@@ -34,7 +34,11 @@ export class WalletRefusal extends Error {
 }
 
 /** What a wallet does once its owner has approved; the asking is the page's part. */
-export function createWalletRequests(wallet: TestWallet, chains: LocalChains) {
+export function createWalletRequests(
+  wallet: TestWallet,
+  chains: LocalChains,
+  endow: (account: string) => Promise<void>,
+) {
   const sign = (account: string, given: unknown) => {
     const { gasPrice, maxFeePerGas, maxPriorityFeePerGas, ...rest } = transactionForm.parse(given);
     return wallet
@@ -59,6 +63,10 @@ export function createWalletRequests(wallet: TestWallet, chains: LocalChains) {
       case 'personal_sign': {
         const text = z.string().parse(first);
         const message = isHex(text) ? { raw: text } : text;
+        // It signs also where its networks can't run.
+        await endow(account).catch((error: unknown) =>
+          console.warn(`The account ${account} begins without money:`, String(error)),
+        );
         return wallet.accountOf(account).signMessage({ message });
       }
       case 'solana_signMessage':

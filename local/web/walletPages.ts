@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
-import { seededPeople } from '@/local/seed/people';
+import { createTestAccounts } from '@/local/wallet/testAccounts';
 import { openTestWallet } from '@/local/wallet/testWallet';
 import { createWalletRequests, WalletRefusal } from '@/local/wallet/walletRequests';
 
@@ -19,6 +20,12 @@ const WALLETS = new Map([
   ['tp', 'TokenPocket'],
 ]);
 
+const offerQuery = z.object({
+  before: z.string().max(40).optional(),
+  wish: z.string().max(40).optional(),
+  isNew: z.string().optional(),
+});
+
 type Document = (language: string, title: string, body: string) => string;
 
 /**
@@ -27,11 +34,13 @@ type Document = (language: string, title: string, body: string) => string;
  */
 export function registerWalletPages(
   server: FastifyInstance,
-  { settings, chains }: LocalContext,
+  context: LocalContext,
   document: Document,
 ) {
+  const { settings, chains } = context;
   const wallet = openTestWallet(settings.dataFolder);
-  const request = createWalletRequests(wallet, chains);
+  const accounts = createTestAccounts(context, wallet);
+  const request = createWalletRequests(wallet, chains, accounts.endow);
 
   for (const [page, [kind, back]] of Object.entries(PAGES)) {
     server.get<{ Querystring: { wallet?: string; _vornaLang?: string } }>(
@@ -48,15 +57,13 @@ export function registerWalletPages(
     );
   }
 
-  const accounts = ['okx', 'tp', 'binance', ...seededPeople.map(({ key }) => key)].map((name) => ({
-    name,
-    address: wallet.accountOf(name).address,
-    solana: wallet.solanaAccountOf(name).address,
-  }));
-  server.get('/pages/accounts', () => accounts);
+  server.get('/pages/accounts', ({ query }) => {
+    const { before, wish, isNew } = offerQuery.parse(query);
+    return accounts.offer({ before, wish, isNew: isNew === '1' });
+  });
   /** To copy an address from, as from any wallet. */
   server.get('/wallet', (_request, reply) => {
-    const rows = accounts.map(
+    const rows = accounts.list().map(
       ({ name, address, solana }) => `<h2>${name}</h2><p>${address}<br>Solana: ${solana}</p>`,
     );
     const body = `<h1>Test wallet</h1>${rows.join('')}`;

@@ -9,6 +9,7 @@ const texts = isChinese
       sign: '签名消息',
       pay: '确认转账',
       account: '账户',
+      taken: '已使用',
       way: '应答方式',
       now: '立即签名',
       late: '20 秒后签名',
@@ -29,6 +30,7 @@ const texts = isChinese
       sign: 'Sign a message',
       pay: 'Confirm a payment',
       account: 'Account',
+      taken: 'in use',
       way: 'How it answers',
       now: 'Signs at once',
       late: 'Signs after 20 seconds',
@@ -126,19 +128,36 @@ let account;
 let way = 'now';
 let chainId = '0x7a69';
 
+/** A browser's wallet stays the same: it knows its account again. */
+const MEMORY = 'test-wallet-account';
+function remembered(name = '') {
+  try {
+    if (name) localStorage.setItem(MEMORY, name);
+    return localStorage.getItem(MEMORY) ?? '';
+  } catch {
+    // Where a browser keeps nothing, the account is chosen each time.
+    return '';
+  }
+}
+
 async function connect(chain = 'address') {
-  const accounts = await (await fetch(new URL('accounts', home))).json();
   const query = new URLSearchParams(location.search);
+  const offer = new URL('accounts', home);
+  // Whoever adds a wallet needs one that belongs to nobody; whoever signs in comes back with theirs.
+  const isNew = location.pathname.includes('bind') && chain === 'address' ? '1' : '0';
+  const wish = query.get('wallet') ?? 'okx';
+  offer.search = String(new URLSearchParams({ before: remembered(), wish, isNew }));
+  const { own, accounts } = await (await fetch(offer)).json();
   // The page's own wish comes first, and the account of the wallet app that it plays.
   const wanted = [...query.values()].map((value) => value.toLowerCase());
-  const own = accounts.find(({ name }) => name === (query.get('wallet') ?? 'okx'));
-  const likely = accounts.find((one) => wanted.includes(one[chain].toLowerCase())) ?? own;
-  const choices = accounts.map(({ name, [chain]: address }) => [
+  const likely = accounts.find((one) => wanted.includes(one[chain].toLowerCase()));
+  const choices = accounts.map(({ name, [chain]: address, isBound }) => [
     name,
-    `${name} · ${address.slice(0, 8)}…${address.slice(-6)}`,
+    `${name} · ${address.slice(0, 8)}…${address.slice(-6)}${isBound ? ` · ${texts.taken}` : ''}`,
   ]);
-  const chosen = await ask(texts.connect, '', texts.account, choices, likely?.name);
+  const chosen = await ask(texts.connect, '', texts.account, choices, likely?.name ?? own);
   account = accounts.find(({ name }) => name === chosen);
+  remembered(chosen);
   return [account?.[chain]];
 }
 
