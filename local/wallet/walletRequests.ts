@@ -37,7 +37,7 @@ export class WalletRefusal extends Error {
 export function createWalletRequests(
   wallet: TestWallet,
   chains: LocalChains,
-  endow: (account: string) => Promise<void>,
+  endow?: (account: string) => Promise<void>,
 ) {
   const sign = (account: string, given: unknown) => {
     const { gasPrice, maxFeePerGas, maxPriorityFeePerGas, ...rest } = transactionForm.parse(given);
@@ -64,7 +64,7 @@ export function createWalletRequests(
         const text = z.string().parse(first);
         const message = isHex(text) ? { raw: text } : text;
         // It signs also where its networks can't run.
-        await endow(account).catch((error: unknown) =>
+        await endow?.(account).catch((error: unknown) =>
           console.warn(`The account ${account} begins without money:`, String(error)),
         );
         return wallet.accountOf(account).signMessage({ message });

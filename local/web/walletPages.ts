@@ -63,9 +63,9 @@ export function registerWalletPages(
   });
   /** To copy an address from, as from any wallet. */
   server.get('/wallet', (_request, reply) => {
-    const rows = accounts.list().map(
-      ({ name, address, solana }) => `<h2>${name}</h2><p>${address}<br>Solana: ${solana}</p>`,
-    );
+    const rows = accounts
+      .list()
+      .map(({ name, address, solana }) => `<h2>${name}</h2><p>${address}<br>Solana: ${solana}</p>`);
     const body = `<h1>Test wallet</h1>${rows.join('')}`;
     return reply.type('text/html').send(document('en', 'Test wallet', body));
   });

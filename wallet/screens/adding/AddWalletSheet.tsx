@@ -131,11 +131,10 @@ export function AddWalletSheet({ visible, onClose }: AddWalletSheetProps) {
         onSubmitEditing={() => void begin(brand)}
         style={common.inputField}
       />
-      {isBusy && (
-        <Text style={common.subText}>
-          {t(isOkx ? 'wallet.importStatusSign' : 'wallet.importStatusOpenWallet')}
-        </Text>
-      )}
+      {/* Its place is kept: while the wallet's window lies over this one, nothing here can move. */}
+      <Text aria-hidden={!isBusy} style={[common.subText, !isBusy && styles.unseen]}>
+        {t(isOkx ? 'wallet.importStatusSign' : 'wallet.importStatusOpenWallet')}
+      </Text>
       {problem}
     </Sheet>
   );
@@ -146,4 +145,5 @@ const styles = StyleSheet.create({
   button: { flex: 1 },
   // The wallet's name needs the room.
   named: { flex: 2 },
+  unseen: { opacity: 0 },
 });
