@@ -3,9 +3,11 @@ import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { writeClipboard } from '@/platform/device/clipboard';
 import type { MessageModel } from '@/platform/im/models';
+import { voiceTranscriptions } from './voiceToText';
 
-/** Copies a text as it is read in the chat; of anything else its kind. */
+/** Copies a text as it is read in the chat, and what a voice message says once that is known; else its kind. */
 export async function copyMessage(message: MessageModel): Promise<void> {
-  const text = previewOf(message, t) || t('Chat.MESSAGE');
+  const spoken = voiceTranscriptions.get().get(message.ID)?.text;
+  const text = spoken || previewOf(message, t) || t('Chat.MESSAGE');
   await writeClipboard(text).catch(() => showThemedAlert({ message: t('aiAssistant.copyFailed') }));
 }

@@ -6,6 +6,7 @@ import { useEngineData } from '@/foundation/chat/useEngineData';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { openConversation } from '@/chat/list/conversationActions';
 import { useStore } from '@/foundation/flow/store';
+import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -102,6 +103,14 @@ export function ConversationCreate() {
   const open = (conversationID: string) => {
     hide();
     openConversation(conversationID);
+  };
+  /** A friend's chat opens; of somebody else the card, which leads there if they take messages. */
+  const meet = ({ userID, name, avatar, about: description }: Person) => {
+    if (friends.some((friend) => friend.userID === userID)) {
+      return open(buildChatConversationID(userID, 'c2c'));
+    }
+    hide();
+    onShowUserInfo({ userID, nick: name, avatar, description, addFriendEntry: 'other' });
   };
   const scan = () => {
     hide();
@@ -200,10 +209,7 @@ export function ConversationCreate() {
                     onPress={beginGroup}
                   />
                 </ListGroup>
-                <PeopleList
-                  search={search}
-                  onPress={({ userID }) => open(buildChatConversationID(userID, 'c2c'))}
-                />
+                <PeopleList search={search} onPress={meet} />
               </>
             )}
           </>

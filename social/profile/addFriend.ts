@@ -14,6 +14,7 @@ import { shownUserProfile } from '@/foundation/people/profileLayer';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { ChatError } from '@/platform/im/service/chatError';
 import { buildFriendIntroWording, prepareFriendRequest } from '@/social/contacts/friendGreetings';
 import { takeOutgoingFriendWording } from '@/social/contacts/greetingRecords';
@@ -81,6 +82,7 @@ export const sendFriendRequest = singleFlight(
     if (owner && !WILL_GREET.includes(outcome)) await takeOutgoingFriendWording(owner, userID);
     if (outcome === 'requested') return;
     if (outcome === 'friends' || outcome === 'alreadyFriends') {
+      showToast({ type: 'success', text1: t('userProfile.nowFriends') });
       // Whoever has moved on meanwhile is not pulled into the chat.
       if (shown && shownUserProfile() === shown) openChatWith(userID);
       return;

@@ -7,6 +7,7 @@ import {
   parseGroupIDFromScan,
   parseUserIDFromScan,
 } from './qrPayloads';
+import { readScan } from './scanResult';
 
 const A = `0x${'aB12'.repeat(10)}`;
 const B = `0x${'34cd'.repeat(10)}`;
@@ -56,3 +57,11 @@ describe('scanned texts', () => {
     expect(isOwnProfileQrPayload('u2', viewer) || isOwnProfileQrPayload('', {})).toBe(false);
   });
 });
+
+it.each([[A], [`ethereum:${A}@1`], [` ${B} `]])(
+  'a wallet’s code is named as one, not looked for as a person: %s',
+  (code) => {
+    expect(readScan(code, {}, false)).toEqual({ kind: 'nothing', why: 'scanQR.isWalletAddress' });
+    expect(readScan(code, {}, true)).toMatchObject({ kind: 'address' });
+  },
+);

@@ -18,6 +18,10 @@ export function readScan(text: string, viewer: Viewer, wantsAddress: boolean): S
       ? { kind: 'address', value: address }
       : { kind: 'nothing', why: 'scanQR.invalidAddress' };
   }
+  // As the page "Receive" shows it; nobody has such an id.
+  if (/^(ethereum:)?0x[0-9a-f]{40}\b/i.test(text.trim())) {
+    return { kind: 'nothing', why: 'scanQR.isWalletAddress' };
+  }
   const group = parseGroupIDFromScan(text);
   if (group) return { kind: 'group', value: group };
   if (isOwnProfileQrPayload(text, viewer)) return { kind: 'nothing', why: 'scanQR.selfQr' };

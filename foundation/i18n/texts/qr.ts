@@ -13,6 +13,10 @@ export const qrTexts = {
   ],
   'scanQR.selfQr': ['This is your own QR code', '这是你自己的二维码'],
   'scanQR.invalidCode': ['Not a valid user QR code', '不是有效的用户二维码'],
+  'scanQR.isWalletAddress': [
+    'This code is a wallet address. To pay there, scan it under My Wallet → Send.',
+    '这是钱包收款码。如需付款，请在“我的钱包 → 发送”中扫描。',
+  ],
   'scanQR.invalidAddress': [
     'Enter a valid EVM address (0x + 40 hex chars)',
     '请输入有效的 EVM 地址（0x 加 40 位十六进制字符）',
