@@ -1,4 +1,12 @@
-import { concat, encodeFunctionData, erc20Abi, parseEther, parseUnits, type Hex } from 'viem';
+import {
+  concat,
+  encodeFunctionData,
+  erc20Abi,
+  keccak256,
+  parseEther,
+  parseUnits,
+  type Hex,
+} from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { Account } from '@/local/accounts/accounts';
@@ -197,6 +205,17 @@ it('nobody takes the payment of another for a red packet of their own', async ()
   const txHash = await harbor.send(signedTx);
   expect((await ask(person(1), `${theirs.redpacketId}/fund`, { txHash })).status).toBe(422);
   expect((await report()).data.status).toBe('funded');
+});
+
+it('a payment pays for its sender’s red packet, whoever has named it first', async () => {
+  const [theirs, own] = [await create({}, person(1)), await create()];
+  const { signedTx, report } = await pay(own);
+  const txHash = keccak256(signedTx);
+  expect((await ask(person(1), `${theirs.redpacketId}/fund`, { txHash })).data.status).toBe(
+    'pending',
+  );
+  expect((await report()).data.status).toBe('funded');
+  expect((await ask(person(1), `${theirs.redpacketId}/fund`, { txHash })).status).toBe(422);
 });
 
 it('whoever has been removed from a group brings no red packet into it', async () => {

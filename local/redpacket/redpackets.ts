@@ -139,12 +139,20 @@ export function createRedpackets(context: LocalContext) {
       const { fundHash } = require(id);
       if (fundHash === hash) return;
       if (fundHash) refuse(409, 'This red packet has been paid for with another transaction');
-      const isUsed = store.get(
-        'SELECT 1 AS found FROM redpackets WHERE chain = ? AND fundHash = ?',
+      const other = store.get<Redpacket>(
+        'SELECT * FROM redpackets WHERE chain = ? AND fundHash = ?',
         packet.chain,
         hash,
       );
-      if (isUsed) refuse(409, 'This transaction has paid for another red packet');
+      if (other?.payer === packet.payer) {
+        refuse(409, 'This transaction has paid for another red packet');
+      }
+      if (other) {
+        // Somebody has named it before the network knew whose it is: it belongs to whoever has signed it.
+        if (!signedTx && !made) refuse(503, 'The network doesn’t know this transaction yet');
+        store.run('UPDATE redpackets SET fundHash = NULL WHERE id = ?', other.id);
+        move(other.id, 'paying', 'created');
+      }
       if (payouts.has(`return ${hash}`)) refuse(410, 'This payment has been returned');
       store.run("UPDATE redpackets SET fundHash = ?, status = 'paying' WHERE id = ?", hash, id);
     });
@@ -260,9 +268,10 @@ export function createRedpackets(context: LocalContext) {
         if (!isAccepted(token) || sender === faucet.address.toLowerCase()) continue;
         if (payouts.has(reference)) continue;
         const owner = store.get<Redpacket>(
-          'SELECT * FROM redpackets WHERE chain = ? AND fundHash = ?',
+          'SELECT * FROM redpackets WHERE chain = ? AND fundHash = ? AND payer = ?',
           chain,
           hash,
+          sender,
         );
         const isLost = owner ? owner.status === 'failed' : time < now - UNREPORTED_S;
         const rest = BigInt(amount) - (token === NATIVE ? COIN_PAYMENT_FEE : 0n);

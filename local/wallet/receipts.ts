@@ -4,25 +4,34 @@ import type { LocalContext } from '@/local/service';
 import { networkOf, type Holdings } from './holdings';
 import { inUnits } from './units';
 
+/** What is worth less is in the wallet's history, and no news. */
+const LEAST_USD = 0.001;
+
 /** Vorna writes to everybody whose wallet has just received something. */
 export function tellReceivers(
   { chains, gate, accounts, im }: LocalContext,
   { describe, isTrusted }: Holdings,
   explorer: string,
 ) {
-  // The coins of this machine cost nothing, so anybody can pay somebody all day.
-  const mayTell = createBrake(60, 3_600_000);
+  // The coins of this machine cost nothing, so anybody can pay somebody all day, also from many wallets.
+  const mayTellOf = createBrake(20, 3_600_000);
+  const mayTell = createBrake(600, 3_600_000);
 
   async function tell({ chain: id, hash, token, sender, recipient, amount, time }: Transfer) {
     const owner = gate.wallets.ownerOf(recipient);
     const account = owner === undefined ? undefined : accounts.byId(owner);
     const chain = (await chains.open()).get(id);
     if (!account || !chain || !isTrusted(account, id, token)) return;
+    const payer = accounts.byId(gate.wallets.ownerOf(sender) ?? 0);
+    if (payer && im.people.hasBlocked(account.imUserId, payer.imUserId)) return;
     const facts = await describe(chain, token);
-    if (!facts || !mayTell(recipient)) return;
+    if (!facts) return;
+    const received = inUnits(amount, facts.decimals);
+    const isDust = facts.price !== undefined && Number(received) * facts.price < LEAST_USD;
+    if (isDust || !mayTellOf(`${recipient} ${payer?.id ?? sender}`) || !mayTell(recipient)) return;
     const card = {
       businessID: 'vorna_wallet_receive',
-      amount: inUnits(amount, facts.decimals),
+      amount: received,
       symbol: facts.symbol,
       chainId: String(id),
       chainName: networkOf(id).chainName,

@@ -31,13 +31,13 @@ it('each newcomer is offered a wallet that nobody has, with money in it', async 
   }
   const last = owned.at(-1) ?? '';
   const sign = { method: 'personal_sign', params: ['Hello'], account: last };
-  for (const _time of [1, 2]) {
-    await fetch(`${settings.webOrigin}/pages/wallet`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(sign),
-    });
-  }
+  const request = {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(sign),
+  };
+  await fetch(`${settings.webOrigin}/pages/wallet`, request);
+  await fetch(`${settings.webOrigin}/pages/wallet`, request);
   const { own, accounts } = await offer({ before: last });
   expect(own).toBe(last);
   const address = accounts.find(({ name }) => name === last)?.address;

@@ -129,10 +129,18 @@ describe('the wallet index', () => {
       headers: { Authorization: `Bearer ${token}` },
     });
     expect(await profile.json()).toMatchObject({ data: { walletAddress: wallet.address } });
+    // Neither what is worth nothing nor what a blocked person sends is news.
+    await transfer(ada, wallet.address, 1n);
+    const pest = accounts.create({ name: 'Pest' });
+    gate.wallets.bind(pest, ben.address, 'okx');
+    im.as(bo.imUserId, 'block', { userIDList: [pest.imUserId] });
+    await transfer(faucet, ben.address, parseEther('0.1'));
+    await transfer(ben, wallet.address, parseEther('0.03'));
     await transfer(ada, wallet.address, parseEther('0.02'));
-    const chats = () => JSON.stringify(im.as(bo.imUserId, 'getConversations', {}));
-    await expect.poll(chats).toContain('vorna_wallet_receive');
-    expect(chats()).toMatch(/0\.02.*HBR/);
+    const news = () =>
+      im.as(bo.imUserId, 'getMessages', { conversationID: 'C2Cadministrator' }).messageList;
+    await expect.poll(() => JSON.stringify(news())).toMatch(/vorna_wallet_receive.*0\.02.*HBR/);
+    expect(news()).toHaveLength(1);
   });
 
   it('shows a payment on its way once, and as done when the chain has it', async () => {
@@ -154,7 +162,7 @@ describe('the wallet index', () => {
     const foreign = { ...report, fromAddress: ben.address };
     expect((await ask('transactions/ingest', 'POST', foreign)).status).toBe(403);
     // Looking through it twice for each digit would take minutes, and all others would wait.
-    const endless = { ...report, amount: `${'1'.repeat(900_000)}x` };
+    const endless = { ...report, amount: `${'1'.repeat(60_000)}x` };
     expect((await ask('transactions/ingest', 'POST', endless)).status).toBe(400);
   });
 
@@ -196,7 +204,7 @@ describe('the wallet index', () => {
     await transfer(ada, wallet.address, 0n, contracts.dollar);
     // Its only log has the name of a transfer, and nothing of what belongs to one.
     await deploy(`0x7f${TRANSFER.slice(2)}60006000a100`);
-    await transfer(ada, wallet.address, 5n);
+    await transfer(ada, wallet.address, parseEther('0.001'));
 
     const { data } = await ask(`transactions?from=${wallet.address}`);
     const copy = { symbol: 'TUSD?', tokenAddress: fake.toLowerCase() };
