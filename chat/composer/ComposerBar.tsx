@@ -6,6 +6,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { closeOnBack } from '@/platform/device/panels';
+import { hasMouse } from '@/platform/device/pointer';
 import { ComposerField } from './ComposerField';
 import { ComposerIcon, type ComposerIconName } from './ComposerIcon';
 import { WRITING, type Composer } from './composer';
@@ -32,6 +33,9 @@ export function ComposerBar({ composer }: { composer: Composer }) {
 
   useGivenFiles(composer);
   useEffect(() => saveDrafts, []);
+  useEffect(() => {
+    if (hasMouse()) composer.change({ wantsFocus: true });
+  }, [composer]);
   // Whoever comes back finds the messages, not the panel.
   useEffect(() => () => composer.change({ panel: null }), [composer]);
   useEffect(() => {

@@ -26,6 +26,8 @@ it('takes a whole name away at one stroke, whatever the phone’s field still re
   composer.type('hi @Anna @An');
   const { text, mentions } = composer.state.get();
   expect([text, mentions]).toEqual(['hi @Anna ', [anna]]);
+  composer.type('hi @Anna @');
+  expect(composer.state.get().text).toBe('hi @Anna @');
 });
 
 it('begins an answer with the name of whom it is for, once, and takes it back with the answer', () => {

@@ -75,7 +75,9 @@ export function createComposer(conversationID: string): Composer {
     change,
     type(text) {
       const { text: previous, mentions } = state.get();
-      if (guard && shouldSuppressStaleMentionDeletionValue(text, guard)) {
+      // Right behind what is left somebody has typed it; a stale text goes on after its "@".
+      const isNewMention = text === `${guard?.replacementText}@`;
+      if (guard && !isNewMention && shouldSuppressStaleMentionDeletionValue(text, guard)) {
         // A new state, so that the field is drawn with the right text again.
         return change({ text: guard.replacementText });
       }

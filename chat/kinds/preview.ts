@@ -1,4 +1,5 @@
 import type { Translate } from '@/foundation/i18n/texts';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import type { LastMessage } from '@/platform/im/models';
 import { previewOf } from './kindTable';
 
@@ -35,6 +36,8 @@ export function formatConversationLastMessagePreview(
   const { type, payload, fromAccount, messageForShow } = lastMessage;
   const label = previewOf({ type, payload, from: fromAccount }, t);
   if (!label || label === messageForShow) return rawText;
+  // Vorna tells what happened; nobody has said it.
+  if (isSystemImAccount(fromAccount)) return label;
   const sender = withoutWording(rawText, messageForShow);
   const name = /^(.+)[:：]\s*$/.exec(sender)?.[1];
   // "Ann: Ann opened a red packet" says it twice.

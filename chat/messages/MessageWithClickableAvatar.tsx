@@ -24,6 +24,7 @@ import { heldMessage } from './heldMessage';
 import { HighlightFlash } from './HighlightFlash';
 import type { MessageRowData } from './messageRows';
 import { SelectionLayer, useIsSelecting } from './SelectionLayer';
+import { useSender } from './useSender';
 
 interface MessageWithClickableAvatarProps {
   row: MessageRowData<MessageModel>;
@@ -40,7 +41,7 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
   const isSelecting = useIsSelecting(message);
 
   const hold = () => {
-    if (isFailed) showFailedMenu(message, reason);
+    if (isFailed) void showFailedMenu(message, reason);
     else if (message.status === 'success') {
       bubble.current?.measureInWindow((x, y, width, height) =>
         heldMessage.set({ message, bubble: { x, y, width, height } }),
@@ -48,7 +49,7 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
     }
   };
   const press = () => {
-    if (isFailed) showFailedMenu(message, reason);
+    if (isFailed) void showFailedMenu(message, reason);
     else pressMessage(message);
   };
 
@@ -83,7 +84,7 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
               <ChatInlineMessageStatus
                 message={message}
                 isFailed={isFailed}
-                onPressFailedStatus={() => showFailedMenu(message, reason)}
+                onPressFailedStatus={() => void showFailedMenu(message, reason)}
               />
             )}
           </RightClickView>
@@ -95,8 +96,6 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
     </View>
   );
 }
-
-const nameOf = ({ nameCard, nick, from }: MessageModel) => nameCard || nick || from;
 
 function showSender(message: MessageModel): void {
   const { from, nick, avatar, conversationID } = message;
@@ -119,9 +118,9 @@ function showSender(message: MessageModel): void {
 /** Keeps its width inside a run of messages, so that their bubbles stand in one line. */
 function AvatarPlace({ message, isShown }: { message: MessageModel; isShown: boolean }) {
   const t = useTexts();
+  const { name, avatar } = useSender(message);
   if (!isShown) return <View style={styles.noAvatar} />;
-  const { from, avatar, flow, conversationType } = message;
-  const name = nameOf(message);
+  const { from, flow, conversationType } = message;
   const canMention = conversationType === TYPES.CONV_GROUP && flow === 'in';
   return (
     <Tappable
@@ -140,6 +139,7 @@ function AvatarPlace({ message, isShown }: { message: MessageModel; isShown: boo
 
 function NameAndTime({ message }: { message: MessageModel }) {
   const locale = useStore(language);
+  const { name } = useSender(message);
   const { v9 } = useAppTheme().theme;
   const color = { color: v9.textSub };
   return (
@@ -149,7 +149,7 @@ function NameAndTime({ message }: { message: MessageModel }) {
         onPress={() => showSender(message)}
         style={[styles.small, styles.name, color]}
       >
-        {nameOf(message)}
+        {name}
       </Text>
       <Text style={[styles.small, styles.time, color]}>
         {formatChatMessageTime(message.time * 1000, locale)}

@@ -1,17 +1,34 @@
+import { checkGroupStanding, isMuteActive } from '@/chat/sending/sendChecks';
 import { deleteFailedMessage, resendMessage } from '@/chat/sending/sendFailures';
 import type { SendFailureReason } from '@/chat/sending/sendFailureRules';
+import { getIMChat } from '@/foundation/chat/chatService';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
 
+const PATIENCE_MS = 2000;
+
+/** A mute ends by itself or is lifted, and nobody tells the messages that it kept back. */
+async function isStillMuted({ conversationType, to }: MessageModel): Promise<boolean> {
+  if (conversationType !== TYPES.CONV_GROUP) return false;
+  const asked = checkGroupStanding(getIMChat(), to);
+  const standing = await withTimeout(asked, PATIENCE_MS).catch(() => undefined);
+  return standing?.state === 'member' && isMuteActive(standing.muteUntil);
+}
+
 /** What can be done with a message that was not delivered. */
-export function showFailedMenu(message: MessageModel, reason: SendFailureReason | undefined): void {
+export async function showFailedMenu(
+  message: MessageModel,
+  reason: SendFailureReason | undefined,
+): Promise<void> {
   const remove = {
     text: t('common.delete'),
     style: 'destructive',
     onPress: () => void deleteFailedMessage(message),
   } as const;
-  if (reason === 'muted') {
+  if (reason === 'muted' && (await isStillMuted(message))) {
     showThemedAlert({
       message: t('chat.mutedCannotSend'),
       buttons: [remove, { text: t('common.confirm'), style: 'cancel' }],

@@ -30,6 +30,12 @@ it.each([
   expect(shape(rowsOf(talk(words, start)))).toBe(expected);
 });
 
+it('shows no second name while files that were sent together arrive one after the other', () => {
+  const [sent, next] = talk('a+3 a+0');
+  const onItsWay = { ...next, status: 'unSend' } as IMMessage;
+  expect(shape(rowsOf([sent as IMMessage, onItsWay]))).toBe('D-');
+});
+
 it('keeps every row that did not change', () => {
   const messages = talk('a+0 a+10 b+20');
   const before = rowsOf(messages);

@@ -16,7 +16,11 @@ const JOINED_WITHIN_S = 300;
 export function shouldJoinChatMessages(earlier: IMMessage, later: IMMessage): boolean {
   if (earlier.from !== later.from || earlier.isRevoked || later.isRevoked) return false;
   const between = later.time - earlier.time;
-  return between >= 0 && between <= JOINED_WITHIN_S;
+  // Until the service has a message, the sender's own clock tells its time.
+  const isOnItsWay = later.status === 'unSend' || earlier.status === 'unSend';
+  return (
+    (isOnItsWay ? Math.abs(between) : between) <= JOINED_WITHIN_S && (between >= 0 || isOnItsWay)
+  );
 }
 
 /** Whether a time still falls on the day of the one asked before. */

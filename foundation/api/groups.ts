@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import * as z from 'zod/mini';
 import { flag, listOf, made, maybeNumber, text } from '@/foundation/schemas/schemas';
+import { ApiError } from './apiError';
 import { api } from './client';
 
 const groupPath = (groupId: string, what: string) =>
@@ -13,8 +14,7 @@ export interface FriendRequest {
   addWording: string;
 }
 
-export type FriendRequestOutcome =
-  'friends' | 'alreadyFriends' | 'requested' | 'refused' | 'failed';
+export type FriendRequestOutcome = 'friends' | 'alreadyFriends' | 'requested' | 'refused';
 
 const FRIEND_OUTCOMES: Partial<Record<number, FriendRequestOutcome>> = {
   0: 'friends',
@@ -23,15 +23,22 @@ const FRIEND_OUTCOMES: Partial<Record<number, FriendRequestOutcome>> = {
   30539: 'requested',
 };
 
-const friendOutcome = made(
-  z.object({ ResultItem: listOf(z.object({ ResultCode: maybeNumber })) }),
-  ({ ResultItem: [item] }): FriendRequestOutcome =>
-    FRIEND_OUTCOMES[item?.ResultCode ?? -1] ?? 'failed',
-);
+const friendAnswer = z.object({
+  ResultItem: listOf(z.object({ ResultCode: maybeNumber, ResultInfo: text })),
+  ErrorCode: maybeNumber,
+  ErrorInfo: text,
+});
 
-/** An answer can carry a refusal though the call itself went well. */
-export const addImFriend = (request: FriendRequest) =>
-  api.post('/api/im/friend/add', request, { read: friendOutcome, failed: 'failure.im' });
+/** An answer can carry a refusal though the call itself went well: it fails with its code and words. */
+export async function addImFriend(request: FriendRequest): Promise<FriendRequestOutcome> {
+  const call = { read: friendAnswer, failed: 'failure.im' } as const;
+  const { ResultItem, ErrorCode, ErrorInfo } = await api.post('/api/im/friend/add', request, call);
+  const code = ResultItem[0]?.ResultCode ?? (ErrorCode || -1);
+  const outcome = FRIEND_OUTCOMES[code];
+  if (outcome) return outcome;
+  const serverText = ResultItem[0]?.ResultInfo || ErrorInfo;
+  throw new ApiError(code, serverText || 'add friend failed', { serverText, reason: 'refused' });
+}
 
 export interface GroupAnnouncement {
   content: string;

@@ -85,7 +85,9 @@ export function NewContacts() {
         above={field}
         rows={search.isSearching ? [] : search.shown}
         keyOf={({ userID }) => userID}
-        renderRow={(user) => <UserRow user={user} onPress={() => showPerson(user)} />}
+        renderRow={(user) => (
+          <UserRow user={user} onPress={() => showPerson({ ...user, about: undefined })} />
+        )}
         empty={search.isSearching ? <LoadingState /> : <NobodyFound search={search} />}
       />
     );

@@ -1,41 +1,77 @@
+import { withIMAction } from '@/foundation/chat/chatService';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { whileHere } from '@/foundation/session/perAccount';
-import { StoreName } from '@/platform/im/constants';
+import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
+import type { ConversationModel } from '@/platform/im/models';
 import { sendFriendIntroGreeting } from './friendGreetings';
 import { peersAskedBy } from './greetingRecords';
 
 const SETTLES_MS = 200;
 
-async function greet(isHere: () => boolean): Promise<void> {
+/** Whether they have answered and I haven't read it: my greeting would hide that, and count as reading. */
+async function hasUnreadAnswer(peer: string): Promise<boolean> {
+  const conversationID = TYPES.CONV_C2C + peer;
+  const listed = TUIStore.getData(StoreName.CONV, 'conversationList').find(
+    (one) => one.conversationID === conversationID,
+  );
+  if (listed) return listed.unreadCount > 0;
+  const { data } = await withIMAction({
+    actionName: 'find-conversation',
+    run: (chat) => chat.getConversationProfile(conversationID),
+  });
+  return data.conversation.unreadCount > 0;
+}
+
+/** Gives those whose answer has to be read first. */
+async function greet(isHere: () => boolean): Promise<string[]> {
   const { im, user } = currentAuthRef.current ?? {};
-  if (!im || !isHere()) return;
+  const unread: string[] = [];
+  if (!im || !isHere()) return unread;
   const friends = TUIStore.getData(StoreName.FRIEND, 'friendList');
   const isFriend = new Set(friends.map(({ userID }) => userID));
   const peers = (await peersAskedBy(im.userId)).filter((peer) => isFriend.has(peer));
   for (const peerUserId of peers) {
-    if (!isHere()) return;
+    if (!isHere()) break;
+    if (await hasUnreadAnswer(peerUserId)) {
+      unread.push(peerUserId);
+      continue;
+    }
     const fallbackDisplayName = user?.name ?? '';
     await sendFriendIntroGreeting({ ownerUserId: im.userId, peerUserId, fallbackDisplayName });
   }
+  return unread;
 }
 
 /** Whoever agreed to be my friend, also while I was away, gets the words of my request. */
 export function greetNewFriends(): () => void {
   const isHere = whileHere();
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let unread: readonly string[] = [];
+  const run = async () => {
+    try {
+      unread = await greet(isHere);
+    } catch (error) {
+      console.warn('[friends] not greeted', error);
+    }
+  };
   const greetSoon = () => {
     clearTimeout(timer);
-    timer = setTimeout(
-      () =>
-        void greet(isHere).catch((error: unknown) => console.warn('[friends] not greeted', error)),
-      SETTLES_MS,
-    );
+    timer = setTimeout(() => void run(), SETTLES_MS);
   };
   greetSoon();
-  const stopWatching = TUIStore.watch(StoreName.FRIEND, { friendList: greetSoon });
+  const ends = [
+    TUIStore.watch(StoreName.FRIEND, { friendList: greetSoon }),
+    TUIStore.watch(StoreName.CONV, {
+      conversationList(list) {
+        const isRead = ({ conversationID, unreadCount }: ConversationModel) =>
+          unreadCount === 0 && unread.some((peer) => conversationID === TYPES.CONV_C2C + peer);
+        if (unread.length > 0 && list.some(isRead)) greetSoon();
+      },
+    }),
+  ];
   return () => {
     clearTimeout(timer);
-    stopWatching();
+    ends.forEach((end) => end());
   };
 }

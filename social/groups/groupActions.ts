@@ -1,13 +1,15 @@
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { hideToast, showToast } from '@/foundation/ui/toasts/toasts';
 
 /** Runs a change of the group; tells the user when it failed, and gives whether it went well. */
 export async function changeGroup(
   change: () => Promise<unknown>,
   failure: PlainTextKey = 'groupSetting.changeFailed',
 ): Promise<boolean> {
+  // What is tried anew leaves no word of its last failure behind.
+  hideToast();
   try {
     await change();
     return true;

@@ -22,6 +22,10 @@ export function rightsIn({ type, inviteOption, selfInfo }: Group) {
   };
 }
 
+/** Into the others people come by an invitation only. */
+export const hasQrCode = ({ joinOption }: Group): boolean =>
+  joinOption !== TYPES.JOIN_OPTIONS_DISABLE_APPLY;
+
 /** Whom I may mute and remove: admins look after members, the owner after everybody else. */
 export function canManage(me: GroupMember | undefined, member: GroupMember): boolean {
   if (!me || member.userID === me.userID) return false;

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { searchUserByKeyword } from '@/foundation/api/userCentre';
+import { errorReason } from '@/foundation/errors/errorReason';
 import type { Person } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { TUIUserService } from '@/platform/im/engine';
@@ -27,11 +28,18 @@ const named = (people: readonly Person[], keyword: string) =>
 async function findUsers(keyword: string): Promise<readonly Person[]> {
   const found = await searchUserByKeyword(keyword);
   if (found) {
-    const { imUserId: userID, name, profileImage, description } = found;
-    return [{ userID, name: name || userID, avatar: profileImage ?? '', about: description ?? '' }];
+    const { imUserId: userID, name, profileImage, vornaId, description } = found;
+    const about = vornaId ? `@${vornaId}` : (description ?? '');
+    return [{ userID, name: name || userID, avatar: profileImage ?? '', about }];
   }
-  const answer = await TUIUserService.getUserProfile({ userIDList: [keyword] }).catch(() => null);
-  return (answer?.data ?? []).map(personOf);
+  try {
+    const { data } = await TUIUserService.getUserProfile({ userIDList: [keyword] });
+    return data.map(personOf);
+  } catch (error) {
+    // A word that is no id at all finds nobody; without an answer nobody knows.
+    if (errorReason(error) === 'refused') return [];
+    throw error;
+  }
 }
 
 /** Friends whose name fits while somebody types; others too when they say so. */

@@ -11,6 +11,7 @@ import {
   type AddFriendEntry,
 } from '@/foundation/people/privacy';
 import { shownUserProfile } from '@/foundation/people/profileLayer';
+import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -19,11 +20,11 @@ import { ChatError } from '@/platform/im/service/chatError';
 import { buildFriendIntroWording, prepareFriendRequest } from '@/social/contacts/friendGreetings';
 import { takeOutgoingFriendWording } from '@/social/contacts/greetingRecords';
 import { openChatWith } from './contactActions';
-import type { Person } from './person';
+import { chatProfileQuery, type Person } from './person';
 
 const LONGEST_MS = 8000;
 
-type Outcome = FriendRequestOutcome | 'unknownAccount' | 'timeout';
+type Outcome = FriendRequestOutcome | 'unknownAccount' | 'timeout' | 'failed';
 
 const BY_CODE: Partial<Record<number, Outcome>> = {
   30003: 'unknownAccount',
@@ -60,22 +61,35 @@ const REFUSALS = {
   refused: 'userProfile.addFriendBlockedByPeer',
   unknownAccount: 'userProfile.invalidQrOrImUser',
   timeout: 'userProfile.addFriendTimeout',
-  failed: 'userProfile.addFriendFailed',
 } as const;
+
+/** The code helps whoever is asked for help; the words say more where they are meant for people. */
+function failureText(error: unknown): string {
+  const isCoded = error instanceof ApiError && error.reason === 'refused';
+  const code = isCoded ? ` (code: ${error.code})` : '';
+  return [t('userProfile.addFriendFailed') + code, errorDetail(error)].filter(Boolean).join('\n');
+}
+
+/** Whether they take requests by now: people open and close their door while their card is looked at. */
+async function isOpenTo(person: Person, entry: AddFriendEntry): Promise<boolean> {
+  const read = { ...chatProfileQuery(person.userID), staleTime: 0 };
+  const { privacy, allowType } = (await queryClient.fetchQuery(read).catch(() => null)) ?? person;
+  return peerAllowsFriendRequest(privacy ?? DEFAULT_VORNA_PRIVACY, allowType, entry);
+}
 
 /** The words of a request greet the other one as soon as they agree, whenever that is. */
 const WILL_GREET: readonly Outcome[] = ['friends', 'requested', 'timeout'];
 
 export const sendFriendRequest = singleFlight(
   async (person: Person, entry: AddFriendEntry): Promise<void> => {
-    const { userID, allowType } = person;
-    const privacy = person.privacy ?? DEFAULT_VORNA_PRIVACY;
+    const { userID } = person;
     if (!userID) return showThemedAlert({ message: t('userProfile.accountNotFound') });
-    if (!peerAllowsFriendRequest(privacy, allowType, entry)) {
-      return showThemedAlert({ message: t('userProfile.addFriendBlockedByPeer') });
-    }
     const shown = shownUserProfile();
     personAsked.set(userID);
+    if (!(await isOpenTo(person, entry))) {
+      personAsked.set(undefined);
+      return showThemedAlert({ message: t('userProfile.addFriendBlockedByPeer') });
+    }
     const { outcome, error } = await ask(userID);
     personAsked.set(undefined);
     const owner = myId();
@@ -87,8 +101,6 @@ export const sendFriendRequest = singleFlight(
       if (shown && shownUserProfile() === shown) openChatWith(userID);
       return;
     }
-    const detail = outcome === 'failed' ? errorDetail(error) : undefined;
-    const message = [t(REFUSALS[outcome]), detail].filter(Boolean).join('\n');
-    showThemedAlert({ message });
+    showThemedAlert({ message: outcome === 'failed' ? failureText(error) : t(REFUSALS[outcome]) });
   },
 );

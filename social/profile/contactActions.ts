@@ -1,9 +1,11 @@
 import { openConversation } from '@/chat/list/conversationActions';
 import { checkPeerAllowsIncomingC2CMessage } from '@/chat/sending/sendChecks';
 import { getIMChat, withIMAction } from '@/foundation/chat/chatService';
-import { errorDetail } from '@/foundation/errors/errorText';
+import { groupSettingsQuery } from '@/foundation/api/groups';
+import { errorDetail, errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { closeUserProfile } from '@/foundation/people/profileLayer';
+import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -17,6 +19,18 @@ const tellFailure = (text: PlainTextKey, error: unknown) =>
 export function openChatWith(userID: string): void {
   closeUserProfile();
   openConversation(TYPES.CONV_C2C + userID);
+}
+
+/** Whether members may reach each other by now: the group may have closed that while a card was open. */
+export async function mayContactMembers(groupID: string): Promise<boolean> {
+  try {
+    const read = { ...groupSettingsQuery(groupID), staleTime: 0 };
+    if ((await queryClient.fetchQuery(read)).allowMemberContact) return true;
+    showThemedAlert({ message: t('groupSetting.memberContactDisabled') });
+  } catch (error) {
+    showThemedAlert({ message: errorText(error, 'loading.pageError') });
+  }
+  return false;
 }
 
 /** Opens the chat, unless the other one takes no messages from me. */
@@ -49,6 +63,7 @@ async function deleteFriend(userID: string): Promise<void> {
       run: (chat) => chat.deleteFriend({ userIDList: [userID], type: TYPES.SNS_DELETE_TYPE_BOTH }),
     });
     await resetFriendGreetingState(myId() ?? '', userID);
+    showToast({ type: 'success', text1: t('userProfile.friendDeleted') });
   } catch (error) {
     tellFailure('userProfile.deleteFriendFailed', error);
   }

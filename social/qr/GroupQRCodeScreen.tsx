@@ -2,11 +2,12 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { useTexts } from '@/foundation/i18n/texts';
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { buildVornaGroupQrPayload } from '@/social/qr/qrPayloads';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { isGroupQrEnabled } from '@/social/groups/groupQrStatus';
 import { QrCardPage } from './QrCardPage';
@@ -22,10 +23,10 @@ const TEXTS = {
 export function GroupQRCodeScreen({ route }: ScreenProps<'GroupQRCode'>) {
   const { groupID, name, avatar } = route.params;
   const t = useTexts();
-  const { theme } = useAppTheme();
-  const common = commonStylesFor(theme);
+  const common = commonStylesFor(useAppTheme().theme);
   const group = useEngineData(StoreName.GRP, 'currentGroup');
-  const [isEnabled, setEnabled] = useState(true);
+  /** Unknown until the device has said it: a hidden code doesn't flash up. */
+  const [isEnabled, setEnabled] = useState<boolean>();
   useFocusEffect(useCallback(() => void isGroupQrEnabled(groupID).then(setEnabled), [groupID]));
   const known = group?.groupID === groupID ? group : undefined;
   const members = known?.memberCount;
@@ -37,14 +38,12 @@ export function GroupQRCodeScreen({ route }: ScreenProps<'GroupQRCode'>) {
     fileName: `vorna-group-qr-${groupID.replace(/[^\w-]/g, '')}`,
   };
   const isClosed = known?.joinOption === TYPES.JOIN_OPTIONS_DISABLE_APPLY;
-  const color = isEnabled && !isClosed ? theme.v9.textSub : theme.v9.dangerText;
-  const open = isClosed ? 'searchJoinGroup.groupDisableJoin' : 'groupQr.enabledHint';
-  const hint = (
-    <Text style={[common.subText, styles.hint, { color }]}>
-      {t(isEnabled ? open : 'groupQr.disabledHint')}
-    </Text>
-  );
-  return <QrCardPage texts={TEXTS} card={card} hint={hint} />;
+  const hint = (text: PlainTextKey) => <Text style={[common.subText, styles.hint]}>{t(text)}</Text>;
+  if (isEnabled === undefined) return <QrCardPage texts={TEXTS} hint={<LoadingState />} />;
+  if (!isEnabled) return <QrCardPage texts={TEXTS} hint={hint('groupQr.disabledHint')} />;
+  // A code that lets nobody in is none.
+  if (isClosed) return <QrCardPage texts={TEXTS} hint={hint('searchJoinGroup.groupDisableJoin')} />;
+  return <QrCardPage texts={TEXTS} card={card} hint={hint('groupQr.enabledHint')} />;
 }
 
 const styles = StyleSheet.create({ hint: { textAlign: 'center' } });

@@ -93,7 +93,7 @@ journey('a changed profile is what others see at once', async ({ world }) => {
   await button(maya, 'Done').click();
   await button(maya, 'Save').click();
   await sees(maya, 'Brazil Rio de Janeiro Niterói');
-  await rowOf(maya, 'Vorna ID').click();
+  await rowOf(maya, 'Edit Vorna ID').click();
   await maya.getByRole('textbox', { name: 'Vorna ID' }).fill('Maya By The Sea');
   await sees(maya, 'Format valid and available');
   await button(maya, 'OK').click();

@@ -12,6 +12,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Overlay } from '@/foundation/ui/layers/overlay';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { onForegroundChange } from '@/platform/device/appState';
+import { closeOnBack } from '@/platform/device/panels';
 import type { Composer } from '../composer';
 import { sendRecording } from '../media/sendMedia';
 import { CANCEL, cancelTop, RecordingOverlay } from './RecordingOverlay';
@@ -43,6 +44,12 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
     };
   }, [talk]);
 
+  const isHeld = 'intent' in hold;
+  // Back takes the recording back. The page stays, or the lifted finger would press what lies below it.
+  useEffect(() => {
+    if (isHeld) return closeOnBack(() => talk.tell({ type: 'leave' }));
+  }, [isHeld, talk]);
+
   // A finger that was thrown up past the cancel control means it too.
   const aim = ({ nativeEvent: { pageY } }: GestureResponderEvent) => {
     const end = cancelTop(window.height, bottom) + CANCEL.height + MARGIN;
@@ -58,7 +65,6 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
     talk.tell({ type: 'release' });
   };
 
-  const isHeld = 'intent' in hold;
   const isCancelling = isHeld && hold.intent === 'cancel';
   const ground = isCancelling ? v9.redpacketBg : isHeld ? v9.brand : v9.bgCard;
   const color = isCancelling ? v9.dangerText : isHeld ? colors.textOnSolidPrimary : v9.textTitle;

@@ -29,6 +29,6 @@ export const groupAnnouncement: CardKind<Change> = {
   read: readAnnouncementChange,
   placement: 'line',
   Element: GroupAnnouncement,
-  preview: (_card, t) => t('preview.system'),
+  preview: (change, t) => t(`groupAnnouncement.${change}`),
   actions: noActions,
 };

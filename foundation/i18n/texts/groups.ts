@@ -28,6 +28,7 @@ export const groupsTexts = {
   'groupSetting.membersFailed': ['The members couldn’t be loaded', '群成员加载失败'],
   'groupSetting.muteForDay': ['for one day', '一天'],
   'groupSetting.removeMember': ['Remove from group', '移出群组'],
+  'groupSetting.removeAction': ['Remove', '移出'],
   'groupSetting.removeConfirm': ['Remove {{name}} from this group?', '确定将{{name}}移出群组吗？'],
   'groupSetting.transferConfirm': [
     'Make {{name}} the owner of this group?',
@@ -73,6 +74,10 @@ export const groupsTexts = {
     '解散群聊失败，请重试',
   ],
   'groupSetting.leaveSuccess': ['Left the group', '已退出群聊'],
+  'groupSetting.ownerCannotLeave': [
+    'This group is yours now. Hand it over before you leave.',
+    '你已成为群主，请先转让群主再退出',
+  ],
   'groupSetting.leaveFailed': [
     'Couldn’t leave the group. Please try again.',
     '退出群聊失败，请稍后重试',
@@ -158,6 +163,7 @@ export const groupsTexts = {
   'searchJoinGroup.joinDisabled': ['Not Available', '禁止加入'],
   'searchJoinGroup.alreadyInGroup': ['You are already in this group', '已加入该群'],
   'searchJoinGroup.joined': ['You are in the group', '已加入群聊'],
+  'searchJoinGroup.open': ['Open', '打开'],
   'searchJoinGroup.waiting': ['Requested', '待审批'],
   'searchJoinGroup.enterKeyword': ['Please enter group name or ID', '请输入群名称或群 ID'],
   'searchJoinGroup.applySentWaitApproval': [
@@ -187,6 +193,10 @@ export const groupsTexts = {
     '加载入群申请失败，请稍后重试',
   ],
   'groupApplication.approveFailed': ['Approve failed', '同意失败'],
+  'groupApplication.answered': [
+    'Another admin has answered this request already',
+    '其他管理员已处理该申请',
+  ],
   'groupApplication.rejectFailed': ['Reject failed', '拒绝失败'],
   'groupApplication.pendingTipPrefix': [
     'New members applied to join the group. ',

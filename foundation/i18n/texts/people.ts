@@ -105,6 +105,7 @@ export const peopleTexts = {
     'No permission now, retry after {{days}} days',
     '暂无修改权限，请 {{days}} 天后重试',
   ],
+  'userProfile.friendDeleted': ['Friend removed', '已删除好友'],
   'userProfile.deleteFriendFailed': ['Failed to remove friend', '删除好友失败'],
 
   'contacts.title': ['Contacts', '通讯录'],

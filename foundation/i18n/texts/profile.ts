@@ -8,6 +8,7 @@ export const profileTexts = {
   ],
   'userProfile.replaceAvatar': ['Change picture', '更换头像'],
   'userProfile.more': ['More', '更多'],
+  'userProfile.vornaIdOncePerMonth': ['You can change it once in 30 days', '每 30 天可修改一次'],
   'userProfile.vornaIdPlaceholder': ['john_123', 'john_123'],
   'userProfile.signatureLength': ['{{count}}/160', '{{count}}/160'],
   'profile.myPosts': ['My posts', '我的帖子'],
@@ -39,10 +40,7 @@ export const profileTexts = {
   ],
   'chatMoreAlerts.unblockFailed': ['Failed to unblock', '解除拉黑失败'],
   'chatMoreAlerts.blockFailed': ['Failed to block', '拉黑失败'],
-  'chatMoreAlerts.blockConfirm': [
-    'They won’t be able to message you, and won’t be told.',
-    '对方将无法给你发消息，也不会收到通知。',
-  ],
+  'chatMoreAlerts.blockConfirm': ['They won’t be able to message you.', '对方将无法给你发消息。'],
   'chatMore.reportTitle': ['Report User', '举报用户'],
   'chatMore.reportHint': [
     "Choose a reason. You can attach chat messages and image evidence. We'll review inappropriate content or accounts within 24 hours.",

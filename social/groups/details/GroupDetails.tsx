@@ -60,7 +60,7 @@ function Details() {
       <GroupInformation group={group} />
       <MyChoices />
       <GroupFacts group={group} />
-      {rightsIn(group).isLeader && <GroupRules groupID={group.groupID} />}
+      {rightsIn(group).isLeader && <GroupRules group={group} />}
       <WayOut group={group} />
     </>
   );

@@ -5,13 +5,13 @@ import { Badge } from '@/foundation/ui/Badge';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { TYPES } from '@/platform/im/constants';
 import type { Group } from '@/platform/im/models';
-import { rightsIn } from '../groupPermissions';
+import { hasQrCode, rightsIn } from '../groupPermissions';
 
 /** The group's own pages. */
 export function GroupInformation({ group }: { group: Group }) {
   const t = useTexts();
   const navigation = useNavigation();
-  const { groupID, name, avatar, joinOption } = group;
+  const { groupID, name, avatar } = group;
   const waiting = useGroupApplications(groupID).length;
   const conversationID = TYPES.CONV_GROUP + groupID;
   return (
@@ -31,8 +31,7 @@ export function GroupInformation({ group }: { group: Group }) {
         chevron
         onPress={() => navigation.navigate('GroupAnnouncementDetail', { groupID })}
       />
-      {/* Into the others people come by an invitation only. */}
-      {joinOption !== TYPES.JOIN_OPTIONS_DISABLE_APPLY && (
+      {hasQrCode(group) && (
         <ListRow
           icon="qr-code-outline"
           title={t('groupSetting.groupQrCode')}

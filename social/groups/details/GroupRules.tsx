@@ -12,7 +12,9 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
+import type { Group } from '@/platform/im/models';
 import { changeGroup, confirmDestructive } from '../groupActions';
+import { hasQrCode } from '../groupPermissions';
 import { isGroupQrEnabled, setGroupQrEnabled } from '../groupQrStatus';
 
 type Rule = 'allowViewMemberProfile' | 'allowMemberContact';
@@ -42,7 +44,8 @@ async function changeRule(groupID: string, rule: Rule, isAllowed: boolean): Prom
 }
 
 /** What the members may see of each other, for those who decide it. */
-export function GroupRules({ groupID }: { groupID: string }) {
+export function GroupRules({ group }: { group: Group }) {
+  const { groupID } = group;
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -69,7 +72,7 @@ export function GroupRules({ groupID }: { groupID: string }) {
             />
           ),
         )}
-        <HideQrRow groupID={groupID} />
+        {hasQrCode(group) && <HideQrRow groupID={groupID} />}
       </ListGroup>
       {rules && <Text style={common.cardHint}>{t(meaningOf(rules))}</Text>}
     </View>

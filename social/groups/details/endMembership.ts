@@ -2,6 +2,7 @@ import { leaveChatToConversationList } from '@/chat/core/chatNavigation';
 import { forgetRetainedConversation } from '@/chat/list/retention';
 import { withIMAction } from '@/foundation/chat/chatService';
 import { dismissGroup, quitGroup } from '@/foundation/api/groups';
+import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { ChatError } from '@/platform/im/service/chatError';
@@ -11,6 +12,7 @@ import { changeGroup } from '../groupActions';
 
 /** Nobody waits long for a line that is not there. */
 const LINE_PATIENCE = { readyTimeoutMs: 1500, timeoutMs: 4000 };
+const NOT_ALLOWED = 10007;
 const OUT_ALREADY = new Set<number>([ERROR_CODE.GROUP_NOT_FOUND, ERROR_CODE.NOT_IN_GROUP]);
 
 async function leaveGroup(groupID: string): Promise<void> {
@@ -23,7 +25,10 @@ async function leaveGroup(groupID: string): Promise<void> {
     });
     await withIMAction({ actionName: 'quit-group', run: (chat) => chat.quitGroup(groupID) });
   } catch (error) {
-    if (!(error instanceof ChatError) || !OUT_ALREADY.has(error.code)) throw error;
+    if (!(error instanceof ChatError)) throw error;
+    // Somebody has handed it to me since this page was opened.
+    if (error.code === NOT_ALLOWED) throw new AppError('owner', 'groupSetting.ownerCannotLeave');
+    if (!OUT_ALREADY.has(error.code)) throw error;
     // The others have seen to it that I am out; what is left is the chat.
     await TUIConversationService.deleteConversation(TYPES.CONV_GROUP + groupID);
   }

@@ -2,6 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { groupApplicationsQuery, useGroupApplications } from '@/chat/notices/groupApplications';
 import { withIMAction } from '@/foundation/chat/chatService';
+import { AppError } from '@/foundation/errors/appError';
+import { errorReason } from '@/foundation/errors/errorReason';
+import { errorDetail } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
@@ -20,20 +23,30 @@ import { changeGroup } from '../groupActions';
 
 const INVITATION = 2;
 
+const isWaiting = ({ messageKey }: GroupApplication) =>
+  queryClient
+    .fetchQuery({ ...groupApplicationsQuery, staleTime: 0 })
+    .then((waiting) => waiting.some((one) => one.messageKey === messageKey));
+
 async function answer(application: GroupApplication, isWelcome: boolean): Promise<void> {
-  await changeGroup(
-    () =>
-      withIMAction({
-        actionName: isWelcome ? 'approve-group-application' : 'reject-group-application',
-        run: (chat) =>
-          chat.handleGroupApplication({
-            handleAction: isWelcome ? 'Agree' : 'Reject',
-            application,
-          }),
-      }),
-    isWelcome ? 'groupApplication.approveFailed' : 'groupApplication.rejectFailed',
-  );
-  // Also after a refusal: another admin may have been quicker.
+  const send = () =>
+    withIMAction({
+      actionName: isWelcome ? 'approve-group-application' : 'reject-group-application',
+      run: (chat) =>
+        chat.handleGroupApplication({ handleAction: isWelcome ? 'Agree' : 'Reject', application }),
+    });
+  const sendOnce = async () => {
+    try {
+      await send();
+    } catch (error) {
+      // A refusal without a reason of its own: another admin was quicker.
+      const isUnexplained = errorReason(error) === 'refused' && errorDetail(error) === undefined;
+      if (!isUnexplained || (await isWaiting(application))) throw error;
+      throw new AppError('answered', 'groupApplication.answered');
+    }
+  };
+  const failure = isWelcome ? 'groupApplication.approveFailed' : 'groupApplication.rejectFailed';
+  await changeGroup(sendOnce, failure);
   await queryClient.invalidateQueries({ queryKey: groupApplicationsQuery.queryKey });
 }
 

@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react';
+import { hearChat } from '@/foundation/chat/chatService';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
+import { EVENT } from '@/platform/im/constants';
 import type { FoundGroup } from '@/foundation/api/foundGroups';
 import { joinGroup, type JoinOutcome } from './joinGroup';
 
@@ -14,6 +16,8 @@ interface JoinButtonProps {
 const LABELS = {
   waiting: 'searchJoinGroup.waiting',
   closed: 'searchJoinGroup.joinDisabled',
+  joined: 'searchJoinGroup.open',
+  failed: 'searchJoinGroup.join',
 } as const;
 
 export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
@@ -24,6 +28,15 @@ export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
   );
   const [runs] = useState(latestOnly);
   useEffect(() => runs.cancel, [runs]);
+  const isWaiting = outcome === 'waiting';
+  useEffect(() => {
+    if (!isWaiting) return undefined;
+    return hearChat({
+      [EVENT.GROUP_LIST_UPDATED]({ data }) {
+        if (data.some(({ groupID }) => groupID === group.id)) setOutcome('joined');
+      },
+    });
+  }, [isWaiting, group.id]);
   const ending = outcome === 'waiting' || outcome === 'closed' ? outcome : undefined;
   const join = async () => {
     setJoining(true);
@@ -34,7 +47,7 @@ export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
     <Button
       kind={isSmall ? 'small' : 'primary'}
       block={!isSmall}
-      label={t(ending ? LABELS[ending] : 'searchJoinGroup.join')}
+      label={t(outcome ? LABELS[outcome] : 'searchJoinGroup.join')}
       disabled={ending !== undefined}
       loading={isJoining}
       onPress={() => void join()}

@@ -39,7 +39,7 @@ export function MemberManagement({ groupID, member }: { groupID: string; member:
     void run(() => TUIGroupService.setGroupMemberMuteTime({ groupID, userID, muteTime }));
   const remove = () => {
     const question = t('groupSetting.removeConfirm', { name: nameOfMember(member) });
-    confirmDestructive(question, t('ChatSetting.DELETE_MEMBER'), () => {
+    confirmDestructive(question, t('groupSetting.removeAction'), () => {
       const request = { groupID, userIDList: [userID] };
       void run(() => TUIGroupService.deleteGroupMember(request)).then(
         (isDone) => isDone && closeUserProfile(),

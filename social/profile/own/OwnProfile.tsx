@@ -9,6 +9,7 @@ import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { copyText } from '@/foundation/ui/toasts/copyText';
 import { pickFromAlbum } from '@/platform/media/pickers';
 import { genderText, usePerson } from '../person';
 import { PersonHead } from '../views/PersonHead';
@@ -43,8 +44,16 @@ export function OwnProfile({ target }: { target: UserProfileTarget }) {
       <ListGroup>
         <ListRow
           title={t('userProfile.vornaId')}
-          subtitle={days > 0 ? t('userProfile.vornaIdNoPermissionDays', { days }) : undefined}
           value={person.vornaId ?? '-'}
+          onPress={() => void copyText(person.vornaId, t('common.copied'))}
+        />
+        <ListRow
+          title={t('userProfile.editVornaId')}
+          subtitle={
+            days > 0
+              ? t('userProfile.vornaIdNoPermissionDays', { days })
+              : t('userProfile.vornaIdOncePerMonth')
+          }
           chevron={days === 0}
           onPress={days > 0 || isFetching ? undefined : () => setChangingId(true)}
         />

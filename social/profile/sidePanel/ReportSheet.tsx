@@ -62,13 +62,19 @@ async function pickImages(room: number): Promise<string[]> {
 /** Tells those who look after Vorna what somebody has done. */
 export function ReportSheet({ visible, person, onClose }: ReportSheetProps) {
   const t = useTexts();
-  const [isPicking, setPicking] = useState(false);
+  const [messages, setMessages] = useState<readonly IMMessage[]>([]);
+  /** What is ticked while messages are picked; it counts once that is confirmed. */
+  const [ticked, setTicked] = useState<readonly IMMessage[] | null>(null);
   const [isSending, setSending] = useState(false);
-  const close = () => (isPicking ? setPicking(false) : onClose());
+  const isPicking = ticked !== null;
+  const leave = () => {
+    setMessages([]);
+    onClose();
+  };
   return (
     <Sheet
       visible={visible}
-      onClose={close}
+      onClose={() => (isPicking ? setTicked(null) : leave())}
       isLocked={isSending}
       isTall={isPicking}
       title={t(isPicking ? 'chatMore.reportPickMessagesTitle' : 'chatMore.reportTitle')}
@@ -77,18 +83,22 @@ export function ReportSheet({ visible, person, onClose }: ReportSheetProps) {
           <Button
             kind="small"
             label={t('chatMore.reportPickConfirm')}
-            onPress={() => setPicking(false)}
+            onPress={() => {
+              setMessages(ticked);
+              setTicked(null);
+            }}
           />
         )
       }
     >
       <ReportForm
         person={person}
-        isPicking={isPicking}
-        onPickMessages={() => setPicking(true)}
+        messages={messages}
+        ticked={ticked}
+        onTick={setTicked}
         isSending={isSending}
         onSending={setSending}
-        onDone={onClose}
+        onDone={leave}
       />
     </Sheet>
   );
@@ -96,26 +106,24 @@ export function ReportSheet({ visible, person, onClose }: ReportSheetProps) {
 
 interface ReportFormProps {
   person: Person;
-  isPicking: boolean;
-  onPickMessages(): void;
+  messages: readonly IMMessage[];
+  ticked: readonly IMMessage[] | null;
+  onTick(ticked: readonly IMMessage[]): void;
   isSending: boolean;
   onSending(isSending: boolean): void;
   onDone(): void;
 }
 
 function ReportForm(props: ReportFormProps) {
-  const { person, isPicking, onPickMessages, isSending, onSending, onDone } = props;
+  const { person, messages, ticked, onTick, isSending, onSending, onDone } = props;
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const [reason, setReason] = useState<UgcReportReason | null>(null);
-  const [messages, setMessages] = useState<readonly IMMessage[]>([]);
   const [images, setImages] = useState<readonly string[]>([]);
   const conversationId = TYPES.CONV_C2C + person.userID;
 
-  if (isPicking) {
-    return (
-      <EvidencePicker conversationID={conversationId} picked={messages} onChange={setMessages} />
-    );
+  if (ticked) {
+    return <EvidencePicker conversationID={conversationId} picked={ticked} onChange={onTick} />;
   }
   const addImages = async () => {
     const added = await pickImages(MOST_IMAGES - images.length);
@@ -150,7 +158,7 @@ function ReportForm(props: ReportFormProps) {
             title={t('chatMore.reportSelectMessages')}
             value={messages.length > 0 ? String(messages.length) : undefined}
             chevron
-            onPress={onPickMessages}
+            onPress={() => onTick(messages)}
           />
           <ListRow
             icon="images-outline"

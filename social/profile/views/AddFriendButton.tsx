@@ -13,12 +13,14 @@ import type { Person } from '../person';
 interface AddFriendButtonProps {
   person: Person;
   entry: AddFriendEntry;
+  /** Whether it may be done by now, where more than the other one decides; says so when not. */
+  mayAsk?(): Promise<boolean>;
   /** Stands beside the button that matters more. */
   isSecond?: boolean;
 }
 
 /** Who has refused, or was a friend before, can be asked again; who still has to answer can't. */
-export function AddFriendButton({ person, entry, isSecond }: AddFriendButtonProps) {
+export function AddFriendButton({ person, entry, mayAsk, isSecond }: AddFriendButtonProps) {
   const t = useTexts();
   const [openedAt] = useState(Date.now);
   const isSending = useStore(personAsked, (userID) => userID === person.userID);
@@ -28,6 +30,10 @@ export function AddFriendButton({ person, entry, isSecond }: AddFriendButtonProp
       !isIncomingFriendApplication(application) &&
       !isFriendApplicationExpired(application, openedAt),
   );
+  const add = async () => {
+    if (mayAsk && !(await mayAsk())) return;
+    await sendFriendRequest(person, entry);
+  };
   return (
     <Button
       block
@@ -36,7 +42,7 @@ export function AddFriendButton({ person, entry, isSecond }: AddFriendButtonProp
       label={t(isSent ? 'userProfile.addFriendSent' : 'userProfile.addFriend')}
       disabled={isSent}
       loading={isSending}
-      onPress={() => void sendFriendRequest(person, entry)}
+      onPress={() => void add()}
     />
   );
 }

@@ -11,7 +11,7 @@ import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { LoadFailed } from '@/foundation/ui/page/Loaded';
 import { useGroupMember } from '@/social/groups/members/groupMembers';
 import { MemberManagement } from '@/social/groups/members/MemberManagement';
-import { sendMessageTo } from '../contactActions';
+import { mayContactMembers, sendMessageTo } from '../contactActions';
 import { usePerson } from '../person';
 import { AddFriendButton } from './AddFriendButton';
 import { PersonFacts } from './PersonFacts';
@@ -30,6 +30,11 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
     isGroupOwnerOrAdmin(member?.role ?? target.memberRoleInGroup);
   const canSee = isExempt || rules.data?.allowViewMemberProfile === true;
   const canContact = isExempt || rules.data?.allowMemberContact === true;
+
+  const mayContact = async () => isExempt || (await mayContactMembers(groupID));
+  const write = async () => {
+    if (await mayContact()) await sendMessageTo(person);
+  };
 
   // A closed contact hides the ids too, by which somebody could be written to all the same.
   const nameless = { ...person, vornaId: undefined, userID: '' };
@@ -60,9 +65,11 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
             block
             icon="chatbubble-outline"
             label={t('userProfile.privateMessage')}
-            onPress={() => void sendMessageTo(person)}
+            onPress={() => void write()}
           />
-          {!person.isFriend && <AddFriendButton isSecond person={person} entry="group" />}
+          {!person.isFriend && (
+            <AddFriendButton isSecond person={person} entry="group" mayAsk={mayContact} />
+          )}
         </>
       ) : (
         <Text style={common.subText}>{t('groupSetting.memberContactDisabled')}</Text>
