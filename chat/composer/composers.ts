@@ -1,4 +1,4 @@
-import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { withAccount } from '@/foundation/session/perAccount';
 import { onForegroundChange } from '@/platform/device/appState';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
@@ -7,54 +7,54 @@ import { createComposer, type Composer } from './composer';
 import { draftsOf, type Draft } from './drafts';
 import type { MentionTarget } from './mentions/mentions';
 
-const composers = new Map<string, Composer>();
-let account = '';
-/** Nothing is kept before it is known what was kept before. */
-let areDraftsRead = false;
+function openComposers(me: string, isHere: () => boolean) {
+  const all = new Map<string, Composer>();
+  /** Nothing is kept before it is known what was kept before. */
+  let areDraftsRead = false;
 
-registerSessionObserver((session) => {
-  const next = session?.im.userId ?? '';
-  if (next === account) return;
-  saveDrafts();
-  account = next;
-  areDraftsRead = false;
-  composers.clear();
-  if (next) void restoreDrafts(next);
-});
+  const of = (conversationID: string): Composer => {
+    const composer = all.get(conversationID) ?? createComposer(conversationID);
+    all.set(conversationID, composer);
+    return composer;
+  };
 
-async function restoreDrafts(owner: string): Promise<void> {
-  const stored = await draftsOf(owner).read();
-  if (owner !== account) return;
-  for (const [conversationID, draft] of Object.entries(stored?.drafts ?? {})) {
-    const composer = composerOf(conversationID);
-    // What was written since the start is newer.
-    if (composer.state.get().text === '') composer.change(draft);
+  async function restoreDrafts(): Promise<void> {
+    const stored = await draftsOf(me).read();
+    if (!isHere()) return;
+    for (const [conversationID, draft] of Object.entries(stored?.drafts ?? {})) {
+      const composer = of(conversationID);
+      // What was written since the start is newer.
+      if (composer.state.get().text === '') composer.change(draft);
+    }
+    areDraftsRead = true;
   }
-  areDraftsRead = true;
-}
+  void restoreDrafts();
 
-/** Keeps what is unsent for the next start of the app. */
-export function saveDrafts(): void {
-  if (!areDraftsRead) return;
-  const drafts: Record<string, Draft> = {};
-  for (const { conversationID, state } of composers.values()) {
-    const { text, mentions } = state.get();
-    if (text.trim() !== '') drafts[conversationID] = { text, mentions };
+  /** Keeps what is unsent for the next start of the app. */
+  function saveDrafts(): void {
+    if (!areDraftsRead) return;
+    const drafts: Record<string, Draft> = {};
+    for (const { conversationID, state } of all.values()) {
+      const { text, mentions } = state.get();
+      if (text.trim() !== '') drafts[conversationID] = { text, mentions };
+    }
+    draftsOf(me)
+      .update(() => (Object.keys(drafts).length > 0 ? { drafts } : undefined))
+      .catch((error: unknown) => console.warn('[chat] drafts not kept', error));
   }
-  draftsOf(account)
-    .update(() => (Object.keys(drafts).length > 0 ? { drafts } : undefined))
-    .catch((error: unknown) => console.warn('[chat] drafts not kept', error));
+  return { of, saveDrafts };
 }
+const composers = withAccount(openComposers, ({ saveDrafts }) => saveDrafts());
+
+export const saveDrafts = (): void => composers()?.saveDrafts();
 
 onForegroundChange((isHere) => {
   if (!isHere) saveDrafts();
 });
 
-export function composerOf(conversationID: string): Composer {
-  const composer = composers.get(conversationID) ?? createComposer(conversationID);
-  composers.set(conversationID, composer);
-  return composer;
-}
+/** The page of a chat may still stand for a moment after a sign-out; what it holds then is nobody's. */
+export const composerOf = (conversationID: string): Composer =>
+  composers()?.of(conversationID) ?? createComposer(conversationID);
 
 /** The one on screen. */
 const openComposer = (): Composer | undefined => {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { tellSessionObservers } from '@/foundation/session/sessionObservers';
 import type { AuthData } from '@/foundation/session/session.types';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
@@ -52,8 +53,10 @@ describe('what is remembered of an own message', () => {
 });
 
 describe('unsent messages', () => {
-  const signIn = (userId: string) =>
-    tellSessionObservers(userId ? ({ im: { userId } } as AuthData) : null, 'changed');
+  const signIn = (userId: string) => {
+    currentAuthRef.current = userId ? ({ im: { userId } } as AuthData) : null;
+    tellSessionObservers(currentAuthRef.current, 'changed');
+  };
   const tell = (sent: IMMessage) => TUIChatService.show([sent]);
   const restored = async () => {
     const show = vi.spyOn(TUIChatService, 'show').mockReturnValue();

@@ -1,7 +1,9 @@
+import * as z from 'zod/mini';
 import { isRecord } from '@/foundation/api/records';
 import { createStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
-import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { filledText, readAs, type Schema } from '@/foundation/schemas/schemas';
+import { withAccount } from '@/foundation/session/perAccount';
 import { accountRecord, deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { onForegroundChange } from '@/platform/device/appState';
@@ -24,7 +26,6 @@ interface StoredFailures {
 }
 
 const SAVE_DELAY_MS = 300;
-const REASONS: readonly unknown[] = ['timeout', 'muted', 'blacklist'] satisfies SendFailureReason[];
 
 export const makeSendFailureKey = ({ conversationID, ID }: IMMessage): string =>
   `${conversationID}::${ID}`;
@@ -34,21 +35,23 @@ export const failedSends = createStore<ReadonlyMap<string, SendFailureReason | u
   new Map(),
 );
 
-let userID = '';
-let failures: Failures = new Map();
-let saved: Failures = failures;
-let loading: Promise<void> = Promise.resolve();
-let saveTimer: ReturnType<typeof setTimeout> | undefined;
-let dueTimer: ReturnType<typeof setTimeout> | undefined;
+/** A message as this module has written it: whoever shows or sends it again needs these of its fields. */
+const unsentMessage = z.looseObject({
+  ID: filledText,
+  conversationID: filledText,
+  from: filledText,
+  type: filledText,
+  payload: z.record(z.string(), z.unknown()),
+}) as unknown as Schema<IMMessage>;
+const storedFailure = z.object({
+  failAtMs: z.number(),
+  reason: z.catch(z.optional(z.enum(['timeout', 'muted', 'blacklist'])), undefined),
+  message: unsentMessage,
+}) satisfies Schema<SendFailureRecord>;
 
 function readFailure(value: unknown, owner: string): SendFailureRecord | undefined {
-  if (!isRecord(value) || typeof value.failAtMs !== 'number' || !isRecord(value.message)) {
-    return undefined;
-  }
-  const message = value.message as unknown as IMMessage;
-  if (message.from !== owner || !message.ID || !message.conversationID) return undefined;
-  const reason = REASONS.includes(value.reason) ? (value.reason as SendFailureReason) : undefined;
-  return { failAtMs: value.failAtMs, ...(reason && { reason }), message };
+  const failure = readAs(storedFailure, value);
+  return failure?.message.from === owner ? failure : undefined;
 }
 
 /** Entries that nobody has looked into yet: they may be somebody else's. */
@@ -73,120 +76,143 @@ async function takeOwnOfShared(owner: string): Promise<void> {
   );
 }
 
-/** Shows what has failed by now, and comes again when the next one does. */
-function tellFailed(): void {
-  const now = Date.now();
-  const all = [...failures.values()];
-  const failed = all.filter(({ failAtMs }) => failAtMs <= now);
-  const known = failedSends.get();
-  if (
-    failed.length !== known.size ||
-    failed.some(({ message: { ID }, reason }) => !known.has(ID) || known.get(ID) !== reason)
-  ) {
-    failedSends.set(new Map(failed.map(({ message, reason }) => [message.ID, reason])));
+function openFailures(me: string, isHere: () => boolean) {
+  let failures: Failures = new Map();
+  let saved: Failures = failures;
+  let saveTimer: ReturnType<typeof setTimeout> | undefined;
+  let dueTimer: ReturnType<typeof setTimeout> | undefined;
+
+  /** Shows what has failed by now, and comes again when the next one does. */
+  function tellFailed(): void {
+    const now = Date.now();
+    const all = [...failures.values()];
+    const failed = all.filter(({ failAtMs }) => failAtMs <= now);
+    const known = failedSends.get();
+    if (
+      failed.length !== known.size ||
+      failed.some(({ message: { ID }, reason }) => !known.has(ID) || known.get(ID) !== reason)
+    ) {
+      failedSends.set(new Map(failed.map(({ message, reason }) => [message.ID, reason])));
+    }
+    clearTimeout(dueTimer);
+    const next = Math.min(...all.map(({ failAtMs }) => failAtMs).filter((due) => due > now));
+    if (Number.isFinite(next)) dueTimer = setTimeout(tellFailed, next - now);
   }
-  clearTimeout(dueTimer);
-  const next = Math.min(...all.map(({ failAtMs }) => failAtMs).filter((due) => due > now));
-  if (Number.isFinite(next)) dueTimer = setTimeout(tellFailed, next - now);
-}
 
-async function save(): Promise<void> {
-  const [before, after, owner] = [saved, failures, userID];
-  if (before === after || (before.size === 0 && after.size === 0)) return;
-  // What is stored by now is read again: only what changed here is changed there.
-  await ownRecord(owner).update((stored) => {
-    const others = Object.entries(stored?.failures ?? {}).filter(([key]) => !before.has(key));
-    const left = [...others, ...after];
-    return left.length > 0 ? { failures: Object.fromEntries(left) } : undefined;
-  });
-  if (owner === userID) saved = after;
-  const added = [...after].filter(([key]) => !before.has(key));
-  await Promise.all(added.map(([, { message }]) => keepUnsentFiles(owner, message)));
-}
-
-function saveNow(): Promise<void> {
-  clearTimeout(saveTimer);
-  saveTimer = undefined;
-  return save().catch((error: unknown) => console.warn('[chat] unsent messages not stored', error));
-}
-
-function change(key: string, failure: SendFailureRecord | undefined): void {
-  if (failures.get(key) === failure) return;
-  const next = new Map(failures);
-  if (failure) next.set(key, failure);
-  else next.delete(key);
-  failures = next;
-  tellFailed();
-  // Most messages arrive before it is worth a note.
-  saveTimer ??= setTimeout(saveNow, SAVE_DELAY_MS);
-}
-
-async function load(owner: string): Promise<void> {
-  await takeOwnOfShared(owner).catch((error: unknown) =>
-    console.warn('[chat] earlier unsent messages not read', error),
-  );
-  const stored = (await ownRecord(owner).read())?.failures ?? {};
-  const found = await Promise.all(
-    Object.entries(stored).map(async ([key, value]) => {
-      const failure = readFailure(value, owner);
-      const message = failure && (await withUnsentFiles(owner, failure.message).catch(() => null));
-      return message ? [[key, { ...failure, message }] as const] : [];
-    }),
-  );
-  if (owner !== userID) return;
-  saved = new Map(found.flat());
-  // What was sent since then is newer.
-  failures = new Map([...saved, ...failures]);
-  tellFailed();
-  dropDelivered();
-  // Nobody waits for that.
-  dropSentFiles(owner, () => [...failures.values()].map(({ message }) => message)).catch(
-    (error: unknown) => console.warn('[chat] sent files not tidied up', error),
-  );
-}
-
-/** What the history holds has arrived, though the app may have ended before it heard so. */
-function dropDelivered(): void {
-  for (const [key, failure] of failures) {
-    const found = TUIStore.getMessageModel(failure.message.ID);
-    if (found?.status !== 'success') continue;
-    change(key, nextSendFailure(failure, found, { now: Date.now() }));
+  async function save(): Promise<void> {
+    const [before, after] = [saved, failures];
+    if (before === after || (before.size === 0 && after.size === 0)) return;
+    // What is stored by now is read again: only what changed here is changed there.
+    await ownRecord(me).update((stored) => {
+      const others = Object.entries(stored?.failures ?? {}).filter(([key]) => !before.has(key));
+      const left = [...others, ...after];
+      return left.length > 0 ? { failures: Object.fromEntries(left) } : undefined;
+    });
+    saved = after;
+    const added = [...after].filter(([key]) => !before.has(key));
+    await Promise.all(added.map(([, { message }]) => keepUnsentFiles(me, message)));
   }
+
+  function saveNow(): Promise<void> {
+    clearTimeout(saveTimer);
+    saveTimer = undefined;
+    return save().catch((error: unknown) =>
+      console.warn('[chat] unsent messages not stored', error),
+    );
+  }
+
+  function change(key: string, failure: SendFailureRecord | undefined): void {
+    if (failures.get(key) === failure) return;
+    const next = new Map(failures);
+    if (failure) next.set(key, failure);
+    else next.delete(key);
+    failures = next;
+    tellFailed();
+    // Most messages arrive before it is worth a note.
+    saveTimer ??= setTimeout(saveNow, SAVE_DELAY_MS);
+  }
+
+  async function load(): Promise<void> {
+    await takeOwnOfShared(me).catch((error: unknown) =>
+      console.warn('[chat] earlier unsent messages not read', error),
+    );
+    const stored = (await ownRecord(me).read())?.failures ?? {};
+    const found = await Promise.all(
+      Object.entries(stored).map(async ([key, value]) => {
+        const failure = readFailure(value, me);
+        const message = failure && (await withUnsentFiles(me, failure.message).catch(() => null));
+        return message ? [[key, { ...failure, message }] as const] : [];
+      }),
+    );
+    if (!isHere()) return;
+    saved = new Map(found.flat());
+    // What was sent since then is newer.
+    failures = new Map([...saved, ...failures]);
+    tellFailed();
+    dropDelivered();
+    // Nobody waits for that.
+    dropSentFiles(me, () => [...failures.values()].map(({ message }) => message)).catch(
+      (error: unknown) => console.warn('[chat] sent files not tidied up', error),
+    );
+  }
+
+  /** What the history holds has arrived, though the app may have ended before it heard so. */
+  function dropDelivered(): void {
+    for (const [key, failure] of failures) {
+      const found = TUIStore.getMessageModel(failure.message.ID);
+      if (found?.status !== 'success') continue;
+      change(key, nextSendFailure(failure, found, { now: Date.now() }));
+    }
+  }
+
+  /** Of every send, in whatever conversation it is. */
+  function hear(message: IMMessage): void {
+    if (message.from !== me) return;
+    const refusal = extractBlacklistErrorFromMessage(message)
+      ? 'blacklist'
+      : extractMuteErrorFromMessage(message)
+        ? 'muted'
+        : undefined;
+    const key = makeSendFailureKey(message);
+    change(key, nextSendFailure(failures.get(key), message, { now: Date.now(), refusal }));
+    if (message.status === 'fail') void saveNow();
+    if (message.status === 'success') disproveSendBlock(message.conversationID);
+  }
+
+  const loading = load();
+  return {
+    has: (message: IMMessage) => failures.has(makeSendFailureKey(message)),
+    /** None for whoever has signed out meanwhile. */
+    async all() {
+      await loading;
+      return isHere() ? [...failures.values()] : [];
+    },
+    hear,
+    drop: (message: IMMessage) => change(makeSendFailureKey(message), undefined),
+    dropDelivered,
+    /** What waits to be stored is stored now. */
+    flush: () => saveTimer && void saveNow(),
+    end() {
+      clearTimeout(dueTimer);
+      if (saveTimer) void saveNow();
+      failedSends.set(new Map());
+    },
+  };
 }
+const failuresNow = withAccount(openFailures, ({ end }) => end());
 
-registerSessionObserver((session) => {
-  const next = session?.im.userId ?? '';
-  if (next === userID) return;
-  if (saveTimer) void saveNow();
-  userID = next;
-  failures = saved = new Map();
-  tellFailed();
-  loading = next ? load(next) : Promise.resolve();
-});
-
-// In whatever conversation it is: somebody may have left the chat while the message was on its way.
-TUIChatService.followSends((message) => {
-  if (message.from !== userID) return;
-  const refusal = extractBlacklistErrorFromMessage(message)
-    ? 'blacklist'
-    : extractMuteErrorFromMessage(message)
-      ? 'muted'
-      : undefined;
-  const key = makeSendFailureKey(message);
-  change(key, nextSendFailure(failures.get(key), message, { now: Date.now(), refusal }));
-  if (message.status === 'fail') void saveNow();
-  if (message.status === 'success') disproveSendBlock(message.conversationID);
-});
-TUIStore.watch(StoreName.CHAT, { messageList: dropDelivered });
-onForegroundChange((isHere) => !isHere && saveTimer && void saveNow());
+// Somebody may have left the chat while the message was on its way.
+TUIChatService.followSends((message) => failuresNow()?.hear(message));
+TUIStore.watch(StoreName.CHAT, { messageList: () => failuresNow()?.dropDelivered() });
+onForegroundChange((isHere) => !isHere && failuresNow()?.flush());
 
 /** Puts the unsent messages of an open conversation back in their places after a restart. */
 export async function restoreFailedSends(
   conversationID: string,
   isListed: (ID: string) => boolean,
 ): Promise<void> {
-  await loading;
-  const missing = [...failures.values()].flatMap(({ message }) =>
+  const failures = (await failuresNow()?.all()) ?? [];
+  const missing = failures.flatMap(({ message }) =>
     message.conversationID === conversationID && !isListed(message.ID) ? [{ ...message }] : [],
   );
   if (missing.length > 0) TUIChatService.show(missing);
@@ -198,14 +224,14 @@ export async function resendMessage(message: IMMessage): Promise<void> {
   } catch (error) {
     console.warn('[chat] resend failed', error);
     // The app's own rules have said already why; whoever has deleted it meanwhile asks no more.
-    if (!(error instanceof ChatSendBlockedError) && failures.has(makeSendFailureKey(message))) {
+    if (!(error instanceof ChatSendBlockedError) && failuresNow()?.has(message)) {
       showThemedAlert({ message: t('chat.resendFailed') });
     }
   }
 }
 
 export async function deleteFailedMessage(message: IMMessage): Promise<void> {
-  change(makeSendFailureKey(message), undefined);
+  failuresNow()?.drop(message);
   try {
     await TUIChatService.deleteMessage([message]);
   } catch (error) {

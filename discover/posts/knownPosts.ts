@@ -14,11 +14,10 @@ import {
   type SocialFeedKind,
   type SocialPost,
 } from '@/foundation/api/social';
-import { fromLastKnown, type KeptAnswer } from '@/foundation/query/lastKnown';
+import { fromLastKnown, keptAnswer, type KeptAnswer } from '@/foundation/query/lastKnown';
 import { queryClient } from '@/foundation/query/queryClient';
-import { readAs, text } from '@/foundation/schemas/schemas';
-import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import { accountRecord, jsonRecord, type StoredRecord } from '@/foundation/storage/storedRecord';
+import { myId } from '@/foundation/session/perAccount';
+import { accountRecord, recordBy, type StoredRecord } from '@/foundation/storage/storedRecord';
 
 type Cursor = string | null;
 export type PostPages = InfiniteData<SocialCursorPage<SocialPost>, Cursor>;
@@ -34,14 +33,10 @@ const ONE = ['social', 'post'];
 
 // ---- what the square showed last ----
 
-const keptFeed = z.object({
-  of: text,
-  data: z.object({ pages: z.array(socialPostPage), pageParams: z.array(z.nullable(z.string())) }),
-});
-const feedRecord = accountRecord<KeptAnswer<PostPages>>(
-  'vorna_discover_feed',
-  jsonRecord((stored) => readAs(keptFeed, stored)),
+const keptFeed = keptAnswer(
+  z.object({ pages: z.array(socialPostPage), pageParams: z.array(z.nullable(z.string())) }),
 );
+const feedRecord = accountRecord<KeptAnswer<PostPages>>('vorna_discover_feed', recordBy(keptFeed));
 
 /** One page fills the screen at the next start; the others come when somebody scrolls to them. */
 const firstPageOf = ({ pages, pageParams }: PostPages): PostPages => ({
@@ -49,7 +44,7 @@ const firstPageOf = ({ pages, pageParams }: PostPages): PostPages => ({
   pageParams: pageParams.slice(0, 1),
 });
 function lastFeed(): StoredRecord<KeptAnswer<PostPages>> | undefined {
-  const userId = currentAuthRef.current?.im.userId;
+  const userId = myId();
   const record = userId ? feedRecord(userId) : undefined;
   return (
     record && {

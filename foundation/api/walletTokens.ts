@@ -1,5 +1,14 @@
 import * as z from 'zod/mini';
-import { anything, made, maybeWritten, written } from '@/foundation/schemas/schemas';
+import {
+  anything,
+  filledText,
+  id,
+  made,
+  maybeWritten,
+  text,
+  written,
+  type Schema,
+} from '@/foundation/schemas/schemas';
 import { asFilledText, asIdText } from './records';
 
 /** Stands for a chain's own coin, which has no contract. */
@@ -116,3 +125,19 @@ export const tokenBalance = made(
     };
   },
 );
+
+/** As it was read and kept before. */
+export const tokenBalanceRow: Schema<TokenBalanceRow> = z.object({
+  chainId: id,
+  chainIndex: written,
+  tokenAddress: filledText,
+  symbol: text,
+  name: text,
+  decimals,
+  balance: maybeWritten,
+  valueUsd: maybeWritten,
+  logoUrl: logoLink,
+  chainLabel: text,
+  walletAddress: text,
+  explorerUrl: webLink,
+});

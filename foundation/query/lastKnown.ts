@@ -1,4 +1,6 @@
 import { notifyManager, type QueryKey, type QueryPersister } from '@tanstack/react-query';
+import * as z from 'zod/mini';
+import { filledText, type Schema } from '@/foundation/schemas/schemas';
 import type { StoredRecord } from '@/foundation/storage/storedRecord';
 
 export interface KeptAnswer<T> {
@@ -6,6 +8,10 @@ export interface KeptAnswer<T> {
   of: string;
   data: T;
 }
+
+/** How it is kept: as the record of a query whose answers `data` reads. */
+export const keptAnswer = <T>(data: Schema<T>): Schema<KeptAnswer<T>> =>
+  z.object({ of: filledText, data });
 
 /**
  * For a query whose last answer stays on the device: after a start it shows that at once and asks behind it.

@@ -1,6 +1,6 @@
 import { focusManager, QueryClient } from '@tanstack/react-query';
 import { AppError } from '@/foundation/errors/appError';
-import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { onAccountChange } from '@/foundation/session/perAccount';
 import { onForegroundChange } from '@/platform/device/appState';
 import { onNetworkChange } from '@/platform/device/network';
 
@@ -32,11 +32,5 @@ onNetworkChange(() => {
   void queryClient.refetchQueries({ type: 'active', predicate: hasFailed });
 });
 
-let owner: string | undefined;
-
 // Nobody sees what the one before them has read.
-registerSessionObserver((session) => {
-  if (session?.im.userId === owner) return;
-  owner = session?.im.userId;
-  queryClient.clear();
-});
+onAccountChange(() => queryClient.clear());

@@ -1,5 +1,5 @@
 import { currentAuthRef } from './currentAuthRef';
-import { registerSessionObserver } from './sessionObservers';
+import { registerSessionObserver, type SessionChange } from './sessionObservers';
 
 interface Presence {
   me: string;
@@ -38,4 +38,32 @@ export function perAccount<T>(open: (me: string, isHere: () => boolean) => T): (
     else if (held?.of !== own) held = { of: own, state: open(own.me, whileHere()) };
     return held?.state;
   };
+}
+
+/**
+ * Calls back when somebody else is here, or nobody any more; not when a session is only renewed. "restored" is one
+ * that was found at the start: nobody has decided anything.
+ */
+export function onAccountChange(hear: (how: SessionChange) => void): void {
+  let known: Presence | undefined;
+  registerSessionObserver((_session, how) => {
+    const own = presence();
+    if (own === known) return;
+    known = own;
+    hear(how);
+  });
+}
+
+/** As `perAccount`, for what begins by itself with a session, or has to be put away at its end. */
+export function withAccount<T>(
+  open: (me: string, isHere: () => boolean) => T,
+  close?: (state: T) => void,
+): () => T | undefined {
+  const stateNow = perAccount(open);
+  let held: T | undefined;
+  onAccountChange(() => {
+    if (held !== undefined) close?.(held);
+    held = stateNow();
+  });
+  return stateNow;
 }

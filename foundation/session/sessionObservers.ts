@@ -1,13 +1,13 @@
 import type { AuthData } from './session.types';
 
-type Change = 'restored' | 'changed';
-type Observer = (session: AuthData | null, how: Change) => void;
+export type SessionChange = 'restored' | 'changed';
+type Observer = (session: AuthData | null, how: SessionChange) => void;
 
 // In the order of registration; each is told before any screen draws the new session.
 const observers = new Set<Observer>();
-let latest: { session: AuthData | null; how: Change } | undefined;
+let latest: { session: AuthData | null; how: SessionChange } | undefined;
 
-function tell(observer: Observer, session: AuthData | null, how: Change) {
+function tell(observer: Observer, session: AuthData | null, how: SessionChange) {
   try {
     observer(session, how);
   } catch (error) {
@@ -25,7 +25,7 @@ export function registerSessionObserver(observer: Observer): () => void {
   return () => void observers.delete(observer);
 }
 
-export function tellSessionObservers(session: AuthData | null, how: Change): void {
+export function tellSessionObservers(session: AuthData | null, how: SessionChange): void {
   latest = { session, how };
   for (const observer of observers) tell(observer, session, how);
 }

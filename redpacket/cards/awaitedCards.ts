@@ -4,7 +4,7 @@ import { parseJsonRecord } from '@/chat/kinds/customPayload';
 import { getIMChat } from '@/foundation/chat/chatService';
 import { queryClient } from '@/foundation/query/queryClient';
 import { filledText, listOf } from '@/foundation/schemas/schemas';
-import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { withAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
@@ -30,23 +30,6 @@ const recordOf = accountRecord(
   recordBy<{ cards: AwaitedCard[] }>(z.object({ cards: listOf(card) })),
 );
 
-let userId = '';
-let awaited: ReadonlyMap<string, AwaitedCard> = new Map();
-
-function change(redpacketId: string, card?: AwaitedCard) {
-  const next = new Map(awaited);
-  if (card) next.set(redpacketId, card);
-  else next.delete(redpacketId);
-  awaited = next;
-  const kept = card && !card.isFailed ? [card] : [];
-  recordOf(userId)
-    .update((stored) => {
-      const others = stored?.cards.filter((one) => one.redpacketId !== redpacketId) ?? [];
-      return others.length + kept.length > 0 ? { cards: [...others, ...kept] } : undefined;
-    })
-    .catch((error: unknown) => console.warn('[redpacket] pending card not stored:', String(error)));
-}
-
 /** A message like any other that is on its way. The service's own has the same id and takes its place. */
 function messageOf(card: AwaitedCard): IMMessage[] {
   const { redpacketId: ID, conversationID, time, isFailed } = card;
@@ -59,84 +42,109 @@ function messageOf(card: AwaitedCard): IMMessage[] {
   return draft ? [{ ...draft, ID, time, status: isFailed ? 'success' : 'unSend' }] : [];
 }
 
-/** The open chat shows each of them once, however often its history is read anew. */
-function place(): void {
-  const open = readCurrentConversationID();
-  const missing: IMMessage[] = [];
-  for (const card of awaited.values()) {
-    if (card.conversationID !== open) continue;
-    const shown = TUIStore.getMessageModel(card.redpacketId);
-    const isRight = shown?.status === (card.isFailed ? 'success' : 'unSend');
-    if (shown?.sequence !== undefined) change(card.redpacketId);
-    else if (!isRight) missing.push(...messageOf(card));
-  }
-  if (missing.length === 0) return;
-  TUIStore.update(StoreName.CHAT, 'messageList', [...readChatStoreMessageList(), ...missing]);
-}
-TUIStore.watch(StoreName.CHAT, { messageList: place });
+function openAwaitedCards(me: string, isHere: () => boolean) {
+  let awaited: ReadonlyMap<string, AwaitedCard> = new Map();
 
-/** Asks the service what became of them; without an answer they go on waiting. */
-async function look(cards: Iterable<AwaitedCard>): Promise<void> {
-  const owner = userId;
-  const ask = async (card: AwaitedCard) => {
-    const known = awaited.get(card.redpacketId);
-    const query = { ...redpacketCardQuery(card.redpacketId), staleTime: 0 };
-    const packet = await queryClient.fetchQuery(query).catch(() => undefined);
-    const isNews = known !== awaited.get(card.redpacketId);
-    if (owner !== userId || isNews) return;
-    const isWaiting = packet === undefined || packet?.status === 'created';
-    const isFailed = packet?.status === 'failed';
-    if (isWaiting || isFailed) change(card.redpacketId, { ...card, isFailed });
-    else change(card.redpacketId);
+  function change(redpacketId: string, card?: AwaitedCard) {
+    const next = new Map(awaited);
+    if (card) next.set(redpacketId, card);
+    else next.delete(redpacketId);
+    awaited = next;
+    const kept = card && !card.isFailed ? [card] : [];
+    recordOf(me)
+      .update((stored) => {
+        const others = stored?.cards.filter((one) => one.redpacketId !== redpacketId) ?? [];
+        return others.length + kept.length > 0 ? { cards: [...others, ...kept] } : undefined;
+      })
+      .catch((error: unknown) =>
+        console.warn('[redpacket] pending card not stored:', String(error)),
+      );
+  }
+
+  /** The open chat shows each of them once, however often its history is read anew. */
+  function place(): void {
+    const open = readCurrentConversationID();
+    const missing: IMMessage[] = [];
+    for (const card of awaited.values()) {
+      if (card.conversationID !== open) continue;
+      const shown = TUIStore.getMessageModel(card.redpacketId);
+      const isRight = shown?.status === (card.isFailed ? 'success' : 'unSend');
+      if (shown?.sequence !== undefined) change(card.redpacketId);
+      else if (!isRight) missing.push(...messageOf(card));
+    }
+    if (missing.length === 0) return;
+    TUIStore.update(StoreName.CHAT, 'messageList', [...readChatStoreMessageList(), ...missing]);
+  }
+
+  /** Asks the service what became of them; without an answer they go on waiting. */
+  async function look(cards: Iterable<AwaitedCard>): Promise<void> {
+    const ask = async (card: AwaitedCard) => {
+      const known = awaited.get(card.redpacketId);
+      const query = { ...redpacketCardQuery(card.redpacketId), staleTime: 0 };
+      const packet = await queryClient.fetchQuery(query).catch(() => undefined);
+      const isNews = known !== awaited.get(card.redpacketId);
+      if (!isHere() || isNews) return;
+      const isWaiting = packet === undefined || packet?.status === 'created';
+      const isFailed = packet?.status === 'failed';
+      if (isWaiting || isFailed) change(card.redpacketId, { ...card, isFailed });
+      else change(card.redpacketId);
+    };
+    await Promise.all([...cards].map(ask));
+    if (isHere()) place();
+  }
+
+  // Those of the last run of the app: their chats may hold them by now, further back than anybody looks.
+  void recordOf(me)
+    .read()
+    .then((stored) => (isHere() ? look(stored?.cards ?? []) : undefined));
+
+  return {
+    of: (redpacketId: string) => awaited.get(redpacketId),
+    all: () => awaited.values(),
+    change,
+    place,
+    look,
   };
-  await Promise.all([...cards].map(ask));
-  place();
 }
+const cards = withAccount(openAwaitedCards);
+
+TUIStore.watch(StoreName.CHAT, { messageList: () => cards()?.place() });
 
 /** After news of these red packets, or a time in which there may have been some. */
 export function lookAtAwaitedCards(redpacketIds?: readonly string[]): void {
   const isMeant = ({ redpacketId, isFailed }: AwaitedCard) =>
     !isFailed && (redpacketIds?.includes(redpacketId) ?? true);
-  void look([...awaited.values()].filter(isMeant));
+  const own = cards();
+  void own?.look([...own.all()].filter(isMeant));
 }
 
-// Those of the last run of the app: their chats may hold them by now, further back than anybody looks.
-registerSessionObserver((session) => {
-  const owner = session?.im.userId ?? '';
-  if (owner === userId) return;
-  userId = owner;
-  awaited = new Map();
-  if (!owner) return;
-  void recordOf(owner)
-    .read()
-    .then((stored) => (owner === userId ? look(stored?.cards ?? []) : undefined));
-});
-
 /** Posted by the service. */
-export const forgetAwaitedCard = (redpacketId: string): void => {
-  if (awaited.has(redpacketId)) change(redpacketId);
-};
+export function forgetAwaitedCard(redpacketId: string): void {
+  const own = cards();
+  if (own?.of(redpacketId)) own.change(redpacketId);
+}
 
 /** By its giver. The open chat may have heard of it first, and have it back in its place. */
 export function deleteAwaitedCard(redpacketId: string): void {
-  if (!awaited.has(redpacketId)) return;
-  change(redpacketId);
+  if (!cards()?.of(redpacketId)) return;
+  forgetAwaitedCard(redpacketId);
   const left = readChatStoreMessageList().filter(({ ID }) => ID !== redpacketId);
   TUIStore.update(StoreName.CHAT, 'messageList', left);
 }
 
 paymentNews.subscribe(() => {
+  const own = cards();
   const { funding, isRefused } = paymentNews.get() ?? {};
   const { redpacketId = '', conversationID, card: data } = funding ?? {};
-  const known = awaited.get(redpacketId);
-  if (known && isRefused) change(redpacketId, { ...known, isFailed: true });
+  const known = own?.of(redpacketId);
+  if (known && isRefused) own?.change(redpacketId, { ...known, isFailed: true });
   else if (conversationID && data && !known && !isRefused) {
     if (TUIStore.getMessageModel(redpacketId)) return;
     const isOpen = conversationID === readCurrentConversationID();
     // A slow clock must not put it above what was just read.
     const newest = isOpen ? (readChatStoreMessageList().at(-1)?.time ?? 0) : 0;
     const time = Math.max(Math.floor(Date.now() / 1000), newest);
-    change(redpacketId, { redpacketId, conversationID, data, time });
+    own?.change(redpacketId, { redpacketId, conversationID, data, time });
   }
-  place();
+  own?.place();
 });

@@ -5,11 +5,12 @@ import {
   type WalletBalances,
   type WalletChain,
 } from '@/foundation/api/wallet';
-import type { TokenBalanceRow } from '@/foundation/api/walletTokens';
-import { fromLastKnown, type KeptAnswer } from '@/foundation/query/lastKnown';
+import { tokenBalanceRow, type TokenBalanceRow } from '@/foundation/api/walletTokens';
+import { fromLastKnown, keptAnswer, type KeptAnswer } from '@/foundation/query/lastKnown';
+import { listOf } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
 import type { AuthData } from '@/foundation/session/session.types';
-import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
+import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { WalletError } from '../walletError';
 import { selectedWalletChainId } from './networkChoice';
 import { buildTrustWalletLogoUrl } from './trustWalletLogo';
@@ -67,10 +68,7 @@ async function readRows(
 
 const rowsRecord = accountRecord<KeptAnswer<TokenBalanceRow[]>>(
   'vorna_wallet_token_rows',
-  jsonRecord(({ of, data }) =>
-    // Written by this module alone, and read again before anybody pays by it.
-    typeof of === 'string' && Array.isArray(data) ? { of, data } : undefined,
-  ),
+  recordBy(keptAnswer(listOf(tokenBalanceRow))),
 );
 /** Only what the wallet's own page shows at the next start: payments ask for all networks. */
 const lastRows = (chainId: string | null) => () => {

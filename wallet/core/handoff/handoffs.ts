@@ -1,5 +1,5 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
-import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { onAccountChange } from '@/foundation/session/perAccount';
 import { createStore } from '@/foundation/flow/store';
 import { nativeMethod } from '@/platform/config/nativeMethods';
 import { randomHex } from '@/platform/device/random';
@@ -186,15 +186,10 @@ onWalletWindowChange((type) => {
   for (const run of [...running.values()]) send(run, { type, at: Date.now() });
 });
 
-let owner: string | undefined;
-
 // Whoever signs in or out has decided: nothing that was begun before may still come true. Only what a wallet
 // sends by itself is paid all the same.
-registerSessionObserver((session, how) => {
-  const user = session?.im.userId;
-  const isSame = user === owner;
-  owner = user;
-  if (isSame || how === 'restored') return;
+onAccountChange((how) => {
+  if (how === 'restored') return;
   cancelHandoffs();
   returnedLogin.set(null);
   for (const record of Object.values(pendingHandoffs.login)) void record.remove();
