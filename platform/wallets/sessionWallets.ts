@@ -1,5 +1,12 @@
 import { openLink } from '@/platform/device/openLink';
-import type { FindSessionWallets, SessionWallet, WalletSession } from './sessionWallets.types';
+import {
+  NoWalletApp,
+  type FindSessionWallets,
+  type ResumeSession,
+  type SessionWallet,
+  type SessionWalletSettings,
+  type WalletSession,
+} from './sessionWallets.types';
 
 /** Names this app to the public relay over which phones and wallets talk. A build without one has no sessions. */
 const PROJECT = process.env.EXPO_PUBLIC_WALLET_RELAY_PROJECT;
@@ -12,8 +19,8 @@ const METHODS = [
   'wallet_addEthereumChain',
 ];
 
-/** Those that people pay on; a wallet takes the ones that it knows. */
-const CHAINS = [1, 56, 137, 8453, 42161, 10, 97].map((id) => `eip155:${id}`);
+/** For whoever signs in: who is nobody yet can't ask for the networks of this build. */
+const USUAL_CHAINS = [1, 56, 137, 8453, 42161, 10, 97];
 
 /** Wallets that are opened by a link of their own; any other app takes the common one. */
 const OWN_LINKS: Record<string, string> = {
@@ -39,44 +46,67 @@ async function openProvider(site: string) {
   });
 }
 let provider: ReturnType<typeof openProvider> | undefined;
+type Provider = Awaited<ReturnType<typeof openProvider>>;
 
-async function connect(site: string, walletId?: string): Promise<WalletSession> {
+function providerFor(site: string) {
   provider ??= openProvider(site);
   provider.catch(() => (provider = undefined));
-  const opened = await provider;
-  const openWallet = (uri: string) => {
-    const own = OWN_LINKS[walletId ?? ''];
-    void openLink(own ? own + encodeURIComponent(uri) : uri);
-  };
-  opened.once('display_uri', openWallet);
-  const session = await opened
-    .connect({
-      optionalNamespaces: {
-        eip155: {
-          methods: METHODS,
-          chains: CHAINS,
-          events: ['accountsChanged'],
-        },
-      },
-    })
-    .finally(() => opened.removeListener('display_uri', openWallet));
+  return provider;
+}
+
+/** What the provider holds as connected; undefined without an account. */
+function sessionOf(opened: Provider): WalletSession | undefined {
   // "eip155:56:0x…": the account stands behind its chain.
-  const accounts = session?.namespaces.eip155?.accounts ?? [];
-  const [, home = '1'] = accounts[0]?.split(':') ?? [];
+  const accounts = (opened.session?.namespaces.eip155?.accounts ?? []).map((one) => one.split(':'));
+  const [, home] = accounts[0] ?? [];
+  if (!home) return undefined;
   return {
+    chainIds: [...new Set(accounts.map(([, id]) => Number(id)))],
     async request(method, params, chainId) {
-      if (method === 'eth_requestAccounts') return accounts.map((one) => one.split(':')[2]);
+      if (method === 'eth_requestAccounts') return accounts.map(([, , address]) => address);
       return opened.request({ method, params: [...params] }, `eip155:${chainId ?? home}`);
+    },
+    onAccounts(listener) {
+      opened.on('accountsChanged', listener);
+      opened.on('session_delete', () => listener([]));
     },
     end: () => opened.disconnect(),
   };
 }
 
-export const findSessionWallets: FindSessionWallets = async ({ walletId, webBase }) => {
+async function connect({ webBase, walletId, chainIds }: SessionWalletSettings) {
+  const opened = await providerFor(webBase);
+  let openWallet: ((uri: string) => void) | undefined;
+  const noApp = new Promise<never>((_resolve, reject) => {
+    openWallet = (uri) => {
+      const own = OWN_LINKS[walletId ?? ''];
+      void openLink(own ? own + encodeURIComponent(uri) : uri).then((isOpen) => {
+        if (isOpen) return;
+        opened.abortPairingAttempt();
+        reject(new NoWalletApp());
+      });
+    };
+    opened.once('display_uri', openWallet);
+  });
+  const chains = (chainIds.length ? chainIds : USUAL_CHAINS).map((id) => `eip155:${id}`);
+  const eip155 = { methods: METHODS, chains, events: ['accountsChanged'] };
+  const connected = opened.connect({ optionalNamespaces: { eip155 } });
+  try {
+    await Promise.race([connected, noApp]);
+  } finally {
+    if (openWallet) opened.removeListener('display_uri', openWallet);
+  }
+  const session = sessionOf(opened);
+  if (!session) throw new Error('The wallet has connected no account');
+  return session;
+}
+
+/** The provider finds its session again by itself. */
+export const resumeSession: ResumeSession = async (webBase) =>
+  PROJECT ? sessionOf(await providerFor(webBase)) : undefined;
+
+export const findSessionWallets: FindSessionWallets = async (settings) => {
   if (!PROJECT) return [];
-  const wallet: SessionWallet = {
-    name: 'WalletConnect',
-    connect: () => connect(webBase, walletId),
-  };
+  const wallet: SessionWallet = { name: 'WalletConnect', connect: () => connect(settings) };
   return [wallet];
 };

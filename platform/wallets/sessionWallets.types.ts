@@ -2,6 +2,10 @@
 export interface WalletSession {
   /** As EIP-1193 has it; a refusal by the user carries the code 4001. */
   request(method: string, params: readonly unknown[], chainId?: number): Promise<unknown>;
+  /** The networks that it was opened for; left out where the wallet takes any that it knows. */
+  chainIds?: readonly number[];
+  /** Hears which accounts are in use from now on; none once the wallet has ended the session. */
+  onAccounts?(listener: (accounts: readonly string[]) => void): void;
   end(): Promise<void>;
 }
 
@@ -15,7 +19,17 @@ export interface SessionWalletSettings {
   walletId?: string;
   /** Where the pages of this build stand. */
   webBase: string;
+  /** Those that people pay on here; a wallet takes the ones that it knows. */
+  chainIds: readonly number[];
 }
 
 /** The wallets that can be reached by a session on this device. */
 export type FindSessionWallets = (settings: SessionWalletSettings) => Promise<SessionWallet[]>;
+
+/** The session of an earlier run of the app, where the device has kept one. */
+export type ResumeSession = (webBase: string) => Promise<WalletSession | undefined>;
+
+/** No app on the device takes the link of a wallet. */
+export class NoWalletApp extends Error {
+  override name = 'NoWalletApp';
+}

@@ -1,9 +1,12 @@
-import type { FindSessionWallets, SessionWallet } from './sessionWallets.types';
+import type { FindSessionWallets, ResumeSession, SessionWallet } from './sessionWallets.types';
 
 /** How browsers' wallets make themselves known (EIP-6963). */
 interface Announcement {
   info: { uuid: string; name: string };
-  provider: { request(call: { method: string; params: readonly unknown[] }): Promise<unknown> };
+  provider: {
+    request(call: { method: string; params: readonly unknown[] }): Promise<unknown>;
+    on?(event: 'accountsChanged', listener: (accounts: readonly string[]) => void): unknown;
+  };
 }
 
 const ANSWER_MS = 150;
@@ -43,7 +46,11 @@ export const findSessionWallets: FindSessionWallets = async ({ webBase }) => {
     name: info.name,
     connect: async () => ({
       request: (method, params) => provider.request({ method, params }),
+      onAccounts: (listener) => void provider.on?.('accountsChanged', listener),
       end: async () => undefined,
     }),
   }));
 };
+
+/** A browser's wallet is asked anew: it knows by itself whom it has let in. */
+export const resumeSession: ResumeSession = async () => undefined;

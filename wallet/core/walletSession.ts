@@ -2,23 +2,67 @@ import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { asFilledText } from '@/foundation/api/records';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { findSessionWallets } from '@/platform/wallets/sessionWallets';
-import type { SessionWallet, WalletSession } from '@/platform/wallets/sessionWallets.types';
+import { walletChainsQuery } from '@/foundation/api/wallet';
+import { withTimeout } from '@/foundation/flow/withTimeout';
+import { queryClient } from '@/foundation/query/queryClient';
+import { findSessionWallets, resumeSession } from '@/platform/wallets/sessionWallets';
+import {
+  NoWalletApp,
+  type SessionWallet,
+  type WalletSession,
+} from '@/platform/wallets/sessionWallets.types';
 import { isWalletUserRejected, WalletError } from './walletError';
 
 /** Binance Wallet in the public registry of wallets. */
 export const BINANCE_WALLET_CONNECT_ID =
   '8a0ee50d1f22f6651afcae7eb4253e52a3310b90af5daef78a8c4929a9bb99d4';
 
+/** The session of an earlier run is there at once, or it is not worth waiting for. */
+const RESUME_MS = 5000;
+
 export interface ConnectedWallet extends WalletSession {
-  walletAddress: string;
+  /** Follows what is chosen in the wallet. */
+  readonly walletAddress: string;
   signMessage(text: string): Promise<string>;
 }
 
 let current: ConnectedWallet | undefined;
 let stopChoosing: (() => void) | undefined;
 
-export const connectedWallet = (): ConnectedWallet | undefined => current;
+/** Takes up a session that has outlived the app, too. */
+export async function connectedWallet(): Promise<ConnectedWallet | undefined> {
+  if (current) return current;
+  const session = await earlierSession();
+  return session && use(session).catch(() => undefined);
+}
+
+const earlierSession = () =>
+  withTimeout(resumeSession(getLegalPageBaseUrl()), RESUME_MS).catch(() => undefined);
+
+async function use(session: WalletSession): Promise<ConnectedWallet> {
+  const accounts = await session.request('eth_requestAccounts', []).catch((error: unknown) => {
+    throw isWalletUserRejected(error) ? new WalletError('cancelled') : error;
+  });
+  let address = asFilledText(Array.isArray(accounts) ? accounts[0] : undefined);
+  if (!address) throw new WalletError('noSessionAccount');
+  const wallet: ConnectedWallet = {
+    ...session,
+    get walletAddress() {
+      return address ?? '';
+    },
+    async signMessage(text) {
+      const signature = asFilledText(await session.request('personal_sign', [text, address]));
+      if (!signature) throw new WalletError('emptySignature');
+      return signature;
+    },
+  };
+  session.onAccounts?.(([chosen]) => {
+    if (chosen) address = chosen;
+    else if (current === wallet) current = undefined;
+  });
+  current = wallet;
+  return wallet;
+}
 
 function choose(wallets: readonly SessionWallet[]): Promise<SessionWallet> {
   const [only] = wallets;
@@ -37,30 +81,26 @@ function choose(wallets: readonly SessionWallet[]): Promise<SessionWallet> {
   });
 }
 
+/** Those of the wallet's service; without it a wallet can still prove an address. */
+const chainIds = async () =>
+  (await queryClient.ensureQueryData(walletChainsQuery(true)).catch(() => [])).map(({ chainId }) =>
+    Number(chainId),
+  );
+
 /** Connects a wallet that the user chooses, or the one that is named. An earlier session ends first. */
 export async function connectWallet(walletId?: string): Promise<ConnectedWallet> {
   await disconnectWallet();
-  const webBase = getLegalPageBaseUrl();
-  const session = await (await choose(await findSessionWallets({ walletId, webBase }))).connect();
-  const accounts = await session.request('eth_requestAccounts', []).catch((error: unknown) => {
-    throw isWalletUserRejected(error) ? new WalletError('cancelled') : error;
+  const settings = { walletId, webBase: getLegalPageBaseUrl(), chainIds: await chainIds() };
+  const chosen = await choose(await findSessionWallets(settings));
+  const session = await chosen.connect().catch((error: unknown) => {
+    const { name } = chosen;
+    throw error instanceof NoWalletApp ? new WalletError('appNotOpened', { name }, error) : error;
   });
-  const walletAddress = asFilledText(Array.isArray(accounts) ? accounts[0] : undefined);
-  if (!walletAddress) throw new WalletError('noSessionAccount');
-  current = {
-    ...session,
-    walletAddress,
-    async signMessage(text) {
-      const signature = asFilledText(await session.request('personal_sign', [text, walletAddress]));
-      if (!signature) throw new WalletError('emptySignature');
-      return signature;
-    },
-  };
-  return current;
+  return use(session);
 }
 
 export async function disconnectWallet(): Promise<void> {
-  const session = current;
+  const session = current ?? (await earlierSession());
   current = undefined;
   await session?.end().catch(() => undefined);
 }

@@ -147,6 +147,10 @@ export const walletErrorsTexts = {
     'Network {{chainId}} can’t be signed for. Choose another one.',
     '当前不支持在链 {{chainId}} 上签名。请切换到已支持的网络后重试',
   ],
+  'walletError.chainNotConnected': [
+    'Your wallet isn’t connected to {{name}}, so nothing was paid. Switch {{name}} on in the wallet and try again, or pay on another network.',
+    '钱包未连接 {{name}} 网络，未发生付款。请在钱包中启用 {{name}} 后重试，或改用其他网络。',
+  ],
   'walletError.chainNotSwitched': [
     'The wallet did not switch to network {{chainId}}. {{details}}',
     '无法切换到目标网络：期望 {{chainId}}。{{details}}',

@@ -11,7 +11,12 @@ import {
   WalletError,
   WalletSignResultUnknown,
 } from '../walletError';
-import { connectedWallet, connectWallet, type ConnectedWallet } from '../walletSession';
+import {
+  connectedWallet,
+  connectWallet,
+  disconnectWallet,
+  type ConnectedWallet,
+} from '../walletSession';
 import { signRequestOf } from './transactionChecks';
 
 async function switchChain(wallet: ConnectedWallet, id: number): Promise<void> {
@@ -20,6 +25,11 @@ async function switchChain(wallet: ConnectedWallet, id: number): Promise<void> {
   const chains = await queryClient.ensureQueryData(walletChainsQuery(true));
   const chain = chains.find((one) => one.chainId === String(id));
   if (!chain) throw new WalletError('chainUnsupported', { chainId: String(id) });
+  if (wallet.chainIds && !wallet.chainIds.includes(id)) {
+    // It was opened without this network, which the wallet may offer at the next try.
+    await disconnectWallet();
+    throw new WalletError('chainNotConnected', { name: chain.chainName });
+  }
   try {
     await change().catch(async (error: unknown) => {
       if (!isChainNotAdded(error)) throw error;
@@ -47,11 +57,13 @@ export async function sendWithSession(
   expectedFrom: string,
   mayConnect: boolean,
 ): Promise<{ txHash: string } | undefined> {
-  const known = connectedWallet();
+  const known = await connectedWallet();
   if (!known && !mayConnect) return undefined;
   const wallet = known ?? (await connectWallet());
   const { walletAddress: active } = wallet;
   if (!isSameAddress(active, expectedFrom)) {
+    // The next try asks for an account again.
+    await disconnectWallet();
     throw addressMismatch({ bound: expectedFrom, active, loginMethod: 'walletconnect' });
   }
   const { chainId } = readTransaction(rawTx);

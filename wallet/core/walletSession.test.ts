@@ -1,0 +1,94 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { walletChainsQuery } from '@/foundation/api/wallet';
+import { queryClient } from '@/foundation/query/queryClient';
+import { NoWalletApp, type WalletSession } from '@/platform/wallets/sessionWallets.types';
+import { serializeTransaction } from '@/platform/wallets/evm';
+import { sendWithSession } from './signing/signInSession';
+import { connectedWallet, connectWallet, disconnectWallet } from './walletSession';
+
+const OWN = `0x${'a1'.repeat(20)}`;
+const OTHER = `0x${'b2'.repeat(20)}`;
+const HASH = `0x${'cd'.repeat(32)}`;
+
+const device = vi.hoisted(() => ({
+  connect: vi.fn<() => Promise<WalletSession>>(),
+  kept: undefined as WalletSession | undefined,
+}));
+vi.mock('@/platform/wallets/sessionWallets', () => ({
+  findSessionWallets: async () => [{ name: 'Purse', connect: device.connect }],
+  resumeSession: async () => device.kept,
+}));
+
+/** A wallet in which somebody has chosen an account. */
+function purse(account: string, chainIds?: readonly number[]) {
+  let tell: ((accounts: readonly string[]) => void) | undefined;
+  const session = {
+    chainIds,
+    request: vi.fn(async (method: string) =>
+      method === 'eth_requestAccounts' ? [account] : method === 'eth_sendTransaction' ? HASH : null,
+    ),
+    onAccounts: (listener: typeof tell) => void (tell = listener),
+    end: vi.fn(async () => {
+      device.kept = undefined;
+    }),
+  } satisfies WalletSession;
+  return { ...session, choose: (...accounts: string[]) => tell?.(accounts) };
+}
+
+const payment = serializeTransaction({
+  chainId: 31337,
+  nonce: 0n,
+  gas: 21_000n,
+  to: OTHER,
+  value: 1n,
+  data: '0x',
+  fee: { gasPrice: 1n },
+});
+const pay = () => sendWithSession(payment, OWN, true);
+
+beforeEach(async () => {
+  await disconnectWallet();
+  device.kept = undefined;
+  const chain = { chainId: '31337', chainName: 'Harbor', nativeSymbol: 'HBR', rpcUrls: [] };
+  queryClient.setQueryData(walletChainsQuery(true).queryKey, [chain] as never);
+});
+
+it('whoever has approved the wrong account is asked again at the next try', async () => {
+  const wrong = purse(OTHER);
+  device.connect.mockResolvedValueOnce(wrong).mockResolvedValueOnce(purse(OWN));
+  await expect(pay()).rejects.toMatchObject({ reason: 'mismatchSession' });
+  expect(wrong.end).toHaveBeenCalled();
+  expect(await pay()).toEqual({ txHash: HASH });
+});
+
+it('follows what is chosen in the wallet, and its end', async () => {
+  const wallet = purse(OTHER);
+  device.connect.mockResolvedValueOnce(wallet);
+  await connectWallet();
+  wallet.choose(OWN);
+  expect(await pay()).toEqual({ txHash: HASH });
+  wallet.choose();
+  expect(await connectedWallet()).toBeUndefined();
+});
+
+it('names the network that a wallet lacks, before it is asked to pay', async () => {
+  const wallet = purse(OWN, [1]);
+  device.connect.mockResolvedValueOnce(wallet);
+  await expect(pay()).rejects.toMatchObject({ reason: 'chainNotConnected' });
+  expect(wallet.request).toHaveBeenCalledTimes(1);
+});
+
+it('a session that has outlived the app pays, and ends at sign-out', async () => {
+  device.kept = purse(OWN);
+  expect(await pay()).toEqual({ txHash: HASH });
+  const left = purse(OWN);
+  await disconnectWallet();
+  device.kept = left;
+  await disconnectWallet();
+  expect(left.end).toHaveBeenCalled();
+});
+
+it('says at once that no wallet has opened', async () => {
+  device.connect.mockRejectedValueOnce(new NoWalletApp());
+  await expect(connectWallet()).rejects.toMatchObject({ reason: 'appNotOpened' });
+});
