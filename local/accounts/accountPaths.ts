@@ -3,7 +3,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
 import { isPersonName } from './personNames';
-import { isWholePicture } from '@/local/files/pictures';
+import { isWholePicture, MOST_POINTS, pointsOf } from '@/local/files/pictures';
 import type { LocalContext } from '@/local/service';
 import { VORNA_ID, type Account } from './accounts';
 
@@ -120,7 +120,11 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     files.forget(account.imUserId).catch((error: unknown) => console.error('[files]', error));
   };
 
-  const keepImage = async (request: FastifyRequest, { imUserId: owner }: Account) => {
+  const keepImage = async (
+    request: FastifyRequest,
+    { imUserId: owner }: Account,
+    mostPoints = Number.MAX_SAFE_INTEGER,
+  ) => {
     const part = await request.file();
     if (!part || !IMAGES.includes(part.mimetype)) {
       // Unread bytes would hold up whatever the app asks next on this connection.
@@ -129,12 +133,18 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     }
     const bytes = await part.toBuffer();
     if (!isWholePicture(bytes)) throw new Refusal(400, 'This picture is damaged');
+    if (pointsOf(bytes) > mostPoints) {
+      throw new Refusal(413, [
+        'This picture is too large. Choose a smaller one.',
+        '图片尺寸过大，请换一张较小的图片',
+      ]);
+    }
     return files.keep(Readable.from([bytes]), part.mimetype, { owner });
   };
   server.post('/api/user/avatar', async (request) => {
     const account = gate.asking(request);
     im.people.requireCalm(account.imUserId);
-    const { url } = await keepImage(request, account);
+    const { url } = await keepImage(request, account, MOST_POINTS);
     accounts.update(account.id, { profileImage: url });
     return ok({ profileImage: url });
   });

@@ -85,12 +85,16 @@ export function createSessions(store: Store, accounts: Accounts) {
         account.id,
         hash,
       ),
-    async isPassword(account: Account | undefined, password: string): Promise<boolean> {
+    async isPassword(
+      account: Account | undefined,
+      password: string,
+      caller?: string,
+    ): Promise<boolean> {
       const known =
         account &&
         store.get<{ hash: string }>('SELECT hash FROM passwords WHERE account = ?', account.id);
       // An unknown address takes as long as a wrong password.
-      return isPassword(password, known?.hash ?? `00:${'00'.repeat(32)}`);
+      return isPassword(password, known?.hash ?? `00:${'00'.repeat(32)}`, caller);
     },
   };
 }

@@ -57,7 +57,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     const isKnown = sessions.knows(account, device);
     const isAllowed = mayTry(form.email.trim().toLowerCase() + (isKnown ? ` ${device}` : ''));
     if (!isAllowed) throw new Refusal(429, 'Too many tries. Wait a minute.');
-    if (!(await sessions.isPassword(account, form.password)) || !account) {
+    if (!(await sessions.isPassword(account, form.password, request.ip)) || !account) {
       throw new Refusal(400, 'wrong_password');
     }
     if (device) sessions.remember(account, device);
@@ -66,7 +66,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/email/register', async (request) => {
     const form = signUpForm.parse(request.body);
-    const hash = await hashPassword(form.password);
+    const hash = await hashPassword(form.password, request.ip);
     const account = store.transaction(() => {
       if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
       const created = accounts.create({

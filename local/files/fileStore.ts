@@ -1,5 +1,5 @@
 import { createWriteStream, statfsSync } from 'node:fs';
-import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { mkdir, open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { randomBytes } from 'node:crypto';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
@@ -8,6 +8,7 @@ import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import { Refusal } from '@/local/api/answers';
 import type { Migration, Store } from '@/local/store/database';
+import { MOST_POINTS, pointsOf } from './pictures';
 
 /** Kinds that a browser may show; none of them can run a script. Everything else is only downloaded. */
 const SHOWN: Record<string, string> = {
@@ -41,6 +42,10 @@ export const fileMigrations: Migration[] = [
       CREATE INDEX files_by_owner ON files (owner, size);
     `,
   },
+  {
+    name: 'files: how many points a picture has',
+    sql: 'ALTER TABLE files ADD COLUMN points INTEGER NOT NULL DEFAULT 0',
+  },
 ];
 
 interface FileFacts {
@@ -66,6 +71,29 @@ export class FileTooLargeError extends Refusal {
 }
 
 export type FileStore = ReturnType<typeof createFileStore>;
+
+const HEAD = 1024 * 1024;
+
+async function beginningOf(path: string): Promise<Buffer> {
+  const file = await open(path);
+  try {
+    const { bytesRead, buffer } = await file.read({ buffer: Buffer.alloc(HEAD) });
+    return buffer.subarray(0, bytesRead);
+  } finally {
+    await file.close();
+  }
+}
+
+const nameIn = (url: string) => /\/files\/([0-9a-f]{32}\.\w+)(?:\?|$)/.exec(url)?.[1];
+
+/** Whether a picture that lies here is too much for every list in which its owner stands. */
+export function isTooLargeForPortrait(store: Store, url: string): boolean {
+  const file = store.get<{ points: number }>(
+    'SELECT points FROM files WHERE name = ?',
+    nameIn(url) ?? '',
+  );
+  return (file?.points ?? 0) > MOST_POINTS;
+}
 
 function freeBytes(folder: string): number {
   const { bavail, bsize } = statfsSync(folder);
@@ -132,8 +160,9 @@ export function createFileStore(
       });
       try {
         await pipeline(bytes, createWriteStream(unfinished));
+        const points = pointsOf(await beginningOf(unfinished));
         await rename(unfinished, join(folder, file));
-        store.run('INSERT INTO files VALUES (?, ?, ?)', file, owner, size);
+        store.run('INSERT INTO files VALUES (?, ?, ?, ?)', file, owner, size, points);
       } catch (error) {
         await rm(unfinished, { force: true });
         throw error;
@@ -155,7 +184,7 @@ export function createFileStore(
 
     /** The bytes behind an address of a file that lies here; undefined for any other. */
     async read(url: string, limit: number): Promise<Buffer | undefined> {
-      const [, file] = /\/files\/([0-9a-f]{32}\.\w+)(?:\?|$)/.exec(url) ?? [];
+      const file = nameIn(url);
       const known = file && (await stat(join(folder, file)).catch(() => undefined));
       if (!known) return undefined;
       if (known.size > limit) throw new FileTooLargeError('This file is too large');

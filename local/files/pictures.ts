@@ -33,3 +33,45 @@ export function isWholePicture(bytes: Buffer): boolean {
   if (begins('GIF8')) return bytes.length > 13 && bytes.lastIndexOf(0x3b) > 13;
   return begins('RIFF') && begins('WEBP', 8) && bytes.readUInt32LE(4) + 8 <= bytes.length;
 }
+
+/** More would take a reader's phone hundreds of megabytes to draw small. */
+export const MOST_POINTS = 25_000_000;
+
+/** Markers that carry a JPEG's size; the three left out between them mean something else. */
+const isJpegSize = (marker: number) =>
+  marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker);
+
+function jpegPoints(bytes: Buffer): number {
+  for (let at = 2; at + 9 <= bytes.length;) {
+    const marker = bytes[at + 1] ?? 0;
+    if (isJpegSize(marker)) return bytes.readUInt16BE(at + 5) * bytes.readUInt16BE(at + 7);
+    at += marker === 0xff ? 1 : 2 + bytes.readUInt16BE(at + 2);
+  }
+  // Its size is hidden behind a megabyte of other things.
+  return Number.MAX_SAFE_INTEGER;
+}
+
+function webpPoints(bytes: Buffer): number {
+  switch (bytes.toString('latin1', 12, 16)) {
+    case 'VP8X':
+      return (1 + bytes.readUIntLE(24, 3)) * (1 + bytes.readUIntLE(27, 3));
+    case 'VP8L': {
+      const size = bytes.readUInt32LE(21);
+      return (1 + (size & 0x3fff)) * (1 + ((size >>> 14) & 0x3fff));
+    }
+    default:
+      return (bytes.readUInt16LE(26) & 0x3fff) * (bytes.readUInt16LE(28) & 0x3fff);
+  }
+}
+
+/** How many points a picture has, by the beginning of its file; 0 for what is none. */
+export function pointsOf(bytes: Buffer): number {
+  if (bytes.length < 30) return 0;
+  if (bytes.subarray(0, PNG.length).equals(PNG)) {
+    return bytes.readUInt32BE(16) * bytes.readUInt32BE(20);
+  }
+  if (bytes.readUInt16BE(0) === 0xffd8) return jpegPoints(bytes);
+  const mark = bytes.toString('latin1', 0, 4);
+  if (mark === 'GIF8') return bytes.readUInt16LE(6) * bytes.readUInt16LE(8);
+  return mark === 'RIFF' && bytes.toString('latin1', 8, 12) === 'WEBP' ? webpPoints(bytes) : 0;
+}

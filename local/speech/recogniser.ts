@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 import { Worker } from 'node:worker_threads';
+import { FileTooLargeError } from '@/local/files/fileStore';
 
 const SOURCE = fileURLToPath(new URL('./recogniser/', import.meta.url));
 const PROJECT = fileURLToPath(new URL('../../', import.meta.url));
@@ -19,8 +20,8 @@ const run = promisify(execFile);
 async function install(): Promise<void> {
   const wanted = await readFile(join(SOURCE, 'package-lock.json'), 'utf8');
   const stamp = join(HOME, 'installed');
-  if (existsSync(stamp) && (await readFile(stamp, 'utf8')) === wanted) return;
   await cp(SOURCE, HOME, { recursive: true });
+  if (existsSync(stamp) && (await readFile(stamp, 'utf8')) === wanted) return;
   console.info('Fetching speech recognition (134 MB), once');
   const options = ['ci', '--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error'];
   await run('npm', options, { cwd: HOME, shell: process.platform === 'win32' });
@@ -50,6 +51,7 @@ async function start(): Promise<Worker> {
     const job = jobs.get(id);
     jobs.delete(id);
     if (error === undefined) job?.resolve(text);
+    else if (error === 'too long') job?.reject(new FileTooLargeError('This recording is too long'));
     else job?.reject(new Error(error));
     if (jobs.size === 0) idle = setTimeout(stop, IDLE_MS).unref();
   });

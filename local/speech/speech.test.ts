@@ -49,3 +49,12 @@ it('writes out recordings that lie here, for people who are signed in', async ()
   expect((await ask('http://127.0.0.1:1/secret')).status).toBe(404);
   expect((await ask(url, 'Bearer nobody:x')).status).toBe(401);
 });
+
+it('knows how long a recording is before it is decoded', async () => {
+  const { secondsOf } = (await import(new URL('./recogniser/webm.mjs', import.meta.url).href)) as {
+    secondsOf(frames: Uint8Array[]): number;
+  };
+  // A second of speech as browsers write it; then the longest silence in the fewest bytes.
+  expect(secondsOf(Array.from({ length: 50 }, () => Uint8Array.of(0x78)))).toBe(1);
+  expect(secondsOf(Array.from({ length: 10 }, () => Uint8Array.of(0x1b, 2)))).toBe(1.2);
+});

@@ -33,13 +33,13 @@ let stopChoosing: (() => void) | undefined;
 export async function connectedWallet(): Promise<ConnectedWallet | undefined> {
   if (current) return current;
   const session = await earlierSession();
-  return session && use(session).catch(() => undefined);
+  return session && takeUp(session).catch(() => undefined);
 }
 
 const earlierSession = () =>
   withTimeout(resumeSession(getLegalPageBaseUrl()), RESUME_MS).catch(() => undefined);
 
-async function use(session: WalletSession): Promise<ConnectedWallet> {
+async function takeUp(session: WalletSession): Promise<ConnectedWallet> {
   const accounts = await session.request('eth_requestAccounts', []).catch((error: unknown) => {
     throw isWalletUserRejected(error) ? new WalletError('cancelled') : error;
   });
@@ -96,7 +96,7 @@ export async function connectWallet(walletId?: string): Promise<ConnectedWallet>
     const { name } = chosen;
     throw error instanceof NoWalletApp ? new WalletError('appNotOpened', { name }, error) : error;
   });
-  return use(session);
+  return takeUp(session);
 }
 
 export async function disconnectWallet(): Promise<void> {

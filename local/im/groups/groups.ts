@@ -95,6 +95,7 @@ export function createGroups(
         const groupID = request.groupID || randomBytes(5).toString('hex').toUpperCase();
         // Also one of the past: its members still have what was said there.
         if (views.hasBeenGroup(groupID)) refuse('groupIdTaken', 'This group id is taken');
+        profiles.requirePortrait(request.avatar);
         const options = defaultOptions(request.type);
         store.run(
           `INSERT INTO im_groups (id, conversation, type, name, avatar, introduction, notification, owner,
@@ -180,6 +181,7 @@ export function createGroups(
             ([name, avatar, introduction, notification].every((field) => field === undefined) ||
               mayChange('profile', type, role)),
         );
+        profiles.requirePortrait(avatar);
         // What a group is called is read by everybody, as what is said in it.
         if (mine.muteUntil > journal.now()) refuse('muted', 'You are muted in this group');
         if (!mayUpdate(groupID)) refuse('notAllowed', 'Too many changes. Wait a minute.');

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { LARGEST_FILE } from '@/local/files/fileStore';
+import { TYPES } from '@/platform/im/constants';
 import { startTestService, type TestService } from '@/local/im/testService';
 
 let service: TestService;
@@ -38,4 +39,17 @@ it('takes nothing from strangers, and nothing too large', async () => {
   expect(stranger.status).toBe(401);
   const large = await upload('video/mp4', new Blob([new Uint8Array(LARGEST_FILE + 1)]));
   expect(large.status).toBe(413);
+});
+
+it('a picture that a phone could hardly draw is nobody’s portrait, and no group’s', async () => {
+  const size = Buffer.alloc(8);
+  size.writeUInt32BE(10_000, 0);
+  size.writeUInt32BE(10_000, 4);
+  const head = Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex');
+  const png = new Uint8Array(Buffer.concat([head, size, Buffer.alloc(20)]));
+  const { url: avatar } = (await (await upload('image/png', png)).json()) as { url: string };
+  const anna = service.person('Anna Large');
+  expect(() => service.im.as(anna, 'updateMyProfile', { avatar })).toThrow('smaller');
+  const group = { name: 'Tea', type: TYPES.GRP_WORK, memberList: [] } as const;
+  expect(() => service.im.as(anna, 'createGroup', { ...group, avatar })).toThrow('smaller');
 });

@@ -1,6 +1,7 @@
 import { isMuted, type Account, type Accounts } from '@/local/accounts/accounts';
 import { isPersonName } from '@/local/accounts/personNames';
 import { createBrake } from '@/local/api/brake';
+import { isTooLargeForPortrait } from '@/local/files/fileStore';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
 import type { ProfileCustomField, UserProfile } from '@/platform/im/models';
 import type { ServiceCalls } from '@/platform/im/protocol';
@@ -96,6 +97,12 @@ export function createProfiles(
       if (account && isMuted(account)) refuse('silenced', 'You are muted for now');
     },
 
+    /** Also of a group: everybody who has it in a list draws it. */
+    requirePortrait(url: string | undefined) {
+      if (url && isTooLargeForPortrait(store, url))
+        refuse('badRequest', 'Choose a smaller picture');
+    },
+
     updateProfile(user: string, change: ServiceCalls['updateMyProfile']['request']): UserProfile {
       requireCalm(user);
       return journal.change(() => {
@@ -104,6 +111,7 @@ export function createProfiles(
         if (nick !== undefined && nick !== account.name && !isPersonName(nick)) {
           refuse('badRequest', 'Choose another name');
         }
+        this.requirePortrait(avatar);
         const fields = new Map(
           [...fieldsOf(user), ...profileCustomField].map(({ key, value }) => [key, value]),
         );

@@ -1,11 +1,17 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { OpusDecoder } from 'opus-decoder';
-import { readWebm } from './webm.mjs';
+import { readWebm, secondsOf } from './webm.mjs';
 
 const WEBM = 0x1a45dfa3;
+/** A voice message lasts a minute; a file may last for days. */
+const LONGEST_S = 300;
 /** Zeros of the filter on each side: more sound better, fewer are quicker. */
 const REACH = 8;
+
+function requireShort(seconds) {
+  if (!(seconds <= LONGEST_S)) throw new Error('too long');
+}
 
 const require = createRequire(import.meta.url);
 let openOther;
@@ -28,7 +34,9 @@ async function decodeOther(bytes) {
   process.removeAllListeners('uncaughtException');
   process.removeAllListeners('unhandledRejection');
   try {
-    return { samples: decoder.decodeAudioData(0, -1).slice(), rate: decoder.sampleRate };
+    requireShort(decoder.duration);
+    // No more than that either where a file says less than it holds.
+    return { samples: decoder.decodeAudioData(0, LONGEST_S).slice(), rate: decoder.sampleRate };
   } finally {
     decoder.dispose();
   }
@@ -36,6 +44,7 @@ async function decodeOther(bytes) {
 
 async function decodeWebm(bytes) {
   const { frames, channels } = readWebm(bytes);
+  requireShort(secondsOf(frames));
   const decoder = new OpusDecoder({
     channels,
     streamCount: 1,

@@ -38,3 +38,19 @@ export function readWebm(bytes) {
   if (!codec.startsWith('A_OPUS')) throw new Error(`"${codec}" is not read here`);
   return { frames, channels };
 }
+
+/** By the first byte of an Opus frame: how long each sound in it lasts, in ms. */
+const lengthOf = (first) => {
+  const kind = first >> 3;
+  if (kind < 12) return [10, 20, 40, 60][kind % 4];
+  return kind < 16 ? [10, 20][kind % 2] : [2.5, 5, 10, 20][kind % 4];
+};
+
+/** Known before anything is decoded: silence of many hours fits into a small file. */
+export function secondsOf(frames) {
+  const ms = frames.reduce((sum, [first = 0, second = 0]) => {
+    const count = [1, 2, 2, second & 0x3f][first & 3];
+    return sum + count * lengthOf(first);
+  }, 0);
+  return ms / 1000;
+}
