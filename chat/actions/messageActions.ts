@@ -19,7 +19,7 @@ export interface ActionSituation {
 }
 
 export function canRecall(message: MessageModel, { now, isGroup, role }: ActionSituation): boolean {
-  const isRecent = Math.floor(now) - message.time < RECALL_WITHIN_SECONDS;
+  const isRecent = Math.abs(Math.floor(now) - message.time) < RECALL_WITHIN_SECONDS;
   return (message.flow === 'out' && isRecent) || (isGroup && isGroupOwnerOrAdmin(role));
 }
 

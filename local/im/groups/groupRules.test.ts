@@ -54,6 +54,7 @@ describe('recalling', () => {
   it.each([
     { who: 'the sender after 300 s', by: { user: 'anna' }, now: 1300, verdict: 'yes' },
     { who: 'the sender after 301 s', by: { user: 'anna' }, now: 1301, verdict: 'tooLate' },
+    { who: 'the sender, from a clock ahead', by: { user: 'anna' }, now: 500, verdict: 'tooLate' },
     { who: 'the other', by: { user: 'bo' }, now: 1001, verdict: 'notAllowed' },
     { who: 'an admin', by: { user: 'bo', role: 'Admin' as const }, now: 9999, verdict: 'yes' },
     { who: 'a member', by: { user: 'bo', role: 'Member' as const }, now: 9, verdict: 'notAllowed' },

@@ -73,5 +73,6 @@ export function mayRecall(
   if (message.type === TYPES.MSG_GRP_TIP) return 'notAllowed';
   if (looksAfterGroup(by.role)) return 'yes';
   if (message.sender !== by.user) return 'notAllowed';
-  return now - message.time <= RECALL_WINDOW_S ? 'yes' : 'tooLate';
+  // One from a clock that was ahead is older than it says.
+  return Math.abs(now - message.time) <= RECALL_WINDOW_S ? 'yes' : 'tooLate';
 }

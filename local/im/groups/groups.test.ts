@@ -125,13 +125,16 @@ it('groups are found by id and name, private ones by nobody', () => {
   ]);
 });
 
-it('a clock that was set back leaves the talk in order', () => {
+it('a message has the time of its own, and its place behind one from a clock that was ahead', () => {
   const groupID = found('Trip');
-  say(anna, groupID, 'first');
-  service.im.at(1000, () => say(bo, groupID, 'second'));
+  const now = Math.floor(Date.now() / 1000);
+  service.im.at(now + 86_400, () => say(anna, groupID, 'first'));
+  service.im.at(now, () => say(bo, groupID, 'second'));
   const { messageList } = service.im.as(bo, 'getMessages', { conversationID: `GROUP${groupID}` });
-  const times = messageList.map(({ time }) => time);
-  expect(times).toEqual([...times].sort((a, b) => a - b));
+  expect(messageList.slice(-2)).toMatchObject([
+    { payload: { text: 'first' }, time: now + 86_400 },
+    { payload: { text: 'second' }, time: now },
+  ]);
 });
 
 it('leaving and joining again ends no mute', () => {

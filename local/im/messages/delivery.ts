@@ -36,6 +36,11 @@ function apart({ type, payload }: Draft) {
   return { payload: rest, messageList };
 }
 
+/** Clocks are put right by seconds all the time; after more than that, the last message had the wrong time. */
+const CORRECTION_S = 60;
+const timeAfter = (last: number, now: number) =>
+  last > now && last - now <= CORRECTION_S ? last : now;
+
 /** Keeps messages, and brings them to everybody whom they concern. */
 export function createDelivery(
   { store, journal, lines }: Ground,
@@ -62,8 +67,7 @@ export function createDelivery(
       seq: conversation.lastSeq + 1,
       id: draft.ID ?? newID(),
       sender,
-      // Readers sort by time first: a clock that was set back must not turn the talk around.
-      time: Math.max(journal.now(), conversation.lastTime),
+      time: timeAfter(conversation.lastTime, journal.now()),
       type: draft.type,
       payload: JSON.stringify(payload),
       cloudCustomData: draft.cloudCustomData ?? '',

@@ -2,12 +2,15 @@ import type { IMMessage } from '@/platform/im/models';
 
 type Placed = Pick<IMMessage, 'ID' | 'time' | 'sequence'>;
 
-/** The one order of messages: by time, then by sequence with a missing one last, then by id. */
+/**
+ * The one order of messages: by their place in the conversation. Those without one are on their way, and stand
+ * by their time, below what came in the same second. Times alone won't do: clocks can be wrong for a while.
+ */
 export function compareMessages(a: Placed, b: Placed): number {
+  const isPlaced = a.sequence !== undefined && b.sequence !== undefined;
+  if (isPlaced && a.sequence !== b.sequence) return Number(a.sequence) - Number(b.sequence);
   if (a.time !== b.time) return a.time - b.time;
-  const first = a.sequence ?? Infinity;
-  const second = b.sequence ?? Infinity;
-  if (first !== second) return first < second ? -1 : 1;
+  if (a.sequence !== b.sequence) return a.sequence === undefined ? 1 : -1;
   return a.ID < b.ID ? -1 : a.ID > b.ID ? 1 : 0;
 }
 
