@@ -209,6 +209,10 @@ const status = made(
   (sent) => STATUSES.find((one) => one === sent.toLowerCase()) ?? 'success',
 );
 
+export const PAYMENT_PURPOSES = ['redpacket', 'redpacketRefund'] as const;
+export type PaymentPurpose = (typeof PAYMENT_PURPOSES)[number];
+const paymentPurpose = made(anything, (sent) => PAYMENT_PURPOSES.find((one) => one === sent));
+
 const transaction = made(
   z.object({
     chainId: written,
@@ -223,6 +227,9 @@ const transaction = made(
     /** As the server writes it: a date and a time. */
     txTime: written,
     explorerUrl: webLink,
+    /** Where the service knows them: a friend at the other end, and what was paid for. */
+    otherUserId: maybeText,
+    purpose: paymentPurpose,
   }),
   ({ tokenAddress, ...sent }) => {
     const { chainId, txHash, fromAddress, toAddress, symbol } = sent;

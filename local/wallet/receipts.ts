@@ -1,6 +1,7 @@
 import { createBrake } from '@/local/api/brake';
 import type { Transfer } from '@/local/chain/chainIndex';
 import type { LocalContext } from '@/local/service';
+import type { createCounterparts } from './counterparts';
 import { networkOf, type Holdings } from './holdings';
 import { inUnits } from './units';
 
@@ -12,6 +13,7 @@ export function tellReceivers(
   { chains, gate, accounts, im }: LocalContext,
   { describe, isTrusted }: Holdings,
   explorer: string,
+  counterpart: ReturnType<typeof createCounterparts>,
 ) {
   // The coins of this machine cost nothing, so anybody can pay somebody all day, also from many wallets.
   const mayTellOf = createBrake(20, 3_600_000);
@@ -36,6 +38,7 @@ export function tellReceivers(
       chainId: String(id),
       chainName: networkOf(id).chainName,
       fromAddress: sender,
+      ...counterpart(account, hash, sender),
       txHash: hash,
       txTime: new Date(time * 1000).toISOString(),
       explorerUrl: `${explorer}/tx/${hash}`,

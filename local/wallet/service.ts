@@ -8,6 +8,7 @@ import { contracts } from '@/local/chain/contracts';
 import type { Chains } from '@/local/chain/localChains';
 import { endpointsOf } from '@/local/chain/rpcDoor';
 import type { Service } from '@/local/service';
+import { createCounterparts } from './counterparts';
 import { registerExplorer } from './explorer';
 import { createHistory, historyMigrations } from './history';
 import { createHoldings, holdingsMigrations, networkOf } from './holdings';
@@ -70,7 +71,8 @@ export const wallet: Service = {
     const holdings = createHoldings(store, localChains.index, readFacts, artUrl);
     const explorer = `${settings.webOrigin}/explorer`;
     const history = createHistory(store, localChains.index, holdings, explorer);
-    tellReceivers(context, holdings, explorer);
+    const counterpart = createCounterparts(context);
+    tellReceivers(context, holdings, explorer, counterpart);
     registerExplorer(web, localChains, localChains.index, holdings);
 
     let isToldOf = false;
@@ -185,12 +187,17 @@ export const wallet: Service = {
 
     api.get('/api/wallet/transactions', async (request) => {
       const { from, chainId, tokenAddress, ...page } = historyQuery.parse(request.query);
-      const { owner } = ownerFor(request, from);
+      const { account, owner } = ownerFor(request, from);
       const chains = await openChains();
       if (!owner) return ok({ items: [], cursor: null, hasMore: false });
-      return ok(
-        await history.page(chains, { owner, chain: chainId, token: tokenAddress, ...page }),
-      );
+      const question = { owner, chain: chainId, token: tokenAddress, ...page };
+      const { items, ...rest } = await history.page(chains, question);
+      const isOwner = (address: string) => address.toLowerCase() === owner.toLowerCase();
+      const named = items.map((item) => {
+        const other = isOwner(item.fromAddress) ? item.toAddress : item.fromAddress;
+        return { ...item, ...counterpart(account, item.txHash, other) };
+      });
+      return ok({ items: named, ...rest });
     });
     api.post('/api/wallet/transactions/ingest', async (request) => {
       const account = gate.asking(request);

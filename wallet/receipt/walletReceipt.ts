@@ -1,4 +1,5 @@
 import type { UnknownRecord } from '@/foundation/api/records';
+import { PAYMENT_PURPOSES, type PaymentPurpose } from '@/foundation/api/wallet';
 
 export const WALLET_RECEIVE_BUSINESS_ID = 'vorna_wallet_receive';
 
@@ -9,6 +10,9 @@ export interface WalletReceipt {
   symbol: string;
   chainName: string;
   fromAddress: string;
+  /** A friend who has paid, and what the money comes from, where that is known. */
+  otherUserId: string;
+  purpose?: PaymentPurpose;
   txTime: string;
   explorerUrl: string;
 }
@@ -29,6 +33,8 @@ export function readWalletReceipt(card: UnknownRecord): WalletReceipt | null {
     symbol,
     chainName: word(card.chainName) || chainId,
     fromAddress,
+    otherUserId: onlyText(card.otherUserId),
+    purpose: PAYMENT_PURPOSES.find((one) => one === card.purpose),
     txTime: onlyText(card.txTime),
     explorerUrl: onlyText(card.explorerUrl),
   };

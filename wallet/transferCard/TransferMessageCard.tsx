@@ -40,13 +40,15 @@ function TransferMessageCard({ card, message }: CardProps<TokenTransferPayload>)
   const [icon, color, line] = LOOKS[state];
   const amount = `${groupDigits(card.amount)} ${card.symbol}`;
   const isLong = amount.length > LONGEST_LARGE;
+  const done =
+    message.flow === 'in' ? 'assets.transferChatCardReceived' : 'assets.transferChatCardSent';
   return (
     <View style={[styles.card, { backgroundColor: v9.bgCard, borderColor: v9.divider }]}>
       <View style={styles.body}>
         <WalletTokenLogo {...token} logoUrl={detail?.logoUrl} symbol={card.symbol} />
         <View style={styles.texts}>
           <Text style={common.subText}>
-            {t(state === 'confirmed' ? 'assets.transferChatCardSent' : 'assets.tokenTransfer')}
+            {t(state === 'confirmed' ? done : 'assets.tokenTransfer')}
           </Text>
           <Text numberOfLines={2} style={isLong ? common.rowTitleMedium : common.amountText}>
             {amount}

@@ -34,6 +34,12 @@ it.each<[string, string, Partial<TransferFacts>, Partial<typeof claim>?]>([
   ['what the chain has refused', 'failed', { verdict: { hasSucceeded: false, moved: [] } }],
   ['a payment to somebody else', 'unproved', moved({ to: MAYA })],
   ['a payment by somebody else', 'unproved', moved({ from: TOM })],
+  ['a payment to an account that is gone', 'confirmed', { receiver: null }],
+  [
+    'a payment by somebody else to an account that is gone',
+    'unproved',
+    { receiver: null, payer: [TOM] },
+  ],
   ['a smaller payment', 'unproved', moved({ units: 1_499_999n })],
   ['another token', 'unproved', moved({ token: TOM })],
   ['a token of another name', 'unproved', {}, { symbol: 'USDT' }],

@@ -14,14 +14,18 @@ export interface TransferFacts {
   verdict: ChainVerdict | 'waiting' | 'missing';
   /** What is known of the token, whatever the card calls it. */
   token: { symbol: string; decimals: number | null };
-  /** The wallets of who wrote the card, and of whom it was written to. */
-  payer: readonly string[];
-  receiver: readonly string[];
+  /** The wallets of who wrote the card, and of whom it was written to; null once the account is gone. */
+  payer: readonly string[] | null;
+  receiver: readonly string[] | null;
 }
 
 /** More than any token has. */
 const FINEST = 36;
 const AMOUNT = /^\d{1,60}(\.\d{0,36})?$/;
+
+/** Of an account that is gone nobody can tell any more; the other one's still has to fit. */
+const isOneOf = (wallets: readonly string[] | null, address: string) =>
+  wallets === null || wallets.some((one) => isSameAddress(one, address));
 
 /** What a card may say of itself. Anybody can write one, with any true hash that the chain shows to all. */
 export function transferState(claim: TransferClaim, facts: TransferFacts): TransferState {
@@ -35,8 +39,8 @@ export function transferState(claim: TransferClaim, facts: TransferFacts): Trans
   const isPaid = verdict.moved.some(
     (one) =>
       one.token === tokenAddressForApi(claim.tokenAddress) &&
-      payer.some((address) => isSameAddress(address, one.from)) &&
-      receiver.some((address) => isSameAddress(address, one.to)) &&
+      isOneOf(payer, one.from) &&
+      isOneOf(receiver, one.to) &&
       one.units * 10n ** BigInt(FINEST - decimals) === claimed,
   );
   return isPaid ? 'confirmed' : 'unproved';

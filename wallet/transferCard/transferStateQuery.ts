@@ -1,5 +1,6 @@
 import { queryOptions, type QueryClient } from '@tanstack/react-query';
 import { tokenDetailQuery, walletChainsQuery, type WalletChain } from '@/foundation/api/wallet';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { isNativeToken } from '@/foundation/api/walletTokens';
 import type { IMMessage } from '@/platform/im/models';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
@@ -35,7 +36,12 @@ async function readState(
   const token = await tokenOf(client, card, chains);
   // Most cards are asked about while they wait; whose wallets these are matters once there is a payment.
   const people = typeof verdict === 'string' ? [] : [from, to];
-  const wallets = people.map((person) => client.fetchQuery(walletsOfQuery(person)));
+  const wallets = people.map((person) =>
+    client.fetchQuery(walletsOfQuery(person)).catch((error: unknown) => {
+      if (errorReason(error) === 'notFound') return null;
+      throw error;
+    }),
+  );
   const [payer = [], receiver = []] = await Promise.all(wallets);
   return transferState(card, { verdict, token, payer, receiver });
 }

@@ -11,6 +11,7 @@ import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
+import { useFriendName } from '@/wallet/core/useFriendName';
 import { untoldTransfersQuery } from '@/wallet/core/transfer/reportTransfer';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
@@ -125,8 +126,10 @@ function TransactionRow({
   const t = useTexts();
   const direction = directionOf(transaction, wallet);
   const isIn = direction === 'in';
-  const { explorerUrl, fromAddress, toAddress, txTime } = transaction;
-  const other = formatWalletAddress(isIn ? fromAddress : toAddress);
+  const { explorerUrl, fromAddress, toAddress, txTime, purpose, otherUserId } = transaction;
+  const friend = useFriendName(otherUserId);
+  const other = friend ?? formatWalletAddress(isIn ? fromAddress : toAddress);
+  const time = formatTransactionTime(txTime);
   const open = async () => {
     const isOpen = explorerUrl && (await safeOpenUrl(explorerUrl, { webPagesOnly: true }));
     if (!isOpen) showToast({ type: 'error', text1: t('assets.linkOpenFailed') });
@@ -135,9 +138,11 @@ function TransactionRow({
   return (
     <PaymentRow
       isIn={isIn}
-      title={t(TITLES[direction])}
+      title={t(purpose ? `wallet.purpose.${purpose}` : TITLES[direction])}
       amount={signedAmount(transaction, direction)}
-      about={`${t(isIn ? 'wallet.txFromLabel' : 'wallet.txToLabel')} ${other} · ${formatTransactionTime(txTime)}`}
+      about={
+        purpose ? time : `${t(isIn ? 'wallet.txFromLabel' : 'wallet.txToLabel')} ${other} · ${time}`
+      }
       status={
         status === 'success'
           ? undefined

@@ -13,6 +13,8 @@ const nft: WalletTransaction = {
   status: 'success',
   txTime: '',
   explorerUrl: null,
+  otherUserId: null,
+  purpose: undefined,
 };
 
 it('shows everything that one transaction has moved', () => {

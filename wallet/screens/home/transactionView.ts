@@ -30,6 +30,8 @@ export function waitingRows(
     status: 'pending',
     txTime: sentAt ? new Date(sentAt).toISOString() : '',
     explorerUrl: null,
+    otherUserId: null,
+    purpose: undefined,
   }));
 }
 
