@@ -6,6 +6,9 @@ const SIZE = 'popup,width=400,height=720';
 let wallet: { window: Window | null; isReserved: boolean } = { window: null, isReserved: false };
 let opened = 0;
 
+// A wallet that nobody waited for has led back here: as one of its windows, the app would be asked to pay itself.
+if (window.name.startsWith('vorna-wallet-')) window.name = '';
+
 /** A name of its own each time: a window that is just closing would swallow the next page. */
 const openWindow = (page: string) => window.open(page, `vorna-wallet-${++opened}`, SIZE);
 

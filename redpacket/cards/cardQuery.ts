@@ -1,10 +1,19 @@
 import { queryOptions } from '@tanstack/react-query';
 import * as z from 'zod/mini';
-import { readRedpackets, redpacket, type Redpacket } from '@/foundation/api/redpackets';
+import {
+  readRedpackets,
+  redpacket,
+  redpacketQuery,
+  type Redpacket,
+} from '@/foundation/api/redpackets';
+import { errorReason } from '@/foundation/errors/errorReason';
+import { queryClient } from '@/foundation/query/queryClient';
 import { listOf } from '@/foundation/schemas/schemas';
 import { gathered } from '@/foundation/flow/gathered';
 import { perAccount } from '@/foundation/session/perAccount';
+import { sessionStore } from '@/foundation/session/sessionStore';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
+import { claimOf, idsOf } from '../rules/people';
 
 const FRESH_MS = 15_000;
 /** The cards that come into view together ask together. */
@@ -42,9 +51,24 @@ function createKept(userId: string) {
 }
 const keptNow = perAccount(createKept);
 
+/** Where the service tells of one at a time only. What is not for my eyes is left out. */
+async function readOneByOne(ids: readonly string[]): Promise<Redpacket[]> {
+  const mine = idsOf(sessionStore.get().auth);
+  const answers = ids.map(async (id) => {
+    const packet = await queryClient.fetchQuery(redpacketQuery(id));
+    const own = claimOf(packet, mine);
+    return { ...packet, claims: own ? [own] : [] };
+  });
+  const packets = await Promise.allSettled(answers);
+  return packets.flatMap((one) => (one.status === 'fulfilled' ? one.value : []));
+}
+
 const read = gathered(async (ids) => {
   const own = keptNow();
-  const packets = await readRedpackets(ids);
+  const packets = await readRedpackets(ids).catch((error: unknown) => {
+    if (errorReason(error) !== 'notFound') throw error;
+    return readOneByOne(ids);
+  });
   own?.add(packets).catch((error: unknown) => console.warn('[redpacket] not kept:', String(error)));
   return new Map(packets.map((packet) => [packet.redpacketId, packet]));
 }, TOGETHER);
