@@ -14,6 +14,7 @@ export function MediaPreviewHost() {
         <PicturePreview
           pictures={shown.pictures}
           initialIndex={shown.index}
+          author={shown.watermark?.name}
           onClose={closePreview}
         />
       )}

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, withTiming } from 'react-native-reanimated';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { useTexts } from '@/foundation/i18n/texts';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
@@ -13,26 +14,31 @@ import type { PreviewMediaItem } from './mediaPreview';
 import { frameOf, type Size } from './pictureFrame';
 import { PreviewTop } from './PreviewTop';
 import { savePicture } from './saveMedia';
+import { WatermarkedPicture, type UnmarkedPicture } from './WatermarkedPicture';
 import { usePictureGestures, type PictureMotion } from './usePictureGestures';
 
 interface PicturePreviewProps {
   pictures: readonly PreviewMediaItem[];
   initialIndex: number;
+  /** Whose pictures they are: a saved one bears their name. */
+  author?: string;
   onClose(): void;
 }
 
+const LONGEST_MARKING_MS = 5000;
 const COUNTER_MS = 1000;
 const NOBODY_KNOWS: Size = { width: 0, height: 0 };
 
 /** Pictures over the whole screen: swipe to the others, zoom in, tap to leave. */
 export function PicturePreview(props: PicturePreviewProps) {
-  const { pictures, initialIndex, onClose } = props;
+  const { pictures, initialIndex, author, onClose } = props;
   const t = useTexts();
   const { width, height } = useWindowDimensions();
   const [index, setIndex] = useState(initialIndex);
   const [measured, setMeasured] = useState<ReadonlyMap<string, Size>>(new Map());
   const [isAsking, setAsking] = useState(false);
   const [isSaving, setSaving] = useState(false);
+  const [unmarked, setUnmarked] = useState<UnmarkedPicture>();
   const counter = useCounter();
   const page = useMemo(() => ({ width, height }), [width, height]);
   const count = pictures.length;
@@ -69,7 +75,16 @@ export function PicturePreview(props: PicturePreviewProps) {
     const picture = pictures[index];
     if (!picture || isSaving) return;
     setSaving(true);
-    await savePicture(picture);
+    const size = sizeOf(picture);
+    const canBeMarked = author !== undefined && picture.type !== 'gif' && size.width > 0;
+    const mark = (uri: string) => {
+      const made = new Promise<string | null>((onMade) =>
+        setUnmarked({ uri, size, name: author ?? '', onMade }),
+      );
+      return withTimeout(made, LONGEST_MARKING_MS).catch(() => null);
+    };
+    await savePicture(picture, canBeMarked ? mark : undefined);
+    setUnmarked(undefined);
     setSaving(false);
   };
 
@@ -106,6 +121,7 @@ export function PicturePreview(props: PicturePreviewProps) {
           </Animated.View>
         </View>
       </GestureDetector>
+      {unmarked && <WatermarkedPicture {...unmarked} />}
       <PreviewTop
         saveLabel={t('imagePreview.saveImage')}
         isSaving={isSaving}

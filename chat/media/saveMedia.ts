@@ -21,10 +21,17 @@ const failed = (error: unknown, denied: TextKey, missing: TextKey, other: TextKe
   showToast({ type: 'error', text1: t(key as 'common.cancel') });
 };
 
+/** Makes a copy that bears a name; null when it can't, and the picture is saved as it is. */
+type Mark = (uri: string) => Promise<string | null>;
+
 /** Puts the picture into the album and says how it went. */
-export async function savePicture({ url, messageId }: PreviewMediaItem): Promise<void> {
+export async function savePicture(
+  { url, messageId }: PreviewMediaItem,
+  mark: Mark = () => Promise.resolve(null),
+): Promise<void> {
   try {
-    await saveImageToAlbum(await localCopy({ sourceUri: url, kind: 'image', messageId }));
+    const copy = await localCopy({ sourceUri: url, kind: 'image', messageId });
+    await saveImageToAlbum((await mark(copy)) ?? copy);
     showToast({ type: 'success', text1: t('imagePreview.saveSuccess') });
   } catch (error) {
     failed(

@@ -1,6 +1,8 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { FollowButton } from '@/discover/people/FollowButton';
+import { reported } from '@/discover/people/report';
 import { openPostOptions } from '@/discover/posts/openPost';
 import { PostActions } from '@/discover/posts/PostActions';
 import { PostAuthor } from '@/discover/posts/PostAuthor';
@@ -8,6 +10,7 @@ import { PostMediaGrid } from '@/discover/posts/PostMediaGrid';
 import { PostText } from '@/discover/posts/PostText';
 import { RepostOriginalCard } from '@/discover/posts/RepostOriginalCard';
 import type { SocialPost } from '@/foundation/api/social';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useLeave } from '@/foundation/navigation/useLeave';
 import { myId } from '@/foundation/session/perAccount';
@@ -16,6 +19,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { formatReportedAt, getReportedAt } from '@/moderation/reports/reportedTargets';
 
 const WIDEST = 480;
 
@@ -63,6 +67,7 @@ export function PostBlock({ post, onComment }: { post: SocialPost; onComment(): 
           onPress={(id) => navigation.dispatch(StackActions.push('PostDetail', { id }))}
         />
       )}
+      <ReportedNote postId={post.id} />
       <PostActions
         post={post}
         onComment={onComment}
@@ -72,8 +77,32 @@ export function PostBlock({ post, onComment }: { post: SocialPost; onComment(): 
   );
 }
 
+/** Tells whoever has reported a post that somebody looks at it. */
+function ReportedNote({ postId }: { postId: string }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  // Read anew when the report over this page has closed.
+  const isReporting = useStore(reported) !== null;
+  const { data: time } = useQuery({
+    queryKey: ['social', 'reported', myId(), postId, isReporting],
+    queryFn: () => getReportedAt('post', postId, myId() ?? ''),
+    staleTime: 0,
+  });
+  if (!time) return null;
+  return (
+    <View style={[styles.reported, { backgroundColor: theme.v9.bgField }]}>
+      <Text style={common.fieldLabel}>{t('discover.reported')}</Text>
+      <Text style={common.subText}>
+        {t('discover.reportedAt', { time: formatReportedAt(time) })}
+      </Text>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
   block: { gap: 12, paddingHorizontal: 16, paddingTop: 12, paddingBottom: 6 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  reported: { padding: 12, gap: 2, borderRadius: 12 },
   more: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
 });

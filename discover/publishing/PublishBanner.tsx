@@ -53,7 +53,8 @@ export function PublishBanner() {
   const isSlow =
     (phase === 'publishing' && seconds >= SLOW_PUBLISH_S) ||
     (phase === 'uploading' && seconds >= SLOW_UPLOAD_S);
-  const more = phase === 'failed' ? message : isSlow ? t('discover.slowNetwork') : '';
+  const reason = message === title ? t('discover.tryAgain') : message;
+  const more = phase === 'failed' ? reason : isSlow ? t('discover.slowNetwork') : '';
   const [icon, color] = (
     {
       uploading: ['cloud-upload-outline', v9.brandDeep],

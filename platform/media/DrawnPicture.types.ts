@@ -4,4 +4,5 @@ export interface DrawnPictureProps {
   uri: string;
   /** With its size. */
   style: ImageStyle;
+  onLoad?: () => void;
 }

@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import type { DrawnPictureProps } from './DrawnPicture.types';
 
-export function DrawnPicture({ uri, style }: DrawnPictureProps) {
-  return <Image aria-hidden source={uri} contentFit="cover" style={style} />;
+export function DrawnPicture({ uri, style, onLoad }: DrawnPictureProps) {
+  return <Image aria-hidden source={uri} contentFit="cover" style={style} onLoad={onLoad} />;
 }

@@ -43,6 +43,15 @@ export const stops: Record<string, Stop> = {
     await tour.tap('tabs.contacts');
     await tour.openChat('Leo Tanaka');
   },
+  moments: (tour) => tour.tap('tabs.discover'),
+  'moments further down': async (tour) => {
+    await tour.tap('tabs.discover');
+    await tour.scroll(2400);
+  },
+  'moments news': (tour) => tour.tap('tabs.discover', 'discover.news'),
+  'moments articles': (tour) => tour.tap('tabs.discover', 'discover.articles'),
+  'new post': (tour) => tour.open('ComposePost'),
+  'my posts': (tour) => tour.open('DiscoverProfile'),
   me: (tour) => tour.tap('tabs.profile'),
   'my profile': async (tour) => {
     await tour.tap('tabs.profile');

@@ -26,6 +26,11 @@ export const discoverTexts = {
     '评论和点赞将一并删除，且无法恢复。',
   ],
   'discover.reportPost': ['Report post', '举报帖子'],
+  'discover.reported': ['Reported', '已举报'],
+  'discover.reportedAt': [
+    "You reported this content on {{time}}. We're reviewing it.",
+    '你已于 {{time}} 举报该内容，正在处理中',
+  ],
   'discover.whoCanSeePost': ['Who can see this post', '谁可以看这条帖子'],
   'discover.visibilityUpdated': ['Visibility updated', '可见范围已更新'],
   'discover.likeFailed': ['Like failed', '点赞失败'],
