@@ -1,3 +1,4 @@
+import { keepChats } from './list/keptChats';
 import type { Room } from './room.types';
 import { chatScreens } from './screens';
 import { followPush } from './session/followPush';
@@ -5,7 +6,7 @@ import { soundForMessages } from './session/soundForMessages';
 
 export const chat: Room = {
   screens: chatScreens,
-  whileSignedIn: [followPush, soundForMessages],
+  whileSignedIn: [followPush, soundForMessages, keepChats],
   atSignOut: {
     push: async () => (await import('./session/pushRegistration')).unregisterTencentPush,
     im: async () => (await import('./session/imSession')).logoutTencentIM,

@@ -14,6 +14,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { StoreName } from '@/platform/im/constants';
+import { compareConversations } from '@/platform/im/engine/conversationModel';
 import { AiAssistantEntryRow } from './AiAssistantEntryRow';
 import { ConversationListHeader } from './ConversationListHeader';
 import { FoundChats } from './FoundChats';
@@ -48,6 +49,7 @@ export function ConversationListScreen() {
   const { v9 } = useAppTheme().theme;
   const isSettled = useLoginSettled();
   const isReady = useIsChatReady();
+  const hasKept = useRetainedBy(useOwnerKey()).size > 0;
   const [keyword, setKeyword] = useState('');
   useFocusEffect(
     useCallback(() => {
@@ -62,7 +64,7 @@ export function ConversationListScreen() {
         keyword={keyword}
         onSearch={setKeyword}
       />
-      {isSettled ? (
+      {isSettled || hasKept ? (
         <ConversationListWithEmpty isReady={isReady} keyword={keyword} />
       ) : (
         <LoadingState />
@@ -91,7 +93,7 @@ function ConversationListWithEmpty({ isReady, keyword }: ConversationListWithEmp
   const conversations = useEngineData(StoreName.CONV, 'conversationList');
   const retained = useRetainedBy(owner);
   useEffect(() => retainConversationList(owner, conversations), [owner, conversations]);
-  const all = withRetained(conversations, retained);
+  const all = withRetained(conversations, retained).sort(compareConversations);
   const items = buildConversationListItems(all, isPageBuilt('AiAssistant'));
 
   // Without a line, or with nobody signed in any more, there is nothing to say about conversations.

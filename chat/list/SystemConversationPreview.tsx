@@ -21,9 +21,12 @@ import {
   ConversationListSwipeActions,
 } from './ConversationListSwipeActions';
 import { ConversationSwipeRow } from './ConversationSwipeRow';
+import { endedGroups } from './keptChats';
 import { unreadBadge, withoutSenderOfMention } from './listItems';
 import { rowStyles } from './rowStyles';
 import { openSwipeRow } from './swipeRows';
+
+const ENDINGS = { dissolved: 'chat.groupDissolved', removed: 'messageList.removed' } as const;
 
 /** A conversation's row. The engine hands over a new object for a changed one, and only that row draws. */
 export const SystemConversationPreview = memo(function SystemConversationPreview({
@@ -37,11 +40,12 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
   const { v9 } = useAppTheme().theme;
   const { conversationID, type, lastMessage, isPinned } = conversation;
   const isMuted = useStore(muteChoices, () => isConversationMuted(conversationID, [conversation]));
-  const badge = unreadBadge(conversation);
+  const ending = useStore(endedGroups, (ended) => ended.get(conversationID));
+  const badge = ending ? '' : unreadBadge(conversation);
   const draft = useStore(composerOf(conversationID).state, ({ text }) => text.trim());
   const isGroup = type === TYPES.CONV_GROUP;
   const name = conversation.getShowName();
-  const mention = isGroup ? conversation.getGroupAtInfo() : '';
+  const mention = isGroup && !ending ? conversation.getGroupAtInfo() : '';
   const preview = formatConversationLastMessagePreview(
     {
       rawText: draft || conversation.getLastMessage('text'),
@@ -99,9 +103,15 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
           </View>
           <View style={rowStyles.line}>
             <Text numberOfLines={1} style={[rowStyles.about, { color: v9.textSub }]}>
-              {draft !== '' && <Text style={{ color: v9.dangerText }}>{t('chatList.draft')}</Text>}
+              {draft !== '' && !ending && (
+                <Text style={{ color: v9.dangerText }}>{t('chatList.draft')}</Text>
+              )}
               {mention !== '' && <Text style={{ color: v9.dangerText }}>{`${mention} `}</Text>}
-              {isGroup ? withoutSenderOfMention(preview, mention !== '').trimStart() : preview}
+              {ending
+                ? t(ENDINGS[ending])
+                : isGroup
+                  ? withoutSenderOfMention(preview, mention !== '').trimStart()
+                  : preview}
             </Text>
             {isMuted && <Icon name="notifications-off-outline" size={15} color={v9.textSub} />}
           </View>

@@ -7,6 +7,8 @@ type Conversations = ReadonlyMap<string, ConversationModel>;
 const retained = createStore<ReadonlyMap<string, Conversations>>(new Map());
 const NONE: Conversations = new Map();
 
+export const watchRetained = retained.subscribe;
+
 const ownerKey = (owner: string) => owner.trim() || 'anonymous';
 const idOf = ({ conversationID }: ConversationModel) => conversationID.trim();
 

@@ -11,7 +11,7 @@ const TEXTS = {
     name: 'Your name',
     email: 'E-mail',
     password: 'Password',
-    newPassword: 'Choose a password, 8 characters or more',
+    newPassword: 'Password, 8 characters or more',
     reveal: 'Show what I type',
     signIn: 'Sign in',
     signUp: 'Create account',

@@ -101,6 +101,8 @@ export interface EngineStore {
   /** Of a record that is in no list, such as a message inside a forwarded history. */
   modelOf(message: IMMessage): MessageModel;
   getConversationModel(conversationID: string): ConversationModel | undefined;
+  /** Of a record that the service has not listed, such as one that the device has kept. */
+  conversationOf(conversation: Conversation): ConversationModel;
 }
 
 /** Into the open conversation unless it names another one. */

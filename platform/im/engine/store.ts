@@ -134,6 +134,7 @@ export function createEngineStore(intake: StoreIntake): OwnEngineStore {
     unwatch,
     getMessageModel: intake.messageByID,
     modelOf: intake.message,
+    conversationOf: intake.conversation,
     getConversationModel: (conversationID) =>
       data[StoreName.CONV].conversationList.find((one) => one.conversationID === conversationID),
     reset() {

@@ -20,6 +20,14 @@ const LABELS = {
   failed: 'searchJoinGroup.join',
 } as const;
 
+/** An admin's word comes as one more group in my list. */
+const whenLetIn = (wanted: string, tell: () => void): (() => void) =>
+  hearChat({
+    [EVENT.GROUP_LIST_UPDATED]({ data }) {
+      if (data.some(({ groupID }) => groupID === wanted)) tell();
+    },
+  });
+
 export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
   const t = useTexts();
   const [isJoining, setJoining] = useState(false);
@@ -30,12 +38,7 @@ export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
   useEffect(() => runs.cancel, [runs]);
   const isWaiting = outcome === 'waiting';
   useEffect(() => {
-    if (!isWaiting) return undefined;
-    return hearChat({
-      [EVENT.GROUP_LIST_UPDATED]({ data }) {
-        if (data.some(({ groupID }) => groupID === group.id)) setOutcome('joined');
-      },
-    });
+    if (isWaiting) return whenLetIn(group.id, () => setOutcome('joined'));
   }, [isWaiting, group.id]);
   const ending = outcome === 'waiting' || outcome === 'closed' ? outcome : undefined;
   const join = async () => {
