@@ -12,8 +12,10 @@ import { useChatUIColors } from '@/chat/core/chatColors';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { TYPES } from '@/platform/im/constants';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { AnnouncementBar } from './AnnouncementBar';
 import { ChatHeader } from './ChatHeader';
+import { NoticesBanner } from './NoticesBanner';
 import { SendGuardBanner } from './SendGuardBanner';
 import { useOpenConversation } from './useOpenConversation';
 
@@ -62,6 +64,7 @@ function OpenBanner() {
   return (
     <>
       <SendGuardBanner key={id} conversationID={id} />
+      {isSystemImAccount(id) && <NoticesBanner />}
       {id.startsWith(TYPES.CONV_GROUP) && (
         <AnnouncementBar key={`notice ${id}`} groupID={id.slice(TYPES.CONV_GROUP.length)} />
       )}

@@ -1,4 +1,4 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isAddress } from 'viem';
 import { Refusal } from '@/local/api/answers';
 import type { ChainIndex, Transfer } from '@/local/chain/chainIndex';
@@ -7,16 +7,46 @@ import { networkOf, type Holdings } from './holdings';
 import { inUnits } from './units';
 
 const SHOWN = 50;
-const STYLE = `<style>p{overflow-wrap:anywhere}table{width:100%;border-collapse:collapse;font-size:14px}td,th{padding:8px 8px 8px 0;text-align:left;vertical-align:top;overflow-wrap:anywhere;border-bottom:1px solid light-dark(#e8eaee,#3d4149)}</style>`;
+const STYLE = `<style>
+  .id{overflow-wrap:anywhere;font:13px/1.5 ui-monospace,monospace}
+  ul{margin:0;padding:0;list-style:none}
+  li{padding:14px 0;border-top:1px solid light-dark(#e8eaee,#3d4149);font-size:14px}
+  li div{display:flex;flex-wrap:wrap;justify-content:space-between;gap:0 16px}
+  li b{min-width:0;overflow-wrap:anywhere;color:light-dark(#14181f,#e6e8ec);font-size:16px}
+  li a{white-space:nowrap}
+</style>`;
 
-const page = (title: string, body: string) =>
-  `<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${title}</title>` +
+const english = {
+  transaction: 'Transaction',
+  address: 'Address',
+  token: 'Token',
+  nothing: 'Nothing has moved here yet.',
+  success: 'Done',
+  failed: 'Failed',
+  details: 'Details',
+};
+type Words = typeof english;
+const chinese: Words = {
+  transaction: '交易',
+  address: '地址',
+  token: '代币',
+  nothing: '这里还没有转账记录。',
+  success: '成功',
+  failed: '失败',
+  details: '详情',
+};
+/** A browser asks in the language of its reader. */
+const wordsFor = ({ headers }: FastifyRequest) =>
+  headers['accept-language']?.startsWith('zh') ? chinese : english;
+
+const page = (words: Words, title: string, id: string, body: string) =>
+  `<!doctype html><html lang="${words === chinese ? 'zh' : 'en'}"><head><meta charset="utf-8"><title>${title}</title>` +
   `<meta name="viewport" content="width=device-width, initial-scale=1"><link rel="stylesheet" href="/pages/document.css">${STYLE}` +
-  `</head><body><main><h1>${title}</h1>${body}</main></body></html>`;
+  `</head><body><main><h1>${title}</h1><p class="id">${id}</p>${body}</main></body></html>`;
 
-const short = (text: string) => `${text.slice(0, 8)}…${text.slice(-6)}`;
-const link = (kind: 'tx' | 'address', text: string) =>
-  `<a href="/explorer/${kind}/${text}">${short(text)}</a>`;
+const short = (text: string) => `${text.slice(0, 6)}…${text.slice(-4)}`;
+const link = (kind: 'tx' | 'address', id: string, text = short(id)) =>
+  `<a href="/explorer/${kind}/${id}">${text}</a>`;
 
 /** Shows what stands on the chains of this machine, as the public chains have their explorers. */
 export function registerExplorer(
@@ -25,7 +55,7 @@ export function registerExplorer(
   index: ChainIndex,
   { describe }: Holdings,
 ) {
-  async function rowOf(transfer: Transfer) {
+  async function rowOf(transfer: Transfer, words: Words) {
     const chain = (await chains.open()).get(transfer.chain);
     const facts = chain && !transfer.isNft && (await describe(chain, transfer.token));
     // Whoever issues a token chooses its symbol.
@@ -33,41 +63,39 @@ export function registerExplorer(
     const amount = facts ? `${inUnits(transfer.amount, facts.decimals)} ${symbol}` : symbol;
     const time = new Date(transfer.time * 1000).toISOString().slice(0, 16).replace('T', ' ');
     const { hash, sender, recipient, status } = transfer;
-    const cells = [
-      link('tx', hash),
-      `${networkOf(transfer.chain).chainName}<br>${time}`,
-      `${link('address', sender)}<br>→ ${link('address', recipient)}`,
-      `${amount}<br>${status}`,
-    ];
-    return `<tr>${cells.map((cell) => `<td>${cell}</td>`).join('')}</tr>`;
+    return (
+      `<li><div><b>${amount}</b><span>${words[status]}</span></div>` +
+      `<div><span>${link('address', sender)} → ${link('address', recipient)}</span></div>` +
+      `<div><span>${networkOf(transfer.chain).chainName} · ${time} UTC</span>${link('tx', hash, words.details)}</div></li>`
+    );
   }
-  const tableOf = async (transfers: readonly Transfer[]) => {
-    const rows = await Promise.all(transfers.map(rowOf));
-    return rows.length ? `<table>${rows.join('')}</table>` : '<p>Nothing has moved here yet.</p>';
+  const listOf = async (transfers: readonly Transfer[], words: Words) => {
+    const rows = await Promise.all(transfers.map((transfer) => rowOf(transfer, words)));
+    return rows.length ? `<ul>${rows.join('')}</ul>` : `<p>${words.nothing}</p>`;
   };
 
-  server.get<{ Params: { hash: string } }>('/explorer/tx/:hash', async ({ params }, reply) => {
-    const hash = params.hash.toLowerCase();
+  server.get<{ Params: { hash: string } }>('/explorer/tx/:hash', async (request, reply) => {
+    const hash = request.params.hash.toLowerCase();
     if (!/^0x[0-9a-f]{64}$/.test(hash)) throw new Refusal(404, 'This is no transaction');
     await chains.open();
-    const body = `<p>${hash}</p>${await tableOf(index.transfersIn(hash))}`;
-    return reply.type('text/html').send(page('Transaction', body));
+    const words = wordsFor(request);
+    const body = await listOf(index.transfersIn(hash), words);
+    return reply.type('text/html').send(page(words, words.transaction, hash, body));
   });
   for (const kind of ['address', 'token'] as const) {
     server.get<{ Params: { address: string } }>(
       `/explorer/${kind}/:address`,
-      async ({ params }, reply) => {
-        const address = params.address.toLowerCase();
+      async (request, reply) => {
+        const address = request.params.address.toLowerCase();
         if (!isAddress(address)) throw new Refusal(404, 'This is no address');
         await chains.open();
         const found =
           kind === 'token'
             ? index.transfersOfToken(address, SHOWN)
             : index.transfersOf({ owner: address, limit: SHOWN });
-        const title = kind === 'token' ? 'Token' : 'Address';
-        return reply
-          .type('text/html')
-          .send(page(title, `<p>${address}</p>${await tableOf(found)}`));
+        const words = wordsFor(request);
+        const body = await listOf(found, words);
+        return reply.type('text/html').send(page(words, words[kind], address, body));
       },
     );
   }

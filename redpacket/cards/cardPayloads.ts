@@ -67,6 +67,8 @@ export interface RedpacketTip {
   /** "" where nobody says which. */
   redpacketId: string;
   claimer: string;
+  /** Left out by tips that came in words only. */
+  claimerId?: string;
   /** Named only where the red packet was for one person. */
   sender: string;
   failReason?: (typeof FAILURES)[number];
@@ -86,6 +88,7 @@ export function readRedpacketTip(record: UnknownRecord): RedpacketTip | null {
     tipType,
     redpacketId,
     claimer,
+    claimerId: asIdText(record.claimerUserId) || undefined,
     sender: asIdText(record.senderNickname),
     failReason,
     refundAmount: asIdText(record.refundAmount) || '0',

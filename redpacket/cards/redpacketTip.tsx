@@ -5,6 +5,7 @@ import { cardRecordOf, type CardKind, type CardProps } from '@/chat/kinds/cards/
 import { readCustomMessageDescription } from '@/chat/kinds/customPayload';
 import { ChatLine } from '@/chat/kinds/lines/ChatLine';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
 import { useAppTheme } from '@/foundation/theme/theme';
 import type { V9Colors } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
@@ -34,6 +35,7 @@ function tipText(tip: RedpacketTip, t: Translate): string {
     case 'expired':
       return t('assets.redpacket.tipExpired', { amount: readableAmount(refundAmount), symbol });
     case 'claim':
+      if (tip.claimerId && tip.claimerId === myId()) return t('assets.redpacket.tipClaimOwn');
       return sender
         ? t('assets.redpacket.tipExclusiveClaimNamed', { name, sender })
         : t('assets.redpacket.tipClaim', { name });

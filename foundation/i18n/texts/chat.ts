@@ -40,6 +40,11 @@ export const chatTexts = {
   'newChat.scan': ['Scan', '扫一扫'],
   'newChat.nameRequired': ['Please enter the Group name', '请输入群名称'],
 
+  'chat.noticesOnly': [
+    'Vorna’s notices come here. Answers aren’t read.',
+    '这里只接收 Vorna 的通知，回复不会被查看。',
+  ],
+  'chat.getHelp': ['Get help', '获取帮助'],
   'chat.blockedNotFriend': [
     'You are not friends yet. Messages cannot be sent.',
     '你们还不是好友，无法发送消息',

@@ -53,6 +53,7 @@ export const redpacketCardTexts = {
 
   // Lines between the messages.
   'assets.redpacket.tipClaim': ['{{name}} opened a red packet', '{{name}} 领取了红包'],
+  'assets.redpacket.tipClaimOwn': ['You opened a red packet', '你领取了红包'],
   'assets.redpacket.tipExclusiveClaimNamed': [
     "{{name}} opened {{sender}}'s exclusive red packet",
     '{{name}} 领取了 {{sender}} 的专属红包',

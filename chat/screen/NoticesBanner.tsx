@@ -1,0 +1,36 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { isPageBuilt } from '@/foundation/navigation/builtPages';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Tappable } from '@/foundation/ui/Tappable';
+
+/** Vorna writes here and doesn't read: whoever has a question is shown to where it is answered. */
+export function NoticesBanner() {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  return (
+    <View style={[styles.bar, { borderColor: theme.v9.dividerSoft }]}>
+      <Text style={[common.subText, styles.text]}>{t('chat.noticesOnly')}</Text>
+      {isPageBuilt('CustomerService') && (
+        <Tappable onPress={() => navigationRef.navigate('CustomerService')} style={styles.action}>
+          <Text style={[common.subText, { color: theme.v9.brandDeep }]}>{t('chat.getHelp')}</Text>
+        </Tappable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  text: { flex: 1, paddingVertical: 8 },
+  action: { minWidth: 44, minHeight: 44, justifyContent: 'center' },
+});
