@@ -3,7 +3,9 @@ import {
   AndroidConfig,
   withAndroidManifest,
   withAndroidStyles,
+  withGradleProperties,
   withMainActivity,
+  withMainApplication,
   type ConfigPlugin,
 } from 'expo/config-plugins';
 import { version, versionCode } from './package.json';
@@ -14,6 +16,29 @@ const withVornaComponent: ConfigPlugin = (app) =>
     const { contents } = activity.modResults;
     activity.modResults.contents = contents.replace('String = "main"', 'String = "Vorna"');
     return activity;
+  });
+
+/** Calls and lives need their engine before React Native starts. */
+const withRooms: ConfigPlugin = (app) =>
+  withMainApplication(app, (application) => {
+    const { contents } = application.modResults;
+    const start = 'super.onCreate()';
+    if (!contents.includes(start)) throw new Error('MainApplication has no onCreate to extend.');
+    application.modResults.contents = contents.includes('LiveKitReactNative')
+      ? contents
+      : contents
+          .replace(start, `${start}\n    LiveKitReactNative.setup(this)`)
+          .replace(/^import android/m, 'import com.livekit.reactnative.LiveKitReactNative\n$&');
+    return application;
+  });
+
+/** Notification channels, services and ringing as `modules/app-config` uses them came with Android 8. */
+const withOldestAndroid: ConfigPlugin = (app) =>
+  withGradleProperties(app, (gradle) => {
+    const key = 'android.minSdkVersion';
+    const others = gradle.modResults.filter((one) => one.type !== 'property' || one.key !== key);
+    gradle.modResults = [...others, { type: 'property', key, value: '26' }];
+    return gradle;
   });
 
 const BRAND = '#0067FE';
@@ -94,7 +119,13 @@ const config: ExpoConfig = {
   android: {
     package: process.env.ANDROID_APPLICATION_ID ?? 'app.vorna',
     versionCode,
-    permissions: ['android.permission.RECORD_AUDIO'],
+    // Those of notifications and of calls in the background stand in `modules/app-config`.
+    permissions: [
+      // Voice messages, calls and lives.
+      'android.permission.RECORD_AUDIO',
+      // Pictures for chats, codes to scan, video calls and lives.
+      'android.permission.CAMERA',
+    ],
     intentFilters: [
       {
         action: 'VIEW',
@@ -124,9 +155,16 @@ const config: ExpoConfig = {
     'expo-secure-store',
     'expo-asset',
     'expo-font',
+    'expo-camera',
     // Pictures are saved, and chosen with the system's own picker: neither needs to see the album.
     ['expo-media-library', { granularPermissions: [] }],
   ],
 };
 
-export default withBrandColours(withQuestions(withVornaComponent(config)));
+export default [
+  withVornaComponent,
+  withRooms,
+  withOldestAndroid,
+  withQuestions,
+  withBrandColours,
+].reduce((app, plugin) => plugin(app), config);

@@ -14,6 +14,7 @@ import { onForeground } from '@/platform/device/appState';
 import {
   consumePendingCallNotificationAction,
   isCallNotificationSupported,
+  onCallNotificationAction,
   type CallNotificationAction,
 } from '@/platform/notifications/callNotifications';
 import { dismissIncomingCallAlert } from './reminder';
@@ -77,10 +78,11 @@ export function takeNotificationActions(): (() => void) | undefined {
     timers = LOOKS_AFTER_MS.map((wait) => setTimeout(() => void look(), wait));
   };
   begin();
-  const end = onForeground(begin);
+  // Whoever declines stays where they are: the app learns of it in the background, without timers.
+  const ends = [onForeground(begin), onCallNotificationAction(() => void look())];
   return () => {
     isActive = false;
     stop();
-    end();
+    ends.forEach((end) => end());
   };
 }

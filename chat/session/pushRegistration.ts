@@ -2,7 +2,8 @@ import { serialQueue } from '@/foundation/flow/serialQueue';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { getPushSettings } from '@/foundation/config/appConfig';
 import { getPushService } from '@/platform/push/push';
-import type { PushEvents, PushPermission, PushService } from '@/platform/push/push.types';
+import type { PushPermission } from '@/platform/notifications/permission.types';
+import type { PushEvents, PushService } from '@/platform/push/push.types';
 
 export type PushRegistrationResult =
   | { status: 'registered'; registrationID: string; notificationPermission: PushPermission }

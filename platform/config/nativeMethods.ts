@@ -1,13 +1,10 @@
-import { NativeModules } from 'react-native';
-
-type NativeMethod = (...args: readonly unknown[]) => unknown;
+import { nativeModule } from './nativeModule';
+import type { NativeMethods } from './nativeMethods.types';
 
 /** A method of the app's own native module; a build may lack any of them. */
-export function nativeMethod(name: string): NativeMethod | undefined {
-  const module: Record<string, unknown> | undefined = NativeModules.AppConfig;
-  const method = module?.[name];
-  return typeof method === 'function' ? (...args) => method(...args) : undefined;
-}
+export const nativeMethod = <N extends keyof NativeMethods>(
+  name: N,
+): Partial<NativeMethods>[N] | undefined => nativeModule?.[name];
 
 /** Lets the native side take its start picture away, once the first frame is drawn. */
 export function tellAppRendered(): () => void {

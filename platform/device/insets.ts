@@ -1,13 +1,12 @@
-import { NativeModules, Platform, StatusBar } from 'react-native';
+import { Platform, StatusBar } from 'react-native';
+import { nativeMethod } from '@/platform/config/nativeMethods';
 import type { SystemBars } from './insets.types';
 
 export const systemBars: SystemBars = {
   apiLevel: typeof Platform.Version === 'number' ? Platform.Version : 0,
   statusBarHeight: StatusBar.currentHeight ?? 0,
   async measureNavigationBar() {
-    const measure: unknown = NativeModules.AppConfig?.getNavigationBarBottomInset;
-    if (typeof measure !== 'function') return null;
-    const inset = Number(await measure());
-    return Number.isFinite(inset) ? inset : null;
+    const inset = await nativeMethod('getNavigationBarBottomInset')?.();
+    return inset !== undefined && Number.isFinite(inset) ? inset : null;
   },
 };

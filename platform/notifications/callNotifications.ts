@@ -1,4 +1,6 @@
 import { nativeMethod } from '@/platform/config/nativeMethods';
+import type { NativeMethods } from '@/platform/config/nativeMethods.types';
+import { nativeModule } from '@/platform/config/nativeModule';
 
 /** What the user did with the notification of an incoming call. */
 export interface CallNotificationAction {
@@ -32,13 +34,13 @@ export const isNativeIncomingRingSupported = (): boolean =>
   nativeMethod('startIncomingCallRing') !== undefined;
 
 /** Nothing of this may end a call: a method that is missing or fails gives `otherwise`. */
-async function ask<T>(
-  method: string,
-  args: readonly unknown[],
+async function ask<N extends keyof NativeMethods, T>(
+  method: N,
+  args: Parameters<NativeMethods[N]>,
   otherwise: T,
   read: (answer: unknown) => T,
 ): Promise<T> {
-  const run = nativeMethod(method);
+  const run = nativeMethod(method) as ((...given: typeof args) => unknown) | undefined;
   if (!run) return otherwise;
   try {
     return read(await run(...args));
@@ -82,8 +84,12 @@ export async function showIncomingCallNotification(
   const failed = readIncomingCallNotice(undefined);
   if (!callId) return failed;
   const { peerImUserId, mediaType, callerName = '' } = call;
-  const told = [callId, peerImUserId.trim(), mediaType, callerName.trim()];
-  return ask('showIncomingCallNotification', told, failed, readIncomingCallNotice);
+  return ask(
+    'showIncomingCallNotification',
+    [callId, peerImUserId.trim(), mediaType, callerName.trim()],
+    failed,
+    readIncomingCallNotice,
+  );
 }
 
 export const cancelIncomingCallNotification = (callId: string): Promise<void> =>
@@ -95,12 +101,13 @@ export const stopIncomingCallRing = (callId: string): Promise<void> =>
 
 /** Takes the action that waits on the native side; there is one at most. */
 export const consumePendingCallNotificationAction = () =>
-  ask<CallNotificationAction | undefined>(
-    'consumeCallNotificationAction',
-    [],
-    undefined,
-    parseCallNotificationAction,
-  );
+  ask('consumeCallNotificationAction', [], undefined, parseCallNotificationAction);
+
+/** Tells that an action waits now; those of the time before the app ran are told to nobody. */
+export function onCallNotificationAction(listener: () => void): () => void {
+  const subscription = nativeModule?.addListener('callNotificationAction', listener);
+  return () => subscription?.remove();
+}
 
 export const isIncomingCallWindowFocused = (): Promise<boolean> =>
   ask('isWindowFocused', [], false, (answer) => answer === true);

@@ -1,4 +1,5 @@
 import { nativeMethod } from '@/platform/config/nativeMethods';
+import { askPermission } from './permission';
 
 /** Lets camera and microphone go on while the app is in the background, with a line that says so. */
 export async function startLiveMediaForeground(
@@ -6,8 +7,12 @@ export async function startLiveMediaForeground(
   message: string,
   mode: 'publisher' | 'viewer',
 ): Promise<void> {
+  const start = nativeMethod('startLiveMediaService');
+  if (!start) return;
+  // Without it the service runs, too, but its line stays hidden.
+  await askPermission().catch((error: unknown) => console.warn('[media] not asked', error));
   try {
-    await nativeMethod('startLiveMediaService')?.(title, message, mode);
+    await start(title, message, mode);
   } catch (error) {
     console.warn('[media] foreground service not started', error);
   }

@@ -1,6 +1,7 @@
-import { NativeModules, PermissionsAndroid, Platform } from 'react-native';
+import { NativeModules } from 'react-native';
 import { withTimeout } from '@/foundation/flow/withTimeout';
-import type { PushEvents, PushPermission, PushService } from './push.types';
+import { askPermission, hasPermission } from '@/platform/notifications/permission';
+import type { PushEvents, PushService } from './push.types';
 
 /** The push vendor's module, as a build that contains it registers it. */
 interface TencentCloudPush {
@@ -20,7 +21,6 @@ interface TencentCloudPush {
 }
 
 const STEP_LIMIT_MS = 15_000;
-const ASKS_FROM_ANDROID = 33;
 
 type Fail = (code: number, message: string) => void;
 
@@ -33,17 +33,6 @@ function step<T = void>(
     start(resolve, (code, message) => reject(new Error(`${label}_FAILED:${code}:${message}`)));
   });
   return withTimeout(outcome, STEP_LIMIT_MS, () => new Error(`${label}_TIMEOUT`));
-}
-
-const permission = PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS;
-const isAsked = () => Number(Platform.Version) >= ASKS_FROM_ANDROID && !!permission;
-const hasPermission = async () => !isAsked() || PermissionsAndroid.check(permission);
-
-async function askPermission(): Promise<PushPermission> {
-  if (!isAsked()) return 'not-required';
-  if (await hasPermission()) return 'granted';
-  const answer = await PermissionsAndroid.request(permission);
-  return answer === PermissionsAndroid.RESULTS.GRANTED ? 'granted' : 'denied';
 }
 
 /** Undefined in a build without the push vendor's module. */

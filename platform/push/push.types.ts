@@ -1,4 +1,4 @@
-export type PushPermission = 'granted' | 'denied' | 'not-required';
+import type { PushPermission } from '@/platform/notifications/permission.types';
 
 export interface PushEvents {
   /** The text that came with the tapped notification; it names the conversation to open. */

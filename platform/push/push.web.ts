@@ -1,8 +1,8 @@
-import { withTimeout } from '@/foundation/flow/withTimeout';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { ConversationModel } from '@/platform/im/models';
-import type { PushEvents, PushPermission, PushService } from './push.types';
+import { askPermission, hasPermission } from '@/platform/notifications/permission';
+import type { PushEvents, PushService } from './push.types';
 
 type Listeners = { [E in keyof PushEvents]: Set<(data: PushEvents[E]) => void> };
 const listeners: Listeners = {
@@ -46,21 +46,11 @@ function listen(): () => void {
   });
 }
 
-const ANSWER_LIMIT_MS = 15_000;
-
-/** The browser's question may stay open for as long as the user likes; a late yes still counts. */
-async function askPermission(): Promise<PushPermission> {
-  if (Notification.permission === 'default') {
-    await withTimeout(Notification.requestPermission(), ANSWER_LIMIT_MS).catch(() => undefined);
-  }
-  return Notification.permission === 'granted' ? 'granted' : 'denied';
-}
-
 let registrationID = '';
 let stopListening = () => {};
 
 const service: PushService = {
-  hasPermission: async () => Notification.permission === 'granted',
+  hasPermission,
   askPermission,
   setRegistrationID: async (id) => void (registrationID = id),
   async register() {

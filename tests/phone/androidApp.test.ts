@@ -1,19 +1,38 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import config from '@/app.config';
 import { startServices } from '@/local/services';
 import { readSettings } from '@/local/settings';
 import { threeFreePorts } from '@/local/testServices';
 import { Phone, readScripts } from './phone';
 
+const PEOPLE = '/user-api/auth/local-people';
 const BUILT = `${process.env.VORNA_ANDROID_BUILD}/_expo/static/js/android`;
 
-test('the Android app signs in, talks, shows money and comes back after it was closed', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'vorna-android-'));
+const folder = mkdtempSync(join(tmpdir(), 'vorna-android-'));
+let services: Awaited<ReturnType<typeof startServices>>;
+let manifest: object;
+let scripts: Awaited<ReturnType<typeof readScripts>>;
+let people: Record<'maya' | 'leo', { imUserId: string; session: SignedIn }>;
+interface SignedIn {
+  access_token: string;
+}
+
+async function ask(path: string, body?: object, token = '') {
+  const headers = {
+    ...{ 'Content-Type': 'application/json', 'X-Device-Fingerprint': 'page' },
+    ...(token && { Authorization: `Bearer ${token}` }),
+  };
+  const request = body && { method: 'POST', body: JSON.stringify(body) };
+  const answer = await fetch(services.context.settings.apiOrigin + path, { headers, ...request });
+  return answer.json();
+}
+
+beforeAll(async () => {
   const port = String(await threeFreePorts());
-  const services = await startServices(
+  services = await startServices(
     readSettings({ ...process.env, VORNA_PORT: port, VORNA_DATA: folder }),
   );
   const { apiOrigin: api, webOrigin: web } = services.context.settings;
@@ -22,18 +41,56 @@ test('the Android app signs in, talks, shows money and comes back after it was c
     ...{ API_BASE_URL: api, CHAT_API_BASE_URL: api },
     ...{ WEB_LOGIN_BASE_URL: web, DEVELOPER_PAGES: 'true' },
   };
-  const manifest = { ...config, extra: { appConfig } };
-  const scripts = await readScripts(join(BUILT, readdirSync(BUILT)[0] ?? ''));
+  manifest = { ...config, extra: { appConfig } };
+  scripts = await readScripts(join(BUILT, readdirSync(BUILT)[0] ?? ''));
+  const known: { imUserId: string; name: string }[] = await ask(PEOPLE);
+  const signIn = async (name: string) => {
+    const { imUserId = '' } = known.find((one) => one.name.startsWith(name)) ?? {};
+    return { imUserId, session: await ask(PEOPLE, { imUserId }) };
+  };
+  people = { maya: await signIn('Maya'), leo: await signIn('Leo') };
+});
+afterAll(async () => {});
+
+test('a call rings in the notifications, where it is declined also after the app was closed', async () => {
+  const { maya, leo } = people;
+  const { access_token: token } = leo.session;
+  const call = async () => {
+    const asked = { calleeImUserId: maya.imUserId, mediaType: 'audio' };
+    return (await ask('/api/call/start', asked, token)).data.callId;
+  };
+  const statusOf = async (id: string) =>
+    (await ask(`/api/call/${id}`, undefined, token)).data.status;
+
   const disk = new Map<string, string>();
+  const phone = await switchOn(disk);
+  const first = await call();
+  await phone.sees('Accept');
+  await phone.chooseOnCall('decline');
+  await expect.poll(() => statusOf(first), { timeout: 5000 }).toBe('rejected');
 
-  const people = `${api}/user-api/auth/local-people`;
-  const [{ imUserId }] = await (await fetch(people)).json();
-  const headers = { 'Content-Type': 'application/json', 'X-Device-Fingerprint': 'page' };
-  const body = JSON.stringify({ imUserId });
-  const session = await (await fetch(people, { method: 'POST', headers, body })).json();
+  const second = await call();
+  await phone.sees('Accept');
+  phone.switchOff();
+  await phone.chooseOnCall('decline');
+  const again = new Phone(scripts, manifest, disk);
+  await expect.poll(() => statusOf(second), { timeout: 10_000 }).toBe('rejected');
+  again.switchOff();
+  expect([...phone.errors, ...again.errors]).toEqual([]);
+});
 
+/** Maya's phone. */
+async function switchOn(disk: Map<string, string>): Promise<Phone> {
   const phone = new Phone(scripts, manifest, disk);
-  await phone.hearPage(web, { type: 'LOGIN_SUCCESS', payload: session });
+  const { webOrigin } = services.context.settings;
+  await phone.hearPage(webOrigin, { type: 'LOGIN_SUCCESS', payload: people.maya.session });
+  await phone.sees('Leo Tanaka');
+  return phone;
+}
+
+test('the Android app signs in, talks, shows money and comes back after it was closed', async () => {
+  const disk = new Map<string, string>();
+  const phone = await switchOn(disk);
   await phone.press('Leo Tanaka');
   await phone.type('Send a message', 'Sent by a phone');
   await phone.press('Send');

@@ -63,7 +63,9 @@ function readModule(source: string): ExpoModule {
 export function readExpoModules(): ExpoModule[] {
   const folders = readdirSync('node_modules')
     .filter((name) => /^expo(-|$)/.test(name))
-    .map((name) => join('node_modules', name, 'android/src/main/java'));
+    .map((name) => join('node_modules', name))
+    .concat('modules/app-config')
+    .map((name) => join(name, 'android/src/main/java'));
   return folders
     .filter((folder) => existsSync(folder))
     .flatMap((folder) =>

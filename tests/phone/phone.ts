@@ -8,6 +8,8 @@ import type { Host, Shown } from './native/host';
 import type { phone as native } from './native/phone';
 
 const PATIENCE_MS = 20_000;
+/** A page reads what it shows. */
+const SETTLES_MS = 300;
 
 const textOf = ({ props, children }: Shown): string =>
   typeof props.text === 'string' ? props.text : children.map(textOf).join('');
@@ -112,6 +114,24 @@ export class Phone {
     }
     const page = this.native.shown().find(isPage);
     if (page) this.native.send(page, 'topMessage', { data: JSON.stringify(message), url });
+  }
+
+  /** Those that need no parameters. */
+  pages = (): string[] => this.native.pages();
+
+  async open(page: string): Promise<void> {
+    this.native.open(page);
+    for (const end = Date.now() + PATIENCE_MS; this.native.page() !== page;) {
+      if (Date.now() > end) throw new Error(`${page} does not open, but ${this.native.page()}`);
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    await new Promise((resolve) => setTimeout(resolve, SETTLES_MS));
+  }
+
+  /** Presses a button of the notification of a call, which outlives the app. */
+  async chooseOnCall(action: 'open' | 'accept' | 'decline'): Promise<void> {
+    while (!this.native.isCallNotified()) await new Promise((resolve) => setTimeout(resolve, 50));
+    this.native.chooseOnCall(action);
   }
 
   misplaced = (): string[] => misplaced(this.native.shown().slice(0, 1));

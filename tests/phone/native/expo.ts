@@ -40,6 +40,9 @@ const fetched = (request: Parameters<typeof host.http>[0]) =>
   );
 
 const secretKey = (key: string) => `secret ${key}`;
+/** The call that the phone rings for, and what was then chosen; both outlive the app. */
+const CALL = 'notification of a call';
+const CHOICE = 'choice on a call';
 const granted = async () => ({ granted: true, status: 'granted', canAskAgain: true });
 
 /** Answers by "Module.function"; other functions give nothing back. */
@@ -55,6 +58,17 @@ const MODULES: Record<string, Native> = {
     void host.disk.set(secretKey(key), value),
   'ExpoSecureStore.deleteValueWithKeyAsync': async (key: string) =>
     void host.disk.delete(secretKey(key)),
+  async 'AppConfig.showIncomingCallNotification'(...given: string[]) {
+    const [callId, peerImUserId, mediaType] = given;
+    host.disk.set(CALL, JSON.stringify({ callId, peerImUserId, mediaType }));
+    return { posted: true, fullScreen: true, canLaunch: true, reason: 'ok' };
+  },
+  'AppConfig.cancelIncomingCallNotification': async () => void host.disk.delete(CALL),
+  async 'AppConfig.consumeCallNotificationAction'() {
+    const choice = host.disk.get(CHOICE);
+    host.disk.delete(CHOICE);
+    return choice && JSON.parse(choice);
+  },
   'ExpoFontLoader.getLoadedFonts': () => [],
   'ExpoAudio.requestRecordingPermissionsAsync': granted,
   'ExponentImagePicker.requestCameraPermissionsAsync': granted,
@@ -146,6 +160,17 @@ for (const { name, functions, properties, classes } of host.expoModules) {
   module.ViewPrototypes = {};
 }
 Object.assign(modules.ExponentConstants, { manifest: MODULES['ExponentConstants.manifest'] });
+Object.assign(modules.AppConfig, JSON.parse(host.manifest).extra.appConfig);
+
+export const isCallNotified = () => host.disk.has(CALL);
+export function chooseOnCall(action: 'open' | 'accept' | 'decline'): void {
+  const call = JSON.parse(host.disk.get(CALL) ?? 'null');
+  if (!call) throw new Error('No call rings.');
+  host.disk.delete(CALL);
+  host.disk.set(CHOICE, JSON.stringify({ ...call, action }));
+  // An app that was closed hears nothing.
+  host.later(() => modules.AppConfig.emit('callNotificationAction'), 0);
+}
 
 app.expo = {
   ...{ EventEmitter, SharedObject, SharedRef: SharedObject, NativeModule: EventEmitter, modules },

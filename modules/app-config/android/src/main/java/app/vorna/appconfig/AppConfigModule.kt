@@ -1,0 +1,135 @@
+package app.vorna.appconfig
+
+import android.app.Activity
+import android.content.ActivityNotFoundException
+import android.content.Context
+import android.content.Intent
+import android.graphics.drawable.ColorDrawable
+import android.net.Uri
+import android.os.Build
+import android.provider.Settings
+import android.util.TypedValue
+import android.view.View
+import com.facebook.react.bridge.ReactContext
+import expo.modules.kotlin.Promise
+import expo.modules.kotlin.exception.CodedException
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.functions.Queues
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+import org.json.JSONObject
+
+private const val CHOSEN = "callNotificationAction"
+
+/** The phone's own side of the app; `platform/config/nativeMethods.ts` has the same methods in TypeScript. */
+class AppConfigModule : Module() {
+  private val context: Context
+    get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
+  private val activity: Activity?
+    get() = appContext.currentActivity
+
+  private val ring by lazy { CallRing(context.applicationContext) }
+  private val timers by lazy { RunningTimers(context as ReactContext) }
+  private val walletFlow = WalletFlowGuard()
+
+  override fun definition() = ModuleDefinition {
+    Name("AppConfig")
+    Events(CHOSEN)
+    Constants { readRecord() }
+
+    OnCreate { CallChoice.onChosen = { sendEvent(CHOSEN, emptyMap<String, Any>()) } }
+    OnDestroy { CallChoice.onChosen = null }
+    OnNewIntent { intent -> if (walletFlow.isStray(intent)) activity?.moveTaskToBack(true) }
+
+    Function("vornaAppRendered") {
+      activity?.let { it.runOnUiThread { takeStartPictureAway(it) } }
+    }
+    AsyncFunction("getNavigationBarBottomInset") {
+      val bottom = activity?.window?.decorView?.rootWindowInsets?.stableInsetBottom ?: 0
+      bottom / context.resources.displayMetrics.density.toDouble()
+    }.runOnQueue(Queues.MAIN)
+    AsyncFunction("isWindowFocused") { activity?.hasWindowFocus() == true }.runOnQueue(Queues.MAIN)
+    AsyncFunction("moveTaskToBackground") { activity?.moveTaskToBack(true) == true }
+      .runOnQueue(Queues.MAIN)
+    Function("setOkxWalletFlowGuard") { isActive: Boolean, state: String? ->
+      walletFlow.set(isActive, state)
+    }
+    Function("setLiveImmersiveMode") { isOn: Boolean ->
+      activity?.let { it.runOnUiThread { fillScreen(it, isOn) } }
+    }
+
+    AsyncFunction("startLiveMediaService") { title: String, message: String, mode: String, promise: Promise ->
+      MediaService.start(context, title, message, mode) { failure ->
+        if (failure == null) promise.resolve(null)
+        else promise.reject(CodedException("ERR_MEDIA_SERVICE", failure.message, failure))
+      }
+      timers.hold()
+    }.runOnQueue(Queues.MAIN)
+    AsyncFunction("stopLiveMediaService") {
+      timers.release()
+      MediaService.stop(context)
+    }.runOnQueue(Queues.MAIN)
+
+    AsyncFunction("showIncomingCallNotification") { callId: String, peerImUserId: String, mediaType: String, callerName: String ->
+      ring.stop(callId)
+      val call = IncomingCall(callId, peerImUserId, mediaType, callerName)
+      CallNotification.show(context, call, isInFront = activity?.hasWindowFocus() == true)
+    }.runOnQueue(Queues.MAIN)
+    AsyncFunction("cancelIncomingCallNotification") { callId: String? ->
+      CallNotification.cancel(context, callId)
+    }.runOnQueue(Queues.MAIN)
+    AsyncFunction("startIncomingCallRing") { callId: String -> ring.start(callId) }
+      .runOnQueue(Queues.MAIN)
+    AsyncFunction("stopIncomingCallRing") { callId: String? -> ring.stop(callId) }
+      .runOnQueue(Queues.MAIN)
+    AsyncFunction("consumeCallNotificationAction") { CallChoice.take(context) }
+    AsyncFunction("openIncomingCallSettings") { kind: String -> openSettings(kind) }
+      .runOnQueue(Queues.MAIN)
+  }
+
+  /** The settings of the build, and the version that is really installed. */
+  private fun readRecord(): Map<String, Any?> {
+    // The build puts it there.
+    val config = context.assets.open("app.config").bufferedReader().use { JSONObject(it.readText()) }
+    val built = config.optJSONObject("extra")?.optJSONObject("appConfig") ?: JSONObject()
+    val record = built.keys().asSequence().associateWith { built.get(it) }
+    val installed = context.packageManager.getPackageInfo(context.packageName, 0)
+    val code = if (Build.VERSION.SDK_INT < Build.VERSION_CODES.P) installed.versionCode
+    else installed.longVersionCode.toInt()
+    return record + mapOf("APP_VERSION_NAME" to installed.versionName, "APP_VERSION_CODE" to code)
+  }
+
+  /** It would shine through wherever the app does not draw, as while the keyboard comes up. */
+  private fun takeStartPictureAway(activity: Activity) {
+    val colour = TypedValue()
+    activity.theme.resolveAttribute(android.R.attr.colorBackground, colour, true)
+    activity.window.setBackgroundDrawable(ColorDrawable(colour.data))
+    activity.reportFullyDrawn()
+  }
+
+  /** The system's bars come back for a moment when the user swipes from an edge. */
+  @Suppress("DEPRECATION")
+  private fun fillScreen(activity: Activity, isOn: Boolean) {
+    val bars = View.SYSTEM_UI_FLAG_FULLSCREEN or
+      View.SYSTEM_UI_FLAG_HIDE_NAVIGATION or
+      View.SYSTEM_UI_FLAG_IMMERSIVE_STICKY
+    val page = activity.window.decorView
+    val others = page.systemUiVisibility and bars.inv()
+    page.systemUiVisibility = if (isOn) others or bars else others
+  }
+
+  private fun openSettings(kind: String): Boolean {
+    val intent = if (kind == "callPopup") {
+      Intent(Settings.ACTION_MANAGE_OVERLAY_PERMISSION, Uri.parse("package:${context.packageName}"))
+    } else {
+      Intent(Settings.ACTION_APP_NOTIFICATION_SETTINGS)
+        .putExtra(Settings.EXTRA_APP_PACKAGE, context.packageName)
+    }
+    return try {
+      context.startActivity(intent.addFlags(Intent.FLAG_ACTIVITY_NEW_TASK))
+      true
+    } catch (_: ActivityNotFoundException) {
+      false
+    }
+  }
+}

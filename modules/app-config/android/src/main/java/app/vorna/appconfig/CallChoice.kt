@@ -1,0 +1,40 @@
+package app.vorna.appconfig
+
+import android.content.Context
+
+/** What the user chose on a call's notification. It waits on disk, since the app may not be running. */
+object CallChoice {
+  const val OPEN = "open"
+  const val ACCEPT = "accept"
+  const val DECLINE = "decline"
+
+  private val FIELDS = listOf("action", "callId", "peerImUserId", "mediaType")
+
+  /** Set while the app runs, which then takes the choice at once. */
+  @Volatile var onChosen: (() -> Unit)? = null
+
+  private fun stored(context: Context) =
+    context.getSharedPreferences("vorna_call_choice", Context.MODE_PRIVATE)
+
+  fun keep(context: Context, action: String, call: IncomingCall) {
+    stored(context).edit()
+      .putString("action", action)
+      .putString("callId", call.callId)
+      .putString("peerImUserId", call.peerImUserId)
+      .putString("mediaType", call.mediaType)
+      // At once: the process may end as soon as the button has been dealt with.
+      .commit()
+    CallNotification.cancel(context, call.callId)
+    onChosen?.invoke()
+  }
+
+  /** Handed out once. */
+  @Synchronized
+  fun take(context: Context): Map<String, String?>? {
+    val stored = stored(context)
+    if (!stored.contains("action")) return null
+    val choice = FIELDS.associateWith { stored.getString(it, null) }
+    stored.edit().clear().commit()
+    return choice
+  }
+}

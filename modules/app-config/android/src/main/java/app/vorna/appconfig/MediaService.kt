@@ -1,0 +1,99 @@
+package app.vorna.appconfig
+
+import android.Manifest
+import android.app.Notification
+import android.app.NotificationChannel
+import android.app.NotificationManager
+import android.app.PendingIntent
+import android.app.Service
+import android.content.Context
+import android.content.Intent
+import android.content.pm.PackageManager
+import android.content.pm.ServiceInfo
+import android.os.Build
+import android.os.IBinder
+
+/** Lets camera, microphone and sound go on while another app is in front. */
+class MediaService : Service() {
+  override fun onBind(intent: Intent?): IBinder? = null
+
+  override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
+    val failure = runCatching { show(intent) }.exceptionOrNull()
+    isRunning = failure == null
+    val told = waiting.toList()
+    waiting.clear()
+    for (tell in told) tell(failure)
+    if (!isWanted || failure != null) stopSelf()
+    return START_NOT_STICKY
+  }
+
+  override fun onDestroy() {
+    isRunning = false
+    super.onDestroy()
+  }
+
+  private fun show(intent: Intent?) {
+    val name = getString(R.string.vorna_media)
+    val channel = NotificationChannel(CHANNEL, name, NotificationManager.IMPORTANCE_LOW)
+    getSystemService(NotificationManager::class.java)?.createNotificationChannel(channel)
+    val open = appIntent(this)?.let {
+      PendingIntent.getActivity(this, 0, it, PendingIntent.FLAG_IMMUTABLE)
+    }
+    val notification = Notification.Builder(this, CHANNEL)
+      .setSmallIcon(android.R.drawable.stat_sys_phone_call)
+      .setContentTitle(intent?.getStringExtra("title"))
+      .setContentText(intent?.getStringExtra("message"))
+      .setContentIntent(open)
+      .setOngoing(true)
+      .build()
+    if (Build.VERSION.SDK_INT < Build.VERSION_CODES.Q) return startForeground(ID, notification)
+    startForeground(ID, notification, types(isPublisher = intent?.getStringExtra("mode") != "viewer"))
+  }
+
+  /** The system refuses a service that claims what the user has not allowed. */
+  private fun types(isPublisher: Boolean): Int {
+    var types = ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK
+    if (!isPublisher || Build.VERSION.SDK_INT < ANDROID_11) return types
+    fun isAllowed(permission: String) =
+      checkSelfPermission(permission) == PackageManager.PERMISSION_GRANTED
+    if (isAllowed(Manifest.permission.CAMERA)) types = types or CAMERA
+    if (isAllowed(Manifest.permission.RECORD_AUDIO)) types = types or MICROPHONE
+    return types
+  }
+
+  /** Used on the main thread, as the service itself. */
+  companion object {
+    private const val CHANNEL = "media"
+    private const val ID = 2
+    private const val ANDROID_11 = 30
+    // ServiceInfo names them since Android 11.
+    private const val CAMERA = 64
+    private const val MICROPHONE = 128
+
+    private var isWanted = false
+    private var isRunning = false
+    private val waiting = mutableListOf<(Throwable?) -> Unit>()
+
+    fun start(
+      context: Context,
+      title: String,
+      message: String,
+      mode: String,
+      done: (Throwable?) -> Unit,
+    ) {
+      val intent = Intent(context, MediaService::class.java)
+        .putExtra("title", title)
+        .putExtra("message", message)
+        .putExtra("mode", mode)
+      context.startForegroundService(intent)
+      isWanted = true
+      waiting.add(done)
+    }
+
+    fun stop(context: Context) {
+      isWanted = false
+      // One that is still starting must show itself first, or the system ends the app; then it ends.
+      if (isRunning) context.stopService(Intent(context, MediaService::class.java))
+    }
+  }
+}

@@ -1,0 +1,25 @@
+package app.vorna.appconfig
+
+import com.facebook.react.bridge.Arguments
+import com.facebook.react.bridge.ReactContext
+import com.facebook.react.jstasks.HeadlessJsTaskConfig
+import com.facebook.react.jstasks.HeadlessJsTaskContext
+
+/**
+ * React Native stops the app's timers while another app is in front, unless a task runs. A call needs
+ * them for as long as it lasts. Used on the main thread.
+ */
+class RunningTimers(private val context: ReactContext) {
+  private var task: Int? = null
+
+  fun hold() {
+    if (task != null) return
+    val config = HeadlessJsTaskConfig("VornaTimers", Arguments.createMap(), 0, true)
+    task = HeadlessJsTaskContext.getInstance(context).startTask(config)
+  }
+
+  fun release() {
+    task?.let { HeadlessJsTaskContext.getInstance(context).finishTask(it) }
+    task = null
+  }
+}

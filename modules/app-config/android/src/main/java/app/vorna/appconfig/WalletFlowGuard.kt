@@ -1,0 +1,27 @@
+package app.vorna.appconfig
+
+import android.content.Intent
+import android.os.SystemClock
+
+/**
+ * While the user answers in a wallet app, its browser may open the link of an earlier answer once more.
+ * The app takes that link, but the user stays in the wallet.
+ */
+class WalletFlowGuard {
+  private var state: String? = null
+  private var since = 0L
+
+  fun set(isActive: Boolean, state: String?) {
+    this.state = if (isActive) state else null
+    since = SystemClock.elapsedRealtime()
+  }
+
+  fun isStray(intent: Intent): Boolean {
+    val expected = state ?: return false
+    val link = intent.data ?: return false
+    val isReturn = link.scheme == "vorna" && (link.host == "okx" || link.host == "wallet")
+    // Later, the user may have opened the link themselves.
+    val isEarly = SystemClock.elapsedRealtime() - since < 8000
+    return isReturn && isEarly && link.getQueryParameter("state") != expected
+  }
+}

@@ -1,0 +1,46 @@
+/** What the user did with the notification of an incoming call, as the native side keeps it. */
+export interface StoredCallChoice {
+  action: string;
+  callId: string;
+  peerImUserId: string | null;
+  mediaType: string | null;
+}
+
+/**
+ * The app's own native module, `modules/app-config`, which has the same methods in Kotlin. A build may
+ * lack any of them.
+ */
+export interface NativeMethods {
+  /** The first frame is drawn. */
+  vornaAppRendered(): void;
+  /** In layout units. */
+  getNavigationBarBottomInset(): Promise<number>;
+  isWindowFocused(): Promise<boolean>;
+  /** True when the app has left the screen. */
+  moveTaskToBackground(): Promise<boolean>;
+  /** While a wallet app is open for us, and the state that its answer will carry. */
+  setOkxWalletFlowGuard(isActive: boolean, state: string | null): void;
+  setLiveImmersiveMode(isOn: boolean): void;
+  /** Completes once the service runs. */
+  startLiveMediaService(title: string, message: string, mode: string): Promise<void>;
+  stopLiveMediaService(): Promise<void>;
+  showIncomingCallNotification(
+    callId: string,
+    peerImUserId: string,
+    mediaType: string,
+    callerName: string,
+  ): Promise<unknown>;
+  /** Without an id, those of all calls; the same for the ring. */
+  cancelIncomingCallNotification(callId: string | null): Promise<void>;
+  startIncomingCallRing(callId: string): Promise<void>;
+  stopIncomingCallRing(callId: string | null): Promise<void>;
+  /** Gives each choice once. */
+  consumeCallNotificationAction(): Promise<StoredCallChoice | null>;
+  /** "notification" or "callPopup"; true when the page was opened. */
+  openIncomingCallSettings(kind: string): Promise<boolean>;
+}
+
+export interface NativeEvents {
+  /** Something was chosen on a call's notification while the app runs. */
+  callNotificationAction(): void;
+}

@@ -1,0 +1,2 @@
+/** Browsers have no native side. */
+export const nativeModule = null;
