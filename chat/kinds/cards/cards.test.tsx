@@ -10,7 +10,7 @@ import { sendLiveChatMessage } from './sendShareCard';
 import { buildLiveCardPayload, parseLiveCardPayload, parseReplayCardPayload } from './shareCards';
 
 const service = vi.hoisted(() => ({ send: vi.fn(), chat: vi.fn() }));
-vi.mock('@/chat/session/imSession', () => ({ waitForIMChat: service.chat }));
+vi.mock('@/foundation/chat/chatService', () => ({ waitForIMChat: service.chat }));
 vi.mock('@/platform/im/engine', async (original) => ({
   ...(await original<object>()),
   TUIChatService: { sendCustomMessage: service.send },
