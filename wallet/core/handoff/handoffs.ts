@@ -1,6 +1,8 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
-import { onAccountChange } from '@/foundation/session/perAccount';
 import { createStore } from '@/foundation/flow/store';
+import { t } from '@/foundation/i18n/texts';
+import { myId, onAccountChange } from '@/foundation/session/perAccount';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import { nativeMethod } from '@/platform/config/nativeMethods';
 import { randomHex } from '@/platform/device/random';
 import { onWalletWindowChange } from '@/platform/wallets/walletApps';
@@ -156,6 +158,10 @@ async function takeLate(back: WalletReturn): Promise<void> {
     // Payments are finished where they are made; that code is loaded when somebody pays.
     const { takeLatePayment } = await import('../signing/lateSignatures');
     return takeLatePayment(back);
+  }
+  if (kind === 'bind' && answer.type === 'proved' && myId()) {
+    // Its page is gone, as after a reload: whoever has approved must not believe that the wallet is there.
+    showToast({ type: 'info', text1: t('wallet.approvedTooLate') });
   }
   if (kind !== 'login' || !isKnown) return;
   await forgetPending(kind, app, state);

@@ -20,6 +20,8 @@ function bareAmount(text: string): string {
 /** The amount after something was typed or pasted; what can't become one changes nothing. */
 export function typedAmount(before: string, typed: string): string {
   if (isUnclear(typed.trim())) return typed.trim();
+  // Nobody pays less than nothing, and guessing what was meant is not for this field.
+  if (/^\s*[-−–]/.test(typed)) return before;
   const isKey = typed.length === before.length + 1 && typed.startsWith(before);
   const next = (isKey ? typed : bareAmount(typed))
     .replace(',', '.')
