@@ -16,6 +16,8 @@ let tellPeer: TellPeer | undefined;
 /** The chat's card about a transfer belongs to a room above this one. */
 export function onTransferSent(tell: TellPeer): undefined {
   tellPeer = tell;
+  // What an earlier run has left may have been looked at already.
+  void resumeReports();
 }
 
 const warn = (step: string) => (error: unknown) =>
@@ -26,8 +28,10 @@ const begun = new Set<string>();
 
 async function beginCard(sent: SentTransfer): Promise<void> {
   if (!sent.peerUserId || begun.has(sent.txHash)) return;
+  // Right after the start nobody writes cards yet; without one its receiver would never hear of it.
+  if (!tellPeer) throw new AppError('notBegun');
   try {
-    await tellPeer?.(sent);
+    await tellPeer(sent);
   } catch (error) {
     if (errorReason(error) === 'notBegun') throw error;
     warn('chat card')(error);
