@@ -99,7 +99,7 @@ export function createForwardingServer({ key, wsUrl, addresses }: Options) {
     async allow(room, person, { canPublish, canSubscribe, canSendData: canPublishData }) {
       const participant = find(room, person);
       const permission = { canPublish, canSubscribe, canPublishData };
-      if (participant) rooms.get(room)?.change(participant, { permission });
+      if (participant) rooms.get(room)?.allow(participant, permission);
     },
     async remove(room, person) {
       voidTokens(room, person);
