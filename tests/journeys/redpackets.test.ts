@@ -66,7 +66,7 @@ journey('a red packet for a group: opened by two, seen by all', async ({ world }
   await sees(maya, '1/2 claimed');
   await shot(maya, '5-details');
   await goBack(maya);
-  await sees(maya, 'Maya Lindqvist opened a red packet');
+  await sees(maya, 'You opened a red packet');
   await sees(maya, 'Claimed');
   await shot(maya, '6-claimed');
   await button(leo, /Cocoa at the top/).click();
