@@ -86,6 +86,16 @@ it('lets nobody act out of turn, and no stranger at all', async () => {
   expect(await ask('ben', `${callId}/end`)).toMatchObject({ status: 'ended' });
 });
 
+it('ends the call of somebody who is locked out meanwhile', async () => {
+  const { accounts } = services.context;
+  const { callId } = await call('anna', 'ben');
+  await ask('ben', `${callId}/accept`);
+  const { id } = accounts.byImUserId(people.anna.id)!;
+  accounts.update(id, { status: 'suspended' });
+  expect(await ask('ben', callId)).toMatchObject({ status: 'ended' });
+  accounts.update(id, { status: 'active' });
+});
+
 it('connects two who call each other at the same moment', async () => {
   const first = await call('anna', 'ben');
   const second = await call('ben', 'anna');

@@ -71,6 +71,11 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   }
   const tooLate = () => new Refusal(409, ['This call is over already', '通话已结束']);
 
+  function leave(user: string): void {
+    const left = liveOf(user);
+    if (left) end(left, left.status === 'ringing' ? 'cancelled' : 'ended');
+  }
+
   function begin(account: Account, calleeID: string, mediaType: Call['mediaType']): Call {
     const { imUserId: caller } = account;
     const callee = accounts.byAnyId(calleeID)?.imUserId;
@@ -84,8 +89,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
       return accept(other);
     }
     // Whoever calls anew has left their last call, whatever kept them from saying so.
-    const left = liveOf(caller);
-    if (left) end(left, left.status === 'ringing' ? 'cancelled' : 'ended');
+    leave(caller);
     const isBusy = liveOf(callee) !== undefined;
     const startedAt = Date.now();
     const call: Call = {
@@ -125,6 +129,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
 
   return {
     begin,
+    leave,
     find,
     tidy,
     accept(user: string, id: string) {

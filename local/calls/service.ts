@@ -50,11 +50,18 @@ export const calls: Service = {
       );
     }
 
+    // Whoever is locked out talks no longer either.
+    const stopHearing = context.accounts.onChanged(({ imUserId, status }) => {
+      if (status !== 'active') known.leave(imUserId);
+    });
     const timer = setInterval(
       () => void known.tidy().catch((error: unknown) => console.error('[calls]', error)),
       TIDY_MS,
     );
     timer.unref();
-    api.addHook('onClose', async () => clearInterval(timer));
+    api.addHook('onClose', async () => {
+      clearInterval(timer);
+      stopHearing();
+    });
   },
 };

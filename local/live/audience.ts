@@ -8,7 +8,7 @@ const LONGEST_MUTE_S = 24 * 3600;
 
 /** What a host can do about those who watch. */
 export function createAudience({ store, accounts }: LocalContext, rooms: LiveRooms) {
-  const { running, requireHost, imIdOf, onStage, standingOf } = rooms;
+  const { running, requireHost, imIdOf, onStage, standingOf, isSilenced } = rooms;
   const viewerOf = (live: Live, imUserId: string): Account => {
     const account = accounts.byAnyId(imUserId);
     if (!account || account.id === live.host) {
@@ -57,8 +57,8 @@ export function createAudience({ store, accounts }: LocalContext, rooms: LiveRoo
       await rooms.remove(id, account.imUserId);
     },
     standing(account: Account, id: string) {
-      const { isRemoved, mutedUntil } = standingOf(id, account.id);
-      return { muted: mutedUntil > Date.now(), kicked: isRemoved === 1 };
+      const { isRemoved } = standingOf(id, account.id);
+      return { muted: isSilenced(id, account.id), kicked: isRemoved === 1 };
     },
     /** Gives their voice back to those who were muted long enough. */
     async advance(): Promise<void> {

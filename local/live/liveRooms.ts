@@ -1,4 +1,4 @@
-import type { Account } from '@/local/accounts/accounts';
+import { isMuted, type Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
 import type { Guest, Live } from './records';
@@ -52,10 +52,15 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
       .filter(({ status }) => statuses.includes(status));
   const onStage = (live: string) => guests(live, ['approved', 'connected']);
 
+  /** By the host here, or by moderation everywhere. */
+  const isSilenced = (live: string, account: number): boolean => {
+    const known = accounts.byId(account);
+    return standingOf(live, account).mutedUntil > Date.now() || (!!known && isMuted(known));
+  };
   const rightsIn = (live: Live, account: number) => ({
     canPublish: live.host === account || onStage(live.id).some((one) => one.account === account),
     canSubscribe: true,
-    canSendData: standingOf(live.id, account).mutedUntil <= Date.now(),
+    canSendData: !isSilenced(live.id, account),
   });
   /** Their rights are as they stand now, whatever they came in with. */
   const settle = async (id: string, account: number): Promise<void> => {
@@ -63,6 +68,20 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     if (live) await rooms.allow(id, imIdOf(account), rightsIn(live, account));
   };
 
+  /** What somebody may do here may have changed since they got their ticket, or they may do nothing any more. */
+  async function receive(live: string, { id, imUserId, status }: Account): Promise<void> {
+    // Whoever is just coming in has their line a moment later, and can be sent away then.
+    await Promise.resolve();
+    const isUnwanted = status !== 'active' || standingOf(live, id).isRemoved === 1;
+    await (isUnwanted ? rooms.remove(live, imUserId) : settle(live, id));
+  }
+  const worry = (error: unknown) => console.error('[live] rights', error);
+
+  const stopHearing = accounts.onChanged((account) => {
+    for (const [live, here] of present) {
+      if (here.has(account.imUserId)) receive(live, account).catch(worry);
+    }
+  });
   const stopWatching = rooms.watch(({ kind, room, person }) => {
     const account = get(room) && accounts.byAnyId(person);
     if (!account) return;
@@ -71,8 +90,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
       return;
     }
     came(room, person);
-    // Whoever comes back shows the ticket of their first coming.
-    settle(room, account.id).catch((error: unknown) => console.error('[live] rights', error));
+    receive(room, account).catch(worry);
   });
 
   return {
@@ -81,6 +99,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     requireHost,
     imIdOf,
     standingOf,
+    isSilenced,
     guests,
     onStage,
     settle,
@@ -110,6 +129,9 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
         for (const person of await rooms.people(id)) came(id, person);
       }
     },
-    close: stopWatching,
+    close() {
+      stopHearing();
+      stopWatching();
+    },
   };
 }

@@ -12,11 +12,10 @@ import { sharePage } from './sharePage';
 import { createStage } from './stage';
 
 const text = (longest: number) => z.string().trim().max(longest);
-const address = z.url({ protocol: /^https?$/ }).max(2000);
 const prepareForm = z.object({
   title: text(60).min(1),
   recordEnabled: z.boolean().default(false),
-  coverUrl: address.optional(),
+  coverUrl: z.url().max(2000).optional(),
 });
 const listQuery = z.object({ limit: z.coerce.number().int().min(1).max(100).default(20) });
 const beatForm = z
@@ -55,6 +54,10 @@ export const live: Service = {
     api.post('/api/live/sessions/prepare', (request) => {
       const host = gate.asking(request);
       const { title, recordEnabled, coverUrl = null } = prepareForm.parse(request.body);
+      // A picture that lies elsewhere would tell its owner who looks at the list.
+      if (coverUrl && !coverUrl.startsWith(`${settings.apiOrigin}/files/`)) {
+        throw new Refusal(400, ['Upload the cover first', '请先上传封面']);
+      }
       if (!mayBegin(host.imUserId)) throw new Refusal(429, 'Too many lives');
       return ok(lives.prepare(host, { title, coverUrl, isRecorded: recordEnabled }));
     });
