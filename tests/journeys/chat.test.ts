@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { TYPES } from '@/platform/im/constants';
 import {
   button,
   goBack,
@@ -82,23 +83,36 @@ journey(
   },
 );
 
-journey('a message to a stranger is kept back, with the reason and a way on', async ({ world }) => {
-  const maya = await world.phone('maya');
-  await signIn(maya, 'Maya');
-  await button(maya, 'New chat').click();
-  const search = maya.getByPlaceholder('Search by user ID');
-  await search.fill('grace_park');
-  await search.press('Enter');
-  await rowOf(maya, 'Grace Park').click();
-  await write(maya, 'Hello?');
-  await sees(maya, 'You are not friends yet. Messages cannot be sent.');
-  await button(maya, 'Add Friend').click();
-  await maya.getByRole('dialog').getByRole('button', { name: 'Add Friend' }).click();
-  await write(maya, 'Hello, Grace!');
-  const grace = await world.phone('grace');
-  await signInByEmail(grace, 'grace');
-  await sees(grace, 'Hello, Grace!');
-});
+journey(
+  'a stranger is met by their card, and kept from words once they are none of the friends',
+  async ({ world }) => {
+    const maya = await world.phone('maya');
+    await signIn(maya, 'Maya');
+    await button(maya, 'New chat').click();
+    const search = maya.getByPlaceholder('Search by user ID');
+    await search.fill('grace_park');
+    await search.press('Enter');
+    await rowOf(maya, 'Grace Park').click();
+    const add = () => maya.getByRole('dialog').getByRole('button', { name: 'Add Friend' }).click();
+    await add();
+    await write(maya, 'Hello, Grace!');
+    const grace = await world.phone('grace');
+    await signInByEmail(grace, 'grace');
+    await sees(grace, 'Hello, Grace!');
+
+    const { accounts, im } = world.services.context;
+    const [me = '', her = ''] = ['maya_lind', 'grace_park'].map(
+      (id) => accounts.byVornaId(id)?.imUserId,
+    );
+    im.as(her, 'deleteFriends', { userIDList: [me], type: TYPES.SNS_DELETE_TYPE_BOTH });
+    await write(maya, 'Hello?');
+    await sees(maya, 'You are not friends yet. Messages cannot be sent.');
+    await button(maya, 'Add Friend').click();
+    await add();
+    await write(maya, 'There you are');
+    await sees(grace, 'There you are');
+  },
+);
 
 journey('a new group is made and opens for everybody in it', async ({ world }) => {
   const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);

@@ -72,7 +72,7 @@ export async function openChat(phone: Page, name: string): Promise<void> {
 export async function write(phone: Page, ...texts: string[]): Promise<void> {
   const field = phone.getByRole('textbox', { name: 'Send a message' });
   // A sheet that still fades away keeps the keyboard to itself.
-  await phone.getByRole('dialog').waitFor({ state: 'detached' });
+  await phone.getByRole('dialog').first().waitFor({ state: 'detached' });
   await field.click();
   for (const text of texts) {
     await field.fill(text);
