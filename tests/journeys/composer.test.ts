@@ -99,7 +99,7 @@ journey('files go to the chat in which they were chosen, in their order', async 
 });
 
 journey(
-  'a voice message goes out when the finger is lifted, and not when the chat is left',
+  'a voice message goes out when the finger is lifted, and not when Back takes it back',
   async ({ world }) => {
     const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
     await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
@@ -139,9 +139,9 @@ journey(
 
     await hold();
     await maya.goBack();
-    await isAtTheTabs(maya);
     await expect.poll(isHearing).toBe(false);
     await maya.mouse.up();
+    await button(maya, 'Hold to talk').waitFor();
     await maya.waitForTimeout(1000);
     expect(await voices.count()).toBe(1);
   },

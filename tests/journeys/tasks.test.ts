@@ -135,7 +135,8 @@ journey('points are counted once, and belong to one account', async ({ world }) 
   await button(phone, /^Next settlement/).click();
   await button(phone, /^Payout wallet/).click();
   const accounts = await fetch(`${world.services.context.settings.webOrigin}/pages/accounts`);
-  const [{ solana }] = (await accounts.json()) as [{ solana: string }];
+  const { accounts: wallets } = (await accounts.json()) as { accounts: { solana: string }[] };
+  const solana = wallets[0]?.solana ?? '';
   await phone.getByRole('textbox', { name: 'Solana wallet address' }).fill(` ${solana} `);
   const opened = phone.context().waitForEvent('page');
   await button(phone, 'Confirm binding').click();
