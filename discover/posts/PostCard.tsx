@@ -25,6 +25,9 @@ interface PostCardProps {
   isAtHome?: boolean;
 }
 
+/** Of a longer one the rest stands on its own page: nobody fills the feeds of others with line breaks. */
+const MOST_LINES = 30;
+
 /** A post among others; a tap opens it with all that was said below. */
 export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }: PostCardProps) {
   const t = useTexts();
@@ -79,7 +82,7 @@ export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }:
             <Icon name="ellipsis-horizontal" size={18} color={theme.v9.textSub} />
           </Tappable>
         </View>
-        <PostText body={body} />
+        <PostText body={body} numberOfLines={MOST_LINES} />
         {media.length > 0 && (
           <PostMediaGrid post={post} width={Math.min(260, width - 88)} radius={10} />
         )}

@@ -6,15 +6,24 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { HighlightedBody } from './HighlightedBody';
 import { findShare } from './shares';
 
+interface PostTextProps {
+  body: string;
+  numberOfLines?: number;
+}
+
 /** What a post says; a live room or a replay that it links to stands below as a card. */
-export function PostText({ body }: { body: string }) {
+export function PostText({ body, numberOfLines }: PostTextProps) {
   const { theme } = useAppTheme();
   const share = findShare(body);
   const words = share?.words ?? body;
   return (
     <>
       {words.trim() !== '' && (
-        <HighlightedBody text={words} style={commonStylesFor(theme).bodyText} />
+        <HighlightedBody
+          text={words}
+          numberOfLines={numberOfLines}
+          style={commonStylesFor(theme).bodyText}
+        />
       )}
       {share && (
         <View>

@@ -78,7 +78,8 @@ export function openLiveChat(options: ChatOptions) {
     // Whoever has sent it is who speaks, whatever the packet says: anybody could write in another's name.
     const speaker = from ?? '';
     show({
-      id: message.id || newId(speaker),
+      // The packet's own name may be that of another line.
+      id: newId(speaker),
       from: speaker,
       nick: nameOf(speaker),
       text: message.text.slice(0, LONGEST_LINE),

@@ -108,6 +108,7 @@ describe('chat', () => {
     await vi.advanceTimersByTimeAsync(100);
     expect(drawn).toHaveBeenCalledTimes(1);
     expect(chat.items.get()).toHaveLength(80);
+    expect(new Set(chat.items.get().map(({ id }) => id)).size).toBe(80);
     expect(chat.items.get().at(-1)?.text).toBe('line 999');
   });
 

@@ -37,6 +37,8 @@ export const ai: Service = {
     const chats = createChats(store);
     const mayAsk = createBrake(40, 60_000);
     const mayUpload = createBrake(60, 600_000);
+    // Each reads all that somebody has ever asked.
+    const maySearch = createBrake(60, 60_000);
     const mayShare = createBrake(30, 600_000);
     const underWay = new Map<number, number>();
     accounts.onChanged(({ id, status }) => {
@@ -94,6 +96,7 @@ export const ai: Service = {
     const page = (request: FastifyRequest) => {
       const { id } = gate.asking(request);
       const { limit, q: words, starting_after: after } = pageQuery.parse(request.query);
+      if (words && !maySearch(String(id))) throw new Refusal(429, TOO_OFTEN);
       const before = after === undefined ? undefined : Date.parse(after) || 0;
       return chats.list(id, { words, before, limit });
     };
