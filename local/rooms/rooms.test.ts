@@ -77,7 +77,10 @@ it('goes on whatever a client of somebody’s own sends, and lets nobody take an
   expect(published[0]?.track?.stream).toBe('amvideo9b');
   const told = answers.flatMap((one) => (one.case === 'update' ? one.value.participants : []));
   expect(told.filter(({ name }) => name !== 'Eve')).toEqual([]);
-  line.terminate();
+
+  const isCut = new Promise((resolve) => line.on('close', resolve));
+  for (let count = 0; count < 5000; count += 1) send({ case: 'ping', value: 0n });
+  await isCut;
 });
 
 it('asks a LiveKit server of one’s own, and believes only its signed reports', async () => {
