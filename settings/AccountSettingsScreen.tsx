@@ -10,6 +10,7 @@ import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
 import { getActiveEvmWallet } from '@/wallet/core/activeWallet';
 import { shortAddress } from '@/wallet/core/addressMismatch';
 import { endAccount } from './signOut';
@@ -21,19 +22,20 @@ export function AccountSettingsScreen() {
   const navigation = useNavigation();
   const common = commonStylesFor(useAppTheme().theme);
   const [isAsking, setAsking] = useState(false);
-  const [isEnding, setEnding] = useState(false);
   const wallet = getActiveEvmWallet(auth?.user, auth?.selectedWalletAddress);
 
-  const end = async () => {
-    if (!auth) return;
-    setEnding(true);
-    await endAccount(auth, setAuth).catch((error: unknown) => {
+  const ending = useAction(
+    async () => {
+      if (auth) await endAccount(auth, setAuth);
+      setAsking(false);
+    },
+    'settings.account.deleteFailed',
+    (error) => {
       const text1 = t('settings.account.deleteFailedTitle');
       showToast({ type: 'error', text1, text2: errorText(error, 'settings.account.deleteFailed') });
-    });
-    setEnding(false);
-    setAsking(false);
-  };
+      setAsking(false);
+    },
+  );
   return (
     <Page title={t('settings.account.title')}>
       <ListGroup>
@@ -56,13 +58,13 @@ export function AccountSettingsScreen() {
       <ThemedConfirmDialog
         visible={isAsking}
         danger
-        loading={isEnding}
+        loading={ending.isRunning}
         title={t('settings.account.deleteConfirmTitle')}
         message={t('settings.account.deleteConfirmMessage')}
         cancelText={t('common.cancel')}
         confirmText={t('settings.account.deleteConfirmAction')}
         onCancel={() => setAsking(false)}
-        onConfirm={() => void end()}
+        onConfirm={() => void ending.run()}
       />
     </Page>
   );

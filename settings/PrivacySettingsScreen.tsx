@@ -16,9 +16,9 @@ import { ListRules } from './ListRules';
 import type { VornaPrivacy } from '@/foundation/people/privacy';
 import { queryClient } from '@/foundation/query/queryClient';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { OptionRow } from '@/foundation/ui/OptionRow';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Page } from '@/foundation/ui/page/Page';
 
 type Field = keyof VornaPrivacy;
@@ -103,29 +103,20 @@ const publish = (change: Partial<VornaPrivacy>): Promise<void> =>
 export function PrivacySettingsScreen() {
   const t = useTexts();
   const privacy = useQuery(ownPrivacyQuery);
-  if (!privacy.data) {
-    return (
-      <Page title={t('privacy.title')}>
-        {privacy.isError ? (
-          <EmptyState
-            icon="cloud-offline-outline"
-            title={errorText(privacy.error, 'loading.pageError')}
-            action={{ label: t('loading.retry'), onPress: () => void privacy.refetch() }}
-          />
-        ) : (
-          <LoadingState />
-        )}
-      </Page>
-    );
-  }
   return (
     <Page title={t('privacy.title')}>
-      <ListGroup>
-        {FIELDS.map((field) => (
-          <RuleRow key={field} field={field} privacy={privacy.data} />
-        ))}
-      </ListGroup>
-      <ListRules />
+      <Loaded query={privacy} failed="loading.pageError">
+        {(rules) => (
+          <>
+            <ListGroup>
+              {FIELDS.map((field) => (
+                <RuleRow key={field} field={field} privacy={rules} />
+              ))}
+            </ListGroup>
+            <ListRules />
+          </>
+        )}
+      </Loaded>
     </Page>
   );
 }

@@ -12,6 +12,7 @@ import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
+import { useAction } from '@/foundation/ui/useAction';
 import type { ConversationModel, MessageModel } from '@/platform/im/models';
 import { sendForward, type ForwardOrder } from './sendForward';
 import { summaryOf } from './summaries';
@@ -39,16 +40,12 @@ export function ForwardSheet(props: ForwardSheetProps) {
   const field = useRef<TextInput>(null);
   const [note, setNote] = useState('');
   const [hasEmoji, setHasEmoji] = useState(false);
-  const [isSending, setSending] = useState(false);
 
-  const send = async () => {
-    if (isSending || targets.length === 0) return;
-    setSending(true);
+  const { run: send, isRunning: isSending } = useAction(async () => {
     const leftOver = await trySending({ messages, note }, targets, t);
-    setSending(false);
     if (leftOver.length === 0) onSent();
     else onLeftOver(leftOver);
-  };
+  }, 'forward.failed');
   const [first] = targets;
   return (
     <Sheet

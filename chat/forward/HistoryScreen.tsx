@@ -13,7 +13,8 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded, LoadFailed } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { TYPES } from '@/platform/im/constants';
@@ -54,22 +55,42 @@ export function HistoryScreen({ route }: ScreenProps<'MergerMessageDetail'>) {
   );
 }
 
+/** What can't be read shows at least what its card says of it. */
 function History({ history }: { history: HistoryMessage }) {
+  const { data, error, refetch } = useQuery(historyQuery(history));
+  const isTooDeep = errorReason(error) === 'tooDeep';
+  const summary = error && !isTooDeep ? messagesOfAbstract(history.payload.abstractList) : [];
+  const known = data ?? (summary.length > 0 ? summary : undefined);
+  return (
+    <Loaded
+      query={{ data: known, error, refetch }}
+      failed={isTooDeep ? 'history.tooDeep' : 'history.failed'}
+      empty={<LoadFailed query={{ error, refetch }} failed="history.failed" />}
+    >
+      {(messages) => (
+        <Messages
+          history={history}
+          messages={messages}
+          onRetry={data ? undefined : () => void refetch()}
+        />
+      )}
+    </Loaded>
+  );
+}
+
+interface MessagesProps {
+  history: HistoryMessage;
+  messages: readonly MergedMessage[];
+  /** Where these are a summary only. */
+  onRetry?: () => void;
+}
+
+function Messages({ history, messages, onRetry }: MessagesProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { bottom } = useAppSafeAreaInsets();
-  const { data, error, isPending, refetch } = useQuery(historyQuery(history));
   const [busyRow, setBusyRow] = useState<number | null>(null);
-
-  if (isPending) return <LoadingState />;
-  const isTooDeep = errorReason(error) === 'tooDeep';
-  const messages = data ?? (isTooDeep ? [] : messagesOfAbstract(history.payload.abstractList));
-  const again = { label: t('loading.retry'), onPress: () => void refetch() };
-  if (messages.length === 0) {
-    const title = t(isTooDeep ? 'history.tooDeep' : 'history.failed');
-    return <EmptyState icon="chatbubbles-outline" title={title} action={again} />;
-  }
 
   const press = async (at: number) => {
     if (busyRow !== null) return;
@@ -85,12 +106,12 @@ function History({ history }: { history: HistoryMessage }) {
       estimatedItemSize={76}
       contentContainerStyle={{ paddingTop: 8, paddingBottom: bottom + 32 }}
       ListHeaderComponent={
-        data ? null : (
+        onRetry ? (
           <View style={[styles.notice, { backgroundColor: theme.v9.bgCard }]}>
             <Text style={[common.subText, styles.noticeText]}>{t('history.summaryOnly')}</Text>
-            <Button kind="small" label={again.label} onPress={again.onPress} />
+            <Button kind="small" label={t('loading.retry')} onPress={onRetry} />
           </View>
-        )
+        ) : null
       }
       renderItem={({ item, index }) => (
         <HistoryRow

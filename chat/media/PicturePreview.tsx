@@ -7,6 +7,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { useTexts } from '@/foundation/i18n/texts';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { useAction } from '@/foundation/ui/useAction';
 import { useArrowKeys } from '@/platform/device/arrowKeys';
 import { useChatMediaCache } from './mediaCache';
 import { mediaColors } from './mediaColors';
@@ -37,7 +38,6 @@ export function PicturePreview(props: PicturePreviewProps) {
   const [index, setIndex] = useState(initialIndex);
   const [measured, setMeasured] = useState<ReadonlyMap<string, Size>>(new Map());
   const [isAsking, setAsking] = useState(false);
-  const [isSaving, setSaving] = useState(false);
   const [unmarked, setUnmarked] = useState<UnmarkedPicture>();
   const counter = useCounter();
   const page = useMemo(() => ({ width, height }), [width, height]);
@@ -71,10 +71,9 @@ export function PicturePreview(props: PicturePreviewProps) {
     turn(next);
   };
   useArrowKeys(step);
-  const save = async () => {
+  const saving = useAction(async () => {
     const picture = pictures[index];
-    if (!picture || isSaving) return;
-    setSaving(true);
+    if (!picture) return;
     const size = sizeOf(picture);
     const canBeMarked = author !== undefined && picture.type !== 'gif' && size.width > 0;
     const mark = (uri: string) => {
@@ -85,8 +84,7 @@ export function PicturePreview(props: PicturePreviewProps) {
     };
     await savePicture(picture, canBeMarked ? mark : undefined);
     setUnmarked(undefined);
-    setSaving(false);
-  };
+  }, 'imagePreview.saveFailed');
 
   const moved = useAnimatedStyle(() => ({
     transform: [{ translateX: -motion.place.get() * width }],
@@ -124,8 +122,8 @@ export function PicturePreview(props: PicturePreviewProps) {
       {unmarked && <WatermarkedPicture {...unmarked} />}
       <PreviewTop
         saveLabel={t('imagePreview.saveImage')}
-        isSaving={isSaving}
-        onSave={() => void save()}
+        isSaving={saving.isRunning}
+        onSave={() => void saving.run()}
         onClose={onClose}
       />
       {count > 1 && counter.isShown && <Counter text={`${index + 1} / ${count}`} />}
@@ -138,7 +136,7 @@ export function PicturePreview(props: PicturePreviewProps) {
             key: 'save',
             label: t('imagePreview.saveImage'),
             icon: 'download-outline',
-            onPress: () => void save(),
+            onPress: () => void saving.run(),
           },
         ]}
       />

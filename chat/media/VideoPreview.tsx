@@ -1,9 +1,10 @@
-import { useEffect, useReducer, useRef, useState } from 'react';
+import { useEffect, useReducer, useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { useAction } from '@/foundation/ui/useAction';
 import { VideoSurface } from '@/platform/media/VideoSurface';
 import type { VideoHandle } from '@/platform/media/VideoSurface.types';
 import { ChatPicture } from './ChatPicture';
@@ -23,7 +24,6 @@ export function VideoPreview({ video, onClose }: { video: VideoSource; onClose()
   const { bottom } = useAppSafeAreaInsets();
   const surface = useRef<VideoHandle>(null);
   const [state, tell] = useReducer(nextVideo, openingVideo);
-  const [isSaving, setSaving] = useState(false);
   const { messageID, url } = video;
 
   useEffect(() => {
@@ -58,11 +58,7 @@ export function VideoPreview({ video, onClose }: { video: VideoSource; onClose()
     }
     tell({ type: 'failed', remote: url });
   };
-  const save = async () => {
-    setSaving(true);
-    await saveVideo(video);
-    setSaving(false);
-  };
+  const saving = useAction(() => saveVideo(video), 'chatVideo.saveFailedRetry');
 
   const { phase, uri, isPaused, areControlsShown } = state;
   return (
@@ -100,8 +96,8 @@ export function VideoPreview({ video, onClose }: { video: VideoSource; onClose()
       {(areControlsShown || phase === 'unplayable') && (
         <PreviewTop
           saveLabel={t('message.saveVideo')}
-          isSaving={isSaving}
-          onSave={() => void save()}
+          isSaving={saving.isRunning}
+          onSave={() => void saving.run()}
           onClose={onClose}
         />
       )}

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { errorText } from '@/foundation/errors/errorText';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { hideToast, showToast } from '@/foundation/ui/toasts/toasts';
 
 export interface Action<A extends unknown[], T> {
   /** Undefined when it failed, which has been said by then, or runs already. */
@@ -19,6 +19,8 @@ interface Failure {
 
 async function attempt<T>(work: () => Promise<T>, { failed, onError }: Failure) {
   const me = myId();
+  // What is tried anew leaves no word of its last failure behind.
+  hideToast();
   try {
     return await work();
   } catch (error) {

@@ -13,6 +13,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { theme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { LoadingState } from '@/foundation/ui/page/EmptyState';
+import { useAction } from '@/foundation/ui/useAction';
 import { penaltyLabel } from '@/moderation/appeals/penaltyRules';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 import { formatDateTime } from '@/moderation/parts/dateTime';
@@ -160,21 +161,17 @@ interface AppealFormProps {
 function AppealForm({ appealToken, penalty }: AppealFormProps) {
   const t = useTexts();
   const [reason, setReason] = useState('');
-  const [isSending, setSending] = useState(false);
-  const send = async () => {
-    setSending(true);
-    const isTaken = await appealAccount(appealToken, penalty, reason);
-    if (isTaken) setReason('');
-    setSending(false);
-  };
+  const sending = useAction(async () => {
+    if (await appealAccount(appealToken, penalty, reason)) setReason('');
+  }, 'accountAppeal.submitFailed');
   return (
     <Standing
       action={
         <Button
           label={t('appeal.action.submit')}
           disabled={reason.trim() === ''}
-          loading={isSending}
-          onPress={() => void send()}
+          loading={sending.isRunning}
+          onPress={() => void sending.run()}
         />
       }
     >

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { UgcReportResult } from '@/foundation/api/reports';
 import { AppModal } from '@/foundation/ui/layers/AppModal';
+import { useAction } from '@/foundation/ui/useAction';
 import { DetailStep } from './DetailStep';
 import { ReasonStep } from './ReasonStep';
 import { MOST_DETAIL, sendReport, tellOutcome, type ReportDraft } from './reportFlow';
@@ -46,16 +47,12 @@ function ReportFlow(props: ReportPostFlowModalProps) {
     detail: initialDetail.slice(0, MOST_DETAIL),
     images: [],
   });
-  const [isSending, setSending] = useState(false);
   const [sent, setSent] = useState<UgcReportResult>();
 
-  const send = async () => {
-    if (isSending) return;
-    setSending(true);
+  const { run: send, isRunning: isSending } = useAction(async () => {
     const outcome = await sendReport(target, draft);
-    setSending(false);
     if (outcome) setSent(outcome);
-  };
+  }, 'chatMoreAlerts.reportFailed');
   const complete = (outcome: UgcReportResult) => {
     onComplete();
     tellOutcome(outcome, target);

@@ -8,7 +8,8 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ListRow } from '@/foundation/ui/ListRow';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { profilesQuery } from '@/social/profile/profilesQuery';
 import { CardList } from '@/foundation/ui/lists/CardList';
@@ -33,22 +34,22 @@ import { SenderLine } from './SenderLine';
 export function RedpacketDetailScreen({ route }: ScreenProps<'RedpacketDetail'>) {
   const t = useTexts();
   const ids = idsOf(useAuth().auth);
-  const { data: packet, error, refetch } = useQuery(redpacketQuery(route.params.redpacketId));
+  const query = useQuery(redpacketQuery(route.params.redpacketId));
   return (
     <ListPage title={t('assets.redpacket.detailPageTitle')}>
-      {packet && mayViewDetails(packet, ids) ? (
-        <Details packet={packet} ids={ids} onRefresh={refetch} />
-      ) : packet ? (
-        <EmptyState icon="gift-outline" title={t('assets.redpacket.exclusiveDetailBlocked')} />
-      ) : error ? (
-        <EmptyState
-          icon="gift-outline"
-          title={redpacketErrorText(error, 'read')}
-          action={{ label: t('loading.retry'), onPress: () => void refetch() }}
-        />
-      ) : (
-        <LoadingState />
-      )}
+      <Loaded
+        query={query}
+        failed="assets.redpacket.errorGeneric"
+        wordsFor={(error) => redpacketErrorText(error, 'read')}
+      >
+        {(packet) =>
+          mayViewDetails(packet, ids) ? (
+            <Details packet={packet} ids={ids} onRefresh={query.refetch} />
+          ) : (
+            <EmptyState icon="gift-outline" title={t('assets.redpacket.exclusiveDetailBlocked')} />
+          )
+        }
+      </Loaded>
     </ListPage>
   );
 }

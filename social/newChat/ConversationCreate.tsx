@@ -20,6 +20,7 @@ import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { Person } from '@/foundation/ui/people/UserRow';
+import { useAction } from '@/foundation/ui/useAction';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { createGroup } from '@/social/groups/createGroup';
 import {
@@ -67,7 +68,6 @@ export function ConversationCreate() {
   const [tab, setTab] = useState<'contacts' | 'groups'>('contacts');
   const [selected, setSelected] = useState<readonly Person[]>([]);
   const [group, setGroup] = useState(NEW_GROUP);
-  const [isBusy, setBusy] = useState(false);
   const me = useEngineData(StoreName.USER, 'userProfile');
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
   const search = useUserSearch(
@@ -128,18 +128,20 @@ export function ConversationCreate() {
   const toOptions = () => {
     if (selected.length > 0) setStep('options');
   };
+  const creating = useAction(async () => {
+    const conversationID = await createGroup(form, selected);
+    // What was refused, such as an id that is taken, can be put right.
+    if (!conversationID) return;
+    close();
+    openConversation(conversationID);
+  }, 'failure.createGroup');
+  const isBusy = creating.isRunning;
   const create = async () => {
     if (!form.name) return showThemedAlert({ title: t('newChat.nameRequired') });
     if (!isValidCustomGroupId(form.groupID)) {
       return showThemedAlert({ title: t('groupCreate.groupIdCharsetHint') });
     }
-    setBusy(true);
-    const conversationID = await createGroup(form, selected);
-    setBusy(false);
-    // What was refused, such as an id that is taken, can be put right.
-    if (!conversationID) return;
-    close();
-    openConversation(conversationID);
+    await creating.run();
   };
   const back = {
     newChat: undefined,

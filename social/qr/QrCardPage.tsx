@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useRef, useState, type ReactNode, type RefObject } from 'react';
+import { useRef, type ReactNode, type RefObject } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { SaveImageError, saveImageToAlbum } from '@/foundation/media/images';
@@ -13,6 +13,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
 import { captureView } from '@/platform/device/captureView';
 import { DrawnPicture } from '@/platform/media/DrawnPicture';
 
@@ -74,17 +75,13 @@ export function QrCardPage({ texts, card, hint }: QrCardPageProps) {
   const { height } = useWindowDimensions();
   const { top, bottom } = useAppSafeAreaInsets();
   const view = useRef<View>(null);
-  const [isSaving, setSaving] = useState(false);
   const room = Math.floor(height - top - bottom - AROUND_THE_CODE);
 
-  const save = async () => {
-    if (!card) return;
-    setSaving(true);
-    const { isSaved, text } = await saveCard(view, card.fileName, texts);
-    setSaving(false);
+  const saving = useAction(async (fileName: string) => {
+    const { isSaved, text } = await saveCard(view, fileName, texts);
     if (isSaved) showToast({ type: 'success', text1: t(text) });
     else showThemedAlert({ message: t(text) });
-  };
+  }, texts.saveFailed);
   return (
     <View style={common.page}>
       <ScreenHeader
@@ -129,8 +126,8 @@ export function QrCardPage({ texts, card, hint }: QrCardPageProps) {
               block
               icon="download-outline"
               label={t(texts.save)}
-              loading={isSaving}
-              onPress={() => void save()}
+              loading={saving.isRunning}
+              onPress={() => void saving.run(card.fileName)}
             />
             <Text style={[common.subText, styles.saveHint]}>{t(texts.saveHint)}</Text>
           </>

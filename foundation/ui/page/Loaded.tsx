@@ -13,7 +13,10 @@ export interface LoadedQuery<T> {
 
 interface LoadFailedProps {
   query: Pick<LoadedQuery<unknown>, 'error' | 'refetch'>;
+  /** Said of a failure that has no words of its own. */
   failed: Phrase;
+  /** For a room that knows more of its failures than `errorText` does. */
+  wordsFor?: (error: unknown, failed: Phrase) => string;
 }
 
 /** Whoever has to sign in again is led there; a second try changes nothing. */
@@ -21,22 +24,20 @@ const isFinal = (error: Error | null) =>
   ['signedOut', 'accountDenied'].includes(errorReason(error) ?? '');
 
 /** Says why something isn't here, with the way to try again. */
-export function LoadFailed({ query, failed }: LoadFailedProps) {
+export function LoadFailed({ query, failed, wordsFor = errorText }: LoadFailedProps) {
   const t = useTexts();
   const retry = { label: t('loading.retry'), onPress: () => void query.refetch() };
   return (
     <EmptyState
       icon="cloud-offline-outline"
-      title={errorText(query.error, failed)}
+      title={wordsFor(query.error, failed)}
       action={isFinal(query.error) ? undefined : retry}
     />
   );
 }
 
-interface LoadedProps<T> {
+interface LoadedProps<T> extends LoadFailedProps {
   query: LoadedQuery<T>;
-  /** Said of a failure that has no words of its own. */
-  failed: Phrase;
   /** Stands where there is nothing: null, or a list without entries. */
   empty?: ReactNode;
   /** While the first answer is awaited; a spinner when left out. */
@@ -46,12 +47,12 @@ interface LoadedProps<T> {
 }
 
 /** The four states of whatever a page asks for: it comes, it failed, there is none, here it is. */
-export function Loaded<T>({ query, failed, empty, waiting, children }: LoadedProps<T>) {
-  const { data, error } = query;
+export function Loaded<T>({ empty, waiting, children, ...asked }: LoadedProps<T>) {
+  const { data, error } = asked.query;
   const isEmpty =
     !children || data === null || (empty !== undefined && Array.isArray(data) && data.length === 0);
   // What was read once stays, whatever became of the last try.
-  if (error && (data === undefined || isEmpty)) return <LoadFailed query={query} failed={failed} />;
+  if (error && (data === undefined || isEmpty)) return <LoadFailed {...asked} />;
   if (data === undefined) return waiting ?? <LoadingState />;
   return isEmpty ? empty : children(data);
 }

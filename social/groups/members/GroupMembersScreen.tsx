@@ -5,15 +5,17 @@ import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useLeave } from '@/foundation/navigation/useLeave';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { Button } from '@/foundation/ui/Button';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { UserRow } from '@/foundation/ui/people/UserRow';
+import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
 import type { GroupMember } from '@/platform/im/models';
 import { PeoplePage } from '@/social/contacts/PeoplePage';
-import { changeGroup, confirmDestructive } from '../groupActions';
+import { confirmDestructive } from '../groupActions';
 import { membersNamed, nameOfMember, useGroupMembers } from './groupMembers';
 import { RoleMark } from './RoleMark';
 
@@ -25,9 +27,8 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
   const group = useEngineData(StoreName.GRP, 'currentGroup');
   const [keyword, setKeyword] = useState('');
   const wanted = useDeferredValue(keyword.trim().toLowerCase());
-  const { members, isCompleted, hasFailed, loadMore } = useGroupMembers(groupID, wanted !== '');
+  const { members, query, loadMore } = useGroupMembers(groupID, wanted !== '');
   const [chosenID, setChosenID] = useState<string>();
-  const [isBusy, setBusy] = useState(false);
 
   const me = TUIChatEngine.getMyUserID();
   const found = membersNamed(members, wanted);
@@ -48,35 +49,19 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
       addFriendEntry: 'group',
     });
   };
-  const handOver = (member: GroupMember) => {
+  const handOver = useAction(async (member: GroupMember) => {
+    await TUIGroupService.changeGroupOwner({ groupID, newOwnerID: member.userID });
     const name = nameOfMember(member);
-    const request = { groupID, newOwnerID: member.userID };
+    showToast({ type: 'success', text1: t('groupSetting.transferred', { name }) });
+    leave();
+  }, 'groupSetting.changeFailed');
+  const askToHandOver = (member: GroupMember) =>
     confirmDestructive(
-      t('groupSetting.transferConfirm', { name }),
+      t('groupSetting.transferConfirm', { name: nameOfMember(member) }),
       t('ChatSetting.TRANSFER_OWNER'),
-      async () => {
-        setBusy(true);
-        const isDone = await changeGroup(() => TUIGroupService.changeGroupOwner(request));
-        setBusy(false);
-        if (!isDone) return;
-        showToast({ type: 'success', text1: t('groupSetting.transferred', { name }) });
-        leave();
-      },
+      () => void handOver.run(member),
     );
-  };
 
-  const isLoading = !isCompleted && !hasFailed;
-  const empty = isLoading ? (
-    <LoadingState />
-  ) : hasFailed ? (
-    <EmptyState
-      drawing="offline"
-      title={t('groupSetting.membersFailed')}
-      action={{ label: t('loading.retry'), onPress: loadMore }}
-    />
-  ) : (
-    <EmptyState drawing="search" title={t('groupSetting.nobodyFound')} />
-  );
   const count = group?.groupID === groupID ? group.memberCount : members.length;
   const name = t(choosesOwner ? 'ChatSetting.TRANSFER_OWNER' : 'ChatSetting.GROUP_MEMBERS');
   return (
@@ -108,14 +93,20 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
         );
       }}
       onEndReached={loadMore}
-      empty={empty}
+      empty={
+        <Loaded
+          query={query}
+          failed="groupSetting.membersFailed"
+          empty={<EmptyState drawing="search" title={t('groupSetting.nobodyFound')} />}
+        />
+      }
       below={
         choosesOwner && (
           <Button
             label={t('ChatSetting.TRANSFER_OWNER')}
             disabled={!chosen}
-            loading={isBusy}
-            onPress={() => chosen && handOver(chosen)}
+            loading={handOver.isRunning}
+            onPress={() => chosen && askToHandOver(chosen)}
           />
         )
       }

@@ -1,13 +1,13 @@
-import { useState } from 'react';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useTexts } from '@/foundation/i18n/texts';
 import { closeUserProfile } from '@/foundation/people/profileLayer';
 import { queryClient } from '@/foundation/query/queryClient';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { useAction } from '@/foundation/ui/useAction';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import type { GroupMember } from '@/platform/im/models';
-import { changeGroup, confirmDestructive } from '../groupActions';
+import { confirmDestructive } from '../groupActions';
 import { canManage, rightsIn } from '../groupPermissions';
 import { isMuted, memberQuery, nameOfMember } from './groupMembers';
 
@@ -17,33 +17,30 @@ const DAY_S = 86_400;
 export function MemberManagement({ groupID, member }: { groupID: string; member: GroupMember }) {
   const t = useTexts();
   const group = useEngineData(StoreName.GRP, 'currentGroup');
-  const [isBusy, setBusy] = useState(false);
+  const change = useAction(async (request: () => Promise<unknown>) => {
+    await request();
+    const { queryKey } = memberQuery(groupID, member.userID);
+    await queryClient.invalidateQueries({ queryKey });
+  }, 'groupSetting.changeFailed');
   if (group?.groupID !== groupID || !canManage(group.selfInfo, member)) return null;
 
   const { userID } = member;
   const isAdmin = member.role === TYPES.GRP_MBR_ROLE_ADMIN;
   const muteTime = isMuted(member) ? 0 : DAY_S;
-  const run = async (change: () => Promise<unknown>) => {
-    if (isBusy) return false;
-    setBusy(true);
-    const isDone = await changeGroup(change);
-    await queryClient.invalidateQueries({ queryKey: memberQuery(groupID, userID).queryKey });
-    setBusy(false);
-    return isDone;
-  };
   const changeRole = () => {
     const role = isAdmin ? TYPES.GRP_MBR_ROLE_MEMBER : TYPES.GRP_MBR_ROLE_ADMIN;
-    void run(() => TUIGroupService.setGroupMemberRole({ groupID, userID, role }));
+    void change.run(() => TUIGroupService.setGroupMemberRole({ groupID, userID, role }));
   };
   const mute = () =>
-    void run(() => TUIGroupService.setGroupMemberMuteTime({ groupID, userID, muteTime }));
+    void change.run(() => TUIGroupService.setGroupMemberMuteTime({ groupID, userID, muteTime }));
   const remove = () => {
     const question = t('groupSetting.removeConfirm', { name: nameOfMember(member) });
     confirmDestructive(question, t('groupSetting.removeAction'), () => {
       const request = { groupID, userIDList: [userID] };
-      void run(() => TUIGroupService.deleteGroupMember(request)).then(
-        (isDone) => isDone && closeUserProfile(),
-      );
+      void change.run(async () => {
+        await TUIGroupService.deleteGroupMember(request);
+        closeUserProfile();
+      });
     });
   };
   return (

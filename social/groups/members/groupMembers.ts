@@ -22,13 +22,13 @@ export function membersNamed(members: readonly GroupMember[], wanted: string) {
 
 const NOBODY: readonly GroupMember[] = [];
 
-async function readMembers(groupID: string, toTheEnd: boolean): Promise<boolean> {
+async function readMembers(groupID: string, toTheEnd: boolean): Promise<Error | null> {
   try {
     await TUIGroupService.getGroupMemberList({ groupID, toTheEnd });
-    return true;
+    return null;
   } catch (error) {
     console.warn('[group] members not read', error);
-    return false;
+    return error instanceof Error ? error : new Error(String(error));
   }
 }
 
@@ -38,18 +38,20 @@ export function useGroupMembers(groupID: string, needsAll = false) {
   const listed = useEngineData(StoreName.GRP, 'currentGroupMemberList');
   const isCompleted = useEngineData(StoreName.GRP, 'isCompleted');
   const members = isOpen ? listed : NOBODY;
-  const [hasFailed, setFailed] = useState(false);
+  const [error, setError] = useState<Error | null>(null);
 
   const loadMore = () => {
     if (!isOpen || isCompleted) return;
-    void readMembers(groupID, needsAll).then((isRead) => setFailed(!isRead));
+    void readMembers(groupID, needsAll).then(setError);
   };
-  const lacksMembers = isOpen && !isCompleted && !hasFailed && (needsAll || members.length === 0);
+  const lacksMembers = isOpen && !isCompleted && !error && (needsAll || members.length === 0);
   const ask = useEffectEvent(loadMore);
   useEffect(() => {
     if (lacksMembers) ask();
   }, [lacksMembers]);
-  return { members, isCompleted, hasFailed, loadMore };
+  /** Until all are here nobody can say that somebody is missing. */
+  const query = { data: isCompleted ? members : undefined, error, refetch: loadMore };
+  return { members, query, loadMore };
 }
 
 export const memberQuery = (groupID: string, userID: string) =>

@@ -10,9 +10,10 @@ import { Button } from '@/foundation/ui/Button';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { useAction, type Action } from '@/foundation/ui/useAction';
 import { RegionCascadePickerModal } from '@/social/regions/RegionCascadePickerModal';
 import { localizeRegionTriple } from '@/social/regions/regionTriple';
-import { saveProfile } from './ownRecord';
+import { saveProfile, type ProfilePatch } from './ownRecord';
 
 const LONGEST_SIGNATURE = 160;
 const LONGEST_NAME = 60;
@@ -26,26 +27,27 @@ interface EditProfileSheetProps {
 
 export function EditProfileSheet({ visible, onClose }: EditProfileSheetProps) {
   const t = useTexts();
-  const [isSaving, setSaving] = useState(false);
+  const saving = useAction(async (profile: ProfilePatch) => {
+    await saveProfile(profile);
+    onClose();
+  }, 'userProfile.profileUpdateFailed');
   return (
     <Sheet
       visible={visible}
-      isLocked={isSaving}
+      isLocked={saving.isRunning}
       onClose={onClose}
       title={t('userProfile.editProfile')}
     >
-      <ProfileForm isSaving={isSaving} onSaving={setSaving} onClose={onClose} />
+      <ProfileForm saving={saving} />
     </Sheet>
   );
 }
 
 interface ProfileFormProps {
-  isSaving: boolean;
-  onSaving(isSaving: boolean): void;
-  onClose(): void;
+  saving: Action<[ProfilePatch], void>;
 }
 
-function ProfileForm({ isSaving, onSaving, onClose }: ProfileFormProps) {
+function ProfileForm({ saving }: ProfileFormProps) {
   const t = useTexts();
   const locale = useStore(language);
   const user = useAuth().auth?.user;
@@ -59,17 +61,13 @@ function ProfileForm({ isSaving, onSaving, onClose }: ProfileFormProps) {
   const [region, setRegion] = useState(user?.region ?? '');
   const [isChoosingRegion, setChoosingRegion] = useState(false);
 
-  const save = async () => {
-    onSaving(true);
-    const isSaved = await saveProfile({
+  const save = () =>
+    void saving.run({
       name: name.trim(),
       description: signature.trim(),
       gender: gender === 'hidden' ? null : gender,
       region: region.trim() || null,
     });
-    onSaving(false);
-    if (isSaved) onClose();
-  };
   return (
     <>
       <ScrollView
@@ -125,8 +123,8 @@ function ProfileForm({ isSaving, onSaving, onClose }: ProfileFormProps) {
       <Button
         label={t('common.save')}
         disabled={name.trim() === ''}
-        loading={isSaving}
-        onPress={() => void save()}
+        loading={saving.isRunning}
+        onPress={save}
       />
       <RegionCascadePickerModal
         visible={isChoosingRegion}

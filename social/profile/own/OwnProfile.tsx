@@ -9,6 +9,7 @@ import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { useAction } from '@/foundation/ui/useAction';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { pickFromAlbum } from '@/platform/media/pickers';
 import { genderText, usePerson } from '../person';
@@ -77,23 +78,20 @@ export function OwnProfile({ target }: { target: UserProfileTarget }) {
 function AvatarBadge() {
   const t = useTexts();
   const { colors, v9 } = useAppTheme().theme;
-  const [isUploading, setUploading] = useState(false);
+  const uploading = useAction(replaceAvatar, 'userProfile.avatarUpdateFailed');
   const replace = async () => {
     const uri = await pickAvatar();
-    if (!uri) return;
-    setUploading(true);
-    await replaceAvatar(uri);
-    setUploading(false);
+    if (uri) await uploading.run(uri);
   };
   return (
     <Tappable
       aria-label={t('userProfile.replaceAvatar')}
-      disabled={isUploading}
+      disabled={uploading.isRunning}
       onPress={() => void replace()}
       style={styles.touch}
     >
       <View style={[styles.badge, { backgroundColor: v9.brand, borderColor: v9.bgCard }]}>
-        {isUploading ? (
+        {uploading.isRunning ? (
           <ActivityIndicator size="small" color={colors.textOnSolidPrimary} />
         ) : (
           <Icon name="camera-outline" size={15} color={colors.textOnSolidPrimary} />

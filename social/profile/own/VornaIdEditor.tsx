@@ -9,6 +9,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
+import { useAction, type Action } from '@/foundation/ui/useAction';
 import { saveVornaId } from './ownRecord';
 import { availabilityQuery, typedVornaId, validateVornaIdInput } from './vornaId';
 
@@ -21,10 +22,13 @@ interface VornaIdEditorProps {
 
 /** Changes the id by which others find me. It can't change again for a while, so it asks twice. */
 export function VornaIdEditor({ visible, onClose }: VornaIdEditorProps) {
-  const [isSaving, setSaving] = useState(false);
+  const saving = useAction(async (vornaId: string) => {
+    await saveVornaId(vornaId);
+    onClose();
+  }, 'userProfile.vornaIdUpdateFailed');
   return (
-    <Dialog visible={visible} isLocked={isSaving} onClose={onClose}>
-      <Editor isSaving={isSaving} onSaving={setSaving} onClose={onClose} />
+    <Dialog visible={visible} isLocked={saving.isRunning} onClose={onClose}>
+      <Editor saving={saving} onClose={onClose} />
     </Dialog>
   );
 }
@@ -50,12 +54,11 @@ function useAvailability(text: string, current: string) {
 }
 
 interface EditorProps {
-  isSaving: boolean;
-  onSaving(isSaving: boolean): void;
+  saving: Action<[vornaId: string], void>;
   onClose(): void;
 }
 
-function Editor({ isSaving, onSaving, onClose }: EditorProps) {
+function Editor({ saving, onClose }: EditorProps) {
   const t = useTexts();
   const { auth } = useAuth();
   const { theme } = useAppTheme();
@@ -65,12 +68,9 @@ function Editor({ isSaving, onSaving, onClose }: EditorProps) {
   const [isSure, setSure] = useState(false);
   const { canTake, isGood, hint } = useAvailability(text, current);
 
-  const save = async () => {
-    if (!isSure) return setSure(true);
-    onSaving(true);
-    const isSaved = await saveVornaId(text);
-    onSaving(false);
-    if (isSaved) onClose();
+  const save = () => {
+    if (isSure) void saving.run(text);
+    else setSure(true);
   };
   return (
     <>
@@ -90,7 +90,7 @@ function Editor({ isSaving, onSaving, onClose }: EditorProps) {
             placeholderTextColor={theme.v9.textSub}
             value={text}
             onChangeText={(typed) => setText(typedVornaId(typed))}
-            onSubmitEditing={() => canTake && void save()}
+            onSubmitEditing={() => canTake && save()}
             submitBehavior="submit"
             style={common.inputField}
           />
@@ -101,15 +101,15 @@ function Editor({ isSaving, onSaving, onClose }: EditorProps) {
         <Button
           kind="outline"
           label={t('common.cancel')}
-          disabled={isSaving}
+          disabled={saving.isRunning}
           onPress={() => (isSure ? setSure(false) : onClose())}
           style={styles.button}
         />
         <Button
           label={t('common.confirm')}
           disabled={!canTake}
-          loading={isSaving}
-          onPress={() => void save()}
+          loading={saving.isRunning}
+          onPress={save}
           style={styles.button}
         />
       </View>

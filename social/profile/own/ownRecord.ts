@@ -5,12 +5,9 @@ import { getAuthMe } from '@/foundation/api/authMe';
 import { updateUserProfile, updateVornaId } from '@/foundation/api/userCentre';
 import { mergeAuthUser } from '@/foundation/api/userRecord';
 import { AppError } from '@/foundation/errors/appError';
-import { errorText } from '@/foundation/errors/errorText';
-import type { PlainTextKey } from '@/foundation/i18n/texts';
 import { currentAuthRef, isCurrentSession } from '@/foundation/session/currentAuthRef';
 import type { AuthData, AuthUser } from '@/foundation/session/session.types';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 
 function ownSession(): AuthData {
   const session = currentAuthRef.current;
@@ -22,18 +19,6 @@ function ownSession(): AuthData {
 function changeOwnUser({ im }: AuthData, change: (user: AuthUser) => AuthUser): void {
   const { auth } = sessionStore.get();
   if (auth && isCurrentSession(im)) setAuth({ ...auth, user: change(auth.user) });
-}
-
-/** Runs a change of the own profile; what goes wrong is said, and the form keeps its input. */
-async function saved(work: (session: AuthData) => Promise<void>, failure: PlainTextKey) {
-  try {
-    await work(ownSession());
-    return true;
-  } catch (error) {
-    console.warn('[profile] not saved', error);
-    showThemedAlert({ message: errorText(error, failure) });
-    return false;
-  }
 }
 
 /** The servers may have changed it, such as the day from which the public id can change again. */
@@ -54,29 +39,29 @@ export interface ProfilePatch {
   region: string | null;
 }
 
-export const saveProfile = (patch: ProfilePatch) =>
-  saved(async (session) => {
-    const server = await updateUserProfile(patch);
-    changeOwnUser(session, (user) => mergeAuthUser(user, { ...server }, { ...patch }));
-    if (!patch.name) return;
-    await withIMAction({
-      actionName: 'update-my-profile-nick',
-      run: (chat) => chat.updateMyProfile({ nick: patch.name }),
-    });
-  }, 'userProfile.profileUpdateFailed');
+export async function saveProfile(patch: ProfilePatch): Promise<void> {
+  const session = ownSession();
+  const server = await updateUserProfile(patch);
+  changeOwnUser(session, (user) => mergeAuthUser(user, { ...server }, { ...patch }));
+  if (!patch.name) return;
+  await withIMAction({
+    actionName: 'update-my-profile-nick',
+    run: (chat) => chat.updateMyProfile({ nick: patch.name }),
+  });
+}
 
-export const replaceAvatar = (uri: string) =>
-  saved(async (session) => {
-    const { profileImage: avatar } = await uploadAvatar(uri);
-    await withIMAction({
-      actionName: 'update-my-profile-avatar',
-      run: (chat) => chat.updateMyProfile({ avatar }),
-    });
-    changeOwnUser(session, (user) => ({ ...user, profileImage: avatar }));
-  }, 'userProfile.avatarUpdateFailed');
+export async function replaceAvatar(uri: string): Promise<void> {
+  const session = ownSession();
+  const { profileImage: avatar } = await uploadAvatar(uri);
+  await withIMAction({
+    actionName: 'update-my-profile-avatar',
+    run: (chat) => chat.updateMyProfile({ avatar }),
+  });
+  changeOwnUser(session, (user) => ({ ...user, profileImage: avatar }));
+}
 
-export const saveVornaId = (vornaId: string) =>
-  saved(async (session) => {
-    const changed = await updateVornaId(vornaId);
-    changeOwnUser(session, (user) => ({ ...user, ...changed }));
-  }, 'userProfile.vornaIdUpdateFailed');
+export async function saveVornaId(vornaId: string): Promise<void> {
+  const session = ownSession();
+  const changed = await updateVornaId(vornaId);
+  changeOwnUser(session, (user) => ({ ...user, ...changed }));
+}

@@ -19,6 +19,7 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { Tick } from '@/foundation/ui/Tick';
+import { useAction, type Action } from '@/foundation/ui/useAction';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import { pickFromAlbum } from '@/platform/media/pickers';
@@ -65,17 +66,19 @@ export function ReportSheet({ visible, person, onClose }: ReportSheetProps) {
   const [messages, setMessages] = useState<readonly IMMessage[]>([]);
   /** What is ticked while messages are picked; it counts once that is confirmed. */
   const [ticked, setTicked] = useState<readonly IMMessage[] | null>(null);
-  const [isSending, setSending] = useState(false);
-  const isPicking = ticked !== null;
   const leave = () => {
     setMessages([]);
     onClose();
   };
+  const sending = useAction(async (report: UgcReportRequest, images: readonly string[]) => {
+    if (await submit(report, images)) leave();
+  }, 'chatMoreAlerts.reportFailed');
+  const isPicking = ticked !== null;
   return (
     <Sheet
       visible={visible}
       onClose={() => (isPicking ? setTicked(null) : leave())}
-      isLocked={isSending}
+      isLocked={sending.isRunning}
       isTall={isPicking}
       title={t(isPicking ? 'chatMore.reportPickMessagesTitle' : 'chatMore.reportTitle')}
       right={
@@ -96,9 +99,7 @@ export function ReportSheet({ visible, person, onClose }: ReportSheetProps) {
         messages={messages}
         ticked={ticked}
         onTick={setTicked}
-        isSending={isSending}
-        onSending={setSending}
-        onDone={leave}
+        sending={sending}
       />
     </Sheet>
   );
@@ -109,13 +110,11 @@ interface ReportFormProps {
   messages: readonly IMMessage[];
   ticked: readonly IMMessage[] | null;
   onTick(ticked: readonly IMMessage[]): void;
-  isSending: boolean;
-  onSending(isSending: boolean): void;
-  onDone(): void;
+  sending: Action<[UgcReportRequest, readonly string[]], void>;
 }
 
 function ReportForm(props: ReportFormProps) {
-  const { person, messages, ticked, onTick, isSending, onSending, onDone } = props;
+  const { person, messages, ticked, onTick, sending } = props;
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const [reason, setReason] = useState<UgcReportReason | null>(null);
@@ -129,14 +128,11 @@ function ReportForm(props: ReportFormProps) {
     const added = await pickImages(MOST_IMAGES - images.length);
     setImages((known) => [...known, ...added].slice(0, MOST_IMAGES));
   };
-  const send = async () => {
+  const send = () => {
     if (!reason) return;
-    onSending(true);
     const evidenceMessages = messages.map(toReportEvidenceMessage);
     const report = { targetImUserId: person.userID, reason, conversationId, evidenceMessages };
-    const isSent = await submit(report, images);
-    onSending(false);
-    if (isSent) onDone();
+    void sending.run(report, images);
   };
   return (
     <>
@@ -188,8 +184,8 @@ function ReportForm(props: ReportFormProps) {
       <Button
         label={t('chatMore.submitReport')}
         disabled={!reason}
-        loading={isSending}
-        onPress={() => void send()}
+        loading={sending.isRunning}
+        onPress={send}
       />
     </>
   );
