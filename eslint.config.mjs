@@ -1,9 +1,12 @@
+import query from '@tanstack/eslint-plugin-query';
 import expo from 'eslint-config-expo/flat.js';
 import { defineConfig } from 'eslint/config';
 
 export default defineConfig([
   { ignores: ['node_modules', 'dist', 'android', '.expo', '.data', 'test-results'] },
   expo,
+  // Above all: a key names everything that its question depends on.
+  ...query.configs['flat/recommended'],
   // Looked at too, though the rules above know nothing of it.
   { files: ['**/*.mts'] },
   {
@@ -22,6 +25,11 @@ export default defineConfig([
   {
     files: ['**/*.{ts,tsx}'],
     rules: {
+      // Texts follow the language by themselves, and a forwarded history is what its id says.
+      '@tanstack/query/exhaustive-deps': [
+        'error',
+        { allowlist: { types: ['Translate', 'HistoryMessage'] } },
+      ],
       '@typescript-eslint/no-explicit-any': 'error',
       '@typescript-eslint/consistent-type-imports': 'error',
     },

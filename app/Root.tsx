@@ -21,8 +21,7 @@ import { ToastHost } from '@/foundation/ui/toasts/toasts';
 import { tellAppRendered } from '@/platform/config/nativeMethods';
 import { KeyboardProvider } from '@/platform/device/KeyboardProvider';
 import { ErrorBoundary } from './ErrorBoundary';
-import { InviteBindPromptBootstrap } from './invites/InviteBindPromptBootstrap';
-import { DeepLinkBootstrap } from './links/DeepLinkBootstrap';
+import { followAppLinks } from './links/appLinks';
 import { AppNavigation } from './navigation/AppNavigation';
 import { openRooms } from './rooms';
 import { SessionLifecycleGuard } from './session/SessionGuard';
@@ -42,6 +41,7 @@ function ThemedStatusBar() {
 export function Root() {
   useEffect(() => startChatKitTexts(), []);
   useEffect(() => tellAppRendered(), []);
+  useEffect(() => followAppLinks(), []);
   return (
     <ErrorBoundary>
       <GestureHandlerRootView style={styles.fill}>
@@ -53,7 +53,6 @@ export function Root() {
                 <QueryClientProvider client={queryClient}>
                   <AuthProvider>
                     <SessionLifecycleGuard />
-                    <DeepLinkBootstrap />
                     <View style={styles.fill}>
                       <RoomForCallBanner>
                         <AppNavigation />
@@ -63,7 +62,6 @@ export function Root() {
                     </View>
                     <ChatFilePreviewModal />
                     <MediaPreviewHost />
-                    <InviteBindPromptBootstrap />
                     <ToastHost />
                   </AuthProvider>
                 </QueryClientProvider>

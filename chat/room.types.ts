@@ -19,6 +19,11 @@ export interface Room {
   layers?: readonly ComponentType[];
   /** Each begins with a session and gives what ends it. */
   whileSignedIn?: readonly (() => (() => void) | undefined)[];
+  /**
+   * Of the links that open the app or come while it runs, the first who gives true has taken one. Also while nobody
+   * is signed in.
+   */
+  links?: readonly ((url: string) => boolean | Promise<boolean>)[];
   /** What must end before the session does. */
   atSignOut?: TeardownSteps;
 }

@@ -1,4 +1,11 @@
 import type { Room } from '@/chat/room.types';
+import { bindPendingInviteDeepLink, takeInviteLink } from './invites/bindInviteLink';
+import { InviteBindPrompt } from './invites/InviteBindPrompt';
 import { taskScreens } from './screens';
 
-export const tasks: Room = { screens: taskScreens };
+export const tasks: Room = {
+  screens: taskScreens,
+  layers: [InviteBindPrompt],
+  links: [takeInviteLink],
+  whileSignedIn: [() => void bindPendingInviteDeepLink()],
+};

@@ -1,5 +1,6 @@
 import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import type { Room } from '@/chat/room.types';
+import { takeWalletReturn } from './core/handoff/handoffs';
 import { onTransferSent } from './core/transfer/reportTransfer';
 import { followReceipts } from './receipt/followReceipts';
 import { walletReceipt } from './receipt/WalletReceiptCard';
@@ -12,6 +13,7 @@ export const wallet: Room = {
   screens: walletScreens,
   cards: { walletReceipt: cardFinder(walletReceipt), transfer: cardFinder(transferCard) },
   tools: [transferTool],
+  links: [takeWalletReturn],
   whileSignedIn: [followReceipts, () => onTransferSent(sendTransferChatMessage)],
   atSignOut: {
     okxWallet: async () => (await import('./core/signing/okxAddress')).forgetOkxConnectedAddress,

@@ -122,11 +122,3 @@ export function subscribeImKickedOut(callback: HearKick): () => void {
   }
   return () => void kickListeners.delete(callback);
 }
-
-export {
-  getIMChat,
-  subscribeIMReadyOrReconnect,
-  waitForIMChat,
-  withEveryChat,
-  withIMAction,
-} from '@/foundation/chat/chatService';

@@ -82,7 +82,11 @@ function Results({ wanted }: { wanted: string }) {
     <>
       <Text style={[common.sectionTitle, styles.title]}>{t('discover.results')}</Text>
       <Loaded
-        query={isPending ? { ...query, data: undefined } : query}
+        query={{
+          data: isPending ? undefined : query.data,
+          error: query.error,
+          refetch: query.refetch,
+        }}
         failed="discover.searchFailed"
       >
         {({ pages }) => {

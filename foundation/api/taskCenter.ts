@@ -322,14 +322,17 @@ const exchangeOrder = z.object({
 });
 export type TaskCenterExchangeOrder = z.infer<typeof exchangeOrder>;
 
+/** The path says what its rows are. */
+function readRows<T>(path: string, row: Schema<T>, limit: number) {
+  const read = z.object({ items: listOf(row) }) as Schema<{ items: T[] }>;
+  return async ({ signal }: { signal: AbortSignal }): Promise<T[]> =>
+    (await api.get(at(path), { ...from(read), signal, query: { page: 1, limit } })).items;
+}
+
 const page = <T>(path: string, row: Schema<T>, limit: number, locale?: AppLocale) =>
   queryOptions({
     queryKey: [TASKS, path, limit, locale],
-    queryFn: async ({ signal }) => {
-      const query = { page: 1, limit };
-      const read = z.object({ items: listOf(row) }) as Schema<{ items: T[] }>;
-      return (await api.get(at(path), { ...from(read), signal, query })).items;
-    },
+    queryFn: readRows(path, row, limit),
     placeholderData: keepPreviousData,
   });
 

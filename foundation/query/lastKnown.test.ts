@@ -8,12 +8,14 @@ const recordOf = accountRecord<KeptAnswer<string>>(
   jsonRecord(({ of, data }) => ({ of: String(of), data: String(data) })),
 );
 
+const saying = (answer: string) => async () => answer;
+
 /** A start of the app: what a page shows, one after another, when the server says `answer`. */
 async function shownAfterStart(wallet: string, answer: string) {
   const shown: string[] = [];
   const query = new QueryObserver(new QueryClient(), {
     queryKey: ['rows', wallet],
-    queryFn: async () => answer,
+    queryFn: saying(answer),
     persister: fromLastKnown(() => recordOf('maya')),
     staleTime: 60_000,
   });

@@ -1,4 +1,4 @@
-import { withIMAction } from '@/chat/session/imSession';
+import { withIMAction } from '@/foundation/chat/chatService';
 import { pickJoinedOfficialGroupId } from './newbieRules';
 
 /** The community's group that this person is in; undefined too when the chat service doesn't say. */

@@ -54,7 +54,7 @@ export function GroupAnnouncementDetailScreen({ route }: ScreenProps<'GroupAnnou
   return (
     <Page title={t('groupAnnouncement.title')}>
       <Loaded
-        query={{ ...settings, data: announcement }}
+        query={{ data: announcement, error: settings.error, refetch: settings.refetch }}
         failed="loading.pageError"
         empty={
           <EmptyState

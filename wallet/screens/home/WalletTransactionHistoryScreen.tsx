@@ -57,7 +57,7 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
         renderRow={(row) => <TransactionRow transaction={row} wallet={wallet ?? ''} />}
         empty={
           <Loaded
-            query={wallet ? query : { ...query, data: rows }}
+            query={{ data: wallet ? query.data : rows, error, refetch: query.refetch }}
             failed="assets.loadFailed"
             empty={
               <EmptyState

@@ -28,7 +28,11 @@ export function ChatTransferTokenPickerScreen({ route }: ScreenProps<'ChatTransf
         <PaymentTokenList onChoose={setToken} />
       ) : (
         <Loaded
-          query={{ ...peer, data: peer.isFetchedAfterMount ? peer.data : undefined }}
+          query={{
+            data: peer.isFetchedAfterMount ? peer.data : undefined,
+            error: peer.error,
+            refetch: peer.refetch,
+          }}
           failed="assets.loadFailed"
           empty={
             <EmptyState

@@ -1,16 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { bindPendingInviteDeepLink } from '@/app/invites/inviteLinkBinding';
+import { takeReplayLink } from '@/live/replays/replayLinks';
 import { readPendingInviteDeepLink } from '@/tasks/invites/inviteRecords';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
-import { handleVornaDeepLink } from './handleDeepLink';
-import type * as ReplayLinks from './replayLinks';
-import { offerReplay } from './replayLinks';
+import { takeAppLink } from './appLinks';
 
-vi.mock('@/app/invites/inviteLinkBinding');
-vi.mock('./replayLinks', async (original) => {
-  const { parseReplayIdFromDeepLink } = await original<typeof ReplayLinks>();
-  return { offerReplay: vi.fn((url: string) => !!parseReplayIdFromDeepLink(url)) };
-});
+vi.mock('@/live/replays/replayLinks', { spy: true });
 vi.mock('@/wallet/core/handoff/handoffs', { spy: true });
 
 beforeEach(async () => {
@@ -20,16 +14,13 @@ beforeEach(async () => {
 
 /** Who took the link, by what each of them answered. */
 async function takerOf(url: string): Promise<string> {
-  await handleVornaDeepLink(url);
+  await takeAppLink(url);
   const answers = async (spy: { mock: { results: { value: unknown }[] } }) =>
     spy.mock.results[0]?.value;
   if (await answers(vi.mocked(takeWalletReturn))) return 'wallet';
   const invite = await readPendingInviteDeepLink();
-  if (invite) {
-    expect(bindPendingInviteDeepLink).toHaveBeenCalledOnce();
-    return `invite ${invite.code}`;
-  }
-  if (await answers(vi.mocked(offerReplay))) return 'replay';
+  if (invite) return `invite ${invite.code}`;
+  if (await answers(vi.mocked(takeReplayLink))) return 'replay';
   return 'nobody';
 }
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { sessionStore } from '@/foundation/session/sessionStore';
-import { offerReplay, openPendingReplay } from './replayLinks';
+import { takeReplayLink, openPendingReplay } from './replayLinks';
 
 const app = vi.hoisted(() => ({
   bottomPage: 'Splash',
@@ -27,7 +27,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 it('opens a replay once for each time it is asked for, and not before the tabs are there', async () => {
-  offerReplay('vorna://replay/r1');
+  takeReplayLink('vorna://replay/r1');
   await vi.advanceTimersByTimeAsync(1000);
   sessionStore.set((state) => ({ ...state, auth: { accessToken: 'token' } as never }));
   void openPendingReplay();
@@ -39,10 +39,10 @@ it('opens a replay once for each time it is asked for, and not before the tabs a
   await vi.advanceTimersByTimeAsync(0);
   expect(app.opened).toEqual(['r1']);
 
-  offerReplay('vorna://replay/r1');
+  takeReplayLink('vorna://replay/r1');
   await vi.advanceTimersByTimeAsync(1500);
   expect(app.opened).toEqual(['r1']);
-  offerReplay('vorna://replay/r1');
+  takeReplayLink('vorna://replay/r1');
   await vi.advanceTimersByTimeAsync(0);
   expect(app.opened).toEqual(['r1', 'r1']);
 });

@@ -1,6 +1,5 @@
 import { until } from '@/foundation/flow/until';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
-import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { navigationRef } from './navigationRef';
 
 /** Start and sign-in end by showing the tabs alone: a page opened before that would be gone again. */
 const areTabsThere = () =>
@@ -18,14 +17,4 @@ function onNavigation(listener: () => void): () => void {
 /** Runs `navigate` as soon as there are tabs to open a page above; never when that takes too long. */
 export async function whenTabsAreThere(navigate: () => void, longestMs?: number): Promise<void> {
   if (await until(areTabsThere, onNavigation, longestMs)) navigate();
-}
-
-export async function navigateToTaskCenter(longestMs?: number): Promise<void> {
-  // Nobody is sent to a page that only says that there is none.
-  if (!isPageBuilt('TaskCenter')) return;
-  const params = { screen: 'TaskCenter', initial: false } as const;
-  await whenTabsAreThere(
-    () => navigationRef.navigate('Main', { screen: 'ProfileTab', params }),
-    longestMs,
-  );
 }

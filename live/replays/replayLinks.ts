@@ -1,4 +1,4 @@
-import { whenTabsAreThere } from '@/app/navigation/openTaskCenter';
+import { whenTabsAreThere } from '@/foundation/navigation/whenTabsAreThere';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { sessionStore } from '@/foundation/session/sessionStore';
 
@@ -31,7 +31,7 @@ export async function openPendingReplay(): Promise<void> {
   });
 }
 
-export function offerReplay(url: string): boolean {
+export function takeReplayLink(url: string): boolean {
   const replayId = parseReplayIdFromDeepLink(url);
   if (!replayId) return false;
   pending = replayId;

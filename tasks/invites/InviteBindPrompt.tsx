@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
-import { navigateToTaskCenter } from '@/app/navigation/openTaskCenter';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { glanceAtClipboard } from '@/platform/device/glanceAtClipboard';
-import { bindInviteAndTell, inviteBindErrorText } from '@/tasks/invites/bindInvite';
-import { InviteBindPromptModal } from '@/tasks/invites/InviteBindPromptModal';
+import { navigateToTaskCenter } from '@/tasks/openTaskCenter';
+import { bindInviteAndTell, inviteBindErrorText } from './bindInvite';
+import { InviteBindPromptModal } from './InviteBindPromptModal';
 import {
   clearPendingInviteDeepLink,
   inviteUserKey,
@@ -17,8 +17,8 @@ import {
   parseInviteCodeFromClipboardText,
   readInviteBindPromptState,
   readPendingInviteDeepLink,
-} from '@/tasks/invites/inviteRecords';
-import { bindPendingInviteDeepLink } from './inviteLinkBinding';
+} from './inviteRecords';
+import { bindPendingInviteDeepLink } from './bindInviteLink';
 
 const LINK_PATIENCE_MS = 15_000;
 const LINK_LIFETIME_MS = 60_000;
@@ -37,15 +37,14 @@ async function decidePrompt(userKey: string, isWanted: () => boolean): Promise<s
 }
 
 /** Offers whoever has just signed up to name the friend who invited them. */
-export function InviteBindPromptBootstrap() {
-  const { auth, isLoading } = useAuth();
+export function InviteBindPrompt() {
+  const { auth } = useAuth();
   const [initialCode, setInitialCode] = useState<string>();
   const binding = useAction(bindInviteAndTell, 'assets.loadFailed', (error) =>
     showToast({ type: 'error', text1: inviteBindErrorText(error) }),
   );
   const userKey = inviteUserKey(auth);
-  const accessToken = auth?.accessToken;
-  const isNew = !isLoading && !!accessToken && auth.isNewUser === true;
+  const isNew = auth?.isNewUser === true;
 
   useEffect(() => {
     if (!isNew || !userKey) return undefined;

@@ -5,11 +5,11 @@ import {
   readInviteBindPromptState,
   readPendingInviteDeepLink,
   savePendingInviteDeepLink,
-} from '@/tasks/invites/inviteRecords';
-import { bindPendingInviteDeepLink } from './inviteLinkBinding';
+} from './inviteRecords';
+import { bindPendingInviteDeepLink } from './bindInviteLink';
 
 vi.mock('@/foundation/ui/toasts/toasts');
-vi.mock('@/app/navigation/openTaskCenter');
+vi.mock('@/tasks/openTaskCenter');
 
 const server = vi.fn<typeof fetch>();
 vi.stubGlobal('fetch', server);

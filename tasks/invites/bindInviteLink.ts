@@ -1,12 +1,8 @@
-import { navigateToTaskCenter } from '@/app/navigation/openTaskCenter';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import {
-  bindInviteAndTell,
-  inviteBindErrorText,
-  isInviteRefusalFinal,
-} from '@/tasks/invites/bindInvite';
+import { navigateToTaskCenter } from '@/tasks/openTaskCenter';
+import { bindInviteAndTell, inviteBindErrorText, isInviteRefusalFinal } from './bindInvite';
 import {
   clearPendingInviteDeepLink,
   inviteUserKey,
@@ -14,7 +10,8 @@ import {
   readInviteBindEligible,
   readInviteBindPromptState,
   readPendingInviteDeepLink,
-} from '@/tasks/invites/inviteRecords';
+  savePendingInviteDeepLink,
+} from './inviteRecords';
 
 /** Uses the invite link that brought a new user here, once, whenever they have signed up. */
 export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> => {
@@ -36,3 +33,10 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
     showToast({ type: 'error', text1: inviteBindErrorText(error) });
   }
 });
+
+/** Kept until whoever has followed it is signed in. */
+export async function takeInviteLink(url: string): Promise<boolean> {
+  if (!(await savePendingInviteDeepLink(url))) return false;
+  await bindPendingInviteDeepLink();
+  return true;
+}
