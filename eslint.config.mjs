@@ -28,7 +28,7 @@ export default defineConfig([
       // Texts follow the language by themselves, and a forwarded history is what its id says.
       '@tanstack/query/exhaustive-deps': [
         'error',
-        { allowlist: { types: ['Translate', 'HistoryMessage'] } },
+        { allowlist: { variables: ['t'], types: ['HistoryMessage'] } },
       ],
       '@typescript-eslint/no-explicit-any': 'error',
       '@typescript-eslint/consistent-type-imports': 'error',
