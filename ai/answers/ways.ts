@@ -1,5 +1,4 @@
 import { say, type PlainTextKey } from '@/foundation/i18n/texts';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import type { RouteName } from '@/foundation/navigation/routes';
 
 const SETTINGS = ['tabs.profile', 'settings.allSettingsTitle'] as const;
@@ -35,5 +34,5 @@ export function pageOnWay(words: string): Destination | undefined {
       return words === way || words.startsWith(way + ARROW);
     }),
   ).sort(([, one], [, other]) => other.length - one.length)[0];
-  return found && isPageBuilt(found[0]) ? { route: found[0], params: found[2] } : undefined;
+  return found ? { route: found[0], params: found[2] } : undefined;
 }

@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react';
 import { hasDeveloperPages } from '@/foundation/config/appConfig';
-import { setBuiltPages } from '@/foundation/navigation/builtPages';
 import type { RouteName, Screens } from '@/foundation/navigation/routes';
 import { whenOpened } from '@/foundation/navigation/whenOpened';
 import { roomScreens } from '@/app/rooms';
@@ -8,9 +7,8 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { Boundary } from '@/foundation/ui/Boundary';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Page } from '@/foundation/ui/page/Page';
-import { NotBuiltScreen } from './NotBuiltScreen';
 
-/** What the rooms have handed over; a route without a screen says so itself. */
+/** What the rooms have handed over. */
 const screens: Screens = {
   ...roomScreens,
   LegalWebView: whenOpened(async () => {
@@ -21,8 +19,6 @@ const screens: Screens = {
     Gallery: whenOpened(async () => (await import('@/foundation/ui/gallery/Gallery')).Gallery),
   }),
 };
-
-setBuiltPages(Object.keys(screens) as RouteName[]);
 
 /** One page that breaks leaves the way back. */
 function withBoundary(Screen: ComponentType<object>): ComponentType<object> {
@@ -54,5 +50,8 @@ const guarded = new Map(
   ]),
 );
 
-export const screenOf = (route: RouteName): ComponentType<object> =>
-  guarded.get(route) ?? NotBuiltScreen;
+export function screenOf(route: RouteName): ComponentType<object> {
+  const Screen = guarded.get(route);
+  if (!Screen) throw new Error(`No room has the page ${route}`);
+  return Screen;
+}

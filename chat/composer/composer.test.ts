@@ -1,5 +1,4 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { setBuiltPages } from '@/foundation/navigation/builtPages';
 import type { MessageModel } from '@/platform/im/models';
 
 const opened = vi.fn();
@@ -13,7 +12,6 @@ const message = (change: object) =>
 
 beforeEach(() => {
   opened.mockClear();
-  setBuiltPages([]);
 });
 
 it('takes a whole name away at one stroke, whatever the phone’s field still reports', () => {
@@ -55,11 +53,9 @@ it('brings a recalled text back behind what is being written, once, with the peo
 
 describe('a question to the assistant', () => {
   it.each([
-    [['AiAssistant'], 'what now @AI ', 'what now', [{ draftPrompt: 'what now' }]],
-    [[], 'what now @AI ', 'what now @AI ', undefined],
-    [['AiAssistant'], 'write to bob@ai ', 'write to bob@ai ', undefined],
-  ] as const)('with the pages %j, %j leaves %j', (pages, typed, left, request) => {
-    setBuiltPages(pages);
+    ['what now @AI ', 'what now', [{ draftPrompt: 'what now' }]],
+    ['write to bob@ai ', 'write to bob@ai ', undefined],
+  ] as const)('%j leaves %j', (typed, left, request) => {
     const composer = group();
     composer.type(typed);
     expect(composer.state.get().text).toBe(left);

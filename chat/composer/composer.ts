@@ -1,6 +1,5 @@
 import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
 import { createStore, type Store } from '@/foundation/flow/store';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
 import { hasTrailingCompletedAiMention, stripAiMentions } from './mentions/aiMention';
@@ -82,7 +81,7 @@ export function createComposer(conversationID: string): Composer {
         return change({ text: guard.replacementText });
       }
       guard = undefined;
-      if (hasTrailingCompletedAiMention(text) && isPageBuilt('AiAssistant')) {
+      if (hasTrailingCompletedAiMention(text)) {
         const draftPrompt = stripAiMentions(text);
         change({ text: draftPrompt, mentions: [] });
         navigateToAiAssistant({ draftPrompt });

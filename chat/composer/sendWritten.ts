@@ -1,6 +1,5 @@
 import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
 import { t } from '@/foundation/i18n/texts';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TUIChatService } from '@/platform/im/engine';
 import { hasCompletedAiMention, stripAiMentions } from './mentions/aiMention';
@@ -20,7 +19,7 @@ export function sendWritten(composer: Composer): void {
   const { isGroup, state, clear } = composer;
   const { text: written, mentions } = state.get();
   if (written.trim() === '') return;
-  if (hasCompletedAiMention(written) && isPageBuilt('AiAssistant')) {
+  if (hasCompletedAiMention(written)) {
     clear();
     navigateToAiAssistant({ draftPrompt: stripAiMentions(written) });
     return;

@@ -7,7 +7,6 @@ import { getImLoginPromise } from '@/chat/session/imSession';
 import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { isConversationCreateShow } from './isConversationCreateShow';
 import { useTexts } from '@/foundation/i18n/texts';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -94,7 +93,7 @@ function ConversationListWithEmpty({ isReady, keyword }: ConversationListWithEmp
   const retained = useRetainedBy(owner);
   useEffect(() => retainConversationList(owner, conversations), [owner, conversations]);
   const all = withRetained(conversations, retained).sort(compareConversations);
-  const items = buildConversationListItems(all, isPageBuilt('AiAssistant'));
+  const items = buildConversationListItems(all);
 
   // Without a line, or with nobody signed in any more, there is nothing to say about conversations.
   if (all.length === 0) return isReady && owner ? <EmptyList /> : <LoadingState />;
@@ -130,11 +129,9 @@ function EmptyList() {
   const common = commonStylesFor(useAppTheme().theme);
   return (
     <View style={styles.fill}>
-      {isPageBuilt('AiAssistant') && (
-        <View style={[common.cardFlat, styles.aiCard]}>
-          <AiAssistantEntryRow />
-        </View>
-      )}
+      <View style={[common.cardFlat, styles.aiCard]}>
+        <AiAssistantEntryRow />
+      </View>
       <View style={styles.empty}>
         <EmptyState
           drawing="chats"
@@ -146,14 +143,12 @@ function EmptyList() {
           label={t('conversation.createChat')}
           onPress={() => isConversationCreateShow.set(true)}
         />
-        {isPageBuilt('ScanQR') && (
-          <Button
-            block
-            kind="tonal"
-            label={t('conversation.scanAdd')}
-            onPress={() => navigation.navigate('ScanQR')}
-          />
-        )}
+        <Button
+          block
+          kind="tonal"
+          label={t('conversation.scanAdd')}
+          onPress={() => navigation.navigate('ScanQR')}
+        />
       </View>
     </View>
   );

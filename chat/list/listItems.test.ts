@@ -20,7 +20,7 @@ describe('the assistant row', () => {
     ['first above plain chats', ['A', 'B'], 0],
   ])('stands %s', (_, names, place) => {
     const list = names.map((name) => conversation(name, name.startsWith('p')));
-    const items = buildConversationListItems(list, true);
+    const items = buildConversationListItems(list);
     expect(items.findIndex(({ kind }) => kind === 'ai')).toBe(place);
     expect(items).toHaveLength(names.length + 1);
   });

@@ -9,12 +9,10 @@ export type ConversationListItem =
 /** The assistant stands below what is pinned and what Vorna itself writes, above everything else. */
 export function buildConversationListItems(
   conversations: readonly ConversationModel[],
-  hasAssistant: boolean,
 ): ConversationListItem[] {
   const items = conversations.map((conversation): ConversationListItem => {
     return { key: conversation.conversationID, kind: 'conversation', conversation };
   });
-  if (!hasAssistant) return items;
   const firstPlain = conversations.findIndex(
     ({ isPinned, conversationID }) => !isPinned && !isSystemImConversation(conversationID),
   );

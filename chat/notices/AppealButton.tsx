@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { Button } from '@/foundation/ui/Button';
 import { TYPES } from '@/platform/im/constants';
@@ -12,7 +11,7 @@ export function AppealButton({ message }: { message: MessageModel }) {
   const t = useTexts();
   const text = message.type === TYPES.MSG_TEXT ? message.payload.text : undefined;
   const violationId = extractPenaltyAppealViolationId({ from: message.from, text, message });
-  if (!violationId || !isPageBuilt('AppealSubmit')) return null;
+  if (!violationId) return null;
   return (
     <View style={styles.row}>
       <Button

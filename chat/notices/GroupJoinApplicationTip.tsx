@@ -1,7 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useGroupApplications } from './groupApplications';
@@ -12,7 +11,7 @@ export function GroupJoinApplicationTip({ groupID }: { groupID: string }) {
   const { v9 } = useAppTheme().theme;
   const navigation = useNavigation();
   const isAnybodyWaiting = useGroupApplications(groupID).length > 0;
-  if (!isAnybodyWaiting || !isPageBuilt('GroupApplication')) return null;
+  if (!isAnybodyWaiting) return null;
   return (
     <Tappable
       onPress={() => navigation.navigate('GroupApplication', { groupID })}

@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -14,11 +13,9 @@ export function NoticesBanner() {
   return (
     <View style={[styles.bar, { borderColor: theme.v9.dividerSoft }]}>
       <Text style={[common.subText, styles.text]}>{t('chat.noticesOnly')}</Text>
-      {isPageBuilt('CustomerService') && (
-        <Tappable onPress={() => navigationRef.navigate('CustomerService')} style={styles.action}>
-          <Text style={[common.subText, { color: theme.v9.brandDeep }]}>{t('chat.getHelp')}</Text>
-        </Tappable>
-      )}
+      <Tappable onPress={() => navigationRef.navigate('CustomerService')} style={styles.action}>
+        <Text style={[common.subText, { color: theme.v9.brandDeep }]}>{t('chat.getHelp')}</Text>
+      </Tappable>
     </View>
   );
 }

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
@@ -177,8 +176,7 @@ export function ConversationCreate() {
             onPress={next.run}
           />
         ) : (
-          step === 'newChat' &&
-          isPageBuilt('ScanQR') && (
+          step === 'newChat' && (
             <Tappable aria-label={t('newChat.scan')} onPress={scan} style={styles.scan}>
               <Icon name="scan-outline" color={v9.textTitle} />
             </Tappable>

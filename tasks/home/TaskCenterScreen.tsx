@@ -11,7 +11,6 @@ import {
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
@@ -106,9 +105,7 @@ function Content({ home, scrollTo }: ContentProps) {
           <NewbieTasks newbie={newbie} onPress={press} />
         </View>
       )}
-      {interaction.data && isPageBuilt('ComposePost') && (
-        <TaskCenterInteractionSection interaction={interaction.data} />
-      )}
+      {interaction.data && <TaskCenterInteractionSection interaction={interaction.data} />}
       {newbie.retainCommunityGuide && (
         <View style={styles.section}>
           <SectionHead title={t('taskCenter.newbie.communityRetainSection')} />

@@ -5,7 +5,6 @@ import { useEngineData } from '@/foundation/chat/useEngineData';
 import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { UserRow } from '@/foundation/ui/people/UserRow';
@@ -76,7 +75,6 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
     isGroup,
     members,
     me: TUIChatEngine.getMyUserID(),
-    hasAssistant: isPageBuilt('AiAssistant'),
     everybody: t('Conversation.MENTION_ALL').slice(1),
   });
   const groupID = isGroup && !isComplete ? conversationID.slice(TYPES.CONV_GROUP.length) : '';

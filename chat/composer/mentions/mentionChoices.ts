@@ -19,17 +19,16 @@ interface Situation {
   isGroup: boolean;
   members: readonly GroupMember[];
   me: string;
-  hasAssistant: boolean;
   /** What stands after the "@" when everybody is meant. */
   everybody: string;
 }
 
 /** Who can be named here, in the order of the group. */
 export function mentionChoices(situation: Situation): MentionChoice[] {
-  const { query, isGroup, members, me, hasAssistant, everybody } = situation;
+  const { query, isGroup, members, me, everybody } = situation;
   const isMeant = ({ displayName, userID }: MentionChoice) =>
     displayName.toLocaleLowerCase().includes(query) || userID.toLowerCase().startsWith(query);
-  const assistant = hasAssistant && doesAiMentionMatchQuery(query) ? [ASSISTANT] : [];
+  const assistant = doesAiMentionMatchQuery(query) ? [ASSISTANT] : [];
   if (!isGroup) return assistant;
   const people = members
     .filter(({ userID }) => userID !== me)

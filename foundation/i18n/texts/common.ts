@@ -51,11 +51,6 @@ export const commonTexts = {
   'okx.evmBindTitle': ['Bind EVM wallet', '绑定 EVM 钱包'],
   'okx.close': ['Close', '关闭'],
 
-  'shell.notBuiltTitle': ['Not here yet', '尚未开放'],
-  'shell.notBuiltText': [
-    'This part of Vorna is still being built.',
-    'Vorna 的这个部分仍在建设中。',
-  ],
   'shell.errorTitle': ['Something went wrong', '出了点问题'],
   'shell.errorText': [
     'Vorna hit an unexpected error. Your chats are safe.',

@@ -1,5 +1,4 @@
 import { useTexts } from '@/foundation/i18n/texts';
-import { isPageBuilt } from '@/foundation/navigation/builtPages';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { closeUserProfile } from '@/foundation/people/profileLayer';
 import { copyText } from '@/foundation/ui/toasts/copyText';
@@ -29,9 +28,7 @@ export function PersonFacts({ person }: { person: Person }) {
       ) : (
         <ListRow title={t('userProfile.signature')} value="-" />
       )}
-      {isPageBuilt('DiscoverProfile') && (
-        <ListRow chevron title={t('tabs.discover')} onPress={openPosts} />
-      )}
+      <ListRow chevron title={t('tabs.discover')} onPress={openPosts} />
     </ListGroup>
   );
 }
