@@ -74,7 +74,7 @@ describe('session', () => {
 
   it('never joins one user with the token of another', async () => {
     (await start()).setAuth(session(7));
-    await settled();
+    await expect.poll(() => localStorage.getItem('auth_data')).not.toBeNull();
     const { im: _im, ...rest } = JSON.parse(localStorage.getItem('auth_data') ?? '');
     const other = { ...rest, im: { sdkAppId: 1, userId: 'im8' } };
     localStorage.setItem('auth_data', JSON.stringify(other));
