@@ -58,7 +58,7 @@ export const callRecord: CardKind<CallKey> = {
   read: readCallRecord,
   placement: 'bubble',
   Element: CallRecord,
-  preview: (_key, t) => t('preview.system'),
+  preview: (key, t) => t(key as 'call.hangup'),
 };
 
 const styles = StyleSheet.create({

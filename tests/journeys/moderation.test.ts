@@ -1,0 +1,46 @@
+import { expect } from 'vitest';
+import { button, openChat, rowOf, sees, signIn, write } from './steps';
+import { journey } from './world';
+
+journey(
+  'whoever is reported and muted learns why, appeals, and may write again',
+  async ({ world }) => {
+    const decide = async (path: string, body: object) => {
+      const answer = await fetch(`${world.apiAddress}/control/${path}`, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+        body: JSON.stringify(body),
+      });
+      expect(answer.status).toBe(200);
+      return (await answer.json()) as unknown;
+    };
+    const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+    await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+    await openChat(maya, 'Leo Tanaka');
+    await button(maya, 'Chat Settings').click();
+    await rowOf(maya, 'Report').click();
+    await maya.getByText('Harassment / Bullying').click();
+    await button(maya, 'Submit Report').click();
+    await sees(maya, /24 hours/);
+    await maya.getByRole('alert').getByRole('button').first().click();
+
+    const [report] = (await decide('reports', {})) as { id: number }[];
+    await decide(`reports/${report?.id}`, { penalty: 'mute_3d' });
+    await openChat(leo, 'Vorna');
+    await sees(leo, /Muted for 3 days/);
+    await button(leo, 'Appeal').click();
+    await leo
+      .getByRole('textbox')
+      .filter({ visible: true })
+      .first()
+      .fill('That was a line from our play.');
+    await button(leo, 'Submit appeal').click();
+    await sees(leo, /Appeal #/);
+    const [appeal] = (await decide('appeals', {})) as { id: number }[];
+    await decide(`appeals/${appeal?.id}`, { decision: 'approved' });
+    await leo.reload();
+    await openChat(leo, 'Maya Lindqvist');
+    await write(leo, 'We open on Friday');
+    await sees(maya, 'We open on Friday');
+  },
+);

@@ -1,0 +1,23 @@
+import { button, goBack, sees, signIn } from './steps';
+import { journey } from './world';
+
+journey('a post is seen, answered, and its author hears of it', async ({ world }) => {
+  const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
+  await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  await maya.getByRole('tab', { name: /^Moments/ }).click();
+  await button(maya, /^Post$/).click();
+  await maya.getByRole('textbox', { name: /happening/ }).fill('Fog over the harbour');
+  await button(maya, 'Publish').click();
+  await sees(maya, 'Fog over the harbour');
+
+  await leo.getByRole('tab', { name: /^Moments/ }).click();
+  await leo.getByText('Fog over the harbour').filter({ visible: true }).first().click();
+  const answer = leo.getByRole('textbox').filter({ visible: true }).last();
+  await answer.fill('I can hear the horns');
+  await answer.press('Enter');
+  await sees(leo, 'I can hear the horns');
+
+  await button(maya, /^Notifications/).click();
+  await sees(maya, /I can hear the horns/);
+  await goBack(maya);
+});
