@@ -1,12 +1,17 @@
 import { useEffect } from 'react';
 import { subscribeImKickedOut } from '@/chat/session/imSession';
+import { getAuthMe } from '@/foundation/api/authMe';
+import { ACCOUNT_STATUS_DENIED_MESSAGE, readAccountAppealToken } from '@/foundation/api/refusals';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import {
   requestForceLogout,
+  resolveForceLogoutMessage,
   runDefaultForceLogout,
   setSessionActive,
   setSessionForceLogoutHandler,
+  type ForceLogoutEvent,
 } from '@/foundation/session/forceLogout';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
 import { triggerUcDailySignIn } from '@/tasks/dailySignIn';
@@ -14,6 +19,16 @@ import { triggerUcDailySignIn } from '@/tasks/dailySignIn';
 function backToLogin() {
   if (!navigationRef.isReady()) return;
   navigationRef.reset({ index: 0, routes: [{ name: 'Login', params: { fromLogout: true } }] });
+}
+
+const WHY_MS = 5000;
+
+/** The chat service only ends the login; the user centre says whether there is a way to appeal. */
+async function withAppeal(event: ForceLogoutEvent): Promise<ForceLogoutEvent> {
+  const isDenied = resolveForceLogoutMessage(event) === ACCOUNT_STATUS_DENIED_MESSAGE;
+  if (event.source !== 'im_kicked' || !isDenied) return event;
+  const why = await withTimeout(getAuthMe(), WHY_MS).catch((error: unknown) => error);
+  return { ...event, appealToken: readAccountAppealToken(why) };
 }
 
 /** Ties what must follow the session to it, whichever screen is open. */
@@ -25,8 +40,8 @@ export function SessionLifecycleGuard() {
   useEffect(() => setSessionActive(isActive), [isActive, accessToken]);
 
   useEffect(() => {
-    setSessionForceLogoutHandler((event) =>
-      runDefaultForceLogout(event, sessionStore.get().auth, setAuth, backToLogin),
+    setSessionForceLogoutHandler(async (event) =>
+      runDefaultForceLogout(await withAppeal(event), sessionStore.get().auth, setAuth, backToLogin),
     );
     return () => setSessionForceLogoutHandler(null);
   }, []);

@@ -114,8 +114,7 @@ export async function runDefaultForceLogout(
   setAuth(null);
   setSessionActive(false);
   if (end === 'denied') {
-    const appealToken = event.source === 'api' ? event.appealToken : undefined;
-    showAccountStatusDeniedAlert({ appealToken, onConfirm });
+    showAccountStatusDeniedAlert({ appealToken: event.appealToken, onConfirm });
     return;
   }
   showThemedAlert({

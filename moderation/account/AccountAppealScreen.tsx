@@ -2,10 +2,13 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useState, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
+import { resolveReportReasonLabel } from '@/chat/notices/moderationText';
 import type { AccountPenalty } from '@/foundation/api/appeals';
 import type { UgcAppeal } from '@/foundation/api/appeals.types';
 import { ACCOUNT_SUPPORT_EMAIL } from '@/foundation/config/appConfig';
 import { errorText } from '@/foundation/errors/errorText';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { writeToSupport } from '@/foundation/links/supportMail';
 import type { ScreenProps } from '@/foundation/navigation/routes';
@@ -137,13 +140,14 @@ function ContactSupport() {
 
 function PenaltyFacts({ penalty }: { penalty: AccountPenalty }) {
   const t = useTexts();
-  const { penaltyAction, reason, reasonLabel, createdAt, appealDeadlineAt } = penalty;
+  const locale = useStore(language);
+  const { penaltyAction, createdAt, appealDeadlineAt } = penalty;
   const deadline = formatDateTime(appealDeadlineAt);
   return (
     <Facts
       rows={[
         [t('accountAppeal.penaltyType'), penaltyLabel(penaltyAction, t)],
-        [t('accountAppeal.violationReason'), reasonLabel || reason],
+        [t('accountAppeal.violationReason'), resolveReportReasonLabel(penalty, t, locale)],
         [t('accountAppeal.penaltyTime'), formatDateTime(createdAt)],
         ...(deadline
           ? [[t('accountAppeal.appealDeadline'), deadline] satisfies [string, string]]

@@ -327,7 +327,8 @@ it('a search for long rare words in long texts comes in turns, and misses nothin
     ({ cursor } = page);
   } while (cursor);
   expect(found.length).toBeGreaterThan(1);
-  expect(found.at(-1)).toBe(1);
+  // Older messages of others may still lie behind the page that has it.
+  expect(found.reduce((sum, hits) => sum + hits)).toBe(1);
 });
 
 it('nobody is quoted with words that they never said, or have taken back', () => {
