@@ -117,18 +117,19 @@ journey(
     await sees(maya, 'After it 30.');
     await maya.mouse.move(195, 400);
     const card = cards(maya, 'See you at the top');
+    const text = (words: string) =>
+      maya.getByText(words, { exact: true }).filter({ visible: true });
+    // The list draws only what is near: what stands above the card comes a little later.
     await expect
       .poll(
         async () => {
-          await maya.mouse.wheel(0, -300);
-          return card.count();
+          if ((await text('Before the card').count()) === 0) await maya.mouse.wheel(0, -200);
+          return [await text('Before the card').count(), await card.count()];
         },
         { timeout: 30_000 },
       )
-      .toBe(1);
+      .toEqual([1, 1]);
     const top = async (found: Locator) => (await found.boundingBox())?.y ?? 0;
-    const text = (words: string) =>
-      maya.getByText(words, { exact: true }).filter({ visible: true });
     expect(await top(text('Before the card'))).toBeLessThan(await top(card));
     expect(await top(card)).toBeLessThan(await top(text('After it 1.')));
     expect(await card.getAttribute('aria-label')).toContain('Tap to claim');
