@@ -34,4 +34,18 @@ export default defineConfig([
       '@typescript-eslint/consistent-type-imports': 'error',
     },
   },
+  {
+    files: ['**/*.{ts,tsx}'],
+    // The page that tells of a crash depends on nothing.
+    ignores: ['foundation/theme/tokens.ts', 'app/ErrorBoundary.tsx'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: "Property[key.name='fontSize'] > Literal[value>=11][value<=22]",
+          message: 'Take the size of words from `type` in foundation/theme/tokens.ts.',
+        },
+      ],
+    },
+  },
 ]);

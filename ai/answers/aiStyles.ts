@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
 import type { AppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 
 export type AiStyles = ReturnType<typeof createStyles>;
 
@@ -19,7 +20,7 @@ const MONOSPACED = 'Menlo, Consolas, "Roboto Mono", monospace';
 function createStyles({ v9, colors }: AppTheme) {
   const hairline = StyleSheet.hairlineWidth;
   const row = { flexDirection: 'row', alignItems: 'center' } as const;
-  const answer = { color: v9.textTitle, fontSize: 15, lineHeight: 24 } as const;
+  const answer = { color: v9.textTitle, ...type.body, lineHeight: 24 } as const;
   return StyleSheet.create({
     fill: { flex: 1 },
     history: { minWidth: 44, minHeight: 44, justifyContent: 'center', paddingHorizontal: 8 },
@@ -45,31 +46,31 @@ function createStyles({ v9, colors }: AppTheme) {
     myBubble: { backgroundColor: v9.brand, borderBottomRightRadius: 4 },
     myFiles: { alignItems: 'flex-end', paddingHorizontal: 0, paddingVertical: 0 },
     theirBubble: { backgroundColor: v9.bgCard, borderTopLeftRadius: 4 },
-    question: { color: colors.textOnSolidPrimary, fontSize: 15, lineHeight: 22 },
-    questionBesideFiles: { color: v9.textTitle, fontSize: 15, lineHeight: 22 },
-    tool: { color: v9.textSub, fontSize: 13, lineHeight: 18 },
-    error: { color: v9.dangerText, fontSize: 14, lineHeight: 19 },
+    question: { color: colors.textOnSolidPrimary, ...type.body },
+    questionBesideFiles: { color: v9.textTitle, ...type.body },
+    tool: { color: v9.textSub, ...type.small },
+    error: { color: v9.dangerText, ...type.base },
     wait: { alignSelf: 'flex-start', height: 24 },
 
     actions: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, minHeight: 28 },
     theirActions: { marginLeft: 42 },
     action: { minHeight: 28, justifyContent: 'center' },
-    actionText: { color: v9.textSub, fontSize: 13, lineHeight: 18 },
+    actionText: { color: v9.textSub, ...type.small },
     actionDanger: { color: v9.dangerText },
 
     body: { gap: 8 },
     answer,
-    heading: { color: v9.textTitle, fontSize: 15, lineHeight: 21, fontWeight: '700' },
+    heading: { color: v9.textTitle, ...type.body, fontWeight: '700' },
     bold: { fontWeight: '700' },
     way: { color: v9.brandDeep, fontWeight: '700' },
     italic: { fontStyle: 'italic' },
-    inlineCode: { fontFamily: MONOSPACED, fontSize: 13 },
+    inlineCode: { fontFamily: MONOSPACED, fontSize: type.small.fontSize },
     item: { flexDirection: 'row' },
     marker: { ...answer, minWidth: 18 },
     itemText: { ...answer, flexShrink: 1 },
     rule: { height: hairline, backgroundColor: v9.divider, marginVertical: 4 },
     quote: { borderLeftWidth: 3, borderLeftColor: v9.divider, paddingLeft: 10 },
-    quoteText: { color: v9.textSub, fontSize: 13, lineHeight: 18 },
+    quoteText: { color: v9.textSub, ...type.small },
     code: {
       backgroundColor: v9.bgField,
       borderColor: v9.divider,
@@ -78,8 +79,8 @@ function createStyles({ v9, colors }: AppTheme) {
       padding: 10,
       gap: 6,
     },
-    codeLanguage: { color: v9.textSub, fontSize: 12, lineHeight: 16 },
-    codeText: { color: v9.textTitle, fontFamily: MONOSPACED, fontSize: 12, lineHeight: 17 },
+    codeLanguage: { color: v9.textSub, ...type.caption },
+    codeText: { color: v9.textTitle, fontFamily: MONOSPACED, ...type.caption },
 
     tokens: {
       borderRadius: 12,
@@ -90,12 +91,11 @@ function createStyles({ v9, colors }: AppTheme) {
     token: { ...row, gap: 12, paddingHorizontal: 12, paddingVertical: 10 },
     tokenNext: { borderTopWidth: hairline, borderTopColor: v9.dividerSoft },
     tokenTexts: { flex: 1, minWidth: 0, gap: 2 },
-    tokenTitle: { color: v9.textTitle, fontSize: 14, lineHeight: 19, fontWeight: '700' },
-    tokenAbout: { color: v9.textSub, fontSize: 12, lineHeight: 16, fontVariant: ['tabular-nums'] },
+    tokenTitle: { color: v9.textTitle, ...type.base, fontWeight: '700' },
+    tokenAbout: { color: v9.textSub, ...type.caption, fontVariant: ['tabular-nums'] },
     tokenValue: {
       color: v9.textTitle,
-      fontSize: 14,
-      lineHeight: 19,
+      ...type.base,
       fontWeight: '700',
       fontVariant: ['tabular-nums'],
       textAlign: 'right',
@@ -104,10 +104,10 @@ function createStyles({ v9, colors }: AppTheme) {
     lines: { gap: 6 },
 
     sources: { borderTopWidth: hairline, borderTopColor: v9.divider, paddingTop: 8 },
-    sourcesTitle: { color: v9.textSub, fontSize: 12, lineHeight: 16, fontWeight: '600' },
+    sourcesTitle: { color: v9.textSub, ...type.caption, fontWeight: '600' },
     source: { ...row, minHeight: 44, gap: 8, paddingVertical: 4 },
     sourceTexts: { flex: 1, minWidth: 0 },
-    sourceTitle: { color: v9.brandDeep, fontSize: 14, lineHeight: 19 },
-    sourceHost: { color: v9.textSub, fontSize: 12, lineHeight: 16 },
+    sourceTitle: { color: v9.brandDeep, ...type.base },
+    sourceHost: { color: v9.textSub, ...type.caption },
   });
 }

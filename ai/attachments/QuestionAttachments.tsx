@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ChatPicture } from '@/chat/media/ChatPicture';
 import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { AttachmentBadge } from './AttachmentBadge';
 import { aiChatAttachmentTitle } from './attachmentRules';
@@ -58,5 +59,5 @@ const styles = StyleSheet.create({
   cell: { width: '30%', aspectRatio: 1 },
   card: { minWidth: 180, maxWidth: 260, padding: 12, gap: 6 },
   whole: { width: '100%', maxWidth: '100%' },
-  name: { fontSize: 15, lineHeight: 20 },
+  name: { ...type.body, lineHeight: 20 },
 });

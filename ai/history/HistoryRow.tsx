@@ -3,6 +3,7 @@ import type { ChatHistorySummary } from '@/foundation/api/assistant';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { wholeCharacters } from '@/foundation/ui/people/wholeCharacters';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -72,7 +73,7 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
   },
   tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
-  letter: { fontSize: 17, lineHeight: 22, fontWeight: '600' },
+  letter: { ...type.title, fontWeight: '600' },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   menu: { width: 48, alignItems: 'center', justifyContent: 'center' },
 });

@@ -21,6 +21,7 @@ import {
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { LOGIN_METHODS } from '@/foundation/session/session.types';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { Button } from '@/foundation/ui/Button';
@@ -216,5 +217,5 @@ const styles = StyleSheet.create({
     gap: 16,
     padding: 32,
   },
-  failure: { fontSize: 16, lineHeight: 23, textAlign: 'center' },
+  failure: { ...type.large, lineHeight: 23, textAlign: 'center' },
 });

@@ -19,6 +19,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { tabScreens } from '@/app/rooms';
+import { type } from '@/foundation/theme/tokens';
 import { screenOf } from './screens';
 import { Shown } from '@/platform/device/Shown';
 import { StoreName } from '@/platform/im/constants';
@@ -92,7 +93,7 @@ function TabLabel({ isFocused, color, children }: TabLabelProps) {
     <View style={styles.label}>
       <Text
         {...SNUG_TEXT}
-        style={{ color, fontSize: 12, lineHeight: 14, fontWeight: isFocused ? '600' : '400' }}
+        style={{ color, ...type.caption, lineHeight: 14, fontWeight: isFocused ? '600' : '400' }}
       >
         {children}
       </Text>

@@ -12,6 +12,7 @@ import {
 import Svg, { Circle, Defs, Path, RadialGradient, Stop, type PathProps } from 'react-native-svg';
 import { useStore } from '@/foundation/flow/store';
 import { appLocaleReady, language } from '@/foundation/i18n/language';
+import { fixed, type } from '@/foundation/theme/tokens';
 import { splashCover } from './splashCover';
 import { VornaMark, VornaWordmark } from './VornaMark';
 
@@ -224,7 +225,7 @@ const styles = StyleSheet.create({
     right: 0,
     textAlign: 'center',
     color: '#CFE2FF',
-    fontSize: 16,
+    ...type.large,
     lineHeight: 24,
     letterSpacing: 1.92,
   },
@@ -238,7 +239,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(255,255,255,0.24)',
   },
-  markerDot: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#FFFFFF' },
+  markerDot: { width: 8, height: 8, borderRadius: 4, backgroundColor: fixed.white },
   dot: {
     position: 'absolute',
     left: 0,
@@ -246,7 +247,7 @@ const styles = StyleSheet.create({
     width: 8,
     height: 8,
     borderRadius: 4,
-    backgroundColor: '#FFFFFF',
+    backgroundColor: fixed.white,
     boxShadow: '0 0 10px rgba(255,255,255,0.9)',
   },
 });

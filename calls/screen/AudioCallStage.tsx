@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 
@@ -37,9 +38,8 @@ const styles = StyleSheet.create({
   subtitle: {
     minHeight: 21,
     marginTop: 8,
-    fontSize: 16,
-    lineHeight: 21,
+    ...type.large,
     fontVariant: ['tabular-nums'],
   },
-  note: { minHeight: 19, marginTop: 4, fontSize: 14, lineHeight: 19 },
+  note: { minHeight: 19, marginTop: 4, ...type.base },
 });

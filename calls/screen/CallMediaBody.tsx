@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { shadow, type } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { PictureView } from '@/platform/rooms/PictureView';
@@ -60,7 +61,7 @@ export function CallMediaBody(props: CallMediaBodyProps) {
 const styles = StyleSheet.create({
   ground: { ...StyleSheet.absoluteFill, backgroundColor: ON_PICTURE.ground },
   placeholder: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16 },
-  text: { color: ON_PICTURE.text, fontSize: 16, lineHeight: 21 },
+  text: { color: ON_PICTURE.text, ...type.large },
   small: {
     position: 'absolute',
     right: 16,
@@ -69,6 +70,6 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     overflow: 'hidden',
     backgroundColor: '#22262E',
-    boxShadow: '0 4px 16px rgba(0, 0, 0, 0.4)',
+    boxShadow: shadow.high,
   },
 });

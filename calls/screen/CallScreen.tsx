@@ -6,6 +6,7 @@ import type { CallNow, CallSession } from '@/calls/session/callSession';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { fixed, type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -98,7 +99,7 @@ export function CallScreen({ session, peerLabel, avatar, connectedAt }: CallScre
           {hasPictures && (
             <LinearGradient
               pointerEvents="none"
-              colors={['rgba(0, 0, 0, 0)', 'rgba(0, 0, 0, 0.55)']}
+              colors={['rgba(0, 0, 0, 0)', fixed.deepVeil]}
               style={StyleSheet.absoluteFill}
             />
           )}
@@ -178,8 +179,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     color: ON_PICTURE.text,
     backgroundColor: ON_PICTURE.pill,
-    fontSize: 14,
-    lineHeight: 19,
+    ...type.base,
     textAlign: 'center',
   },
   overPicture: { position: 'absolute', left: 0, right: 0, bottom: 0, paddingTop: 48 },

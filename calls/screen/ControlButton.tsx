@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -57,7 +58,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   rotated: { transform: [{ rotate: '135deg' }] },
-  label: { fontSize: 13, lineHeight: 18 },
+  label: { ...type.small },
   onPicture: {
     color: ON_PICTURE.text,
     textShadowColor: ON_PICTURE.shadow,

@@ -12,6 +12,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { shadow, type } from '@/foundation/theme/tokens';
 import { ON_PICTURE } from './onPicture';
 import { useElapsed } from './useElapsed';
 
@@ -66,12 +67,12 @@ const styles = StyleSheet.create({
     borderBottomLeftRadius: 12,
     borderBottomRightRadius: 12,
     backgroundColor: ON_PICTURE.accept,
-    boxShadow: '0 2px 10px rgba(0, 0, 0, 0.16)',
+    boxShadow: shadow.low,
   },
   back: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', gap: 10 },
   texts: { flex: 1 },
-  title: { color: ON_PICTURE.text, fontSize: 14, lineHeight: 18, fontWeight: '600' },
-  below: { color: ON_PICTURE.text, fontSize: 12, lineHeight: 16, fontVariant: ['tabular-nums'] },
+  title: { color: ON_PICTURE.text, ...type.base, fontWeight: '600' },
+  below: { color: ON_PICTURE.text, ...type.caption, fontVariant: ['tabular-nums'] },
   end: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
   rotated: { transform: [{ rotate: '135deg' }] },
 });

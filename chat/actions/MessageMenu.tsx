@@ -13,6 +13,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { MessageAction } from '@/chat/kinds/messageKind';
+import { type } from '@/foundation/theme/tokens';
 import { actionsOffered, messageActions } from './messageActions';
 import { MARGIN, placePopover } from './popoverPlace';
 import { runMessageAction } from './runMessageAction';
@@ -137,7 +138,7 @@ const styles = StyleSheet.create({
     gap: 4,
     borderRadius: 8,
   },
-  label: { fontSize: 12, lineHeight: 16 },
+  label: { ...type.caption },
   arrow: {
     position: 'absolute',
     width: 0,

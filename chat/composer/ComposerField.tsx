@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { Platform, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { useLooseKeys } from '@/platform/device/looseKeys';
 
 interface ComposerFieldProps {
@@ -75,8 +76,7 @@ const FOCUS_AFTER_MS = 150;
 const styles = StyleSheet.create({
   field: { minHeight: 40, maxHeight: 160, overflow: 'hidden' },
   text: {
-    fontSize: 15,
-    lineHeight: 22,
+    ...type.body,
     paddingHorizontal: 14,
     paddingVertical: 9,
     includeFontPadding: false,

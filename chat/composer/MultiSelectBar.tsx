@@ -10,6 +10,7 @@ import { forwardMessages } from '@/chat/forward/forwarding';
 import { useStore } from '@/foundation/flow/store';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -95,5 +96,5 @@ const styles = StyleSheet.create({
   bar: { minHeight: 64, flexDirection: 'row', justifyContent: 'space-evenly' },
   button: { minHeight: 64, minWidth: 96, alignItems: 'center', justifyContent: 'center', gap: 2 },
   off: { opacity: 0.35 },
-  text: { fontSize: 12, lineHeight: 16 },
+  text: { ...type.caption },
 });

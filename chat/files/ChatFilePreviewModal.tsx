@@ -6,6 +6,7 @@ import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
@@ -157,8 +158,8 @@ const styles = StyleSheet.create({
   close: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   name: { flex: 1, textAlign: 'center', paddingHorizontal: 8 },
   action: { maxWidth: 120, minHeight: 44, justifyContent: 'center', paddingHorizontal: 12 },
-  actionText: { fontSize: 13, lineHeight: 18, fontWeight: '600', textAlign: 'right' },
+  actionText: { ...type.small, fontWeight: '600', textAlign: 'right' },
   failure: { flex: 1, justifyContent: 'center' },
   cover: { ...StyleSheet.absoluteFill, justifyContent: 'center' },
-  wait: { position: 'absolute', alignSelf: 'center', top: '56%', fontSize: 14, lineHeight: 19 },
+  wait: { position: 'absolute', alignSelf: 'center', top: '56%', ...type.base },
 });

@@ -3,6 +3,7 @@ import Svg, { Path } from 'react-native-svg';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { fixed, type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { getChatFileTransferKey, type ChatFilePayload } from './chatFilePayload';
 import { getAttachmentExtension } from './fileNames';
@@ -125,10 +126,10 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
     paddingBottom: 5,
   },
-  label: { color: '#FFFFFF', fontSize: 9, lineHeight: 11, fontWeight: '700' },
+  label: { color: fixed.white, fontSize: 9, lineHeight: 11, fontWeight: '700' },
   texts: { flex: 1, gap: 2 },
-  name: { fontSize: 15, lineHeight: 20 },
-  size: { fontSize: 12, lineHeight: 16 },
+  name: { ...type.body, lineHeight: 20 },
+  size: { ...type.caption },
   progress: { gap: 6 },
   track: { height: 3, borderRadius: 2, overflow: 'hidden' },
   bar: { height: 3 },

@@ -3,6 +3,7 @@ import { bubbleCorners } from '@/chat/kinds/bubble/bubbleShape';
 import type { ElementProps } from '@/chat/kinds/messageKind';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import type { TYPES } from '@/platform/im/constants';
 
 const MOST_LINES = 4;
@@ -59,13 +60,12 @@ const styles = StyleSheet.create({
     width: 4,
     backgroundColor: '#F59E0B',
   },
-  title: { fontSize: 15, lineHeight: 22, fontWeight: '600' },
-  line: { fontSize: 13, lineHeight: 18 },
+  title: { ...type.body, fontWeight: '600' },
+  line: { ...type.small },
   foot: {
     borderTopWidth: StyleSheet.hairlineWidth,
     marginTop: 4,
     paddingVertical: 6,
-    fontSize: 12,
-    lineHeight: 16,
+    ...type.caption,
   },
 });

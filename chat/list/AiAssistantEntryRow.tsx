@@ -2,6 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { fixed, type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { navigateToAiAssistant } from './aiAssistant';
 import { rowStyles } from './rowStyles';
@@ -45,5 +46,5 @@ export function AiAssistantEntryRow() {
 
 const styles = StyleSheet.create({
   tile: { width: 50, height: 50, borderRadius: 25, alignItems: 'center', justifyContent: 'center' },
-  mark: { color: '#FFFFFF', fontSize: 18, fontWeight: '700' },
+  mark: { color: fixed.white, fontSize: type.subheading.fontSize, fontWeight: '700' },
 });

@@ -2,6 +2,7 @@ import { StyleSheet, Text } from 'react-native';
 import { isConversationMuted } from './conversationMute';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { ConversationModel } from '@/platform/im/models';
@@ -82,5 +83,5 @@ export function ConversationListSwipeActions({
 
 const styles = StyleSheet.create({
   action: { width: ACTION_WIDTH, alignItems: 'center', justifyContent: 'center', gap: 4 },
-  label: { fontSize: 12, lineHeight: 15, textAlign: 'center', paddingHorizontal: 4 },
+  label: { ...type.caption, textAlign: 'center', paddingHorizontal: 4 },
 });

@@ -9,6 +9,7 @@ import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -142,5 +143,5 @@ function FoundMessage({ conversation, message, word }: FoundMessageProps) {
 
 const styles = StyleSheet.create({
   list: { flex: 1 },
-  heading: { fontSize: 13, lineHeight: 18, paddingHorizontal: 14, paddingVertical: 10 },
+  heading: { ...type.small, paddingHorizontal: 14, paddingVertical: 10 },
 });

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { type } from '@/foundation/theme/tokens';
 
 export const ROW_HEIGHT = 74;
 
@@ -20,16 +21,16 @@ export const rowStyles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  name: { flexShrink: 1, fontSize: 16, lineHeight: 21, fontWeight: '600' },
-  time: { marginLeft: 'auto', flexShrink: 0, fontSize: 12, lineHeight: 16 },
+  name: { flexShrink: 1, ...type.large, fontWeight: '600' },
+  time: { marginLeft: 'auto', flexShrink: 0, ...type.caption },
   tag: {
     flexShrink: 0,
-    fontSize: 11,
+    ...type.tiny,
     lineHeight: 16,
     fontWeight: '600',
     paddingHorizontal: 5,
     borderRadius: 4,
     overflow: 'hidden',
   },
-  about: { flex: 1, fontSize: 14, lineHeight: 19 },
+  about: { flex: 1, ...type.base },
 });

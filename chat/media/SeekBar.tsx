@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import type { VideoProgress } from '@/platform/media/VideoSurface.types';
 import { mediaColors } from './mediaColors';
 import { videoTime } from './videoState';
@@ -67,8 +68,7 @@ export function SeekBar(props: SeekBarProps) {
 const styles = StyleSheet.create({
   time: {
     color: mediaColors.text,
-    fontSize: 13,
-    lineHeight: 18,
+    ...type.small,
     fontVariant: ['tabular-nums'],
   },
   touch: { flex: 1, height: 44, marginHorizontal: 10, justifyContent: 'center' },

@@ -1,6 +1,7 @@
 import { useEffect, useReducer, useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -121,7 +122,7 @@ const styles = StyleSheet.create({
   ground: { flex: 1, backgroundColor: mediaColors.ground },
   fill: { ...StyleSheet.absoluteFill },
   middle: { alignItems: 'center', justifyContent: 'center', gap: 12 },
-  text: { color: mediaColors.text, fontSize: 15, lineHeight: 22 },
+  text: { color: mediaColors.text, ...type.body },
   leave: { minHeight: 44, paddingHorizontal: 20, justifyContent: 'center' },
   controls: {
     position: 'absolute',

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { fixed } from '@/foundation/theme/tokens';
 import { captureView } from '@/platform/device/captureView';
 import { DrawnPicture } from '@/platform/media/DrawnPicture';
 import { mediaColors } from './mediaColors';
@@ -61,12 +62,12 @@ export function WatermarkedPicture({ uri, size, name, onMade }: UnmarkedPicture)
 
 const styles = StyleSheet.create({
   unseen: { position: 'absolute', top: 0, left: -10_000 },
-  copy: { backgroundColor: '#FFFFFF', overflow: 'hidden' },
+  copy: { backgroundColor: fixed.white, overflow: 'hidden' },
   badge: {
     position: 'absolute',
     flexDirection: 'row',
     borderRadius: 9999,
-    backgroundColor: 'rgba(0, 0, 0, 0.4)',
+    backgroundColor: fixed.veil,
   },
   brand: { color: mediaColors.text, fontWeight: '700' },
   name: { color: mediaColors.text, fontWeight: '500' },

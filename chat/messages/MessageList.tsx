@@ -19,6 +19,7 @@ import { chatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { WhenSlow } from '@/foundation/ui/page/EmptyState';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { StoreName, TYPES } from '@/platform/im/constants';
@@ -248,6 +249,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   hidden: { opacity: 0, pointerEvents: 'none' },
   start: { height: 32, alignItems: 'center', justifyContent: 'center' },
-  words: { fontSize: 12, lineHeight: 16 },
+  words: { ...type.caption },
   nothing: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
 });

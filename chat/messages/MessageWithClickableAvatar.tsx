@@ -11,6 +11,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -198,13 +199,13 @@ const styles = StyleSheet.create({
   column: { flex: 1, minWidth: 0, paddingRight: STATUS_WIDTH },
   columnMine: { paddingRight: 0 },
   identity: { flexDirection: 'row', gap: 8 },
-  small: { fontSize: 12, lineHeight: 16 },
+  small: { ...type.caption },
   name: { flexShrink: 1, marginBottom: 4 },
   time: { flexShrink: 0 },
   bubbleLine: { flexDirection: 'row' },
   content: { flexShrink: 1, minWidth: 0, maxWidth: WIDEST_BUBBLE },
   failed: { opacity: 0.45 },
   transcription: { marginTop: 4, padding: 10, borderRadius: 12, gap: 2 },
-  spoken: { fontSize: 14, lineHeight: 19 },
+  spoken: { ...type.base },
   rejected: { textAlign: 'center', marginTop: 6, marginHorizontal: 20 },
 });

@@ -5,6 +5,7 @@ import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
 
@@ -39,5 +40,5 @@ export function TerminalNotice({ conversationID }: { conversationID: string }) {
 
 const styles = StyleSheet.create({
   end: { minHeight: 8 },
-  notice: { fontSize: 12, lineHeight: 16, textAlign: 'center', paddingBottom: 16 },
+  notice: { ...type.caption, textAlign: 'center', paddingBottom: 16 },
 });

@@ -5,6 +5,7 @@ import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 
 /** The day above its first message; `time` in ms. */
 export function Timeline({ time }: { time: number }) {
@@ -27,5 +28,5 @@ export function Timeline({ time }: { time: number }) {
 }
 
 const styles = StyleSheet.create({
-  day: { alignSelf: 'center', fontSize: 12, lineHeight: 16, marginTop: 8, marginBottom: 12 },
+  day: { alignSelf: 'center', ...type.caption, marginTop: 8, marginBottom: 12 },
 });

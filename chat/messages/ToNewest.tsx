@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { shadow, type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { MessageModel } from '@/platform/im/models';
@@ -51,7 +52,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 4,
-    boxShadow: '0 2px 10px rgba(0,0,0,0.12)',
+    boxShadow: shadow.low,
   },
-  unseen: { fontSize: 14, lineHeight: 19, fontWeight: '600' },
+  unseen: { ...type.base, fontWeight: '600' },
 });

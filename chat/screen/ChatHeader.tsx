@@ -6,6 +6,7 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
@@ -135,10 +136,10 @@ const styles = StyleSheet.create({
   end: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   titles: { flex: 1 },
   cancel: { width: 72, height: 44, justifyContent: 'center', paddingLeft: 12 },
-  cancelText: { fontSize: 16, lineHeight: 21 },
-  picked: { flex: 1, fontSize: 16, lineHeight: 21, fontWeight: '600', textAlign: 'center' },
-  title: { fontSize: 17, lineHeight: 22, fontWeight: '600' },
-  below: { fontSize: 12, lineHeight: 15 },
+  cancelText: { ...type.large },
+  picked: { flex: 1, ...type.large, fontWeight: '600', textAlign: 'center' },
+  title: { ...type.title, fontWeight: '600' },
+  below: { ...type.caption },
   /** A name that stands alone stays in its place. */
   floating: { position: 'absolute', top: '100%', marginTop: -2 },
 });

@@ -5,6 +5,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import type { DraftPicture } from '@/discover/publishing/publish';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
+import { fixed } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { COLUMNS, GAP, moved, targetOf } from './dragOrder';
@@ -125,7 +126,7 @@ const styles = StyleSheet.create({
   left: { opacity: 0.25 },
   floating: {
     opacity: 0.95,
-    shadowColor: '#000000',
+    shadowColor: fixed.black,
     shadowOffset: { width: 0, height: 6 },
     shadowOpacity: 0.25,
     shadowRadius: 12,
@@ -141,6 +142,6 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: 'rgba(0, 0, 0, 0.55)',
+    backgroundColor: fixed.deepVeil,
   },
 });

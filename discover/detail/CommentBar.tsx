@@ -4,6 +4,7 @@ import { LONGEST_COMMENT } from '@/discover/posts/CommentSheet';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -117,5 +118,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  sendText: { fontSize: 15 },
+  sendText: { fontSize: type.body.fontSize },
 });

@@ -7,6 +7,7 @@ import type { SocialNewsItem } from '@/foundation/api/social';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { NewsList } from './NewsList';
 
@@ -91,8 +92,7 @@ const styles = StyleSheet.create({
     paddingVertical: 3,
     borderRadius: 6,
     overflow: 'hidden',
-    fontSize: 12,
-    lineHeight: 16,
+    ...type.caption,
     fontWeight: '700',
   },
   row: { flexDirection: 'row', gap: 12, padding: 14 },

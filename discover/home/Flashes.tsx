@@ -9,6 +9,7 @@ import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Chevron } from '@/foundation/ui/Chevron';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -116,7 +117,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     borderRadius: 12,
   },
-  noticeText: { flex: 1, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+  noticeText: { flex: 1, ...type.base, fontWeight: '600' },
   row: { flexDirection: 'row', gap: 12, paddingHorizontal: 16 },
   first: { borderTopLeftRadius: 16, borderTopRightRadius: 16 },
   last: { borderBottomLeftRadius: 16, borderBottomRightRadius: 16 },

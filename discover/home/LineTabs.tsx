@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 
@@ -52,8 +53,8 @@ const styles = StyleSheet.create({
   whole: { gap: 0 },
   tab: { minWidth: 32, height: 44, alignItems: 'center', justifyContent: 'center' },
   wide: { flex: 1 },
-  main: { fontSize: 17, lineHeight: 23, fontWeight: '500' },
-  plain: { fontSize: 15, lineHeight: 21, fontWeight: '500' },
+  main: { ...type.title, fontWeight: '500' },
+  plain: { ...type.body, fontWeight: '500' },
   active: { fontWeight: '700' },
   line: { position: 'absolute', bottom: 2, width: 20, height: 3, borderRadius: 2 },
 });

@@ -6,6 +6,7 @@ import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
 import { markNotificationsRead, type InteractionNotificationTab } from '@/foundation/api/social';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { usePull } from '@/foundation/ui/lists/usePull';
@@ -125,6 +126,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  label: { fontSize: 14, lineHeight: 19, fontWeight: '600' },
+  label: { ...type.base, fontWeight: '600' },
   list: { flex: 1 },
 });

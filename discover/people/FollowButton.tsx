@@ -6,6 +6,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { toggleFollow } from '@/discover/posts/postActions';
 import { tellFailure } from '@/discover/posts/tellFailure';
+import { type } from '@/foundation/theme/tokens';
 
 interface FollowButtonProps {
   userId: string;
@@ -61,5 +62,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   busy: { opacity: 0.4 },
-  text: { fontSize: 13, lineHeight: 18, fontWeight: '600' },
+  text: { ...type.small, fontWeight: '600' },
 });

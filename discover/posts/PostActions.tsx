@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { SocialPost } from '@/foundation/api/social';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
@@ -95,5 +96,5 @@ function Count({ icon, count, label, color, isOn, isBusy, onPress }: CountProps)
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', justifyContent: 'space-between', maxWidth: 320 },
   action: { minWidth: 48, height: 36, flexDirection: 'row', alignItems: 'center', gap: 5 },
-  count: { fontSize: 13, lineHeight: 18 },
+  count: { ...type.small },
 });

@@ -4,6 +4,7 @@ import { showPictures } from '@/chat/media/mediaPreview';
 import type { SocialPost } from '@/foundation/api/social';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { fixed, type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 
 interface PostMediaGridProps {
@@ -71,7 +72,7 @@ const styles = StyleSheet.create({
     ...StyleSheet.absoluteFill,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: 'rgba(0, 0, 0, 0.45)',
+    backgroundColor: fixed.veil,
   },
-  more: { color: '#FFFFFF', fontSize: 20, lineHeight: 26, fontWeight: '600' },
+  more: { color: fixed.white, ...type.heading, fontWeight: '600' },
 });

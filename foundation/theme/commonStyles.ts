@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { type } from './tokens';
 import type { AppTheme } from './theme';
 
 type CommonStyles = ReturnType<typeof buildCommonStyles>;
@@ -32,7 +33,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     justifyContent: 'center',
     paddingHorizontal: 16,
   } as const;
-  const buttonText = { fontSize: 16, lineHeight: 21, fontWeight: '600' } as const;
+  const buttonText = { ...type.large, fontWeight: '600' } as const;
   const input = {
     minHeight: 44,
     borderRadius: radius.lg,
@@ -40,7 +41,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     // Without it a phone adds its own.
     paddingVertical: 0,
     color: v9.textTitle,
-    fontSize: 15,
+    fontSize: type.body.fontSize,
   } as const;
   const line = StyleSheet.hairlineWidth;
 
@@ -53,8 +54,8 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
 
     header: { ...header, backgroundColor: v9.bgPage },
     headerWhite: { ...header, backgroundColor: v9.bgCard },
-    headerTitle: { color: v9.textTitle, fontSize: 17, lineHeight: 23, fontWeight: '600' },
-    headerAction: { color: v9.brandDeep, fontSize: 16, lineHeight: 21, fontWeight: '600' },
+    headerTitle: { color: v9.textTitle, ...type.title, fontWeight: '600' },
+    headerAction: { color: v9.brandDeep, ...type.large, fontWeight: '600' },
     headerIconBtn: { minWidth: 36, minHeight: 36, alignItems: 'center', justifyContent: 'center' },
     headerSide: { flexDirection: 'row', alignItems: 'center', gap: 12 },
 
@@ -75,10 +76,10 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     dividerSoft: { height: line, backgroundColor: v9.dividerSoft },
     divider: { height: line, backgroundColor: v9.divider },
     rowBody: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
-    rowTitle: { color: v9.textTitle, fontSize: 16, lineHeight: 21, flexShrink: 1 },
-    rowTitleMedium: { color: v9.textTitle, fontSize: 16, lineHeight: 21, fontWeight: '600' },
-    rowValue: { color: v9.textSub, fontSize: 14, lineHeight: 19 },
-    rowChevron: { color: v9.textSub, fontSize: 16, lineHeight: 21, marginLeft: 8 },
+    rowTitle: { color: v9.textTitle, ...type.large, flexShrink: 1 },
+    rowTitleMedium: { color: v9.textTitle, ...type.large, fontWeight: '600' },
+    rowValue: { color: v9.textSub, ...type.base },
+    rowChevron: { color: v9.textSub, ...type.large, marginLeft: 8 },
 
     btnPrimary: { ...button, backgroundColor: v9.brand },
     btnPrimaryText: { ...buttonText, color: onSolid },
@@ -91,7 +92,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       paddingHorizontal: 12,
       backgroundColor: v9.brandSoft,
     },
-    btnTonalSmText: { color: v9.brandDeep, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+    btnTonalSmText: { color: v9.brandDeep, ...type.base, fontWeight: '600' },
     btnOutline: {
       ...button,
       backgroundColor: v9.bgCard,
@@ -122,8 +123,8 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       paddingHorizontal: 10,
       gap: 6,
     },
-    searchPlaceholder: { color: v9.textSub, fontSize: 14, lineHeight: 19 },
-    fieldLabel: { color: v9.textTitle, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+    searchPlaceholder: { color: v9.textSub, ...type.base },
+    fieldLabel: { color: v9.textTitle, ...type.base, fontWeight: '600' },
 
     pillTabRow: {
       flexDirection: 'row',
@@ -140,19 +141,19 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       justifyContent: 'center',
     },
     pillTabActive: { backgroundColor: v9.brand },
-    pillTabText: { color: colors.textTertiary, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+    pillTabText: { color: colors.textTertiary, ...type.base, fontWeight: '600' },
     pillTabTextActive: { color: onSolid },
 
-    titleLg: { color: v9.textTitle, fontSize: 28, lineHeight: 34, fontWeight: '700' },
-    titleMd: { color: v9.textTitle, fontSize: 20, lineHeight: 26, fontWeight: '700' },
-    sectionTitle: { color: v9.textTitle, fontSize: 15, lineHeight: 22, fontWeight: '700' },
-    bodyText: { color: v9.textTitle, fontSize: 15, lineHeight: 22 },
-    subText: { color: v9.textSub, fontSize: 13, lineHeight: 18 },
+    titleLg: { color: v9.textTitle, ...type.display, fontWeight: '700' },
+    titleMd: { color: v9.textTitle, ...type.heading, fontWeight: '700' },
+    sectionTitle: { color: v9.textTitle, ...type.body, fontWeight: '700' },
+    bodyText: { color: v9.textTitle, ...type.body },
+    subText: { color: v9.textSub, ...type.small },
     /** Under a card, in line with its texts. */
-    cardHint: { color: v9.textSub, fontSize: 13, lineHeight: 18, paddingHorizontal: 16 },
-    linkText: { color: v9.brandDeep, fontSize: 14, lineHeight: 19, fontWeight: '600' },
-    amountText: { color: v9.textTitle, fontSize: 22, lineHeight: 28, fontWeight: '700' },
-    dangerText: { color: v9.dangerText, fontSize: 15, lineHeight: 22 },
+    cardHint: { color: v9.textSub, ...type.small, paddingHorizontal: 16 },
+    linkText: { color: v9.brandDeep, ...type.base, fontWeight: '600' },
+    amountText: { color: v9.textTitle, ...type.headline, fontWeight: '700' },
+    dangerText: { color: v9.dangerText, ...type.body },
 
     badgeDot: {
       minWidth: 18,
@@ -163,17 +164,16 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
       justifyContent: 'center',
       paddingHorizontal: 5,
     },
-    badgeDotText: { color: onSolid, fontSize: 11, lineHeight: 14, fontWeight: '600' },
+    badgeDotText: { color: onSolid, ...type.tiny, fontWeight: '600' },
 
     emptyWrap: { alignItems: 'center', paddingVertical: 48, paddingHorizontal: 32, gap: 8 },
     emptyTitle: {
       color: v9.textTitle,
-      fontSize: 16,
-      lineHeight: 21,
+      ...type.large,
       fontWeight: '600',
       marginTop: 12,
     },
-    emptySubtitle: { color: v9.textSub, fontSize: 14, lineHeight: 19, textAlign: 'center' },
+    emptySubtitle: { color: v9.textSub, ...type.base, textAlign: 'center' },
 
     mask: { ...StyleSheet.absoluteFill, backgroundColor: v9.mask },
     sheet: {
@@ -192,8 +192,7 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     },
     sheetTitle: {
       color: v9.textTitle,
-      fontSize: 17,
-      lineHeight: 23,
+      ...type.title,
       fontWeight: '700',
       textAlign: 'center',
       marginBottom: 8,

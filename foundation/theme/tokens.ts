@@ -15,6 +15,35 @@ export const radius = { sm: 4, md: 8, lg: 12, xl: 16, xxl: 20, pill: 9999 } as c
 
 export const fontSize = { xs: 12, sm: 13, md: 15, lg: 17, headingSm: 20, headingMd: 24 } as const;
 
+/** How large words are, each size with its height of line. */
+export const type = {
+  display: { fontSize: 28, lineHeight: 34 },
+  headline: { fontSize: 22, lineHeight: 28 },
+  heading: { fontSize: 20, lineHeight: 26 },
+  subheading: { fontSize: 18, lineHeight: 24 },
+  title: { fontSize: 17, lineHeight: 23 },
+  large: { fontSize: 16, lineHeight: 21 },
+  body: { fontSize: 15, lineHeight: 22 },
+  base: { fontSize: 14, lineHeight: 19 },
+  small: { fontSize: 13, lineHeight: 18 },
+  caption: { fontSize: 12, lineHeight: 16 },
+  tiny: { fontSize: 11, lineHeight: 14 },
+} as const;
+
+/** The same in both themes: on pictures, on solid grounds and in codes to scan. */
+export const fixed = {
+  white: '#FFFFFF',
+  black: '#000000',
+  veil: 'rgba(0, 0, 0, 0.45)',
+  deepVeil: 'rgba(0, 0, 0, 0.55)',
+} as const;
+
+/** What lies above the rest: a small control, and a window. */
+export const shadow = {
+  low: '0 2px 10px rgba(0, 0, 0, 0.14)',
+  high: '0 12px 36px rgba(0, 0, 0, 0.26)',
+} as const;
+
 export const lightColors = {
   textPrimary: '#111827',
   textSecondary: '#6b7280',

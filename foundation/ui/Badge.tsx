@@ -7,6 +7,7 @@ import {
   type TextStyle,
   type ViewStyle,
 } from 'react-native';
+import { fixed, type } from '@/foundation/theme/tokens';
 
 interface BadgeProps {
   /** The count as it is shown, such as "3" or "99+"; without one, a plain dot. */
@@ -30,5 +31,5 @@ const styles = StyleSheet.create({
   box: { alignItems: 'center', justifyContent: 'center', backgroundColor: '#FF3742' },
   dot: { minWidth: 10, height: 10, borderRadius: 5 },
   count: { minWidth: 16, height: 16, borderRadius: 8, paddingHorizontal: 5 },
-  text: { color: '#FFFFFF', fontSize: 11, fontWeight: '600', lineHeight: 14 },
+  text: { color: fixed.white, fontSize: type.tiny.fontSize, fontWeight: '600', lineHeight: 14 },
 });

@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, Switch, Text, TextInput, View } from 'react-nat
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Chevron } from '@/foundation/ui/Chevron';
 import { Icon } from '@/foundation/ui/Icon';
@@ -138,7 +139,7 @@ const styles = StyleSheet.create({
     minWidth: 0,
     minHeight: 44,
     paddingVertical: 0,
-    fontSize: 15,
+    fontSize: type.body.fontSize,
     textAlign: 'right',
     outlineWidth: 0,
   },

@@ -6,6 +6,7 @@ import { liveFeedQuery, type LiveFeedItem } from '@/foundation/api/live';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -132,10 +133,9 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: liveColors.onAir,
     color: liveColors.text,
-    fontSize: 11,
-    lineHeight: 14,
+    ...type.tiny,
     fontWeight: '700',
   },
   texts: { padding: 10, gap: 2 },
-  watching: { fontSize: 12, lineHeight: 16 },
+  watching: { ...type.caption },
 });

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -124,8 +125,7 @@ const styles = StyleSheet.create({
     paddingVertical: 1,
     borderRadius: 6,
     overflow: 'hidden',
-    fontSize: 12,
-    lineHeight: 16,
+    ...type.caption,
     fontWeight: '600',
   },
   duration: {
@@ -137,7 +137,7 @@ const styles = StyleSheet.create({
   badge: { left: 6 },
   title: { marginTop: 8, paddingHorizontal: 4 },
   besideMore: { paddingRight: 32 },
-  facts: { marginTop: 2, paddingHorizontal: 4, fontSize: 12, lineHeight: 16 },
+  facts: { marginTop: 2, paddingHorizontal: 4, ...type.caption },
   more: {
     position: 'absolute',
     top: 114,

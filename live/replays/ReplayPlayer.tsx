@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-na
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { SeekBar } from '@/chat/media/SeekBar';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -224,13 +225,12 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: liveColors.shade,
     color: liveColors.text,
-    fontSize: 12,
-    lineHeight: 16,
+    ...type.caption,
     fontWeight: '600',
   },
   dead: { alignItems: 'center', justifyContent: 'center', paddingHorizontal: 32, gap: 6 },
-  deadTitle: { color: liveColors.text, fontSize: 16, lineHeight: 21, fontWeight: '600' },
-  deadWhy: { color: liveColors.quiet, fontSize: 13, lineHeight: 18, textAlign: 'center' },
+  deadTitle: { color: liveColors.text, ...type.large, fontWeight: '600' },
+  deadWhy: { color: liveColors.quiet, ...type.small, textAlign: 'center' },
   middle: { alignItems: 'center', justifyContent: 'center' },
   toggle: {
     width: 54,

@@ -8,6 +8,7 @@ import Animated, {
   withTiming,
   type SharedValue,
 } from 'react-native-reanimated';
+import { type } from '@/foundation/theme/tokens';
 import { liveColors } from '../liveColors';
 
 const FLIGHT_MS = 1400;
@@ -79,7 +80,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     bottom: 0,
     color: liveColors.heart,
-    fontSize: 28,
+    fontSize: type.display.fontSize,
     fontWeight: '700',
   },
 });

@@ -4,6 +4,7 @@ import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
 import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { fixed } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
@@ -101,8 +102,8 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
   );
 }
 
-const SHADE_ABOVE = ['rgba(0, 0, 0, 0.45)', 'transparent'] as const;
-const SHADE_BELOW = ['transparent', 'rgba(0, 0, 0, 0.55)'] as const;
+const SHADE_ABOVE = [fixed.veil, 'transparent'] as const;
+const SHADE_BELOW = ['transparent', fixed.deepVeil] as const;
 
 const styles = StyleSheet.create({
   // Words stay readable, whatever the picture.

@@ -1,5 +1,6 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -38,7 +39,7 @@ export function Connecting({ media, onClose }: { media: OwnMedia | null; onClose
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: liveColors.ground },
   wait: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', gap: 12 },
-  text: { color: liveColors.text, fontSize: 15, lineHeight: 22 },
+  text: { color: liveColors.text, ...type.body },
   head: {
     position: 'absolute',
     left: 16,
@@ -48,5 +49,5 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
   },
   close: { minWidth: 64, minHeight: 44, justifyContent: 'center' },
-  title: { color: liveColors.text, fontSize: 17, lineHeight: 23, fontWeight: '600' },
+  title: { color: liveColors.text, ...type.title, fontWeight: '600' },
 });

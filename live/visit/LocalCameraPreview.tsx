@@ -1,5 +1,6 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { PictureView } from '@/platform/rooms/PictureView';
 import type { OwnMedia } from '@/platform/rooms/rooms.types';
@@ -40,7 +41,7 @@ const styles = StyleSheet.create({
     gap: 10,
     backgroundColor: liveColors.rest,
   },
-  text: { color: liveColors.quiet, fontSize: 14, lineHeight: 19 },
+  text: { color: liveColors.quiet, ...type.base },
   label: {
     position: 'absolute',
     left: 0,
@@ -50,7 +51,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     backgroundColor: liveColors.shade,
     color: liveColors.text,
-    fontSize: 13,
-    lineHeight: 18,
+    ...type.small,
   },
 });

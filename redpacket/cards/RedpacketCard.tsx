@@ -9,6 +9,7 @@ import type { CardKind, CardProps, CustomMessage } from '@/chat/kinds/cards/card
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
@@ -115,15 +116,14 @@ const styles = StyleSheet.create({
   dimmed: { opacity: 0.5 },
   picture: { width: 36, height: 45 },
   texts: { flex: 1, gap: 2 },
-  cover: { color: redpacketColors.text, fontSize: 16, lineHeight: 21, fontWeight: '600' },
-  line: { color: redpacketColors.textSub, fontSize: 12, lineHeight: 16 },
+  cover: { color: redpacketColors.text, ...type.large, fontWeight: '600' },
+  line: { color: redpacketColors.textSub, ...type.caption },
   foot: {
     paddingHorizontal: 14,
     paddingVertical: 6,
     color: redpacketColors.textSub,
     backgroundColor: redpacketColors.groundSoft,
-    fontSize: 11,
-    lineHeight: 15,
+    ...type.tiny,
   },
-  caption: { marginTop: 4, fontSize: 12, lineHeight: 16 },
+  caption: { marginTop: 4, ...type.caption },
 });

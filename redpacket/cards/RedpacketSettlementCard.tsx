@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
-import { v9LightColors } from '@/foundation/theme/tokens';
+import { v9LightColors, type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { readableAmount } from '../rules/amounts';
@@ -79,11 +79,10 @@ const styles = StyleSheet.create({
   title: {
     flexShrink: 1,
     color: v9LightColors.bgCard,
-    fontSize: 14,
-    lineHeight: 19,
+    ...type.base,
     fontWeight: '600',
   },
-  summary: { padding: 14, color: v9LightColors.textTitle, fontSize: 14, lineHeight: 20 },
+  summary: { padding: 14, color: v9LightColors.textTitle, ...type.base },
   foot: {
     minHeight: 44,
     flexDirection: 'row',
@@ -93,5 +92,5 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: v9LightColors.divider,
   },
-  footText: { color: v9LightColors.textTitle, fontSize: 13, lineHeight: 18 },
+  footText: { color: v9LightColors.textTitle, ...type.small },
 });

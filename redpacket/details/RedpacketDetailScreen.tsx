@@ -7,6 +7,7 @@ import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { ListRow } from '@/foundation/ui/ListRow';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -178,9 +179,9 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     backgroundColor: ground,
   },
-  title: { marginTop: 4, color: text, fontSize: 16, lineHeight: 21, fontWeight: '600' },
-  wish: { color: textSub, fontSize: 14, lineHeight: 19, textAlign: 'center' },
+  title: { marginTop: 4, color: text, ...type.large, fontWeight: '600' },
+  wish: { color: textSub, ...type.base, textAlign: 'center' },
   amount: { marginTop: 12, color: text, fontWeight: '700' },
-  symbol: { fontSize: 16, lineHeight: 21 },
+  symbol: { ...type.large },
   share: { alignItems: 'flex-end' },
 });

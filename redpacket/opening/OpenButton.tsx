@@ -8,6 +8,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
+import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { redpacketColors } from '../rules/redpacketColors';
 
@@ -68,5 +69,5 @@ const styles = StyleSheet.create({
     backgroundColor: redpacketColors.seal,
     boxShadow: '0 6px 16px rgba(90, 32, 19, 0.28)',
   },
-  label: { color: redpacketColors.onSeal, fontSize: 22, lineHeight: 28, fontWeight: '700' },
+  label: { color: redpacketColors.onSeal, ...type.headline, fontWeight: '700' },
 });

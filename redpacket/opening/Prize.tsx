@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { type } from '@/foundation/theme/tokens';
 import { readableAmount } from '../rules/amounts';
 import { amountSize } from '../rules/amountSize';
 import { redpacketColors } from '../rules/redpacketColors';
@@ -31,5 +32,5 @@ export function Prize({ amount, symbol }: Share) {
 const styles = StyleSheet.create({
   prize: { alignItems: 'center', maxWidth: '100%' },
   amount: { color: redpacketColors.text, fontWeight: '700' },
-  symbol: { color: redpacketColors.text, fontSize: 15, lineHeight: 22 },
+  symbol: { color: redpacketColors.text, ...type.body },
 });

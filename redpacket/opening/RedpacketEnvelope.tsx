@@ -11,6 +11,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { queryClient } from '@/foundation/query/queryClient';
 import { useAuth } from '@/foundation/session/AuthProvider';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -217,11 +218,11 @@ const styles = StyleSheet.create({
     borderRadius: 380,
     backgroundColor: flap,
   },
-  sender: { marginTop: 4, color: textSub, fontSize: 14, lineHeight: 19 },
+  sender: { marginTop: 4, color: textSub, ...type.base },
   cover: {
     minHeight: 60,
     color: text,
-    fontSize: 22,
+    ...type.headline,
     lineHeight: 30,
     fontWeight: '600',
     textAlign: 'center',
@@ -230,9 +231,9 @@ const styles = StyleSheet.create({
   picture: { width: 80, height: 100 },
   // Nothing is left in it.
   over: { opacity: 0.5 },
-  line: { color: textSub, fontSize: 14, lineHeight: 19, textAlign: 'center' },
+  line: { color: textSub, ...type.base, textAlign: 'center' },
   link: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 2 },
-  linkText: { color: text, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+  linkText: { color: text, ...type.base, fontWeight: '600' },
   close: {
     width: 44,
     height: 44,

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 import { ConversationSwipeRow } from '@/chat/list/ConversationSwipeRow';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 
 interface SwipeToRemoveProps {
@@ -39,5 +40,5 @@ export function SwipeToRemove({ id, label, isBusy, onRemove, children }: SwipeTo
 
 const styles = StyleSheet.create({
   button: { width: WIDTH, alignItems: 'center', justifyContent: 'center' },
-  text: { fontSize: 14, lineHeight: 19, fontWeight: '600' },
+  text: { ...type.base, fontWeight: '600' },
 });

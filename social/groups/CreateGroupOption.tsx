@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Avatar, SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { GROUP_AVATAR_PUBLIC, GROUP_AVATAR_WORK } from '@/foundation/ui/people/defaultPictures';
 import { Icon } from '@/foundation/ui/Icon';
@@ -155,11 +156,11 @@ export function GroupTypeIntroduction({ groupType, setGroupType }: GroupTypeIntr
 const styles = StyleSheet.create({
   form: { gap: 14, paddingBottom: 16 },
   top: { flexDirection: 'row', alignItems: 'center', gap: 14 },
-  field: { flex: 1, minWidth: 0, fontSize: 16 },
+  field: { flex: 1, minWidth: 0, fontSize: type.large.fontSize },
   block: { gap: 6 },
   members: { flexDirection: 'row', flexWrap: 'wrap', gap: 14 },
   member: { width: 56, alignItems: 'center', gap: 4 },
-  memberName: { maxWidth: '100%', fontSize: 12 },
+  memberName: { maxWidth: '100%', fontSize: type.caption.fontSize },
   kind: { gap: 6, borderWidth: 1.5 },
   kindTitle: { flexDirection: 'row', justifyContent: 'space-between', gap: 8 },
 });

@@ -4,6 +4,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
+import { fixed, type } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
@@ -154,13 +155,19 @@ const CORNERS = [
 
 // Over a camera's picture everything is white on black, in both themes.
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: '#000000' },
+  page: { flex: 1, backgroundColor: fixed.black },
   header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8 },
   tool: { width: 44, height: 52, alignItems: 'center', justifyContent: 'center' },
-  title: { flex: 1, textAlign: 'center', color: '#FFFFFF', fontSize: 17, fontWeight: '600' },
+  title: {
+    flex: 1,
+    textAlign: 'center',
+    color: fixed.white,
+    fontSize: type.title.fontSize,
+    fontWeight: '600',
+  },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: 24 },
   target: { width: 240, height: 240 },
-  corner: { position: 'absolute', width: 28, height: 28, borderColor: '#FFFFFF' },
+  corner: { position: 'absolute', width: 28, height: 28, borderColor: fixed.white },
   hint: { paddingHorizontal: 32 },
-  text: { color: '#FFFFFF', fontSize: 14, lineHeight: 20, textAlign: 'center' },
+  text: { color: fixed.white, ...type.base, textAlign: 'center' },
 });

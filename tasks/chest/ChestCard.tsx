@@ -8,6 +8,7 @@ import {
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
@@ -96,5 +97,5 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', gap: 4 },
   part: { flex: 1, height: 6, borderRadius: 3 },
   action: { alignSelf: 'flex-start', marginTop: 2 },
-  word: { fontSize: 14, lineHeight: 19 },
+  word: { ...type.base },
 });

@@ -5,6 +5,7 @@ import type { TaskCenterHome } from '@/foundation/api/taskCenter';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -31,7 +32,7 @@ export function PointsHero({ home }: { home: TaskCenterHome }) {
   ] as const;
   return (
     <LinearGradient
-      colors={[TASK_CENTER_ACCENT.primary, '#0A56C9']}
+      colors={TASK_CENTER_ACCENT.hero}
       style={[styles.card, { borderRadius: theme.radius.xxl }]}
     >
       <View pointerEvents="none" style={styles.coins}>
@@ -94,7 +95,7 @@ const styles = StyleSheet.create({
     backgroundColor: veil,
   },
   stat: { flex: 1, alignItems: 'center', gap: 2, paddingHorizontal: 4 },
-  label: { fontSize: 12, lineHeight: 16 },
+  label: { ...type.caption },
   actions: { flexDirection: 'row', gap: 12, marginTop: 14 },
   action: { flex: 1, paddingHorizontal: 8 },
   solid: { backgroundColor: white },

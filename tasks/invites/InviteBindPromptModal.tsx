@@ -5,6 +5,7 @@ import inviteCode from '@/assets/task-center/invite-code.svg';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { Icon } from '@/foundation/ui/Icon';
@@ -95,7 +96,14 @@ const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
   field: { flexDirection: 'row', alignItems: 'center', paddingRight: 0 },
   paste: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  input: { flex: 1, minWidth: 0, height: 44, padding: 0, fontSize: 15, outlineWidth: 0 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: 44,
+    padding: 0,
+    fontSize: type.body.fontSize,
+    outlineWidth: 0,
+  },
   // The hint has to fit in one line beside the button.
-  hint: { fontSize: 13 },
+  hint: { fontSize: type.small.fontSize },
 });

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import art from '@/assets/task-center/poster.svg';
 import wordmark from '@/assets/brand/vorna-wordmark-white.svg';
 import { useTexts } from '@/foundation/i18n/texts';
+import { fixed } from '@/foundation/theme/tokens';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
 
@@ -85,7 +86,7 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     borderRadius: 16,
     overflow: 'hidden',
-    backgroundColor: '#000000',
+    backgroundColor: fixed.black,
   },
   art: { position: 'absolute' },
   title: { color: TASK_CENTER_ACCENT.white, fontWeight: '600' },

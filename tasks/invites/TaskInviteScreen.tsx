@@ -112,7 +112,7 @@ function Hero() {
   const common = commonStylesFor(theme);
   return (
     <LinearGradient
-      colors={[TASK_CENTER_ACCENT.primary, '#0A56C9']}
+      colors={TASK_CENTER_ACCENT.hero}
       style={[styles.hero, { borderRadius: theme.radius.xxl }]}
     >
       <View style={styles.words}>

@@ -87,7 +87,7 @@ function Lottery({ chances }: { chances: number }) {
   return (
     <>
       <LinearGradient
-        colors={[TASK_CENTER_ACCENT.primary, '#0A56C9']}
+        colors={TASK_CENTER_ACCENT.hero}
         style={[styles.stage, { borderRadius: theme.radius.xxl }]}
       >
         <Image aria-hidden source={wheel} style={styles.wheel} />

@@ -5,6 +5,7 @@ import payoutWallet from '@/assets/task-center/payout-wallet.svg';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
@@ -213,7 +214,14 @@ const styles = StyleSheet.create({
   picture: { alignSelf: 'center', width: 153, height: 100 },
   box: { padding: 12, borderRadius: 12, overflow: 'hidden' },
   field: { flexDirection: 'row', alignItems: 'center', paddingRight: 0 },
-  input: { flex: 1, minWidth: 0, height: 44, padding: 0, fontSize: 14, outlineWidth: 0 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: 44,
+    padding: 0,
+    fontSize: type.base.fontSize,
+    outlineWidth: 0,
+  },
   paste: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   centred: { textAlign: 'center' },
 });

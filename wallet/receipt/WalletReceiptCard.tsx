@@ -4,7 +4,7 @@ import { getWebLoginBaseUrl } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { v9LightColors } from '@/foundation/theme/tokens';
+import { v9LightColors, type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
     backgroundColor: v9LightColors.brand,
   },
   dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: v9LightColors.bgCard },
-  title: { color: v9LightColors.bgCard, fontSize: 14, lineHeight: 19, fontWeight: '600' },
+  title: { color: v9LightColors.bgCard, ...type.base, fontWeight: '600' },
   body: { paddingHorizontal: 14, paddingTop: 12, paddingBottom: 10, gap: 6 },
   amount: {
     marginBottom: 4,
@@ -106,10 +106,10 @@ const styles = StyleSheet.create({
     lineHeight: 30,
     fontWeight: '700',
   },
-  symbol: { fontSize: 15, fontWeight: '600' },
+  symbol: { fontSize: type.body.fontSize, fontWeight: '600' },
   fact: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
-  name: { fontSize: 13, lineHeight: 18 },
-  value: { flexShrink: 1, fontSize: 13, lineHeight: 18 },
+  name: { ...type.small },
+  value: { flexShrink: 1, ...type.small },
   foot: {
     minHeight: 44,
     flexDirection: 'row',
@@ -118,5 +118,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     borderTopWidth: StyleSheet.hairlineWidth,
   },
-  footText: { fontSize: 13, lineHeight: 18 },
+  footText: { ...type.small },
 });

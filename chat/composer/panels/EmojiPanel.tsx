@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import deletePicture from '@/assets/composer/delete.svg';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { shadow, type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { BASIC_EMOJI, type BasicEmojiKey } from '@/platform/im/engine/basicEmoji';
 import { STICKER_GROUPS } from '@/platform/im/stickerPictures';
@@ -139,7 +140,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  tabEmoji: { fontSize: 18, lineHeight: 24 },
+  tabEmoji: { ...type.subheading },
   tabPicture: { width: 22, height: 22 },
   grid: { flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: 4, paddingBottom: 52 },
   cell: { width: '12.5%', height: 44, alignItems: 'center', justifyContent: 'center' },
@@ -159,8 +160,8 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     alignItems: 'center',
     justifyContent: 'center',
-    boxShadow: '0 1px 6px rgba(0,0,0,0.16)',
+    boxShadow: shadow.low,
   },
   delete: { width: 24, height: 16 },
-  send: { fontSize: 13, lineHeight: 18, fontWeight: '600' },
+  send: { ...type.small, fontWeight: '600' },
 });

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { composerTools } from './tools';
@@ -52,5 +53,5 @@ const styles = StyleSheet.create({
   tool: { width: '25%', alignItems: 'center', gap: 6 },
   tile: { width: 52, height: 52, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   picture: { width: 24, height: 24 },
-  label: { fontSize: 13, lineHeight: 18, paddingHorizontal: 4 },
+  label: { ...type.small, paddingHorizontal: 4 },
 });

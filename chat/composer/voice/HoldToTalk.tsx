@@ -9,6 +9,7 @@ import {
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Overlay } from '@/foundation/ui/layers/overlay';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { onForegroundChange } from '@/platform/device/appState';
@@ -113,5 +114,5 @@ const styles = StyleSheet.create({
     userSelect: 'none',
     cursor: 'pointer',
   },
-  label: { fontSize: 15, lineHeight: 22, fontWeight: '600' },
+  label: { ...type.body, fontWeight: '600' },
 });

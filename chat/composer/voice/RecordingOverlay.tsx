@@ -3,6 +3,7 @@ import { useChatUIColors } from '@/chat/core/chatColors';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import type { Talk } from './talk';
@@ -96,7 +97,7 @@ const styles = StyleSheet.create({
   },
   levels: { height: 24, flexDirection: 'row', alignItems: 'center', gap: 3 },
   level: { width: 4, borderRadius: 2 },
-  title: { fontSize: 16, lineHeight: 21, fontWeight: '600' },
+  title: { ...type.large, fontWeight: '600' },
   cancel: {
     ...CANCEL,
     position: 'absolute',
@@ -105,7 +106,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   hint: { position: 'absolute', paddingHorizontal: 12, borderRadius: HINT / 2 },
-  hintText: { fontSize: 13, lineHeight: HINT },
+  hintText: { fontSize: type.small.fontSize, lineHeight: HINT },
   dock: {
     position: 'absolute',
     left: 0,

@@ -5,6 +5,7 @@ import { pendingLocateMessage } from '@/chat/messages/locateMessage';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { MessageQuoteTypeEnum as Quoted, TYPES } from '@/platform/im/constants';
@@ -138,8 +139,8 @@ const styles = StyleSheet.create({
   edge: { width: 3 },
   texts: { flex: 1, paddingVertical: 6, paddingHorizontal: 8, gap: 2 },
   head: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
-  sender: { flexShrink: 1, fontSize: 13, lineHeight: 18, fontWeight: '600' },
-  time: { flexShrink: 0, fontSize: 12, lineHeight: 16 },
-  words: { fontSize: 13, lineHeight: 18 },
+  sender: { flexShrink: 1, ...type.small, fontWeight: '600' },
+  time: { flexShrink: 0, ...type.caption },
+  words: { ...type.small },
   picture: { borderRadius: 6, marginTop: 2 },
 });

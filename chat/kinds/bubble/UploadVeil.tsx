@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { fixed, type } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models';
 
 /** How much of a picture or video has gone out, over it. */
@@ -17,7 +18,7 @@ const styles = StyleSheet.create({
     ...StyleSheet.absoluteFill,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: 'rgba(0, 0, 0, 0.35)',
+    backgroundColor: fixed.veil,
   },
-  percent: { color: '#FFFFFF', fontSize: 14, lineHeight: 19, fontWeight: '600' },
+  percent: { color: fixed.white, ...type.base, fontWeight: '600' },
 });

@@ -1,4 +1,5 @@
 import { StyleSheet, Text } from 'react-native';
+import { type } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models';
 import { useBubbleColors } from './bubbleColors';
 
@@ -8,4 +9,4 @@ export function Words({ message, children }: { message: IMMessage; children: str
   return <Text style={[styles.text, { color }]}>{children}</Text>;
 }
 
-const styles = StyleSheet.create({ text: { fontSize: 16, lineHeight: 22 } });
+const styles = StyleSheet.create({ text: { ...type.large } });

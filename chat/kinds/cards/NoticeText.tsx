@@ -1,4 +1,5 @@
 import { StyleSheet, Text } from 'react-native';
+import { type } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models';
 import { useBubbleColors } from '../bubble/bubbleColors';
 
@@ -15,6 +16,6 @@ export function NoticeText({ message, text }: { message: IMMessage; text: string
 }
 
 const styles = StyleSheet.create({
-  text: { fontSize: 14, lineHeight: 20 },
+  text: { ...type.base },
   title: { fontWeight: '600' },
 });

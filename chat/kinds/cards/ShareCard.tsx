@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { ChatPicture } from '@/chat/media/ChatPicture';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 
@@ -63,7 +64,7 @@ const styles = StyleSheet.create({
   cover: { width: 64, height: 64, borderRadius: 10 },
   tile: { alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
-  tag: { fontSize: 12, lineHeight: 16, fontWeight: '600' },
-  title: { fontSize: 14, lineHeight: 19, fontWeight: '600' },
-  host: { fontSize: 12, lineHeight: 16 },
+  tag: { ...type.caption, fontWeight: '600' },
+  title: { ...type.base, fontWeight: '600' },
+  host: { ...type.caption },
 });

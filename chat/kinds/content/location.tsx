@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import type { TYPES } from '@/platform/im/constants';
 import { useBubbleColors } from '../bubble/bubbleColors';
@@ -33,6 +34,6 @@ export const locationKind: MessageKind<LocationType> = {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 8 },
   texts: { flexShrink: 1 },
-  name: { fontSize: 16, lineHeight: 21 },
-  place: { fontSize: 13, lineHeight: 18 },
+  name: { ...type.large },
+  place: { ...type.small },
 });

@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { useMemo } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { TYPES } from '@/platform/im/constants';
 import type { TextSegment } from '@/platform/im/models';
@@ -61,7 +62,7 @@ export const textKind: MessageKind<TextType> = {
 };
 
 const styles = StyleSheet.create({
-  text: { fontSize: 16, lineHeight: 22 },
+  text: { ...type.large },
   link: { textDecorationLine: 'underline' },
   emoji: { width: 20, height: 20 },
 });

@@ -5,6 +5,7 @@ import { showVideo } from '@/chat/media/mediaPreview';
 import { videoTime } from '@/chat/media/videoState';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { StoreName, type TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
@@ -89,5 +90,5 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: mediaColors.shade,
   },
-  lengthText: { color: mediaColors.text, fontSize: 12, lineHeight: 16 },
+  lengthText: { color: mediaColors.text, ...type.caption },
 });

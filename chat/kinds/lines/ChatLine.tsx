@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 
 /** What happened in the chat rather than what somebody said. */
 export function ChatLine({ children }: { children: ReactNode }) {
@@ -13,5 +14,5 @@ export function ChatLine({ children }: { children: ReactNode }) {
 }
 
 const styles = StyleSheet.create({
-  line: { fontSize: 12, lineHeight: 16, textAlign: 'center' },
+  line: { ...type.caption, textAlign: 'center' },
 });

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { writeAgain } from '@/chat/composer/composers';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
@@ -40,5 +41,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 8,
     justifyContent: 'center',
   },
-  againText: { fontSize: 12, lineHeight: 16, fontWeight: '600' },
+  againText: { ...type.caption, fontWeight: '600' },
 });

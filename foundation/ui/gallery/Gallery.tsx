@@ -4,6 +4,7 @@ import { useStore } from '@/foundation/flow/store';
 import { chooseLanguage, language, type AppLocale } from '@/foundation/i18n/language';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme, type ThemePreference } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -464,5 +465,5 @@ const styles = StyleSheet.create({
   type: { gap: 8 },
   swatch: { width: 70, gap: 4 },
   colour: { height: 40, borderRadius: 8, borderWidth: 1 },
-  role: { fontSize: 11 },
+  role: { fontSize: type.tiny.fontSize },
 });

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { shadow } from '@/foundation/theme/tokens';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { AppModal } from './AppModal';
 import { DialogBackdrop } from './DialogBackdrop';
@@ -51,6 +52,6 @@ const styles = StyleSheet.create({
     flexShrink: 1,
     gap: 14,
     padding: 20,
-    boxShadow: '0 16px 48px rgba(0, 0, 0, 0.24)',
+    boxShadow: shadow.high,
   },
 });

@@ -2,6 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from './safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -82,5 +83,5 @@ const styles = StyleSheet.create({
   // Over the whole row, so that the title stays in the middle whatever the ends hold.
   titleLayer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   whole: { maxWidth: '100%' },
-  title: { maxWidth: '62%', fontSize: 18, lineHeight: 24, fontWeight: '600', textAlign: 'center' },
+  title: { maxWidth: '62%', ...type.subheading, fontWeight: '600', textAlign: 'center' },
 });

@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import logo from '@/assets/brand/vorna-mark-color.png';
+import { fixed } from '@/foundation/theme/tokens';
 import { avatarLetter, avatarPalette, handleImageUrl } from './avatarRules';
 import { USER_AVATAR_DEFAULT } from './defaultPictures';
 import { isSystemImAccount } from './systemAccount';
@@ -69,7 +70,7 @@ const styles = StyleSheet.create({
   box: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
   picture: { backgroundColor: '#F2F7FF' },
   fill: { width: '100%', height: '100%' },
-  logo: { backgroundColor: '#FFFFFF' },
+  logo: { backgroundColor: fixed.white },
   logoPicture: { width: '78%', height: '78%' },
   letter: { fontWeight: '600' },
 });

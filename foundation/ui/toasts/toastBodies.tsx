@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { fixed, shadow, type } from '@/foundation/theme/tokens';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import type { ToastRequest } from './toastRequest';
 
@@ -56,7 +57,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#DFF0FE',
     boxShadow: '0 6px 20px rgba(16, 24, 40, 0.12)',
   },
-  text: { color: '#0050C8', fontSize: 12, lineHeight: 18, fontWeight: '500' },
+  text: { color: '#0050C8', ...type.caption, lineHeight: 18, fontWeight: '500' },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -66,10 +67,10 @@ const styles = StyleSheet.create({
     paddingRight: 16,
     borderRadius: 12,
     backgroundColor: '#14181F',
-    boxShadow: '0 10px 28px rgba(0, 0, 0, 0.28)',
+    boxShadow: shadow.high,
   },
   dimmed: { opacity: 0.35 },
-  rewardTitle: { flexShrink: 1, color: '#FFFFFF', fontSize: 14, lineHeight: 20, fontWeight: '500' },
-  review: { color: '#D0D5DD', fontSize: 14, fontWeight: '600' },
-  amount: { color: '#F3DDAA', fontSize: 14, fontWeight: '700' },
+  rewardTitle: { flexShrink: 1, color: fixed.white, ...type.base, fontWeight: '500' },
+  review: { color: '#D0D5DD', fontSize: type.base.fontSize, fontWeight: '600' },
+  amount: { color: '#F3DDAA', fontSize: type.base.fontSize, fontWeight: '700' },
 });

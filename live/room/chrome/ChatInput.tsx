@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Keyboard, StyleSheet, TextInput, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { liveColors } from '../../liveColors';
@@ -70,7 +71,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(255, 255, 255, 0.24)',
     backgroundColor: liveColors.shade,
     color: liveColors.text,
-    fontSize: 15,
+    fontSize: type.body.fontSize,
     outlineWidth: 0,
   },
   send: {

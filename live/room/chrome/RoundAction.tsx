@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -49,8 +50,7 @@ const styles = StyleSheet.create({
   },
   caption: {
     color: liveColors.text,
-    fontSize: 11,
-    lineHeight: 14,
+    ...type.tiny,
     fontWeight: '600',
     textShadowColor: 'rgba(0, 0, 0, 0.8)',
     textShadowOffset: { width: 0, height: 1 },

@@ -8,6 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -133,8 +134,8 @@ const styles = StyleSheet.create({
     backgroundColor: liveColors.shade,
   },
   names: { flexShrink: 1, paddingRight: 6 },
-  name: { color: liveColors.text, fontSize: 13, lineHeight: 18, fontWeight: '600' },
-  watching: { color: liveColors.quiet, fontSize: 11, lineHeight: 14 },
+  name: { color: liveColors.text, ...type.small, fontWeight: '600' },
+  watching: { color: liveColors.quiet, ...type.tiny },
   follow: {
     height: 32,
     paddingHorizontal: 12,
@@ -144,7 +145,7 @@ const styles = StyleSheet.create({
     backgroundColor: liveColors.brand,
   },
   following: { backgroundColor: 'rgba(255, 255, 255, 0.2)' },
-  followText: { color: liveColors.text, fontSize: 13, lineHeight: 18, fontWeight: '600' },
+  followText: { color: liveColors.text, ...type.small, fontWeight: '600' },
   end: {
     height: 36,
     paddingHorizontal: 14,
@@ -161,7 +162,7 @@ const styles = StyleSheet.create({
   onAir: {
     backgroundColor: liveColors.onAir,
     color: liveColors.text,
-    fontSize: 11,
+    ...type.tiny,
     lineHeight: 20,
     fontWeight: '700',
   },
@@ -174,8 +175,7 @@ const styles = StyleSheet.create({
   dot: { width: 7, height: 7, borderRadius: 4, backgroundColor: liveColors.heart },
   recordingText: {
     color: liveColors.text,
-    fontSize: 11,
-    lineHeight: 14,
+    ...type.tiny,
     fontWeight: '600',
     fontVariant: ['tabular-nums'],
   },

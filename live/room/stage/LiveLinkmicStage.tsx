@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import type { Person } from '@/platform/rooms/rooms.types';
 import { liveColors } from '../../liveColors';
@@ -98,7 +99,7 @@ export function LiveLinkmicStage({ room }: { room: LiveRoom }) {
 const styles = StyleSheet.create({
   stage: { backgroundColor: liveColors.ground },
   middle: { alignItems: 'center', justifyContent: 'center' },
-  waiting: { color: liveColors.quiet, fontSize: 15, lineHeight: 22 },
+  waiting: { color: liveColors.quiet, ...type.body },
   strip: { position: 'absolute', left: 0, right: 0, height: 150 },
   tiles: { gap: 8, paddingHorizontal: 12 },
   tile: {

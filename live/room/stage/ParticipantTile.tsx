@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { PictureView } from '@/platform/rooms/PictureView';
 import type { Picture } from '@/platform/rooms/rooms.types';
 import { liveColors } from '../../liveColors';
@@ -56,7 +57,6 @@ const styles = StyleSheet.create({
     paddingVertical: 4,
     backgroundColor: liveColors.shade,
     color: liveColors.text,
-    fontSize: 11,
-    lineHeight: 14,
+    ...type.tiny,
   },
 });

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -64,5 +65,5 @@ export function MembersCard({ group }: { group: Group }) {
 const styles = StyleSheet.create({
   faces: { flexDirection: 'row', paddingHorizontal: 8, paddingTop: 14, paddingBottom: 10 },
   face: { width: `${100 / SHOWN}%`, alignItems: 'center', gap: 4, paddingHorizontal: 4 },
-  name: { maxWidth: '100%', fontSize: 12, lineHeight: 16 },
+  name: { maxWidth: '100%', ...type.caption },
 });

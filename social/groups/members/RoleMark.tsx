@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { TYPES } from '@/platform/im/constants';
 import type { GroupMember } from '@/platform/im/models';
@@ -30,5 +31,5 @@ export function RoleMark({ member }: { member: GroupMember }) {
 
 const styles = StyleSheet.create({
   mark: { borderRadius: 8, paddingHorizontal: 8, paddingVertical: 2 },
-  text: { fontSize: 12, lineHeight: 16, fontWeight: '600' },
+  text: { ...type.caption, fontWeight: '600' },
 });

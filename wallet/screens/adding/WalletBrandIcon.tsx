@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
+import { fixed } from '@/foundation/theme/tokens';
 
 export const WALLET_BRANDS = ['binance', 'okx', 'tokenpocket'] as const;
 export type WalletPickerChoice = (typeof WALLET_BRANDS)[number];
@@ -15,7 +16,7 @@ export function WalletBrandIcon({ brand, size = 40 }: WalletBrandIconProps) {
     width: size,
     height: size,
     borderRadius: Math.round(size * 0.3),
-    backgroundColor: brand === 'tokenpocket' ? '#2980FE' : '#000000',
+    backgroundColor: brand === 'tokenpocket' ? '#2980FE' : fixed.black,
   };
   return (
     <View style={[styles.tile, tile]} accessibilityElementsHidden importantForAccessibility="no">
@@ -50,5 +51,5 @@ export function WalletBrandIcon({ brand, size = 40 }: WalletBrandIconProps) {
 
 const styles = StyleSheet.create({
   tile: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
-  letters: { color: '#FFFFFF', fontWeight: '800', letterSpacing: -0.5 },
+  letters: { color: fixed.white, fontWeight: '800', letterSpacing: -0.5 },
 });

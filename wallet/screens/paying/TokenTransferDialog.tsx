@@ -10,6 +10,7 @@ import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Button } from '@/foundation/ui/Button';
@@ -215,5 +216,5 @@ const styles = StyleSheet.create({
   amount: { borderRadius: 16, padding: 16, gap: 4 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   input: { flex: 1, minWidth: 0, height: 48, padding: 0, outlineWidth: 0 },
-  long: { fontSize: 20 },
+  long: { fontSize: type.heading.fontSize },
 });
