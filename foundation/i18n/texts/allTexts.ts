@@ -26,6 +26,7 @@ import { qrTexts } from './qr';
 import { redpacketTexts } from './redpacket';
 import { redpacketCardTexts } from './redpacketCards';
 import { reportsTexts } from './reports';
+import { seatedLiveTexts } from './seatedLive';
 import { settingsTexts } from './settings';
 import { tasksTexts } from './tasks';
 import { tasksHomeTexts } from './tasksHome';
@@ -52,6 +53,7 @@ export const allTexts = {
   ...friendshipTexts,
   ...groupsTexts,
   ...liveTexts,
+  ...seatedLiveTexts,
   ...messageActionsTexts,
   ...messageListTexts,
   ...messageKindsTexts,
