@@ -1,0 +1,5 @@
+import type { EffectPanelProps } from './BeautyPanel';
+
+export function AudioEffectPanel(_props: EffectPanelProps) {
+  return null;
+}
