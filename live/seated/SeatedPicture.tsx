@@ -1,0 +1,13 @@
+import { useStore } from '@/foundation/flow/store';
+import { liveRoomPictures } from '@/platform/liveRooms/liveRooms';
+import { PictureView } from '@/platform/rooms/PictureView';
+
+/**
+ * Somebody's camera in the present room; one's own also before there is a room. Fills its parent, and is
+ * nothing while the camera is off.
+ */
+export function SeatedPicture({ userID }: { userID: string }) {
+  const shown = useStore(liveRoomPictures, (pictures) => pictures.get(userID));
+  if (!shown) return null;
+  return <PictureView picture={shown.picture} isMirrored={shown.isMirrored} />;
+}

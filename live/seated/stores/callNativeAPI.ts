@@ -1,0 +1,29 @@
+import { withTimeout } from '@/foundation/flow/withTimeout';
+import { liveRooms } from '@/platform/liveRooms/liveRooms';
+
+/** Without a `code` there was no answer at all. */
+export type NativeLiveApiResult =
+  | { success: true; data?: unknown; code: number }
+  | { success: false; error: string; code?: number };
+
+const PATIENCE_MS = 30_000;
+
+/** Never fails by itself: every outcome is a result. */
+export async function callNativeAPI(
+  api: string,
+  params: Record<string, unknown>,
+): Promise<NativeLiveApiResult> {
+  try {
+    const asked = liveRooms.callAPI({ api, params });
+    const { code, message, data } = await withTimeout(
+      asked,
+      PATIENCE_MS,
+      () => new Error(`Request timeout after ${PATIENCE_MS}ms`),
+    );
+    if (code === 0) return { success: true, data, code };
+    return { success: false, error: message || 'Unknown error', code };
+  } catch (error) {
+    const message = error instanceof Error ? error.message : '';
+    return { success: false, error: message || 'Request failed' };
+  }
+}

@@ -1,0 +1,46 @@
+import * as z from 'zod/mini';
+import { flag } from '@/foundation/schemas/schemas';
+import { list } from './fields';
+import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { operation } from './operation';
+import { coGuest, liveUser } from './records';
+
+export const GuestApplicationNoResponseReason = { TIMEOUT: 0 } as const;
+/** With which an application fails in a room without seats for guests. */
+export const CoGuestErrorCode = { NOT_SUPPORT: 100006 } as const;
+
+const coGuestStore = createLiveStore('CoGuestStore', {
+  /** Everybody on a seat, the owner included. */
+  connected: list(coGuest),
+  invitees: list(liveUser),
+  applicants: list(liveUser),
+  candidates: list(liveUser),
+});
+
+const guestEvents = createLiveEvents('CoGuestStore', {
+  onGuestApplicationResponded: z.object({ isAccept: flag }),
+  onGuestApplicationNoResponse: z.object({ reason: z.catch(z.number(), 0) }),
+  onKickedOffSeat: z.unknown(),
+});
+
+interface OfGuest {
+  liveID: string;
+  userID: string;
+}
+
+const operations = {
+  /** `seatIndex` -1 is any free seat; `timeout` is in seconds. */
+  applyForSeat: operation<{ liveID: string; seatIndex: number; timeout: number }>('applyForSeat'),
+  cancelApplication: operation<{ liveID: string }>('cancelApplication'),
+  acceptApplication: operation<OfGuest>('acceptApplication', { needs: ['userID'] }),
+  rejectApplication: operation<OfGuest>('rejectApplication', { needs: ['userID'] }),
+  /** The guest leaves the seat, and stays in the room. */
+  disconnect: operation<{ liveID: string }>('disconnect'),
+};
+
+/** Viewers who come on a seat beside the host. */
+export const useCoGuestState = (liveID: string | null | undefined) => ({
+  ...useLiveStore(coGuestStore, liveID),
+  ...operations,
+  addCoGuestGuestListener: guestEvents(liveID),
+});

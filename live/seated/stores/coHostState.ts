@@ -1,0 +1,69 @@
+import * as z from 'zod/mini';
+import { id } from '@/foundation/schemas/schemas';
+import { list, opened, record, type Field } from './fields';
+import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { operation } from './operation';
+import { coHost } from './records';
+
+export const CoHostStatus = { CONNECTED: 0, DISCONNECTED: 1 } as const;
+
+export const CoHostLayoutTemplate = {
+  HOST_STATIC_VOICE_6V6: 1,
+  HOST_DYNAMIC_GRID: 600,
+  HOST_DYNAMIC_1V6: 601,
+} as const;
+
+/** With which a request to another host can fail: they are linked or asked already. */
+export const ConnectionCode = { UNKNOWN: -1, SUCCESS: 0, CONNECTING_OTHER_ROOM: 3 } as const;
+
+const status: Field<number> = {
+  initial: CoHostStatus.DISCONNECTED,
+  read: (value) => (value === 0 ? CoHostStatus.CONNECTED : CoHostStatus.DISCONNECTED),
+};
+
+const coHostStore = createLiveStore('CoHostStore', {
+  /** The hosts whose rooms are linked with this one. */
+  connected: list(coHost),
+  invitees: list(coHost),
+  /** Who asks this room's host just now. */
+  applicant: record(coHost),
+  candidates: list(coHost),
+  coHostStatus: status,
+});
+
+/** Events carry people as records or as the JSON text of them. */
+const written = z.transform(opened);
+
+const coHostEvents = createLiveEvents('CoHostStore', {
+  onCoHostRequestReceived: z.object({ inviter: z.pipe(written, coHost) }),
+  onCoHostRequestAccepted: z.unknown(),
+  onCoHostRequestRejected: z.unknown(),
+  onCoHostRequestTimeout: z.object({ invitee: z.pipe(written, z.object({ userID: id })) }),
+});
+
+interface FromHost {
+  liveID: string;
+  fromHostLiveID: string;
+}
+
+const operations = {
+  requestHostConnection: operation<{
+    liveID: string;
+    targetHostLiveID: string;
+    layoutTemplate: number;
+    /** In seconds. */
+    timeout: number;
+    extensionInfo: string;
+  }>('requestHostConnection'),
+  cancelHostConnection: operation<{ liveID: string; toHostLiveID: string }>('cancelHostConnection'),
+  acceptHostConnection: operation<FromHost>('acceptHostConnection', { needs: ['fromHostLiveID'] }),
+  rejectHostConnection: operation<FromHost>('rejectHostConnection', { needs: ['fromHostLiveID'] }),
+  exitHostConnection: operation<{ liveID?: string }>('exitHostConnection'),
+};
+
+/** Two hosts who bring their rooms together. */
+export const useCoHostState = (liveID: string | null | undefined) => ({
+  ...useLiveStore(coHostStore, liveID),
+  ...operations,
+  addCoHostListener: coHostEvents(liveID),
+});

@@ -1,0 +1,87 @@
+import * as z from 'zod/mini';
+import { readAs, type Schema } from '@/foundation/schemas/schemas';
+
+/** One field of a state: how it begins, and how it is read. What can't be read leaves it as it is. */
+export interface Field<T> {
+  initial: T;
+  read(value: unknown): T | undefined;
+}
+
+/** Values may come as the JSON text of what they are. */
+export function opened(value: unknown): unknown {
+  if (typeof value !== 'string') return value;
+  try {
+    return JSON.parse(value);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Leaves out what is not as it should be. A record that has been read before stays the same object. */
+export function list<T extends object>(entry: Schema<T>): Field<readonly T[]> {
+  const known = new WeakMap<object, T>();
+  const readEntry = (value: unknown): T[] => {
+    if (typeof value !== 'object' || value === null) return [];
+    const read = known.get(value) ?? readAs(entry, value);
+    if (!read) return [];
+    known.set(value, read);
+    return [read];
+  };
+  return {
+    initial: [],
+    read(value) {
+      const entries = opened(value);
+      return Array.isArray(entries) ? entries.flatMap(readEntry) : [];
+    },
+  };
+}
+
+export const record = <T extends object>(schema: Schema<T>): Field<T | null> => ({
+  initial: null,
+  read: (value) => readAs(schema, opened(value)) ?? null,
+});
+
+export const text = (initial = ''): Field<string> => ({
+  initial,
+  read: (value) => (typeof value === 'string' ? value : initial),
+});
+
+export const number = (initial = 0): Field<number> => ({
+  initial,
+  read: (value) =>
+    (typeof value === 'number' ? value : Number(value)) || (value === 0 ? 0 : initial),
+});
+
+export const flag = <T extends boolean | undefined>(initial: T): Field<boolean | T> => ({
+  initial,
+  read: Boolean,
+});
+
+/** Comes as a code, and is held by its name. */
+export function named<Name extends string, T extends Name | undefined>(
+  names: Readonly<Record<number, Name>>,
+  initial: T,
+): Field<Name | T> {
+  return {
+    initial,
+    read(value) {
+      const name = Object.values(names).find((one) => one === value) ?? names[Number(value)];
+      if (!name) console.warn('[LiveRooms] unknown code:', value);
+      return name;
+    },
+  };
+}
+
+const numbers = z.record(z.string(), z.unknown());
+
+/** Numbers by somebody's id. */
+export const numbersById: Field<ReadonlyMap<string, number> | null> = {
+  initial: null,
+  read(value) {
+    const given = opened(value);
+    const entries = Array.isArray(given) ? given : Object.entries(readAs(numbers, given) ?? {});
+    const isEntry = (entry: unknown): entry is [string, number] =>
+      Array.isArray(entry) && typeof entry[0] === 'string' && typeof entry[1] === 'number';
+    return given instanceof Object ? new Map(entries.filter(isEntry)) : null;
+  },
+};

@@ -1,0 +1,32 @@
+import { opened, text, type Field } from './fields';
+import { readAs } from '@/foundation/schemas/schemas';
+import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { operation } from './operation';
+import { liveUser, type LiveUser } from './records';
+
+/** Whoever is signed in stays so until somebody else is. */
+const ownUser: Field<LiveUser | null> = {
+  initial: null,
+  read: (value) => readAs(liveUser, opened(value)),
+};
+
+const loginStore = createLiveStore('LoginStore', {
+  loginUserInfo: ownUser,
+  /** "UNLOGIN" or "LOGINED". */
+  loginStatus: text('UNLOGIN'),
+});
+const addLoginListener = createLiveEvents('LoginStore', {})();
+
+const operations = {
+  login: operation<{ sdkAppID: number; userID: string; userSig: string }>('login', {
+    needs: ['userID', 'sdkAppID', 'userSig'],
+  }),
+  logout: operation('logout'),
+};
+export const { login, logout } = operations;
+
+export const useLoginState = () => ({
+  ...useLiveStore(loginStore, null),
+  ...operations,
+  addLoginListener,
+});

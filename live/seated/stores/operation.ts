@@ -1,0 +1,67 @@
+import { callNativeAPI } from './callNativeAPI';
+
+export class LiveOperationError extends Error {
+  override name = 'LiveOperationError';
+  constructor(
+    message: string,
+    /** The rooms' own; missing where they gave no answer. */
+    readonly code?: number,
+  ) {
+    super(message);
+  }
+}
+
+/** How every operation tells of its outcome; what it changes comes through the states. */
+export interface LiveOperationCallbacks {
+  onSuccess?(): void;
+  onError?(error: LiveOperationError): void;
+}
+
+type Given<Params extends object> = Params & LiveOperationCallbacks;
+export type LiveOperation<Params extends object> = (
+  ...given: Partial<Params> extends Params ? [given?: Given<Params>] : [given: Given<Params>]
+) => Promise<void>;
+
+interface OperationOptions<Params extends object> {
+  /** Neither absent nor empty, else nothing is sent. */
+  needs?: readonly (keyof Params & string)[];
+  /** What is sent instead of what was given. */
+  sends?(params: Params): object;
+  /** Comes before `onSuccess`. */
+  after?(): void;
+}
+
+const isMissing = (value: unknown) =>
+  value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length);
+
+function missingText(names: readonly string[]): string {
+  const last = names.at(-1) ?? '';
+  if (names.length === 1) return `Missing required parameter: ${last}`;
+  return `Missing required parameters: ${names.slice(0, -1).join(', ')} or ${last}`;
+}
+
+const asOperationError = (error: unknown) =>
+  error instanceof LiveOperationError
+    ? error
+    : new LiveOperationError(error instanceof Error ? error.message : String(error));
+
+export function operation<Params extends object = object>(
+  api: string,
+  { needs = [], sends = (params) => params, after }: OperationOptions<Params> = {},
+): LiveOperation<Params> {
+  return async (...[given]) => {
+    const { onSuccess, onError, ...rest } = { ...given } as Given<Params>;
+    const params = rest as unknown as Params;
+    try {
+      if (needs.some((name) => isMissing(params[name]))) {
+        throw new LiveOperationError(missingText(needs));
+      }
+      const result = await callNativeAPI(api, { ...sends(params) });
+      if (!result.success) throw new LiveOperationError(result.error, result.code);
+      after?.();
+      onSuccess?.();
+    } catch (error) {
+      onError?.(asOperationError(error));
+    }
+  };
+}

@@ -1,0 +1,81 @@
+import * as z from 'zod/mini';
+import { count, flag, id, maybeNumber, text } from '@/foundation/schemas/schemas';
+
+const isAllowed = z.catch(z.boolean(), true);
+
+/** 0 is off, 1 is on: so seats tell of a device. */
+export const DeviceStatusCode = { OFF: 0, ON: 1 } as const;
+
+const user = { userID: id, userName: text, nickname: text, avatarURL: text };
+export const liveUser = z.object(user);
+export type LiveUser = z.infer<typeof liveUser>;
+
+/** The host of another room, which is linked with this one or could be. */
+export const coHost = z.object({ ...user, liveID: id });
+export type CoHost = z.infer<typeof coHost>;
+
+const devices = { allowOpenMicrophone: isAllowed, allowOpenCamera: isAllowed };
+/** Whoever sits in a room or would like to; `role` 0 is its owner. */
+export const coGuest = z.object({ ...user, ...devices, role: maybeNumber });
+export type CoGuest = z.infer<typeof coGuest>;
+
+export const seatInfo = z.object({
+  index: count,
+  /** In units of the room's `canvas`. */
+  region: z.object({ x: count, y: count, w: count, h: count }),
+  /** Nobody sits where it is null. */
+  userInfo: z.catch(
+    z.nullable(z.object({ ...user, ...devices, microphoneStatus: count, cameraStatus: count })),
+    null,
+  ),
+});
+export type SeatInfo = z.infer<typeof seatInfo>;
+export type SeatUser = NonNullable<SeatInfo['userInfo']>;
+
+export const liveInfo = z.object({
+  liveID: id,
+  liveName: text,
+  coverURL: text,
+  liveOwner: liveUser,
+  totalViewerCount: count,
+  /** In milliseconds. */
+  createTime: count,
+  isPublicVisible: flag,
+  isSeatEnabled: flag,
+  seatMode: text,
+  seatLayoutTemplateID: count,
+  keepOwnerOnSeat: flag,
+});
+export type LiveInfo = z.infer<typeof liveInfo>;
+
+export const liveGift = z.object({
+  giftID: id,
+  name: text,
+  iconURL: text,
+  resourceURL: text,
+  coins: count,
+});
+export type LiveGift = z.infer<typeof liveGift>;
+
+/** A line of a room's chat; with a `gift` it tells of one. */
+export const barrage = z.object({
+  messageID: id,
+  sequence: count,
+  sender: liveUser,
+  textContent: text,
+  gift: z.catch(z.nullable(z.object({ name: text, iconURL: text })), null),
+  count,
+});
+export type Barrage = z.infer<typeof barrage>;
+
+/** What is left of a live in numbers. */
+export const liveSummary = z.object({
+  /** In milliseconds. */
+  totalDuration: maybeNumber,
+  totalViewers: count,
+  totalMessageSent: count,
+  totalGiftCoins: count,
+  totalGiftUniqueSenders: count,
+  totalLikesReceived: count,
+});
+export type LiveSummaryData = z.infer<typeof liveSummary>;

@@ -1,0 +1,9 @@
+import { record } from './fields';
+import { createLiveStore, useLiveStore } from './liveStore';
+import { liveSummary } from './records';
+
+const liveSummaryStore = createLiveStore('LiveSummaryStore', { summaryData: record(liveSummary) });
+
+/** What a live has come to so far, and at its end. */
+export const useLiveSummaryState = (liveID: string | null | undefined) =>
+  useLiveStore(liveSummaryStore, liveID);

@@ -1,0 +1,23 @@
+/** Which state or event is meant; without a room it belongs to the whole device. */
+export interface LiveRoomsKey {
+  store: string;
+  name: string;
+  roomID: string | null;
+}
+
+/** 0 is a success; any other code is a failure that `message` describes. */
+export interface LiveRoomsAnswer {
+  code: number;
+  message: string;
+  data?: unknown;
+}
+
+/** Rooms with seats: operations ask, states and events tell what has become of it. */
+export interface LiveRooms {
+  callAPI(request: { api: string; params: Record<string, unknown> }): Promise<LiveRoomsAnswer>;
+  /**
+   * Hears each change of a state, the present one at once where there is one, or each firing of an event. Many
+   * may hear the same; each ends only itself.
+   */
+  addListener(key: LiveRoomsKey, callback: (payload: unknown) => void): () => void;
+}
