@@ -309,6 +309,14 @@ export const liveTexts = {
   ],
   'live.lobby.watching': ['{{count}} watching', '{{count}} 人在看'],
   'live.lobby.tapToWatch': ['Tap to watch', '点击观看'],
+  'live.lobby.needsCode': ['With a code', '需要密钥'],
+
+  'liveReport.liveRoomTitle': ['Report live room', '举报直播间'],
+  'liveReport.liveRoomHint': [
+    "Choose a reason and optionally attach screenshots. We'll review within 24 hours; confirmed violations may close the live room.",
+    '请选择举报原因，可上传截图证据。我们会在 24 小时内审核；确认违规后可能关闭直播间。',
+  ],
+  'liveReport.detail': ['Additional details (optional)', '补充说明（选填）'],
 
   'live.anchor.openingCamera': ['Opening camera...', '正在打开摄像头…'],
   'live.anchor.titleLabel': ['Live title', '直播标题'],

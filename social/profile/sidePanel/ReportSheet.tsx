@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import {
   createUgcReport,
   UGC_REPORT_REASONS,
@@ -29,10 +29,19 @@ import { toReportEvidenceMessage } from './evidence';
 import { EvidencePicker } from './EvidencePicker';
 
 const MOST_IMAGES = 9;
+const MOST_WORDS = 500;
+
+/** Where somebody misbehaved; a live that is reported itself goes by its host. */
+export interface ReportedLive {
+  liveId: string;
+  isReported: boolean;
+}
 
 interface ReportSheetProps {
   visible: boolean;
-  person: Person;
+  person: Pick<Person, 'userID'>;
+  /** Said of a live, in place of what stands in the chat with this person. */
+  live?: ReportedLive;
   onClose(): void;
 }
 
@@ -62,7 +71,7 @@ async function pickImages(room: number): Promise<string[]> {
 }
 
 /** Tells those who look after Vorna what somebody has done. */
-export function ReportSheet({ visible, person, onClose }: ReportSheetProps) {
+export function ReportSheet({ visible, person, live, onClose }: ReportSheetProps) {
   const t = useTexts();
   const [messages, setMessages] = useState<readonly IMMessage[]>([]);
   /** What is ticked while messages are picked; it counts once that is confirmed. */
@@ -75,13 +84,14 @@ export function ReportSheet({ visible, person, onClose }: ReportSheetProps) {
     if (await submit(report, images)) leave();
   }, 'chatMoreAlerts.reportFailed');
   const isPicking = ticked !== null;
+  const title = live?.isReported ? 'liveReport.liveRoomTitle' : 'chatMore.reportTitle';
   return (
     <Sheet
       visible={visible}
       onClose={() => (isPicking ? setTicked(null) : leave())}
       isLocked={sending.isRunning}
       isTall={isPicking}
-      title={t(isPicking ? 'chatMore.reportPickMessagesTitle' : 'chatMore.reportTitle')}
+      title={t(isPicking ? 'chatMore.reportPickMessagesTitle' : title)}
       right={
         isPicking && (
           <Button
@@ -96,7 +106,8 @@ export function ReportSheet({ visible, person, onClose }: ReportSheetProps) {
       }
     >
       <ReportForm
-        person={person}
+        userID={person.userID}
+        live={live}
         messages={messages}
         ticked={ticked}
         onTick={setTicked}
@@ -107,7 +118,8 @@ export function ReportSheet({ visible, person, onClose }: ReportSheetProps) {
 }
 
 interface ReportFormProps {
-  person: Person;
+  userID: string;
+  live?: ReportedLive;
   messages: readonly IMMessage[];
   ticked: readonly IMMessage[] | null;
   onTick(ticked: readonly IMMessage[]): void;
@@ -115,12 +127,14 @@ interface ReportFormProps {
 }
 
 function ReportForm(props: ReportFormProps) {
-  const { person, messages, ticked, onTick, sending } = props;
+  const { userID, live, messages, ticked, onTick, sending } = props;
   const t = useTexts();
-  const common = commonStylesFor(useAppTheme().theme);
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
   const [reason, setReason] = useState<UgcReportReason | null>(null);
+  const [detail, setDetail] = useState('');
   const [images, setImages] = useState<readonly string[]>([]);
-  const conversationId = TYPES.CONV_C2C + person.userID;
+  const conversationId = TYPES.CONV_C2C + userID;
 
   if (ticked) {
     return <EvidencePicker conversationID={conversationId} picked={ticked} onChange={onTick} />;
@@ -131,14 +145,24 @@ function ReportForm(props: ReportFormProps) {
   };
   const send = () => {
     if (!reason) return;
+    const about = { targetImUserId: userID, reason } as const;
     const evidenceMessages = messages.map(toReportEvidenceMessage);
-    const report = { targetImUserId: person.userID, reason, conversationId, evidenceMessages };
+    const report: UgcReportRequest = live
+      ? {
+          ...about,
+          targetType: live.isReported ? 'live_room' : 'user',
+          liveId: live.liveId,
+          detail,
+        }
+      : { ...about, conversationId, evidenceMessages };
     void sending.run(report, images);
   };
   return (
     <>
       <ScrollView contentContainerStyle={styles.form} showsVerticalScrollIndicator={false}>
-        <Text style={common.subText}>{t('chatMore.reportHint')}</Text>
+        <Text style={common.subText}>
+          {t(live?.isReported ? 'liveReport.liveRoomHint' : 'chatMore.reportHint')}
+        </Text>
         <ListGroup>
           {UGC_REPORT_REASONS.map((key) => (
             <ListRow
@@ -150,13 +174,15 @@ function ReportForm(props: ReportFormProps) {
           ))}
         </ListGroup>
         <ListGroup>
-          <ListRow
-            icon="chatbubbles-outline"
-            title={t('chatMore.reportSelectMessages')}
-            value={messages.length > 0 ? String(messages.length) : undefined}
-            chevron
-            onPress={() => onTick(messages)}
-          />
+          {!live && (
+            <ListRow
+              icon="chatbubbles-outline"
+              title={t('chatMore.reportSelectMessages')}
+              value={messages.length > 0 ? String(messages.length) : undefined}
+              chevron
+              onPress={() => onTick(messages)}
+            />
+          )}
           <ListRow
             icon="images-outline"
             title={t('chatMore.reportAddImages')}
@@ -181,6 +207,18 @@ function ReportForm(props: ReportFormProps) {
             ))}
           </View>
         )}
+        {live && (
+          <TextInput
+            multiline
+            aria-label={t('liveReport.detail')}
+            maxLength={MOST_WORDS}
+            placeholder={t('liveReport.detail')}
+            placeholderTextColor={theme.v9.textSub}
+            value={detail}
+            onChangeText={setDetail}
+            style={[common.inputField, styles.words]}
+          />
+        )}
       </ScrollView>
       <Button
         label={t('chatMore.submitReport')}
@@ -194,6 +232,7 @@ function ReportForm(props: ReportFormProps) {
 
 const styles = StyleSheet.create({
   form: { gap: 12 },
+  words: { height: 88, paddingTop: 12, textAlignVertical: 'top' },
   images: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   image: { width: 72, height: 72, borderRadius: 10 },
   remove: {

@@ -1,0 +1,104 @@
+import { Image } from 'expo-image';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
+import { Icon } from '@/foundation/ui/Icon';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { liveColors } from '../liveColors';
+
+interface LiveCardProps {
+  title: string;
+  /** Below the title: who it is, or how many watch. */
+  line: string;
+  coverUrl?: string | null;
+  /** Nobody comes in without the room's code. */
+  isLocked?: boolean;
+  /** This phone is on its way into it. */
+  isJoining?: boolean;
+  onPress(): void;
+}
+
+/** A live that runs now; two stand in a row. */
+export function LiveCard(props: LiveCardProps) {
+  const { title, line, coverUrl, isLocked, isJoining, onPress } = props;
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  return (
+    <Tappable
+      feedback="highlight"
+      aria-busy={isJoining}
+      disabled={isJoining}
+      onPress={onPress}
+      style={[styles.card, { backgroundColor: theme.v9.bgCard }]}
+    >
+      <View style={[styles.cover, { backgroundColor: theme.v9.bgField }]}>
+        <Icon name="image-outline" size={28} color={theme.v9.textSub} />
+        {coverUrl ? (
+          <Image source={coverUrl} contentFit="cover" style={StyleSheet.absoluteFill} />
+        ) : null}
+        <Text {...SNUG_TEXT} style={styles.badge}>
+          {t('live.common.liveNow')}
+        </Text>
+        {isLocked && (
+          <View role="img" aria-label={t('live.lobby.needsCode')} style={styles.lock}>
+            <Icon name="lock-closed" size={14} color={liveColors.text} />
+          </View>
+        )}
+        {isJoining && (
+          <View style={[StyleSheet.absoluteFill, styles.joining]}>
+            <ActivityIndicator color={liveColors.text} />
+          </View>
+        )}
+      </View>
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={common.fieldLabel}>
+          {title}
+        </Text>
+        <Text numberOfLines={1} style={[styles.line, { color: theme.v9.textSub }]}>
+          {line}
+        </Text>
+      </View>
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Two in a row, whatever the gap leaves.
+  card: { flexGrow: 1, flexBasis: '40%', maxWidth: '48.5%', borderRadius: 16, overflow: 'hidden' },
+  cover: { height: 150, alignItems: 'center', justifyContent: 'center' },
+  badge: {
+    position: 'absolute',
+    top: 8,
+    left: 8,
+    paddingHorizontal: 8,
+    paddingVertical: 2,
+    borderRadius: 8,
+    overflow: 'hidden',
+    backgroundColor: liveColors.onAir,
+    color: liveColors.text,
+    ...type.tiny,
+    fontWeight: '700',
+  },
+  lock: {
+    position: 'absolute',
+    right: 8,
+    bottom: 8,
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: liveColors.deepShade,
+  },
+  joining: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: liveColors.deepShade,
+  },
+  texts: { padding: 10, gap: 2 },
+  line: { ...type.caption },
+});
