@@ -2,6 +2,10 @@
 export const liveColors = {
   text: '#FFFFFF',
   quiet: 'rgba(255, 255, 255, 0.72)',
+  /** Around a field over a picture. */
+  line: 'rgba(255, 255, 255, 0.24)',
+  /** Who says a line. */
+  name: '#A8CCFF',
   ground: '#0B0E14',
   /** Where a camera is off. */
   rest: '#16233A',

@@ -4,6 +4,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { useLooseKeys } from '@/platform/device/looseKeys';
+import { mediaColors } from '../media/mediaColors';
 
 interface ComposerFieldProps {
   text: string;
@@ -13,11 +14,13 @@ interface ComposerFieldProps {
   onSend(): void;
   onFocus?(): void;
   wantsFocus?: boolean;
+  /** White in both themes. */
+  isOnPicture?: boolean;
 }
 
 /** The field grows with its text: an unseen copy of the text gives it its height. */
 export function ComposerField(props: ComposerFieldProps) {
-  const { text, onChange, onSend, onFocus, wantsFocus } = props;
+  const { text, onChange, onSend, onFocus, wantsFocus, isOnPicture } = props;
   const t = useTexts();
   const label = props.label ?? t('Chat.INPUT_PLACEHOLDER');
   const { v9 } = useAppTheme().theme;
@@ -50,7 +53,7 @@ export function ComposerField(props: ComposerFieldProps) {
         onFocus={onFocus}
         aria-label={label}
         placeholder={label}
-        placeholderTextColor={v9.textSub}
+        placeholderTextColor={isOnPicture ? mediaColors.hint : v9.textSub}
         enterKeyHint="send"
         submitBehavior="blurAndSubmit"
         onSubmitEditing={Platform.OS === 'web' ? undefined : onSend}
@@ -65,7 +68,11 @@ export function ComposerField(props: ComposerFieldProps) {
           event.preventDefault();
           onSend();
         }}
-        style={[styles.text, styles.input, { color: v9.textTitle }]}
+        style={[
+          styles.text,
+          styles.input,
+          { color: isOnPicture ? mediaColors.text : v9.textTitle },
+        ]}
       />
     </View>
   );

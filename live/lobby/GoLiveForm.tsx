@@ -1,17 +1,18 @@
 import { Image } from 'expo-image';
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, Switch, Text, TextInput, View } from 'react-native';
+import { ScrollView, StyleSheet, Switch, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { Chevron } from '@/foundation/ui/Chevron';
 import { Icon } from '@/foundation/ui/Icon';
+import { ListGroup } from '@/foundation/ui/ListRow';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { TitleRow } from './TitleRow';
 import type { useLiveCover } from './useLiveCover';
 
 const LONGEST_TITLE = 30;
@@ -57,28 +58,12 @@ export function GoLiveForm(props: GoLiveFormProps) {
           showsVerticalScrollIndicator={false}
         >
           <View style={styles.preview}>{preview}</View>
-          <View style={common.listGroup}>
-            <View style={[common.row, common.rowDivider, styles.row]}>
-              <Text style={common.rowTitle}>{t('live.anchor.titleLabel')}</Text>
-              <TextInput
-                aria-label={t('live.anchor.titleLabel')}
-                enterKeyHint="done"
-                maxLength={LONGEST_TITLE}
-                placeholder={t('live.anchor.titlePlaceholder')}
-                placeholderTextColor={v9.textSub}
-                value={form.title}
-                onChangeText={(title) => onChange({ ...form, title })}
-                style={[styles.input, { color: v9.textTitle }]}
-              />
-              {form.title !== '' && (
-                <Tappable
-                  aria-label={t('live.anchor.clearTitle')}
-                  onPress={() => onChange({ ...form, title: '' })}
-                >
-                  <Icon name="close-circle" size={18} color={v9.textSub} />
-                </Tappable>
-              )}
-            </View>
+          <ListGroup>
+            <TitleRow
+              title={form.title}
+              longest={LONGEST_TITLE}
+              onChange={(title) => onChange({ ...form, title })}
+            />
             <CoverRow cover={cover} />
             <View style={[common.row, styles.row]}>
               <View style={styles.texts}>
@@ -96,7 +81,7 @@ export function GoLiveForm(props: GoLiveFormProps) {
                 {...inBrowser}
               />
             </View>
-          </View>
+          </ListGroup>
         </ScrollView>
         <View style={[styles.footer, { paddingBottom: bottom + 12 }]}>
           <Button block icon="radio-outline" label={t('live.anchor.start')} onPress={onStart} />
@@ -112,7 +97,7 @@ function CoverRow({ cover: { cover, isUploading, pick, clear } }: Pick<GoLiveFor
   const common = commonStylesFor(theme);
   const state = isUploading ? 'uploading' : cover.url ? 'selected' : 'defaultCover';
   return (
-    <View style={[common.row, common.rowDivider, styles.row]}>
+    <View style={[common.row, styles.row]}>
       <Tappable feedback="highlight" disabled={isUploading} onPress={pick} style={styles.pick}>
         <Text style={common.rowTitle}>{t('live.anchor.cover')}</Text>
         <View style={styles.texts} />
@@ -134,15 +119,6 @@ const styles = StyleSheet.create({
   preview: { height: 330, borderRadius: 20, overflow: 'hidden' },
   row: { minHeight: 56, paddingVertical: 6 },
   texts: { flex: 1 },
-  input: {
-    flex: 1,
-    minWidth: 0,
-    minHeight: 44,
-    paddingVertical: 0,
-    fontSize: type.body.fontSize,
-    textAlign: 'right',
-    outlineWidth: 0,
-  },
   pick: { flex: 1, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 10 },
   cover: { width: 30, height: 40, borderRadius: 6 },
   footer: { paddingHorizontal: 16, paddingTop: 8 },

@@ -67,8 +67,6 @@ export const seatedLiveTexts = {
   'seated.beforeLive.private': ['Private', '隐私'],
   'seated.beforeLive.cover': ['Cover', '封面'],
   'seated.beforeLive.liveType': ['Live type', '直播类型'],
-  'seated.beforeLive.roomName': ['Live title', '直播标题'],
-  'seated.beforeLive.roomNamePlaceholder': ['Enter room name', '请输入直播间名称'],
   'seated.beforeLive.cameraPreview': ['Camera preview', '摄像头预览'],
   'seated.beforeLive.accessCode': ['Room access code', '直播间密钥'],
   'seated.beforeLive.accessCodePlaceholder': ['Enter a 4-64 character code', '请输入 4-64 位密钥'],
@@ -96,7 +94,7 @@ export const seatedLiveTexts = {
   'seated.coGuest.accept': ['Accept', '接受'],
   'seated.coGuest.reject': ['Reject', '拒绝'],
   'seated.coGuest.noRequests': ['No requests', '暂无连麦申请'],
-  'seated.coGuest.title': ['Select Connection Type', '选择连麦方式'],
+  'seated.coGuest.noGuests': ['No co-guests', '暂无连麦嘉宾'],
   'seated.coGuest.waitingForAnchor': [
     'Select connection type, will connect after anchor approves',
     '选择连麦方式，主播同意后接通',
@@ -115,6 +113,10 @@ export const seatedLiveTexts = {
   ],
 
   'seated.coHost.hostBusy': ['Host is busy, try later', '被邀请连线的房间与其他房间连线中'],
+  'seated.coHost.answerFirst': [
+    'Answer the viewers who ask for a seat first',
+    '请先处理观众的连麦申请',
+  ],
   'seated.coHost.inviting': ['Inviting...', '邀请中...'],
   'seated.coHost.inviteHost': ['Invite', '邀请连线'],
   'seated.coHost.invite': ['Invite', '邀请连线'],

@@ -68,7 +68,7 @@ const styles = StyleSheet.create({
     paddingVertical: 0,
     borderRadius: 23,
     borderWidth: 1,
-    borderColor: 'rgba(255, 255, 255, 0.24)',
+    borderColor: liveColors.line,
     backgroundColor: liveColors.shade,
     color: liveColors.text,
     fontSize: type.body.fontSize,

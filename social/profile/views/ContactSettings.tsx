@@ -18,7 +18,7 @@ import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { TYPES } from '@/platform/im/constants';
 import { askToDeleteFriend, saveRemark } from '../contactActions';
 import { usePerson } from '../person';
-import { askToBlock, unblock } from '../sidePanel/blocking';
+import { askToBlock, unblock } from '../blocking';
 import { ReportSheet } from '../sidePanel/ReportSheet';
 import { PersonHead } from './PersonHead';
 

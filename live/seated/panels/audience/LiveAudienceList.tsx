@@ -1,3 +1,18 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { UserRow } from '@/foundation/ui/people/UserRow';
+import { useLiveAudienceState } from '../../stores/audienceState';
+import { useLoginState } from '../../stores/loginState';
+import type { LiveUser } from '../../stores/records';
+import { nameOf } from '../nameOf';
+import { PersonSheet } from './PersonSheet';
+
 export interface LiveAudienceListProps {
   visible: boolean;
   liveID: string;
@@ -9,6 +24,63 @@ export interface LiveAudienceListProps {
 }
 
 /** Who watches. Each of them opens their sheet. */
-export function LiveAudienceList(_props: LiveAudienceListProps) {
-  return null;
+export function LiveAudienceList(props: LiveAudienceListProps) {
+  const { visible, liveID, ownerID, onClose, onBlocked, onReport } = props;
+  const t = useTexts();
+  const { loginUserInfo } = useLoginState();
+  const [chosen, setChosen] = useState<LiveUser | null>(null);
+  return (
+    <>
+      <Sheet visible={visible} isTall onClose={onClose} title={t('seated.audienceList.title')}>
+        <Viewers liveID={liveID} onChoose={setChosen} />
+      </Sheet>
+      <PersonSheet
+        visible={visible && chosen !== null}
+        liveID={liveID}
+        person={chosen}
+        canRemove={ownerID !== undefined && ownerID === loginUserInfo?.userID}
+        onClose={() => setChosen(null)}
+        onBlocked={onBlocked}
+        onReport={onReport}
+      />
+    </>
+  );
 }
+
+interface ViewersProps {
+  liveID: string;
+  onChoose(person: LiveUser): void;
+}
+
+function Viewers({ liveID, onChoose }: ViewersProps) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const { audienceList } = useLiveAudienceState(liveID);
+  return (
+    <View style={styles.list}>
+      <LegendList
+        data={audienceList}
+        keyExtractor={({ userID }) => userID}
+        estimatedItemSize={62}
+        recycleItems
+        renderItem={({ item }) => (
+          <UserRow
+            user={{ userID: item.userID, name: nameOf(item), avatar: item.avatarURL }}
+            right={<Icon name="ellipsis-horizontal" size={20} color={v9.textSub} />}
+            onPress={() => onChoose(item)}
+          />
+        )}
+        ListEmptyComponent={
+          <EmptyState icon="people-outline" title={t('seated.audienceList.noAudience')} />
+        }
+        showsVerticalScrollIndicator={false}
+        style={styles.fill}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1, marginHorizontal: -16 },
+  fill: { flex: 1 },
+});

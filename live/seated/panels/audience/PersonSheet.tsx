@@ -1,9 +1,26 @@
-import type { RoomPerson } from '../roomPerson';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useEngineData } from '@/foundation/chat/useEngineData';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { useAction } from '@/foundation/ui/useAction';
+import { StoreName } from '@/platform/im/constants';
+import { askToBlock, unblock } from '@/social/profile/blocking';
+import { useLiveAudienceState } from '../../stores/audienceState';
+import { useLoginState } from '../../stores/loginState';
+import { outcomeOf } from '../../stores/outcomeOf';
+import type { LiveUser } from '../../stores/records';
+import { nameOf } from '../nameOf';
 
 export interface PersonSheetProps {
   visible: boolean;
   liveID: string;
-  person: RoomPerson | null;
+  person: LiveUser | null;
   /** Below the name, such as the id of the room. */
   about?: string;
   /** Who looks owns the room. */
@@ -15,6 +32,97 @@ export interface PersonSheetProps {
 }
 
 /** Anybody in the room, the host included, with what can be done about them. */
-export function PersonSheet(_props: PersonSheetProps) {
-  return null;
+export function PersonSheet({ person, ...props }: PersonSheetProps) {
+  return (
+    <Sheet visible={props.visible && person !== null} onClose={props.onClose}>
+      {person && <Card {...props} person={person} />}
+    </Sheet>
+  );
 }
+
+interface CardProps extends PersonSheetProps {
+  person: LiveUser;
+}
+
+function Card({ person, about, ...props }: CardProps) {
+  const common = commonStylesFor(useAppTheme().theme);
+  const { loginUserInfo } = useLoginState();
+  const { userID, avatarURL } = person;
+  const name = nameOf(person);
+  return (
+    <>
+      <View style={styles.head}>
+        <SystemImAvatar userId={userID} uri={avatarURL} name={name} size={72} />
+        <Text role="heading" numberOfLines={2} style={[common.titleMd, styles.name]}>
+          {name}
+        </Text>
+        <Text selectable numberOfLines={1} style={common.subText}>
+          {about ?? `ID: ${userID}`}
+        </Text>
+      </View>
+      {userID !== loginUserInfo?.userID && <Actions {...props} person={person} />}
+    </>
+  );
+}
+
+function Actions(props: Omit<CardProps, 'about'>) {
+  const { liveID, person, canRemove, onClose, onBlocked, onReport } = props;
+  const t = useTexts();
+  const { userID } = person;
+  const name = nameOf(person);
+  const isBlocked = useEngineData(StoreName.FRIEND, 'blacklist').includes(userID);
+  const [isAsking, setAsking] = useState(false);
+  const { kickUserOutOfRoom } = useLiveAudienceState(liveID);
+  const remove = useAction(
+    () => outcomeOf(kickUserOutOfRoom, { liveID, userID }).then(onClose),
+    'seated.toast.operationFailed',
+  );
+  return (
+    <>
+      <ListGroup>
+        {onReport && (
+          <ListRow
+            icon="flag-outline"
+            title={t('chatMore.reportUser')}
+            onPress={() => {
+              onClose();
+              onReport(userID);
+            }}
+          />
+        )}
+        <ListRow
+          icon="ban-outline"
+          title={t(isBlocked ? 'chatMore.unblockFriend' : 'chatMore.blockFriend')}
+          destructive={!isBlocked}
+          onPress={() => {
+            if (isBlocked) void unblock(userID);
+            else askToBlock({ userID, name }, () => onBlocked?.(userID));
+          }}
+        />
+        {canRemove && (
+          <ListRow
+            icon="exit-outline"
+            title={t('seated.audienceList.removeOut')}
+            destructive
+            onPress={() => setAsking(true)}
+          />
+        )}
+      </ListGroup>
+      <ThemedConfirmDialog
+        visible={isAsking}
+        danger
+        message={t('seated.audienceList.confirmKickOut', { name })}
+        cancelText={t('common.cancel')}
+        confirmText={t('seated.audienceList.removeOut')}
+        loading={remove.isRunning}
+        onCancel={() => setAsking(false)}
+        onConfirm={() => void remove.run().then(() => setAsking(false))}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { alignItems: 'center', gap: 4, paddingBottom: 4 },
+  name: { marginTop: 8, textAlign: 'center' },
+});

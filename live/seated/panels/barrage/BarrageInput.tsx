@@ -1,3 +1,17 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ComposerField } from '@/chat/composer/ComposerField';
+import { KEEPS_FOCUS } from '@/chat/composer/keepsFocus';
+import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { useAction } from '@/foundation/ui/useAction';
+import { liveColors } from '../../../liveColors';
+import { useBarrageState } from '../../stores/barrageState';
+import { outcomeOf } from '../../stores/outcomeOf';
+import { COMPOSER_EMOJI } from './composerEmoji';
+
 export interface BarrageInputProps {
   liveID: string;
   /** The page closes the emoji with a tap beside them. */
@@ -5,7 +19,123 @@ export interface BarrageInputProps {
   onEmojiOpen(isOpen: boolean): void;
 }
 
+/** As many characters as a line over a picture can hold. */
+const LONGEST_LINE = 200;
+
 /** Where a line is written. One that could not be sent stays. */
-export function BarrageInput(_props: BarrageInputProps) {
-  return null;
+export function BarrageInput({ liveID, isEmojiOpen, onEmojiOpen }: BarrageInputProps) {
+  const t = useTexts();
+  const [text, setText] = useState('');
+  const { sendTextMessage } = useBarrageState(liveID);
+  const { run, isRunning } = useAction(async () => {
+    await outcomeOf(sendTextMessage, { liveID, text: text.trim() });
+    // Whatever has been written meanwhile belongs to the next line.
+    setText((now) => (now === text ? '' : now));
+    onEmojiOpen(false);
+  }, 'live.chrome.danmakuFailed');
+  const isReady = text.trim() !== '';
+  const send = () => void (isReady && run());
+  const write = (next: string) => {
+    setText([...next].slice(0, LONGEST_LINE).join(''));
+    if (isEmojiOpen) onEmojiOpen(false);
+  };
+  return (
+    <View style={styles.input}>
+      {isEmojiOpen && <EmojiGrid onChoose={(emoji) => write(text + emoji)} />}
+      <View style={styles.row}>
+        <View style={styles.shell}>
+          <View style={styles.field}>
+            <ComposerField
+              isOnPicture
+              label={t('seated.barrage.placeholder')}
+              text={text}
+              onChange={write}
+              onSend={send}
+            />
+          </View>
+          <Tappable
+            {...KEEPS_FOCUS}
+            aria-label={t('seated.barrage.emoji')}
+            aria-expanded={isEmojiOpen}
+            onPress={() => onEmojiOpen(!isEmojiOpen)}
+            style={styles.emoji}
+          >
+            <Icon name="happy-outline" size={22} color={liveColors.text} />
+          </Tappable>
+        </View>
+        {isReady && (
+          <Tappable
+            {...KEEPS_FOCUS}
+            aria-label={t('seated.barrage.send')}
+            aria-busy={isRunning}
+            disabled={isRunning}
+            onPress={send}
+            style={[styles.send, isRunning && styles.resting]}
+          >
+            <Icon name="send" size={20} color={liveColors.text} />
+          </Tappable>
+        )}
+      </View>
+    </View>
+  );
 }
+
+function EmojiGrid({ onChoose }: { onChoose(emoji: string): void }) {
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="always"
+      showsVerticalScrollIndicator={false}
+      style={styles.panel}
+      contentContainerStyle={styles.grid}
+    >
+      {COMPOSER_EMOJI.map((emoji) => (
+        <Tappable
+          {...KEEPS_FOCUS}
+          key={emoji}
+          aria-label={emoji}
+          onPress={() => onChoose(emoji)}
+          style={styles.cell}
+        >
+          <Text style={styles.character}>{emoji}</Text>
+        </Tappable>
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  input: { gap: 8 },
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  shell: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    borderRadius: 22,
+    borderWidth: 1,
+    borderColor: liveColors.line,
+    backgroundColor: liveColors.shade,
+  },
+  field: { flex: 1, minWidth: 0, paddingVertical: 1 },
+  emoji: { width: 44, height: 42, alignItems: 'center', justifyContent: 'center' },
+  send: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: liveColors.brand,
+  },
+  resting: { opacity: 0.5 },
+  panel: {
+    flexGrow: 0,
+    alignSelf: 'flex-start',
+    height: 202,
+    maxWidth: '100%',
+    borderRadius: 16,
+    backgroundColor: liveColors.deepShade,
+  },
+  grid: { width: 284, flexDirection: 'row', flexWrap: 'wrap', padding: 10 },
+  cell: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  character: { ...type.headline },
+});

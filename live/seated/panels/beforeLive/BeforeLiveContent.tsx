@@ -1,8 +1,22 @@
 import type { ReactNode } from 'react';
-import type { LiveSettings } from './liveSettings';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { ListGroup } from '@/foundation/ui/ListRow';
+import { OptionRow } from '@/foundation/ui/OptionRow';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { TitleRow } from '../../../lobby/TitleRow';
+import { AccessCodeCard } from './AccessCodeCard';
+import { CoverRow } from './CoverRow';
+import { isTitleTooLong, type LiveSettings } from './liveSettings';
+import { PreviewTools } from './PreviewTools';
+import { useOwnDevices } from './useOwnDevices';
 
 export interface BeforeLiveContentProps {
-  liveID: string;
   settings: LiveSettings;
   onChange(settings: LiveSettings): void;
   /** The camera, as others will see it. */
@@ -11,7 +25,74 @@ export interface BeforeLiveContentProps {
   onStart(): void;
 }
 
+const LONGEST_TITLE = 50;
+
 /** What a live is called, how it looks in the list and who may come; below the page's header. */
-export function BeforeLiveContent(_props: BeforeLiveContentProps) {
-  return null;
+export function BeforeLiveContent(props: BeforeLiveContentProps) {
+  const { settings, onChange, preview, isStarting, onStart } = props;
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const { bottom } = useAppSafeAreaInsets();
+  const change = (part: Partial<LiveSettings>) => onChange({ ...settings, ...part });
+  useOwnDevices();
+  return (
+    <KeyboardRoom spare={bottom}>
+      <ScrollView
+        contentContainerStyle={common.body}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+      >
+        <View style={styles.preview}>
+          {preview}
+          <PreviewTools />
+        </View>
+        <ListGroup>
+          <TitleRow
+            title={settings.title}
+            longest={LONGEST_TITLE}
+            onChange={(title) => {
+              if (isTitleTooLong(title)) showToast({ text1: t('seated.barrage.tooLong') });
+              else change({ title });
+            }}
+          />
+          <CoverRow url={settings.coverURL} onChoose={(coverURL) => change({ coverURL })} />
+          <OptionRow
+            title={t('seated.beforeLive.liveType')}
+            options={{ public: 'seated.beforeLive.public', private: 'seated.beforeLive.private' }}
+            value={settings.isPrivate ? 'private' : 'public'}
+            onChoose={(type) =>
+              // A code that nobody needs any more is forgotten.
+              change(
+                type === 'private' ? { isPrivate: true } : { isPrivate: false, accessCode: '' },
+              )
+            }
+          />
+        </ListGroup>
+        {settings.isPrivate && (
+          <AccessCodeCard
+            code={settings.accessCode}
+            onChange={(accessCode) => change({ accessCode })}
+          />
+        )}
+      </ScrollView>
+      <View style={[styles.footer, { paddingBottom: bottom + 12 }]}>
+        <Button
+          block
+          icon="radio-outline"
+          label={t('seated.beforeLive.startLive')}
+          loading={isStarting}
+          onPress={onStart}
+        />
+        <Text style={[common.subText, styles.notice]}>
+          {t('seated.beforeLive.communityNotice')}
+        </Text>
+      </View>
+    </KeyboardRoom>
+  );
 }
+
+const styles = StyleSheet.create({
+  preview: { height: 330, borderRadius: 20, overflow: 'hidden' },
+  footer: { paddingHorizontal: 16, paddingTop: 8, gap: 8 },
+  notice: { textAlign: 'center' },
+});

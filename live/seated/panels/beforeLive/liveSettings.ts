@@ -20,3 +20,9 @@ const SHORTEST_CODE = 4;
 /** False for a private room whose code is too short to keep anybody out. */
 export const hasGoodCode = ({ isPrivate, accessCode }: LiveSettings): boolean =>
   !isPrivate || accessCode.trim().length >= SHORTEST_CODE;
+
+/** In the bytes that a title takes on its way. */
+const LONGEST_TITLE = 100;
+
+export const isTitleTooLong = (title: string): boolean =>
+  new TextEncoder().encode(title).length > LONGEST_TITLE;

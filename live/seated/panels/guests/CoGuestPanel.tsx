@@ -1,3 +1,16 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useState, type ReactElement } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { PillTabs } from '@/foundation/ui/PillTabs';
+import { useCoGuestState } from '../../stores/coGuestState';
+import type { LiveUser } from '../../stores/records';
+import { PersonSheet } from '../audience/PersonSheet';
+import { ApplicantRow } from './ApplicantRow';
+import { GuestRow } from './GuestRow';
+
 export type CoGuestTab = 'requests' | 'connected';
 
 export interface CoGuestPanelProps {
@@ -9,6 +22,94 @@ export interface CoGuestPanelProps {
 }
 
 /** For the host: who asks for a seat, and who has one. */
-export function CoGuestPanel(_props: CoGuestPanelProps) {
-  return null;
+export function CoGuestPanel({ visible, onClose, ...props }: CoGuestPanelProps) {
+  const [person, setPerson] = useState<LiveUser | null>(null);
+  return (
+    <>
+      <Sheet visible={visible} isTall onClose={onClose}>
+        <Guests {...props} onPerson={setPerson} />
+      </Sheet>
+      <PersonSheet
+        visible={visible && person !== null}
+        liveID={props.liveID}
+        person={person}
+        canRemove
+        onClose={() => setPerson(null)}
+      />
+    </>
+  );
 }
+
+const OWNER = 0;
+
+interface GuestsProps extends Pick<CoGuestPanelProps, 'liveID' | 'tab'> {
+  onPerson(person: LiveUser): void;
+}
+
+function Guests({ liveID, tab: first = 'requests', onPerson }: GuestsProps) {
+  const t = useTexts();
+  const [tab, setTab] = useState(first);
+  const { applicants, connected } = useCoGuestState(liveID);
+  const guests = connected.filter(({ role }) => role !== OWNER);
+  const counted = (label: string, { length }: readonly unknown[]) =>
+    length > 0 ? `${label} (${length})` : label;
+  return (
+    <>
+      <PillTabs
+        active={tab}
+        onChange={setTab}
+        tabs={[
+          { key: 'requests', label: counted(t('seated.coGuest.requestList'), applicants) },
+          { key: 'connected', label: counted(t('seated.coHost.connected'), guests) },
+        ]}
+      />
+      {tab === 'requests' ? (
+        <People
+          people={applicants}
+          icon="hand-left-outline"
+          nobody={t('seated.coGuest.noRequests')}
+          renderRow={(user) => (
+            <ApplicantRow liveID={liveID} user={user} onPress={() => onPerson(user)} />
+          )}
+        />
+      ) : (
+        <People
+          people={guests}
+          icon="people-outline"
+          nobody={t('seated.coGuest.noGuests')}
+          renderRow={(guest) => (
+            <GuestRow liveID={liveID} guest={guest} onPress={() => onPerson(guest)} />
+          )}
+        />
+      )}
+    </>
+  );
+}
+
+interface PeopleProps<User extends LiveUser> {
+  people: readonly User[];
+  icon: 'hand-left-outline' | 'people-outline';
+  nobody: string;
+  renderRow(user: User): ReactElement;
+}
+
+function People<User extends LiveUser>({ people, icon, nobody, renderRow }: PeopleProps<User>) {
+  return (
+    <View style={styles.list}>
+      <LegendList
+        data={people}
+        keyExtractor={({ userID }) => userID}
+        estimatedItemSize={62}
+        renderItem={({ item }) => renderRow(item)}
+        ListEmptyComponent={<EmptyState icon={icon} title={nobody} />}
+        showsVerticalScrollIndicator={false}
+        style={styles.fill}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1, marginHorizontal: -16 },
+  fill: { flex: 1 },
+});

@@ -1,3 +1,8 @@
+import { useTexts } from '@/foundation/i18n/texts';
+import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { CoGuestErrorCode, useCoGuestState } from '../../stores/coGuestState';
+
 export type CoGuestKind = 'video' | 'mic';
 
 export interface CoGuestRequestPanelProps {
@@ -8,7 +13,54 @@ export interface CoGuestRequestPanelProps {
   onStatus(status: 'idle' | 'applying', kind: CoGuestKind): void;
 }
 
+const ANY_SEAT = -1;
+/** How long the host has for an answer. */
+const ANSWER_WITHIN_S = 30;
+
 /** For a viewer: asks for a seat, with or without a camera. */
-export function CoGuestRequestPanel(_props: CoGuestRequestPanelProps) {
-  return null;
+export function CoGuestRequestPanel(props: CoGuestRequestPanelProps) {
+  const { visible, liveID, onClose, onStatus } = props;
+  const t = useTexts();
+  const { applyForSeat } = useCoGuestState(liveID);
+  const apply = (kind: CoGuestKind) => {
+    onStatus('applying', kind);
+    showToast({ text1: t('live.guest.applySent') });
+    void applyForSeat({
+      liveID,
+      seatIndex: ANY_SEAT,
+      timeout: ANSWER_WITHIN_S,
+      onError({ code }) {
+        const isImpossible = code === CoGuestErrorCode.NOT_SUPPORT;
+        showToast({
+          type: 'error',
+          text1: t(
+            isImpossible ? 'seated.coGuest.notSupportCoGuest' : 'seated.toast.operationFailed',
+          ),
+        });
+        onStatus('idle', kind);
+      },
+    });
+  };
+  return (
+    <PostActionSheet
+      visible={visible}
+      title={t('seated.coGuest.waitingForAnchor')}
+      cancelLabel={t('common.cancel')}
+      actions={[
+        {
+          key: 'video',
+          icon: 'videocam-outline',
+          label: t('seated.coGuest.applyVideo'),
+          onPress: () => apply('video'),
+        },
+        {
+          key: 'mic',
+          icon: 'mic-outline',
+          label: t('seated.coGuest.applyAudio'),
+          onPress: () => apply('mic'),
+        },
+      ]}
+      onClose={onClose}
+    />
+  );
 }

@@ -1,3 +1,27 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { usePull } from '@/foundation/ui/lists/usePull';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { useAction } from '@/foundation/ui/useAction';
+import { useCoHostState } from '../../stores/coHostState';
+import { useLiveListState } from '../../stores/liveListState';
+import { useLoginState } from '../../stores/loginState';
+import { outcomeOf } from '../../stores/outcomeOf';
+import type { CoHost } from '../../stores/records';
+import { nameOf } from '../nameOf';
+import { InviteRow } from './InviteRow';
+import { offeredRooms } from './offeredRooms';
+import { useSeatsWait } from './useSeatsWait';
+
 export interface CoHostPanelProps {
   visible: boolean;
   liveID: string;
@@ -8,6 +32,117 @@ export interface CoHostPanelProps {
  * For the host: brings another host's room into this one. It stays in the page while it is hidden, since
  * nobody gets a seat as long as another host is asked.
  */
-export function CoHostPanel(_props: CoHostPanelProps) {
-  return null;
+export function CoHostPanel({ visible, liveID, onClose }: CoHostPanelProps) {
+  const t = useTexts();
+  useSeatsWait(liveID);
+  return (
+    <Sheet visible={visible} isTall onClose={onClose} title={t('seated.coHost.invite')}>
+      <Hosts liveID={liveID} onClose={onClose} />
+    </Sheet>
+  );
 }
+
+const A_PAGE = 20;
+
+function Hosts({ liveID, onClose }: Omit<CoHostPanelProps, 'visible'>) {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const { loginUserInfo } = useLoginState();
+  const { connected, invitees } = useCoHostState(liveID);
+  const { liveList, liveListCursor, fetchLiveList } = useLiveListState();
+  const linked = connected.filter(({ userID }) => userID !== loginUserInfo?.userID);
+  const fetch = useAction(
+    (cursor: string) => outcomeOf(fetchLiveList, { cursor, count: A_PAGE }),
+    'seated.toast.refreshFailed',
+  );
+  const pull = usePull(() => fetch.run(''));
+  useEffect(() => void fetchLiveList({ cursor: '', count: A_PAGE }), [fetchLiveList]);
+  return (
+    <>
+      {linked.length > 0 && <Linked liveID={liveID} hosts={linked} onEnded={onClose} />}
+      <Text role="heading" style={common.sectionTitle}>
+        {t('seated.coHost.onlineAnchors')}
+      </Text>
+      <View style={styles.list}>
+        <LegendList
+          data={offeredRooms(liveList, loginUserInfo?.userID, linked)}
+          extraData={invitees}
+          keyExtractor={(room) => room.liveID}
+          estimatedItemSize={62}
+          renderItem={({ item }) => (
+            <InviteRow
+              liveID={liveID}
+              room={item}
+              isInvited={invitees.some((invitee) => invitee.liveID === item.liveID)}
+            />
+          )}
+          ListEmptyComponent={
+            <EmptyState icon="radio-outline" title={t('seated.liveList.noLiveRooms')} />
+          }
+          onEndReached={() => void (liveListCursor && fetch.run(liveListCursor))}
+          onEndReachedThreshold={0.1}
+          showsVerticalScrollIndicator={false}
+          {...pull}
+          style={styles.fill}
+        />
+      </View>
+    </>
+  );
+}
+
+interface LinkedProps {
+  liveID: string;
+  hosts: readonly CoHost[];
+  onEnded(): void;
+}
+
+function Linked({ liveID, hosts, onEnded }: LinkedProps) {
+  const t = useTexts();
+  const { exitHostConnection } = useCoHostState(liveID);
+  const [isAsking, setAsking] = useState(false);
+  const end = useAction(async () => {
+    await outcomeOf(exitHostConnection, { liveID });
+    onEnded();
+  }, 'seated.toast.operationFailed');
+  return (
+    <>
+      <ListGroup>
+        {hosts.map((host) => (
+          <ListRow
+            key={host.userID}
+            left={
+              <SystemImAvatar
+                userId={host.userID}
+                uri={host.avatarURL}
+                name={nameOf(host)}
+                size={36}
+              />
+            }
+            title={nameOf(host)}
+            value={t('seated.coHost.connected')}
+          />
+        ))}
+      </ListGroup>
+      <Button
+        kind="dangerOutline"
+        label={t('seated.coHost.disconnect')}
+        onPress={() => setAsking(true)}
+      />
+      <ThemedConfirmDialog
+        visible={isAsking}
+        danger
+        message={t('seated.coHost.disconnectConfirm')}
+        cancelText={t('common.cancel')}
+        confirmText={t('seated.coHost.disconnect')}
+        loading={end.isRunning}
+        onCancel={() => setAsking(false)}
+        onConfirm={() => void end.run().then(() => setAsking(false))}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1, marginHorizontal: -16 },
+  fill: { flex: 1 },
+});

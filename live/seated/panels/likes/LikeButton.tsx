@@ -1,6 +1,21 @@
+import { useTexts } from '@/foundation/i18n/texts';
+import { liveColors } from '../../../liveColors';
+import { RoundAction } from '../../../room/chrome/RoundAction';
 import type { RoomLikes } from './useRoomLikes';
 
+const inThousands = (count: number) =>
+  count < 1000 ? String(count) : `${(count / 1000).toFixed(1)}k`;
+
 /** The heart of the room, with its count. */
-export function LikeButton(_props: { likes: RoomLikes }) {
-  return null;
+export function LikeButton({ likes: { count, like } }: { likes: RoomLikes }) {
+  const t = useTexts();
+  return (
+    <RoundAction
+      icon="heart"
+      color={liveColors.heart}
+      label={t('live.chrome.like')}
+      caption={count > 0 ? inThousands(count) : ''}
+      onPress={like}
+    />
+  );
 }

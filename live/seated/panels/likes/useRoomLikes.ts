@@ -1,3 +1,10 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useLikeState } from '../../stores/likeState';
+import { useLoginState } from '../../stores/loginState';
+import { outcomeOf } from '../../stores/outcomeOf';
+import { createHearts } from './hearts';
+import { createLikeBatches } from './likeBatches';
+
 export interface RoomLikes {
   count: number;
   /** A tap on the heart, or two on the picture. */
@@ -6,6 +13,26 @@ export interface RoomLikes {
   onHeart(listener: () => void): () => void;
 }
 
-export function useRoomLikes(_liveID: string): RoomLikes {
-  return { count: 0, like: () => undefined, onHeart: () => () => undefined };
+export function useRoomLikes(liveID: string): RoomLikes {
+  const { totalLikeCount, sendLike, addLikeListener } = useLikeState(liveID);
+  const ownID = useLoginState().loginUserInfo?.userID;
+  const [hearts] = useState(createHearts);
+  const batches = useMemo(
+    () =>
+      createLikeBatches({
+        send: (count) => outcomeOf(sendLike, { liveID, count }),
+        onSent: hearts.burst,
+      }),
+    [liveID, sendLike, hearts],
+  );
+  useEffect(() => batches.flush, [batches]);
+  useEffect(
+    () =>
+      addLikeListener('onReceiveLikesMessage', ({ sender }) => {
+        // One's own have risen already.
+        if (sender.userID !== ownID) hearts.burst();
+      }),
+    [addLikeListener, ownID, hearts],
+  );
+  return { count: totalLikeCount, like: batches.like, onHeart: hearts.onHeart };
 }

@@ -5,14 +5,15 @@ import { blockUser, unblockUser } from '@/foundation/people/blocklist';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
-import type { Person } from '../person';
+import type { Person } from './person';
 
 const tellFailure = (text: PlainTextKey, error: unknown) =>
   showThemedAlert({ message: [t(text), errorDetail(error)].filter(Boolean).join('\n') });
 
-async function block(userID: string): Promise<void> {
+async function block(userID: string, onBlocked?: () => void): Promise<void> {
   try {
     await blockUser(userID);
+    onBlocked?.();
     showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess') });
   } catch (error) {
     return tellFailure('chatMoreAlerts.blockFailed', error);
@@ -27,7 +28,10 @@ async function block(userID: string): Promise<void> {
   }).catch((error: unknown) => console.warn('[ChatMorePanel] silent block report failed', error));
 }
 
-export function askToBlock({ userID, name }: Person): void {
+export function askToBlock(
+  { userID, name }: Pick<Person, 'userID' | 'name'>,
+  onBlocked?: () => void,
+): void {
   showThemedAlert({
     title: `${t('chatMore.blockFriend')} ${name}`,
     message: t('chatMoreAlerts.blockConfirm'),
@@ -36,7 +40,7 @@ export function askToBlock({ userID, name }: Person): void {
       {
         text: t('chatMore.blockFriend'),
         style: 'destructive',
-        onPress: () => void block(userID),
+        onPress: () => void block(userID, onBlocked),
       },
     ],
   });

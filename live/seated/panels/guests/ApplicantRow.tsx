@@ -1,0 +1,53 @@
+import { StyleSheet } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Button } from '@/foundation/ui/Button';
+import { Icon } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { useAction } from '@/foundation/ui/useAction';
+import { PersonAndAction } from '@/social/contacts/PersonAndAction';
+import { useCoGuestState } from '../../stores/coGuestState';
+import { outcomeOf } from '../../stores/outcomeOf';
+import type { LiveUser } from '../../stores/records';
+import { nameOf } from '../nameOf';
+
+interface ApplicantRowProps {
+  liveID: string;
+  user: LiveUser;
+  onPress(): void;
+}
+
+/** Somebody who asks for a seat. They leave the list when the room has taken the answer. */
+export function ApplicantRow({ liveID, user, onPress }: ApplicantRowProps) {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const { userID, avatarURL } = user;
+  const name = nameOf(user);
+  const { acceptApplication, rejectApplication } = useCoGuestState(liveID);
+  const { run, isRunning } = useAction(
+    (answer: typeof acceptApplication) => outcomeOf(answer, { liveID, userID }),
+    'seated.toast.operationFailed',
+  );
+  return (
+    <PersonAndAction user={{ userID, name, avatar: avatarURL }} onPress={onPress}>
+      <Tappable
+        aria-label={`${t('seated.coGuest.reject')}: ${name}`}
+        disabled={isRunning}
+        onPress={() => void run(rejectApplication)}
+        style={styles.reject}
+      >
+        <Icon name="close" size={22} color={v9.textSub} />
+      </Tappable>
+      <Button
+        kind="small"
+        label={t('seated.coGuest.accept')}
+        loading={isRunning}
+        onPress={() => void run(acceptApplication)}
+      />
+    </PersonAndAction>
+  );
+}
+
+const styles = StyleSheet.create({
+  reject: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+});

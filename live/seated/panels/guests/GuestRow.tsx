@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon, type IconName } from '@/foundation/ui/Icon';
+import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { useAction } from '@/foundation/ui/useAction';
+import { PersonAndAction } from '@/social/contacts/PersonAndAction';
+import { outcomeOf } from '../../stores/outcomeOf';
+import type { CoGuest } from '../../stores/records';
+import { useLiveSeatState } from '../../stores/seatState';
+import { nameOf } from '../nameOf';
+
+interface GuestRowProps {
+  liveID: string;
+  guest: CoGuest;
+  onPress(): void;
+}
+
+/** A guest on a seat: the host decides on their microphone, their camera and the seat itself. */
+export function GuestRow({ liveID, guest, onPress }: GuestRowProps) {
+  const t = useTexts();
+  const { userID, avatarURL, allowOpenMicrophone: mayTalk, allowOpenCamera: mayShow } = guest;
+  const name = nameOf(guest);
+  const seat = useLiveSeatState(liveID);
+  const [isAsking, setAsking] = useState(false);
+  const of = { liveID, userID };
+  const { run, isRunning } = useAction(
+    (change: () => Promise<void>) => change(),
+    'seated.toast.operationFailed',
+  );
+  const setMicrophone = () =>
+    mayTalk
+      ? outcomeOf(seat.closeRemoteMicrophone, of)
+      : outcomeOf(seat.openRemoteMicrophone, { ...of, policy: 'request' });
+  const setCamera = () => outcomeOf(mayShow ? seat.closeRemoteCamera : seat.openRemoteCamera, of);
+  const takeOff = async () => {
+    await run(() => outcomeOf(seat.kickUserOutOfSeat, of));
+    setAsking(false);
+  };
+
+  return (
+    <PersonAndAction user={{ userID, name, avatar: avatarURL }} onPress={onPress}>
+      <Tool
+        icon={mayTalk ? 'mic-outline' : 'mic-off-outline'}
+        label={`${t(mayTalk ? 'seated.liveRoom.mute' : 'seated.liveRoom.unmute')}: ${name}`}
+        isRed={!mayTalk}
+        disabled={isRunning}
+        onPress={() => void run(setMicrophone)}
+      />
+      <Tool
+        icon={mayShow ? 'videocam-outline' : 'videocam-off-outline'}
+        label={`${t(mayShow ? 'seated.settings.disableVideo' : 'seated.settings.openCamera')}: ${name}`}
+        isRed={!mayShow}
+        disabled={isRunning}
+        onPress={() => void run(setCamera)}
+      />
+      <Tool
+        icon="exit-outline"
+        label={`${t('seated.coGuest.disconnectCoGuest')}: ${name}`}
+        isRed
+        disabled={isRunning}
+        onPress={() => setAsking(true)}
+      />
+      <ThemedConfirmDialog
+        visible={isAsking}
+        danger
+        message={t('seated.coGuest.disconnectConfirm')}
+        cancelText={t('common.cancel')}
+        confirmText={t('seated.coGuest.disconnectCoGuest')}
+        loading={isRunning}
+        onCancel={() => setAsking(false)}
+        onConfirm={() => void takeOff()}
+      />
+    </PersonAndAction>
+  );
+}
+
+interface ToolProps {
+  icon: IconName;
+  label: string;
+  isRed: boolean;
+  disabled: boolean;
+  onPress(): void;
+}
+
+function Tool({ icon, label, isRed, disabled, onPress }: ToolProps) {
+  const { v9 } = useAppTheme().theme;
+  return (
+    <Tappable aria-label={label} disabled={disabled} onPress={onPress} style={styles.tool}>
+      <Icon name={icon} size={20} color={isRed ? v9.dangerText : v9.textTitle} />
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,65 @@
+import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { Button } from '@/foundation/ui/Button';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { PersonAndAction } from '@/social/contacts/PersonAndAction';
+import { useCoGuestState } from '../../stores/coGuestState';
+import { CoHostLayoutTemplate, ConnectionCode, useCoHostState } from '../../stores/coHostState';
+import { LiveOperationError } from '../../stores/operation';
+import { outcomeOf } from '../../stores/outcomeOf';
+import type { LiveInfo } from '../../stores/records';
+import { nameOf } from '../nameOf';
+
+interface InviteRowProps {
+  /** One's own room. */
+  liveID: string;
+  room: LiveInfo;
+  isInvited: boolean;
+}
+
+/** How long the other host has for an answer. */
+const ANSWER_WITHIN_S = 30;
+
+/** Another host, who can be asked to join. */
+export function InviteRow({ liveID, room, isInvited }: InviteRowProps) {
+  const t = useTexts();
+  const { applicants } = useCoGuestState(liveID);
+  const { requestHostConnection } = useCoHostState(liveID);
+  const tell = (text: PlainTextKey) => showToast({ type: 'error', text1: t(text) });
+  const invite = useAction(
+    () =>
+      outcomeOf(requestHostConnection, {
+        liveID,
+        targetHostLiveID: room.liveID,
+        layoutTemplate: CoHostLayoutTemplate.HOST_DYNAMIC_GRID,
+        timeout: ANSWER_WITHIN_S,
+        extensionInfo: '',
+      }),
+    'seated.toast.operationFailed',
+    (error) => {
+      const isBusy =
+        error instanceof LiveOperationError && error.code === ConnectionCode.CONNECTING_OTHER_ROOM;
+      tell(isBusy ? 'seated.coHost.hostBusy' : 'seated.toast.operationFailed');
+    },
+  );
+  const press = () => {
+    if (isInvited) return;
+    if (applicants.length > 0) tell('seated.coHost.answerFirst');
+    else void invite.run();
+  };
+  const { userID, avatarURL } = room.liveOwner;
+  return (
+    <PersonAndAction
+      user={{ userID, name: nameOf(room.liveOwner), avatar: avatarURL, about: room.liveName }}
+      onPress={press}
+    >
+      <Button
+        kind="small"
+        label={t(isInvited ? 'seated.coHost.inviting' : 'seated.coHost.inviteHost')}
+        disabled={isInvited}
+        loading={invite.isRunning}
+        onPress={press}
+      />
+    </PersonAndAction>
+  );
+}
