@@ -17,6 +17,7 @@ import {
   startLiveKitCall,
   type LiveKitCallJoinInfo,
 } from '@/foundation/api/calls';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { createStore } from '@/foundation/flow/store';
 import { delay } from '@/foundation/flow/withTimeout';
@@ -51,6 +52,9 @@ const POLL_MS = 1500;
 const PEER_GONE_MS = 3000;
 /** The screen doesn't wait longer for a server that doesn't answer; the farewell goes on. */
 const FAREWELL_MS = 1000;
+/** A farewell without a network is said again, as long as the other phone may ring. */
+const FAREWELL_AGAIN_MS = 2000;
+const FAREWELLS_AGAIN = 20;
 
 const FAREWELLS = { cancel: cancelLiveKitCall, reject: rejectLiveKitCall, end: endLiveKitCall };
 const OVER = ['rejected', 'cancelled', 'timeout', 'ended', 'busy'] as const;
@@ -105,12 +109,16 @@ export function createCallSession(target: LiveKitCallTarget) {
     return true;
   }
 
-  async function sayGoodbye(ways: Farewell, callId: string) {
+  async function sayGoodbye(ways: Farewell, callId: string, timesAgain = FAREWELLS_AGAIN) {
     for (const way of ways) {
       try {
         return await FAREWELLS[way](callId);
       } catch (error) {
         console.warn('[LiveKitCall] finishServerCall', way, error);
+        if (timesAgain > 0 && errorReason(error) === 'offline') {
+          const again = () => void sayGoodbye(ways, callId, timesAgain - 1);
+          return void setTimeout(again, FAREWELL_AGAIN_MS);
+        }
       }
     }
   }

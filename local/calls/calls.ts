@@ -16,7 +16,9 @@ type Signal = 'invite' | 'accepted' | Ending;
 /** What the chat says of a call afterwards, in words that every client's own texts are found by. */
 function recordOf({ status, mediaType }: Call): string {
   if (status === 'ended') return 'Call ended';
-  if (status === 'timeout') return mediaType === 'audio' ? 'Missed voice call' : 'Missed call';
+  // Whoever was on another call wants to know who tried.
+  if (status === 'timeout' || status === 'busy')
+    return mediaType === 'audio' ? 'Missed voice call' : 'Missed call';
   return 'Canceled';
 }
 
