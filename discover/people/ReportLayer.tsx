@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { forgetPost } from '@/discover/posts/knownPosts';
 import { useStore } from '@/foundation/flow/store';
 import { ReportPostFlowModal } from '@/moderation/reports/ReportPostFlowModal';
 import { reported, type Reported } from './report';
@@ -12,7 +13,12 @@ export function ReportLayer() {
   const [last, setLast] = useState<Reported | null>(open);
   if (open && open !== last) setLast(open);
   if (!last) return null;
-  const { userId, postId, detail } = last;
+  const { userId, postId, detail, onGone } = last;
+  const complete = () => {
+    close();
+    if (postId) forgetPost(postId);
+    onGone?.();
+  };
   return (
     <ReportPostFlowModal
       visible={open !== null}
@@ -21,7 +27,7 @@ export function ReportLayer() {
       targetImUserId={userId}
       initialDetail={detail}
       onClose={close}
-      onComplete={close}
+      onComplete={complete}
     />
   );
 }

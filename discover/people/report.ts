@@ -8,6 +8,8 @@ export interface Reported {
   /** When it is about one of their posts. */
   postId?: string;
   detail: string;
+  /** Leaves the page that showed it: whoever reports a post has seen enough of it. */
+  onGone?: () => void;
 }
 
 /** What is being reported now. */
@@ -20,7 +22,10 @@ async function begin(kind: 'post' | 'user', targetId: string, target: Reported):
   if (isNew && isHere()) reported.set(target);
 }
 
-export const reportPost = ({ id, author, body }: SocialPost): Promise<void> =>
-  begin('post', id, { userId: author.userId, postId: id, detail: body });
+export const reportPost = (
+  { id, author, body }: SocialPost,
+  onGone?: () => void,
+): Promise<void> =>
+  begin('post', id, { userId: author.userId, postId: id, detail: body, onGone });
 export const reportUser = (userId: string): Promise<void> =>
   begin('user', userId, { userId, detail: `User profile: ${userId}` });

@@ -39,7 +39,7 @@ export function PostOptions() {
       label: t('discover.deletePost'),
       icon: 'trash-outline',
       destructive: true,
-      onPress: () => void remove.run(mine).then((isGone) => isGone && open?.onDeleted?.()),
+      onPress: () => void remove.run(mine).then((isGone) => isGone && open?.onGone?.()),
     },
   ];
   const others = (theirs: SocialPost): SheetAction[] => [
@@ -48,7 +48,7 @@ export function PostOptions() {
       label: t('discover.reportPost'),
       icon: 'flag-outline',
       destructive: true,
-      onPress: () => void reportPost(theirs),
+      onPress: () => void reportPost(theirs, open?.onGone),
     },
   ];
   return (

@@ -7,13 +7,13 @@ export interface OpenPost {
   post: SocialPost;
   sheet: 'options' | 'comments';
   /** Leaves the page that showed it, once it is gone. */
-  onDeleted?: () => void;
+  onGone?: () => void;
 }
 
 export const openPost = createStore<OpenPost | null>(null);
 
-export const openPostOptions = (post: SocialPost, onDeleted?: () => void): void =>
-  openPost.set({ post, sheet: 'options', onDeleted });
+export const openPostOptions = (post: SocialPost, onGone?: () => void): void =>
+  openPost.set({ post, sheet: 'options', onGone });
 export const openComments = (post: SocialPost): void => openPost.set({ post, sheet: 'comments' });
 export const closePost = (): void => openPost.set(null);
 

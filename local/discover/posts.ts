@@ -9,7 +9,7 @@ const follows = (follower: string, followed: string) =>
 const ME = '(SELECT id FROM me)';
 /** Whether the one who asks may see a row of `posts`. */
 const isSeen = (post: string) => `(
-  NOT EXISTS (SELECT 1 FROM hidden_posts WHERE post = ${post}.id AND viewer IN (0, ${ME})) AND (
+  NOT EXISTS (SELECT 1 FROM hidden_posts WHERE post = ${post}.id AND viewer = 0) AND (
   ${post}.author = ${ME} OR ${post}.visibility = 'public'
   OR (${post}.visibility != 'private' AND ${follows(ME, `${post}.author`)}
     AND (${post}.visibility = 'fans' OR ${follows(`${post}.author`, ME)}))))`;
@@ -24,6 +24,10 @@ const SEEN_POSTS = `
     EXISTS (SELECT 1 FROM post_likes WHERE post = posts.id AND account = ${ME}) AS isLiked
   FROM posts LEFT JOIN posts AS root ON root.id = posts.root
   WHERE ${isSeen('posts')} AND (root.id IS NULL OR ${isSeen('root')})`;
+
+/** What somebody has hidden from themselves leaves their lists, with its reposts; a link still opens it. */
+const IS_WANTED = `NOT EXISTS (
+  SELECT 1 FROM hidden_posts WHERE post IN (posts.id, posts.root) AND viewer = ${ME})`;
 
 interface SeenPost extends Post {
   likes: number;
@@ -90,7 +94,7 @@ export function createPosts(store: Store, people: Follows) {
     pageOf(
       read(
         viewer,
-        `AND ${rule} AND posts.id < ? ORDER BY posts.id DESC LIMIT ?`,
+        `AND ${IS_WANTED} AND ${rule} AND posts.id < ? ORDER BY posts.id DESC LIMIT ?`,
         ...params,
         before,
         limit + 1,

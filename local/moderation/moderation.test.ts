@@ -83,14 +83,18 @@ it('a post is hidden from whoever reports it, and its author alone answers for i
   });
   expect((await as(reporter, '/api/ugc/reports', about(other))).status).toBe(400);
   const filed = (await as(reporter, '/api/ugc/reports', about(author))).body.data as { id: number };
-  const seenBy = async (who: Person) => (await as(who, `/api/social/posts/${id}`)).status;
-  expect([await seenBy(reporter), await seenBy(other)]).toEqual([404, 200]);
+  const postsOf = `/api/social/users/${author.account.imUserId}/posts`;
+  const seenBy = async (who: Person) =>
+    ((await as(who, postsOf)).body.data as { items: unknown[] }).items.length;
+  expect([await seenBy(reporter), await seenBy(other)]).toEqual([0, 1]);
+  // A link still leads whoever reported it to the post, which says so.
+  expect((await as(reporter, `/api/social/posts/${id}`)).status).toBe(200);
 
   const { violationId } = await control(`reports/${filed.id}`, { penalty: 'hide_content' });
-  expect(await seenBy(other)).toBe(404);
+  expect(await seenBy(other)).toBe(0);
   const { id: appealId } = (await appeal(author, violationId)).body.data as { id: string };
   await control(`appeals/${appealId}`, { decision: 'approved' });
-  expect([await seenBy(reporter), await seenBy(other)]).toEqual([404, 200]);
+  expect([await seenBy(reporter), await seenBy(other)]).toEqual([0, 1]);
 });
 
 it('whoever is muted writes nothing until it ends or was a mistake', async () => {
