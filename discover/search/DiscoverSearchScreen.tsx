@@ -13,7 +13,7 @@ import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SearchField } from '@/foundation/ui/SearchField';
-import { foundPersonQuery, foundPostsQuery, suggestionsQuery } from './searchQueries';
+import { authorsCalled, foundPersonQuery, foundPostsQuery, suggestionsQuery } from './searchQueries';
 
 /** Looks for people and posts; before that it names some who are worth following. */
 export function DiscoverSearchScreen() {
@@ -91,13 +91,17 @@ function Results({ wanted }: { wanted: string }) {
       >
         {({ pages }) => {
           const posts = pages.flatMap(({ items }) => items);
+          const authors = authorsCalled(wanted, posts);
+          const people = person
+            ? [person, ...authors.filter(({ userId }) => userId !== person.userId)]
+            : authors;
           return (
             <>
-              {person && <People people={[person]} />}
+              {people.length > 0 && <People people={people} />}
               {posts.map((post) => (
                 <PostCard key={post.id} post={post} />
               ))}
-              {!person && posts.length === 0 && (
+              {people.length === 0 && posts.length === 0 && (
                 <EmptyState drawing="search" title={t('discover.noResults')} />
               )}
             </>

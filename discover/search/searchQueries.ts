@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import type { ShownPerson } from '@/discover/people/FollowListScreen';
 import type { PostPages } from '@/discover/posts/knownPosts';
-import { fetchSocialFeed, type SocialPost } from '@/foundation/api/social';
+import { fetchSocialFeed, fetchSocialProfile, type SocialPost } from '@/foundation/api/social';
 import { searchUserByKeyword } from '@/foundation/api/userCentre';
 
 const MOST_SUGGESTED = 5;
@@ -24,17 +24,31 @@ export const suggestionsQuery = (me: string) =>
     staleTime: 0,
   });
 
-/** One person by their id or name at Vorna; without one the search goes on. */
+/** One person by their id at Vorna; without one the search goes on. */
 export const foundPersonQuery = (wanted: string) =>
   queryOptions({
     queryKey: ['social', 'foundPerson', wanted],
-    async queryFn(): Promise<ShownPerson | null> {
+    async queryFn({ signal }): Promise<ShownPerson | null> {
       const found = await searchUserByKeyword(wanted).catch(() => undefined);
       if (!found) return null;
       const { imUserId: userId, name, profileImage, description: about } = found;
-      return { userId, name, profileImage, about, following: false };
+      const profile = await fetchSocialProfile(userId, signal).catch(() => undefined);
+      return { userId, name, profileImage, about, following: profile?.following ?? false };
     },
+    staleTime: 0,
   });
+
+/** Whoever is called so, of those who wrote what was found. */
+export function authorsCalled(wanted: string, posts: readonly SocialPost[]): ShownPerson[] {
+  const words = wanted.toLocaleLowerCase();
+  const people = new Map<string, ShownPerson>();
+  for (const { author } of posts) {
+    const { userId, name, profileImage, following } = author;
+    if (!userId || !name.toLocaleLowerCase().includes(words)) continue;
+    people.set(userId, { userId, name, profileImage, following: following === true });
+  }
+  return [...people.values()];
+}
 
 const matches = ({ author, body }: SocialPost, wanted: string) =>
   `${author.name} @${author.name} ${body}`.toLocaleLowerCase().includes(wanted);
