@@ -2,6 +2,8 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import { formatViewCount, shortId } from '@/discover/posts/postWords';
 import type { SocialProfile } from '@/foundation/api/social';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -9,6 +11,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { localizeRegionTriple } from '@/social/regions/regionTriple';
 import { FollowButton } from './FollowButton';
 
 interface ProfileHeadProps {
@@ -25,7 +28,8 @@ interface ProfileHeadProps {
 
 /** Who somebody is, how many they follow and are followed by, and the way to follow them. */
 export function ProfileHead(props: ProfileHeadProps) {
-  const { userId, name, isOwn, isOfficial, profileImage, region, about, profile } = props;
+  const { userId, name, isOwn, isOfficial, profileImage, about, profile } = props;
+  const region = localizeRegionTriple(props.region, useStore(language));
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -45,7 +49,7 @@ export function ProfileHead(props: ProfileHeadProps) {
             )}
           </View>
           <Text numberOfLines={1} style={common.subText}>
-            {[`@${shortId(userId)}`, region?.trim()].filter(Boolean).join(' · ')}
+            {[`@${shortId(userId)}`, region].filter(Boolean).join(' · ')}
           </Text>
         </View>
         {!isOwn && <FollowButton userId={userId} isFollowing={profile?.following ?? false} />}

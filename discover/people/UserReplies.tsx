@@ -87,12 +87,11 @@ function ReplyCard({ reply }: { reply: SocialUserReply }) {
         {body}
       </Text>
       {post && (
-        <Text
-          numberOfLines={2}
-          style={[common.subText, styles.quote, { backgroundColor: theme.v9.bgField }]}
-        >
-          {writer ? `${writer}：${quoted}` : quoted}
-        </Text>
+        <View style={[styles.quote, { backgroundColor: theme.v9.bgField }]}>
+          <Text numberOfLines={2} style={common.subText}>
+            {writer ? `${writer}：${quoted}` : quoted}
+          </Text>
+        </View>
       )}
     </Tappable>
   );
@@ -105,5 +104,5 @@ const styles = StyleSheet.create({
   card: { marginHorizontal: 16, marginTop: 12, padding: 12, gap: 6, borderRadius: 12 },
   head: { flexDirection: 'row', gap: 8 },
   to: { flex: 1 },
-  quote: { padding: 10, borderRadius: 8, overflow: 'hidden' },
+  quote: { padding: 10, borderRadius: 8 },
 });
