@@ -22,10 +22,7 @@ async function begin(kind: 'post' | 'user', targetId: string, target: Reported):
   if (isNew && isHere()) reported.set(target);
 }
 
-export const reportPost = (
-  { id, author, body }: SocialPost,
-  onGone?: () => void,
-): Promise<void> =>
+export const reportPost = ({ id, author, body }: SocialPost, onGone?: () => void): Promise<void> =>
   begin('post', id, { userId: author.userId, postId: id, detail: body, onGone });
 export const reportUser = (userId: string): Promise<void> =>
   begin('user', userId, { userId, detail: `User profile: ${userId}` });

@@ -13,7 +13,12 @@ import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SearchField } from '@/foundation/ui/SearchField';
-import { authorsCalled, foundPersonQuery, foundPostsQuery, suggestionsQuery } from './searchQueries';
+import {
+  authorsCalled,
+  foundPersonQuery,
+  foundPostsQuery,
+  suggestionsQuery,
+} from './searchQueries';
 
 /** Looks for people and posts; before that it names some who are worth following. */
 export function DiscoverSearchScreen() {
