@@ -7,7 +7,8 @@ export interface InteractionNotice {
   message: string;
 }
 
-const MUTED = /muted from/i;
+/** In both languages: the service answers in that of its reader. */
+const MUTED = /muted from|禁言/i;
 
 /** Tells apart who is muted, who writes too often, and what went wrong on the way. */
 export function describeInteractionFailure(

@@ -40,8 +40,9 @@ export function createGate(store: Store, accounts: Accounts, im: ImService) {
   const writing = (request: FastifyRequest): Account => {
     const account = asking(request);
     if (!isMuted(account)) return account;
+    // Phones know this refusal by "muted from" and 禁言.
     throw new Refusal(403, [
-      'You are muted for now. See Settings → Help & feedback.',
+      'You are muted from posting for now. See Settings → Help & feedback.',
       '你已被禁言，详情见「设置 → 帮助与反馈」。',
     ]);
   };
