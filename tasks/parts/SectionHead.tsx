@@ -1,15 +1,33 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
+
+interface SectionHeadProps {
+  title: string;
+  /** A word that catches the eye. */
+  tag?: string;
+  about?: string;
+}
 
 /** Above a card: what it holds, and a word about it at the right end. */
-export function SectionHead({ title, about }: { title: string; about?: string }) {
-  const common = commonStylesFor(useAppTheme().theme);
+export function SectionHead({ title, tag, about }: SectionHeadProps) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
   return (
     <View style={styles.head}>
-      <Text role="heading" style={[common.sectionTitle, styles.title]}>
-        {title}
-      </Text>
+      <View style={styles.title}>
+        <Text role="heading" style={[common.sectionTitle, styles.words]}>
+          {title}
+        </Text>
+        {tag && (
+          <Text
+            style={[styles.tag, { color: theme.v9.brandDeep, backgroundColor: theme.v9.brandSoft }]}
+          >
+            {tag}
+          </Text>
+        )}
+      </View>
       {about ? <Text style={common.subText}>{about}</Text> : null}
     </View>
   );
@@ -23,5 +41,14 @@ const styles = StyleSheet.create({
     columnGap: 12,
     marginTop: 8,
   },
-  title: { flexGrow: 1 },
+  title: { flexGrow: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  words: { flexShrink: 1 },
+  tag: {
+    paddingHorizontal: 6,
+    paddingVertical: 1,
+    borderRadius: 6,
+    overflow: 'hidden',
+    ...type.tiny,
+    fontWeight: '700',
+  },
 });

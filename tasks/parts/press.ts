@@ -1,7 +1,9 @@
 import { ApiError } from '@/foundation/api/apiError';
+import { myId } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
 
 interface Open {
+  by: string | undefined;
   of: string;
   key: string;
 }
@@ -16,7 +18,8 @@ const hasAnswer = (error: unknown) =>
 export function createPress() {
   let open: Open | undefined;
   return async <T>(of: string, send: (key: string) => Promise<T>): Promise<T> => {
-    const press = open?.of === of ? open : { of, key: randomHex(16) };
+    const by = myId();
+    const press = open?.of === of && open.by === by ? open : { by, of, key: randomHex(16) };
     open = press;
     try {
       const answer = await send(press.key);

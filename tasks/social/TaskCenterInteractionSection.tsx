@@ -28,6 +28,7 @@ export function TaskCenterInteractionSection({
     <View style={styles.section}>
       <SectionHead
         title={t('taskCenter.interaction.sectionTitle')}
+        tag={t('taskCenter.interaction.newTag')}
         about={t('taskCenter.interaction.sectionMeta')}
       />
       {riskFlagged && (
