@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { describeInteractionFailure } from '@/discover/posts/interactionFailure';
 import { addNewPost, changePost } from '@/discover/posts/knownPosts';
@@ -41,13 +41,39 @@ async function repost(post: SocialPost, words: string): Promise<true> {
   return true;
 }
 
+/** Asks before a draft is lost, by whichever way back. Gives the way out for what has been sent. */
+function useDraftGuard(hasDraft: boolean): () => void {
+  const navigation = useNavigation();
+  const leave = useLeave();
+  const isSent = useRef(false);
+  useEffect(
+    () =>
+      navigation.addListener('beforeRemove', (event) => {
+        const { action } = event.data;
+        // Whoever is signed out keeps no page open for it.
+        if (!hasDraft || isSent.current || !/^(GO_BACK|POP)$/.test(action.type)) return;
+        event.preventDefault();
+        void askFirst({
+          title: 'discover.discardQuestion',
+          message: 'discover.discardHint',
+          yes: 'discover.discard',
+          no: 'discover.keepEditing',
+        }).then((isSure) => isSure && navigation.dispatch(action));
+      }),
+    [navigation, hasDraft],
+  );
+  return () => {
+    isSent.current = true;
+    leave();
+  };
+}
+
 /** Writes a new post, or says something to one that is passed on. */
 export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
-  const leave = useLeave();
   const { bottom } = useAppSafeAreaInsets();
   const repostOf = route.params?.repostOf;
   const chain = repostOf ? buildRepostChainText(repostOf) : '';
@@ -62,6 +88,8 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
     showThemedAlert(describeInteractionFailure(error, 'post')),
   );
 
+  const isUntouched = images.length === 0 && ['', chain.trim()].includes(text.trim());
+  const leave = useDraftGuard(!isUntouched);
   const hasContent = text.trim() !== '' || images.length > 0;
   const canPublish = (hasContent || repostOf !== undefined) && !send.isRunning && !isOtherOnItsWay;
   const publish = async () => {
@@ -77,26 +105,13 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
       });
     }
   };
-  const back = async () => {
-    const isUntouched = images.length === 0 && ['', chain.trim()].includes(text.trim());
-    const isSure =
-      isUntouched ||
-      (await askFirst({
-        title: 'discover.discardQuestion',
-        message: 'discover.discardHint',
-        yes: 'discover.discard',
-        no: 'discover.keepEditing',
-      }));
-    if (isSure) leave();
-  };
-
   return (
     <View style={common.page}>
       <ScreenHeader
         title={t(repostOf ? 'discover.quotePost' : 'discover.newPost')}
         backgroundColor={theme.v9.bgPage}
         bordered={false}
-        onBack={() => void back()}
+        onBack={() => navigation.goBack()}
         right={
           <View style={styles.publish}>
             <SheetAction
