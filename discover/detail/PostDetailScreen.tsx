@@ -4,6 +4,7 @@ import { useCallback, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View, type TextInput } from 'react-native';
 import { describeInteractionFailure } from '@/discover/posts/interactionFailure';
 import { changePost, postQuery } from '@/discover/posts/knownPosts';
+import { tellFailure } from '@/discover/posts/tellFailure';
 import { reportSocialPostView, type SocialComment } from '@/foundation/api/social';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
@@ -142,6 +143,11 @@ function Comments({ postId, talk }: { postId: string; talk: ReturnType<typeof us
   const query = useInfiniteQuery(commentsQuery(postId));
   const { refetch } = query;
   useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
+  const more = useAction(
+    () => query.fetchNextPage({ throwOnError: true }),
+    'discover.loadCommentsFailed',
+    tellFailure('discover.loadCommentsFailed'),
+  );
   if (!query.data) {
     return query.error ? (
       <LoadFailed query={query} failed="discover.loadCommentsFailed" />
@@ -184,8 +190,8 @@ function Comments({ postId, talk }: { postId: string; talk: ReturnType<typeof us
         <Button
           kind="tonal"
           label={t('discover.loadMoreComments')}
-          loading={query.isFetchingNextPage}
-          onPress={() => void query.fetchNextPage()}
+          loading={more.isRunning}
+          onPress={() => void more.run()}
           style={styles.more}
         />
       )}

@@ -21,6 +21,7 @@ export function DiscoverHomeScreen() {
   const navigation = useNavigation();
   const { top } = useAppSafeAreaInsets();
   const [section, setSection] = useState<Section>('square');
+  const [isNewsNoticeShown, setNewsNoticeShown] = useState(true);
   return (
     <View style={commonStylesFor(theme).pageWhite}>
       <View style={[styles.top, { paddingTop: top, borderColor: theme.v9.divider }]}>
@@ -43,7 +44,9 @@ export function DiscoverHomeScreen() {
         </Tappable>
       </View>
       {section === 'square' && <Square />}
-      {section === 'news' && <Flashes />}
+      {section === 'news' && (
+        <Flashes isNoticeShown={isNewsNoticeShown} onNoticeRead={() => setNewsNoticeShown(false)} />
+      )}
       {section === 'articles' && <Articles />}
     </View>
   );

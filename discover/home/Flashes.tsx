@@ -1,5 +1,4 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { linkTo } from '@/discover/news/newsQueries';
 import { clockOf } from '@/discover/posts/postWords';
@@ -24,30 +23,34 @@ function dateIn(locale: 'en' | 'zh'): string {
   return locale === 'en' ? `${MONTHS[month]} ${day}` : `${month + 1}月${day}日`;
 }
 
+interface NewsHeadProps {
+  isNoticeShown: boolean;
+  onNoticeRead(): void;
+}
+
 /** News in a few lines, along a line of time. */
-export function Flashes() {
+export function Flashes(notice: NewsHeadProps) {
   return (
     <NewsList
       kind="flash"
       failed="discover.loadNewsFailed"
       nothing="discover.noNews"
-      header={<NewsHead />}
+      header={<NewsHead {...notice} />}
       renderRow={(item, place) => <FlashRow item={item} {...place} />}
     />
   );
 }
 
-function NewsHead() {
+function NewsHead({ isNoticeShown, onNoticeRead }: NewsHeadProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const locale = useStore(language);
-  const [isNoticeShown, setNoticeShown] = useState(true);
   return (
     <View style={styles.head}>
       {isNoticeShown && (
         <Tappable
-          onPress={() => setNoticeShown(false)}
+          onPress={onNoticeRead}
           style={[styles.notice, { backgroundColor: theme.v9.redpacketBg }]}
         >
           <Icon name="flash-outline" size={18} color={theme.v9.dangerText} />

@@ -1,6 +1,6 @@
-import { useNavigation } from '@react-navigation/native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LineTabs } from '@/discover/home/LineTabs';
 import { userPostsQuery } from '@/discover/posts/knownPosts';
@@ -37,6 +37,9 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
   const posts = userPostsQuery(id);
   const query = useInfiniteQuery(posts);
   const profile = useQuery(socialProfileQuery(id));
+  const { refetch: readProfile } = profile;
+  // Whom one has followed meanwhile, and how many posts there are, shows on the way back.
+  useFocusEffect(useCallback(() => void readProfile({ cancelRefetch: false }), [readProfile]));
   const { data: person } = useQuery(personQuery(id));
   const isOwn = id === auth?.im.userId;
   const known = query.data?.pages[0]?.items[0]?.author;

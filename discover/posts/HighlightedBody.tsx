@@ -4,14 +4,15 @@ import { useAppTheme } from '@/foundation/theme/theme';
 interface HighlightedBodyProps {
   text: string;
   numberOfLines?: number;
+  onPress?: () => void;
   style: StyleProp<TextStyle>;
 }
 
 /** Somebody's words, with their topics in blue. */
-export function HighlightedBody({ text, numberOfLines, style }: HighlightedBodyProps) {
+export function HighlightedBody({ text, numberOfLines, onPress, style }: HighlightedBodyProps) {
   const color = useAppTheme().theme.v9.brandDeep;
   return (
-    <Text numberOfLines={numberOfLines} style={style}>
+    <Text numberOfLines={numberOfLines} onPress={onPress} style={style}>
       {text.split(/(#[^\s#]+)/).map((piece, at) =>
         piece.startsWith('#') ? (
           <Text key={at} style={{ color }}>

@@ -1,15 +1,22 @@
 import { View } from 'react-native';
 import { LiveChatMessageCard } from '@/chat/kinds/cards/liveCard';
 import { ReplayChatMessageCard } from '@/chat/kinds/cards/replayCard';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { openLiveFromShare } from '@/live/openLive';
 import { HighlightedBody } from './HighlightedBody';
-import { findShare } from './shares';
+import { findShare, type Share } from './shares';
 
 interface PostTextProps {
   body: string;
   numberOfLines?: number;
 }
+
+const openShare = ({ kind, id, words: title }: Share) =>
+  kind === 'live'
+    ? openLiveFromShare(id)
+    : navigationRef.navigate('ReplayPlayback', { replayId: id, ...(title && { title }) });
 
 /** What a post says; a live room or a replay that it links to stands below as a card. */
 export function PostText({ body, numberOfLines }: PostTextProps) {
@@ -22,6 +29,7 @@ export function PostText({ body, numberOfLines }: PostTextProps) {
         <HighlightedBody
           text={words}
           numberOfLines={numberOfLines}
+          onPress={share && (() => openShare(share))}
           style={commonStylesFor(theme).bodyText}
         />
       )}

@@ -59,7 +59,7 @@ function Outcome({ reward, onClose }: { reward: SocialTaskReward; onClose(): voi
       <View style={[styles.stamp, { backgroundColor: theme.v9.brandSoft }]}>
         <Text style={[common.titleMd, { color: theme.v9.brandDeep }]}>帖</Text>
       </View>
-      <Text style={common.headerTitle}>{t('discover.published')}</Text>
+      <Text style={common.headerTitle}>{t('discover.rewardLostTitle')}</Text>
       <Text style={[common.rowValue, styles.middle]}>{t('discover.rewardLost')}</Text>
       <Text style={[common.subText, styles.pill, { backgroundColor: theme.v9.bgField }]}>
         {drawsText(reward, t)}

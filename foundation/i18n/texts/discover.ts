@@ -15,7 +15,6 @@ export const discoverTexts = {
   'discover.noFollowingHint': ['Explore people in Square', '去广场发现有趣的人'],
   'discover.goToSquare': ['Go to Square', '去广场'],
   'discover.noPosts': ['No posts yet', '暂无帖子'],
-  'discover.retry': ['Try again', '重试'],
 
   'discover.postOptions': ['Post options', '帖子操作'],
   'discover.changeVisibility': ['Change who can see this', '修改可见范围'],
@@ -90,7 +89,6 @@ export const discoverTexts = {
   'discover.loadArticlesFailed': ['Could not load articles.', '文章加载失败'],
   'discover.article': ['Article', '文章'],
   'discover.loadFailed': ['Failed to load', '加载失败'],
-  'discover.loading': ['Loading…', '加载中…'],
 
   'discover.upload': ['Uploading {{percent}}%', '上传图片 {{percent}}%'],
   'discover.publishing': ['Publishing… {{seconds}}s', '发布中… {{seconds}}s'],
@@ -105,7 +103,6 @@ export const discoverTexts = {
     'Network is unstable and publishing timed out. Check your connection and retry. If the post shows up later, do not publish it twice.',
     '网络不稳定，发布超时。请检查网络后重试；若稍后列表出现该帖，请勿重复发布。',
   ],
-  'discover.close': ['Close', '关闭'],
   'discover.tryPublishAgain': ['Retry', '重试'],
 
   'discover.rewardDraw': ['Post reward · Random draw', '发帖奖励 · 随机抽中'],
@@ -116,6 +113,7 @@ export const discoverTexts = {
     '已存入积分账户 · {{count}}',
   ],
   'discover.claimReward': ['Claim reward', '收下奖励'],
+  'discover.rewardLostTitle': ['Published', '发布成功'],
   'discover.rewardLost': [
     'No post reward this time. Thanks for joining!',
     '本次未抽中发帖奖励，感谢参与',
@@ -136,8 +134,6 @@ export const discoverTexts = {
   'discover.whatsHappening': ['What’s happening?', '有什么新鲜事？'],
   'discover.addComment': ['Add a comment (optional)', '说说你的想法（可选）'],
   'discover.removePhoto': ['Remove photo', '移除图片'],
-  'discover.moveEarlier': ['Move earlier', '前移'],
-  'discover.moveLater': ['Move later', '后移'],
   'discover.viewProfile': ['View {{name}}’s profile', '查看 {{name}} 的主页'],
   'discover.album': ['Album', '相册'],
   'discover.camera': ['Camera', '拍摄'],
@@ -211,6 +207,7 @@ export const discoverTexts = {
   'discover.loadProfileFailed': ['Could not load profile', '个人主页加载失败'],
   'discover.loadRepliesFailed': ['Could not load replies', '回复加载失败'],
   'discover.noOwnPosts': ['No posts yet.', '还没有发布帖子'],
+  'discover.loadMore': ['Load more', '加载更多'],
   'discover.noReplies': ['No replies yet.', '还没有回复'],
   'discover.repliedToPerson': ['Replied to @{{name}}', '回复了 @{{name}}'],
   'discover.commentedOnPost': ['Commented on a post', '评论了帖子'],
