@@ -1,8 +1,9 @@
 import { useNavigation, type NavigationProp } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { isLiveKitLiveEnabled } from '@/foundation/config/appConfig';
-import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { useTexts } from '@/foundation/i18n/texts';
 import type { MainTabRoutes } from '@/foundation/navigation/routes';
+import { whenOpened } from '@/foundation/navigation/whenOpened';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Page } from '@/foundation/ui/page/Page';
 import { isSimulator } from '@/platform/device/simulator';
@@ -11,35 +12,46 @@ import { LiveScreen } from './LiveKitLiveScreen';
 import type { Visit } from './visit/liveVisit';
 
 /** What the tab can run. */
-const choose = () => (isSimulator ? 'simulator' : isLiveKitLiveEnabled() ? 'liveKit' : 'none');
+const choose = () => (isSimulator ? 'simulator' : isLiveKitLiveEnabled() ? 'liveKit' : 'seated');
+
+const LiveStackContent = whenOpened(
+  async () => (await import('./seated/pages/LiveStackContent')).LiveStackContent,
+);
 
 /** The tab "Live". What it runs is chosen when it opens, and stays. */
 export function LiveStack() {
   const [path] = useState(choose);
-  if (path === 'liveKit') return <LiveKitTab />;
-  return (
-    <Notice text={path === 'simulator' ? 'liveSimulator.unsupported' : 'live.tab.unavailable'} />
-  );
+  if (path === 'simulator') return <SimulatorNotice />;
+  return path === 'liveKit' ? <LiveKitTab /> : <SeatedTab />;
 }
 
 /** While a live fills the screen, the bar at the lower edge makes room for it. */
-function LiveKitTab() {
+function useWholeTab() {
   const navigation = useNavigation<NavigationProp<MainTabRoutes, 'LiveTab'>>();
-  const follow = useCallback(
-    (phase: Visit['phase']) => {
-      const liveSessionActive = phase === 'connecting' || phase === 'live';
+  return useCallback(
+    (isWhole: boolean, liveSessionActive: boolean) => {
       navigation.setOptions({
-        tabBarStyle: phase === 'lobby' ? undefined : { display: 'none' },
+        tabBarStyle: isWhole ? { display: 'none' } : undefined,
       } as object);
       navigation.setParams({ liveSessionActive });
       nativeMethod('setLiveImmersiveMode')?.(liveSessionActive);
     },
     [navigation],
   );
+}
+
+function LiveKitTab() {
+  const show = useWholeTab();
+  const follow = useCallback(
+    (phase: Visit['phase']) => show(phase !== 'lobby', phase === 'connecting' || phase === 'live'),
+    [show],
+  );
   return <LiveScreen surface="tab" onPhase={follow} />;
 }
 
-function Notice({ text }: { text: PlainTextKey }) {
+const SeatedTab = () => <LiveStackContent onWhole={useWholeTab()} />;
+
+function SimulatorNotice() {
   const t = useTexts();
   const navigation = useNavigation<NavigationProp<MainTabRoutes, 'LiveTab'>>();
   const leave = () =>
@@ -48,7 +60,7 @@ function Notice({ text }: { text: PlainTextKey }) {
     <Page isRoot title={t('live.lobby.title')}>
       <EmptyState
         drawing="live"
-        title={t(text)}
+        title={t('liveSimulator.unsupported')}
         action={{ label: t('liveSimulator.back'), onPress: leave }}
       />
     </Page>

@@ -41,6 +41,8 @@ export interface LocalSettings {
   shortestSplashMs?: number;
   /** Shows the app's pages for developers. */
   developerPages: boolean;
+  /** "0" gives the tab "Live" the rooms with seats; the app's own choice without a word. */
+  liveKitLive?: string;
   /** Opens the control door, through which tests and developers steer the services. */
   control: boolean;
   /** Without one, this machine itself recognises English. */
@@ -96,6 +98,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
     bundler: environment.VORNA_BUNDLER || null,
     ...(splash && { shortestSplashMs: readTime('VORNA_SPLASH_MS', splash) }),
     developerPages: environment.VORNA_DEVELOPER_PAGES === 'on',
+    liveKitLive: environment.LIVEKIT_LIVE_ENABLED,
     control: environment.VORNA_CONTROL !== 'off',
     speech: environment.VORNA_SPEECH_URL
       ? {

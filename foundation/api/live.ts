@@ -297,8 +297,16 @@ const access = (roomId: string, what = '') =>
   `/api/live/rooms/${encodeURIComponent(roomId)}/access${what}`;
 const ACCESS_FAILED = 'failure.liveAccess';
 
-export const getLiveRoomAccessStatus = (roomId: string) =>
-  api.get(access(roomId), { read: z.object({ required: flag }), failed: ACCESS_FAILED });
+export const liveRoomAccessQuery = (roomId: string) =>
+  queryOptions({
+    queryKey: ['live', 'access', roomId],
+    queryFn: ({ signal }) =>
+      api.get(access(roomId), {
+        read: z.object({ required: flag }),
+        signal,
+        failed: ACCESS_FAILED,
+      }),
+  });
 export const setLiveRoomAccess = (roomId: string, accessCode: string) =>
   api.put(access(roomId), { accessCode }, { failed: ACCESS_FAILED });
 export const removeLiveRoomAccess = (roomId: string) =>

@@ -1,19 +1,16 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { sessionReplayQuery, type LiveReplayRecord } from '@/foundation/api/live';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { Button } from '@/foundation/ui/Button';
-import { Icon } from '@/foundation/ui/Icon';
-import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
-import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { grouped } from '../liveWords';
 import { formatCrowd, formatReplayDuration, formatShortDate } from '../replays/replay';
 import type { EndedLive } from '../visit/liveVisit';
+import { EndedPage } from './EndedPage';
 import { isFinalStage, replayStage, type ReplayStatusStage } from './replayStage';
 import { ReplayStatusCard } from './ReplayStatusCard';
 
@@ -55,50 +52,26 @@ interface LiveEndedProps {
 
 export function LiveEnded({ live, isEmbedded, onClose }: LiveEndedProps) {
   const t = useTexts();
-  const { theme } = useAppTheme();
-  const { v9 } = theme;
-  const common = commonStylesFor(theme);
-  const { top, bottom } = useAppSafeAreaInsets();
+  const common = commonStylesFor(useAppTheme().theme);
   const replay = useReplay(live);
   const stage = replayStage(live.isRecorded, replay);
   const title = replay?.title || live.title || t('live.ended.thisLive');
   const note = NOTES[stage];
   return (
-    <ScrollView
-      style={common.page}
-      contentContainerStyle={[
-        common.body,
-        { paddingTop: top + 44, paddingBottom: Math.max(bottom, 20) + 20 },
+    <EndedPage
+      title={title}
+      figures={[
+        [grouped(live.viewers), t('live.ended.viewers')],
+        [formatReplayDuration(replay?.durationSec ?? live.seconds), t('live.ended.duration')],
+        [formatCrowd(live.likes), t('live.ended.likes')],
       ]}
+      back={t(isEmbedded ? 'live.ended.backToList' : 'live.common.back')}
+      hasBetter={stage === 'ready'}
+      onClose={onClose}
     >
-      <View style={styles.head}>
-        <View style={[styles.badge, { backgroundColor: v9.incomeSoft }]}>
-          <Icon name="checkmark" size={24} color={v9.income} />
-        </View>
-        <Text role="heading" style={[common.titleMd, styles.centred]}>
-          {t('live.ended.title')}
-        </Text>
-        <Text numberOfLines={1} style={common.subText}>
-          {title}
-        </Text>
-      </View>
-      <View style={styles.figures}>
-        <Figure value={grouped(live.viewers)} label={t('live.ended.viewers')} />
-        <Figure
-          value={formatReplayDuration(replay?.durationSec ?? live.seconds)}
-          label={t('live.ended.duration')}
-        />
-        <Figure value={formatCrowd(live.likes)} label={t('live.ended.likes')} />
-      </View>
       <ReplayProgress replay={replay} stage={stage} title={title} />
       {note && <Text style={[common.subText, styles.centred]}>{t(note)}</Text>}
-      <Button
-        block
-        kind={stage === 'ready' ? 'tonal' : 'primary'}
-        label={t(isEmbedded ? 'live.ended.backToList' : 'live.common.back')}
-        onPress={onClose}
-      />
-    </ScrollView>
+    </EndedPage>
   );
 }
 
@@ -158,32 +131,4 @@ function ReplayProgress({ replay, stage, title }: ReplayProgressProps) {
   );
 }
 
-function Figure({ value, label }: { value: string; label: string }) {
-  const { theme } = useAppTheme();
-  const common = commonStylesFor(theme);
-  return (
-    <View style={[styles.figure, { backgroundColor: theme.v9.bgCard }]}>
-      <Text {...SNUG_TEXT} style={common.titleMd}>
-        {value}
-      </Text>
-      <Text {...SNUG_TEXT} style={common.subText}>
-        {label}
-      </Text>
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({
-  head: { alignItems: 'center', gap: 4, marginBottom: 8 },
-  badge: {
-    width: 56,
-    height: 56,
-    borderRadius: 28,
-    marginBottom: 8,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  centred: { textAlign: 'center' },
-  figures: { flexDirection: 'row', gap: 8 },
-  figure: { flex: 1, alignItems: 'center', paddingVertical: 14, borderRadius: 16 },
-});
+const styles = StyleSheet.create({ centred: { textAlign: 'center' } });

@@ -6,7 +6,7 @@ import {
 } from '@/platform/notifications/mediaService';
 import { callAudio } from '@/platform/rooms/callAudio';
 
-type Part = 'publisher' | 'viewer';
+export type Part = 'publisher' | 'viewer';
 
 /** The sound and the stay in the background belong to the whole phone, which can show two lives. */
 const holders = new Map<object, Part>();

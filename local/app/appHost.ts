@@ -16,6 +16,7 @@ function appConfig(settings: LocalSettings) {
     TENCENT_PUSH_APP_KEY: 'local-push',
     APP_CHANNEL: 'dev',
     DEVELOPER_PAGES: settings.developerPages,
+    LIVEKIT_LIVE_ENABLED: settings.liveKitLive,
     SHORTEST_SPLASH_MS: settings.shortestSplashMs,
     APP_DISPLAY_NAME: 'Vorna',
     APP_VERSION_NAME: version,

@@ -300,7 +300,6 @@ export const liveTexts = {
   'live.player.more': ['More', '更多'],
   'live.player.fullscreen': ['Full screen', '全屏'],
 
-  'live.tab.unavailable': ['Lives are not available in this version', '当前版本暂不支持直播'],
   'live.lobby.title': ['Live', '直播'],
   'live.lobby.goLive': ['Go Live', '开播'],
   'live.lobby.empty': [

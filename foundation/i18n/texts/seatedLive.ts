@@ -173,6 +173,9 @@ export const seatedLiveTexts = {
   'seated.networkQualityPanel.upLoss': ['Upstream Loss', '上行丢包率'],
 
   'seated.anchor.defaultName': ['Anchor', '主播'],
+  'seated.anchor.guests': ['Guests', '嘉宾'],
+  'seated.anchor.hosts': ['Hosts', '主播连线'],
+  'seated.anchor.tools': ['Tools', '工具'],
   'seated.anchor.myLive': ['My Live', '我的直播'],
   'seated.anchor.startingLive': ['Starting live…', '正在开播…'],
   'seated.anchor.createLiveFailed': ['Failed to create live: {{error}}', '创建直播失败：{{error}}'],

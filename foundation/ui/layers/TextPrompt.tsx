@@ -14,6 +14,10 @@ interface TextPromptProps {
   multiline?: boolean;
   /** An empty text can be saved too, and clears what was there. */
   canBeEmpty?: boolean;
+  /** Not to be read over somebody's shoulder, such as a code. */
+  isSecret?: boolean;
+  /** "Save" when left out. */
+  saveLabel?: string;
   /** Closes when the returned promise gives true. */
   onSave: (text: string) => Promise<boolean>;
   onClose: () => void;
@@ -29,7 +33,8 @@ export function TextPrompt({ visible, ...props }: TextPromptProps) {
 }
 
 function Prompt(props: Omit<TextPromptProps, 'visible'>) {
-  const { title, initialText = '', maxLength, multiline, canBeEmpty, onSave, onClose } = props;
+  const { title, initialText = '', maxLength, multiline, canBeEmpty, isSecret } = props;
+  const { saveLabel, onSave, onClose } = props;
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const [text, setText] = useState(initialText);
@@ -50,6 +55,8 @@ function Prompt(props: Omit<TextPromptProps, 'visible'>) {
         aria-label={title}
         maxLength={maxLength}
         multiline={multiline}
+        secureTextEntry={isSecret}
+        {...(isSecret && { autoCapitalize: 'none', autoComplete: 'off', autoCorrect: false })}
         returnKeyType={multiline ? 'default' : 'done'}
         submitBehavior={multiline ? 'newline' : 'submit'}
         value={text}
@@ -60,7 +67,7 @@ function Prompt(props: Omit<TextPromptProps, 'visible'>) {
       <View style={styles.buttons}>
         <Button kind="outline" label={t('common.cancel')} onPress={onClose} style={styles.button} />
         <Button
-          label={t('common.save')}
+          label={saveLabel ?? t('common.save')}
           disabled={!canSave && !isSaving}
           loading={isSaving}
           onPress={() => void save()}

@@ -1,0 +1,66 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { fixed } from '@/foundation/theme/tokens';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+
+interface RoomFrameProps {
+  isWriting: boolean;
+  /** A tap beside the field ends the writing and nothing else. */
+  onStopWriting(): void;
+  above: ReactNode;
+  /** Below `above`, at the right edge. */
+  beside?: ReactNode;
+  /** Stands on the lower edge, or on the keyboard. */
+  children: ReactNode;
+}
+
+/** The places over the picture of a live. Where nothing stands, touches reach the picture. */
+export function RoomFrame(props: RoomFrameProps) {
+  const { isWriting, onStopWriting, above, beside, children } = props;
+  const { top, bottom } = useAppSafeAreaInsets();
+  return (
+    <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
+      <LinearGradient colors={SHADE_ABOVE} style={[styles.shade, styles.above]} />
+      <LinearGradient colors={SHADE_BELOW} style={[styles.shade, styles.below]} />
+      {isWriting && (
+        <Pressable
+          aria-hidden
+          id="live-composer-dismiss"
+          onPress={onStopWriting}
+          style={StyleSheet.absoluteFill}
+        />
+      )}
+      <KeyboardRoom spare={bottom}>
+        <View
+          pointerEvents="box-none"
+          style={[styles.lower, { paddingBottom: Math.max(bottom, 14) + 12 }]}
+        >
+          {children}
+        </View>
+      </KeyboardRoom>
+      <View pointerEvents="box-none" style={[styles.upper, { top: top + 6 }]}>
+        {above}
+      </View>
+      {beside && (
+        <View pointerEvents="box-none" style={[styles.beside, { top: top + 58 }]}>
+          {beside}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const SHADE_ABOVE = [fixed.veil, 'transparent'] as const;
+const SHADE_BELOW = ['transparent', fixed.deepVeil] as const;
+
+const styles = StyleSheet.create({
+  // Words stay readable, whatever the picture.
+  shade: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
+  above: { top: 0, height: 160 },
+  below: { bottom: 0, height: 320 },
+  upper: { position: 'absolute', left: 12, right: 12 },
+  beside: { position: 'absolute', right: 6 },
+  lower: { flex: 1, justifyContent: 'flex-end', paddingHorizontal: 12, gap: 16 },
+});

@@ -1,0 +1,40 @@
+import { useEffect, useState } from 'react';
+import { useLiveListState } from '../stores/liveListState';
+import { useLoginState } from '../stores/loginState';
+import type { LiveInfo } from '../stores/records';
+import { AnchorPage } from './host/AnchorPage';
+import { LiveListPage } from './list/LiveListPage';
+import { LiveAudiencePage } from './watch/LiveAudiencePage';
+
+interface LiveStackContentProps {
+  /** Tells the tab when a page needs the whole screen. */
+  onWhole(isWhole: boolean, isInRoom: boolean): void;
+}
+
+/** From the rooms that run now into one of them, or into one's own. */
+export function LiveStackContent({ onWhole }: LiveStackContentProps) {
+  const { currentLive } = useLiveListState();
+  const { loginUserInfo: me } = useLoginState();
+  const [isCreating, setCreating] = useState(false);
+  /** The room that is shown. Its page stays when the room is gone, and says what has become of it. */
+  const [shown, setShown] = useState<LiveInfo | null>(null);
+  if (currentLive && currentLive !== shown) setShown(currentLive);
+  const leave = () => {
+    setShown(null);
+    setCreating(false);
+  };
+
+  const isWhole = isCreating || shown !== null;
+  const isInRoom = currentLive !== null;
+  useEffect(() => onWhole(isWhole, isInRoom), [isWhole, isInRoom, onWhole]);
+
+  if (shown && shown.liveOwner.userID !== me?.userID) {
+    return (
+      <LiveAudiencePage key={shown.liveID} live={shown} isGone={!currentLive} onBack={leave} />
+    );
+  }
+  if (me && isWhole) {
+    return <AnchorPage me={me} live={shown} isGone={!currentLive} onBack={leave} />;
+  }
+  return <LiveListPage onCreateLive={() => setCreating(true)} />;
+}

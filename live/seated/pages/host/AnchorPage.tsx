@@ -1,0 +1,84 @@
+import { useEffect, useState } from 'react';
+import { removeLiveRoomAccess } from '@/foundation/api/live';
+import { t } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAudioEffectState } from '../../stores/audioEffectState';
+import { useBaseBeautyState } from '../../stores/beautyState';
+import { useDeviceState } from '../../stores/deviceState';
+import type { LiveInfo, LiveUser } from '../../stores/records';
+import { useLiveSummaryState } from '../../stores/summaryState';
+import { GoLivePage } from './GoLivePage';
+import { HostRoomPage } from './HostRoomPage';
+import { LiveEndPage } from './LiveEndPage';
+
+interface AnchorPageProps {
+  me: LiveUser;
+  /** Null before it begins. */
+  live: LiveInfo | null;
+  /** The room is over, or out of reach. */
+  isGone: boolean;
+  onBack(): void;
+}
+
+/** A live of one's own: before, during and after it. The camera and the microphone are open as long as it takes. */
+export function AnchorPage({ me, live, isGone, onBack }: AnchorPageProps) {
+  const [endedAt, setEndedAt] = useState<number | null>(null);
+  const { summaryData } = useLiveSummaryState(live?.liveID);
+  useClosedDevices();
+  const end = () => {
+    setEndedAt(Date.now());
+    if (live) void openDoor(live.liveID);
+  };
+
+  if (!live) return <GoLivePage me={me} onBack={onBack} />;
+  if (endedAt === null) return <HostRoomPage live={live} isGone={isGone} onEnded={end} />;
+  return (
+    <LiveEndPage
+      title={live.liveName}
+      viewers={summaryData?.totalViewers ?? 0}
+      likes={summaryData?.totalLikesReceived ?? 0}
+      duration={summaryData?.totalDuration ?? endedAt - live.createTime}
+      onBack={onBack}
+    />
+  );
+}
+
+/** The code belonged to this live alone. */
+async function openDoor(liveID: string): Promise<void> {
+  try {
+    await removeLiveRoomAccess(liveID);
+  } catch (error) {
+    console.warn('[AnchorPage] access', error);
+    showToast({ type: 'error', text1: t('seated.anchor.accessCleanupFailed') });
+  }
+}
+
+/** What is open for a live ends with its page, and the next one begins as everybody is. */
+function useClosedDevices() {
+  const { closeLocalCamera, closeLocalMicrophone } = useDeviceState();
+  const { setSmoothLevel, setWhitenessLevel, setRuddyLevel } = useBaseBeautyState();
+  const { setAudioChangerType, setAudioReverbType, setVoiceEarMonitorEnable } =
+    useAudioEffectState();
+  useEffect(
+    () => () => {
+      void closeLocalCamera();
+      void closeLocalMicrophone();
+      void setSmoothLevel({ smoothLevel: 0 });
+      void setWhitenessLevel({ whitenessLevel: 0 });
+      void setRuddyLevel({ ruddyLevel: 0 });
+      void setAudioChangerType({ changerType: 'NONE' });
+      void setAudioReverbType({ reverbType: 'NONE' });
+      void setVoiceEarMonitorEnable({ enable: false });
+    },
+    [
+      closeLocalCamera,
+      closeLocalMicrophone,
+      setSmoothLevel,
+      setWhitenessLevel,
+      setRuddyLevel,
+      setAudioChangerType,
+      setAudioReverbType,
+      setVoiceEarMonitorEnable,
+    ],
+  );
+}

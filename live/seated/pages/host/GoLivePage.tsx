@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { removeLiveRoomAccess, setLiveRoomAccess } from '@/foundation/api/live';
+import { AppError } from '@/foundation/errors/appError';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { liveColors } from '@/live/liveColors';
+import { BeforeLiveContent } from '../../panels/beforeLive/BeforeLiveContent';
+import {
+  hasGoodCode,
+  noLiveSettings,
+  type LiveSettings,
+} from '../../panels/beforeLive/liveSettings';
+import { SeatedPicture } from '../../SeatedPicture';
+import { useLiveListState } from '../../stores/liveListState';
+import { outcomeOf } from '../../stores/outcomeOf';
+import type { LiveUser } from '../../stores/records';
+import { useBack } from '../useBack';
+
+interface GoLivePageProps {
+  me: LiveUser;
+  onBack(): void;
+}
+
+/** Seats stand in a grid that grows with those who come. */
+const GRID = 600;
+
+/** The door is closed before the room is there: nobody slips in without the code. */
+async function closeDoor(liveID: string, { isPrivate, accessCode }: LiveSettings): Promise<void> {
+  try {
+    await (isPrivate ? setLiveRoomAccess(liveID, accessCode.trim()) : removeLiveRoomAccess(liveID));
+  } catch (error) {
+    console.warn('[AnchorPage] access', error);
+    throw new AppError('access', 'seated.anchor.accessSetupFailed');
+  }
+}
+
+/** What has to be said before a live begins. The room itself tells when it is there. */
+export function GoLivePage({ me, onBack }: GoLivePageProps) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const { createLive } = useLiveListState();
+  const [settings, setSettings] = useState(noLiveSettings);
+  useBack(onBack);
+  // A host's room keeps its name from live to live.
+  const liveID = `live_${me.userID}`;
+  const start = useAction(async () => {
+    if (!hasGoodCode(settings)) {
+      return showToast({ type: 'error', text1: say('seated.beforeLive.accessCodeTooShort') });
+    }
+    await closeDoor(liveID, settings);
+    await outcomeOf(createLive, {
+      liveInfo: {
+        liveID,
+        liveName:
+          settings.title.trim() || me.userName || me.nickname || say('seated.anchor.myLive'),
+        ...(settings.coverURL && { coverURL: settings.coverURL }),
+        isPublicVisible: true,
+        isSeatEnabled: true,
+        seatMode: 'APPLY',
+        seatLayoutTemplateID: GRID,
+        keepOwnerOnSeat: true,
+      },
+    });
+  }, 'live.error.startFailed');
+  return (
+    <View style={commonStylesFor(theme).page}>
+      <ScreenHeader
+        title={t('live.lobby.goLive')}
+        onBack={onBack}
+        backgroundColor={theme.v9.bgPage}
+        bordered={false}
+      />
+      <BeforeLiveContent
+        settings={settings}
+        onChange={setSettings}
+        preview={
+          <View style={[StyleSheet.absoluteFill, styles.preview]}>
+            <ActivityIndicator color={liveColors.text} />
+            <SeatedPicture userID={me.userID} />
+          </View>
+        }
+        isStarting={start.isRunning}
+        onStart={() => void start.run()}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  preview: { alignItems: 'center', justifyContent: 'center', backgroundColor: liveColors.rest },
+});

@@ -1,0 +1,263 @@
+import { StatusBar } from 'expo-status-bar';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { liveColors } from '@/live/liveColors';
+import { Pill } from '@/live/room/chrome/Pill';
+import { RoomFrame } from '@/live/room/chrome/RoomFrame';
+import { RoundAction } from '@/live/room/chrome/RoundAction';
+import { TopBar } from '@/live/room/chrome/TopBar';
+import { LiveLikeBurst } from '@/live/room/LiveLikeBurst';
+import { offeredEffects } from '@/platform/liveRooms/offeredEffects';
+import { LiveAudienceList } from '../../panels/audience/LiveAudienceList';
+import { PersonSheet } from '../../panels/audience/PersonSheet';
+import { BarrageInput } from '../../panels/barrage/BarrageInput';
+import { BarrageList } from '../../panels/barrage/BarrageList';
+import { AudioEffectPanel } from '../../panels/effects/AudioEffectPanel';
+import { BeautyPanel } from '../../panels/effects/BeautyPanel';
+import { CoGuestPanel } from '../../panels/guests/CoGuestPanel';
+import { CoHostPanel } from '../../panels/hosts/CoHostPanel';
+import { useRoomLikes } from '../../panels/likes/useRoomLikes';
+import { nameOf } from '../../panels/nameOf';
+import { useLiveAudienceState } from '../../stores/audienceState';
+import { useCoGuestState } from '../../stores/coGuestState';
+import { CoHostStatus, useCoHostState } from '../../stores/coHostState';
+import { MirrorType, useDeviceState } from '../../stores/deviceState';
+import { useLiveListState } from '../../stores/liveListState';
+import { outcomeOf } from '../../stores/outcomeOf';
+import type { LiveInfo, LiveUser } from '../../stores/records';
+import { LiveStreamActionPanel, type SeatTool } from '../room/LiveStreamActionPanel';
+import { LiveStreamView } from '../room/LiveStreamView';
+import { NetworkQualityPanel } from '../room/NetworkQualityPanel';
+import { useBack } from '../useBack';
+import { useHeldPhone } from '../useHeldPhone';
+import { Applicants } from './Applicants';
+import { HostInvitation } from './HostInvitation';
+import { TimePill } from './TimePill';
+
+interface HostRoomPageProps {
+  live: LiveInfo;
+  /** The room is over, or out of reach. */
+  isGone: boolean;
+  onEnded(): void;
+}
+
+type Panel = 'viewers' | 'guests' | 'hosts' | 'network' | 'beauty' | 'sound' | 'exit';
+
+const BY_MODERATION = 2;
+/** Whoever ends a live hears of it before this is over. */
+const GRACE_MS = 1500;
+
+/** A live as its host sees it. */
+export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
+  const t = useTexts();
+  const { liveID, liveOwner: host, createTime } = live;
+  const { endLive, addLiveListListener } = useLiveListState();
+  const { audienceCount } = useLiveAudienceState(liveID);
+  const { applicants } = useCoGuestState(liveID);
+  const { coHostStatus, exitHostConnection } = useCoHostState(liveID);
+  const likes = useRoomLikes(liveID);
+  const [panel, setPanel] = useState<Panel | null>(null);
+  const [person, setPerson] = useState<LiveUser | null>(null);
+  const [toolsOf, setToolsOf] = useState<string | null>(null);
+  const [isEmojiOpen, setEmojiOpen] = useState(false);
+  const close = () => setPanel(null);
+  useHeldPhone('publisher');
+  useBack(() => setPanel('exit'));
+
+  const end = useAction(() => outcomeOf(endLive, {}).then(onEnded), 'live.ended.failed');
+  const part = useAction(
+    () => outcomeOf(exitHostConnection, { liveID }),
+    'seated.toast.operationFailed',
+  );
+  const lose = useEffectEvent((why: PlainTextKey) => {
+    if (end.isRunning) return;
+    showThemedAlert({ message: say(why) });
+    onEnded();
+  });
+  useEffect(
+    () =>
+      addLiveListListener('onLiveEnded', ({ reason }) =>
+        lose(reason === BY_MODERATION ? 'seated.anchor.liveForceClosed' : 'live.leave.ended'),
+      ),
+    [addLiveListListener],
+  );
+  useEffect(() => {
+    if (!isGone) return undefined;
+    const timer = setTimeout(() => lose('live.leave.connectionLost'), GRACE_MS);
+    return () => clearTimeout(timer);
+  }, [isGone]);
+
+  const isMeeting = coHostStatus === CoHostStatus.CONNECTED;
+  return (
+    <View style={styles.page}>
+      <StatusBar style="light" />
+      <LiveStreamView
+        live={live}
+        ownID={host.userID}
+        onTools={setToolsOf}
+        onCard={setPerson}
+        onDoubleTap={likes.like}
+      />
+      <LiveLikeBurst onHeart={likes.onHeart} />
+      <RoomFrame
+        isWriting={isEmojiOpen}
+        onStopWriting={() => {
+          setEmojiOpen(false);
+          Keyboard.dismiss();
+        }}
+        above={
+          <TopBar
+            host={{ id: host.userID, name: nameOf(host), avatar: host.avatarURL }}
+            line={live.liveName}
+            onHost={() => setPerson(host)}
+            isOnAir={false}
+            isEnding={end.isRunning}
+            onClose={() => setPanel('exit')}
+          >
+            <TimePill since={createTime} onPress={() => setPanel('network')} />
+            <Pill
+              icon="people-outline"
+              text={String(audienceCount)}
+              label={t('seated.audienceList.title')}
+              onPress={() => setPanel('viewers')}
+            />
+          </TopBar>
+        }
+        beside={<Applicants people={applicants} onPress={() => setPanel('guests')} />}
+      >
+        <View pointerEvents="box-none" style={styles.sides}>
+          <View pointerEvents="box-none" style={styles.lines}>
+            <BarrageList liveID={liveID} ownerID={host.userID} onPerson={setPerson} />
+          </View>
+          <View pointerEvents="box-none" style={styles.rail}>
+            <RoundAction
+              icon="people"
+              label={t('seated.anchor.guests')}
+              onPress={() => setPanel('guests')}
+            />
+            <RoundAction
+              icon="git-merge"
+              label={t('seated.anchor.hosts')}
+              onPress={() => setPanel('hosts')}
+            />
+            <RoundAction
+              icon="options"
+              label={t('seated.anchor.tools')}
+              onPress={() => setToolsOf(host.userID)}
+            />
+          </View>
+        </View>
+        <BarrageInput liveID={liveID} isEmojiOpen={isEmojiOpen} onEmojiOpen={setEmojiOpen} />
+      </RoomFrame>
+
+      <LiveStreamActionPanel
+        liveID={liveID}
+        userID={toolsOf}
+        isHost
+        isSelf={toolsOf === host.userID}
+        hostTools={useHostTools(setPanel)}
+        onClose={() => setToolsOf(null)}
+      />
+      <LiveAudienceList
+        visible={panel === 'viewers'}
+        liveID={liveID}
+        ownerID={host.userID}
+        onClose={close}
+      />
+      <PersonSheet
+        visible={person !== null}
+        liveID={liveID}
+        person={person}
+        about={person?.userID === host.userID ? roomIdLine(liveID) : undefined}
+        canRemove
+        onClose={() => setPerson(null)}
+      />
+      <CoGuestPanel visible={panel === 'guests'} liveID={liveID} onClose={close} />
+      <CoHostPanel visible={panel === 'hosts'} liveID={liveID} onClose={close} />
+      <HostInvitation liveID={liveID} ownID={host.userID} />
+      <NetworkQualityPanel visible={panel === 'network'} onClose={close} />
+      <BeautyPanel visible={panel === 'beauty'} onClose={close} />
+      <AudioEffectPanel visible={panel === 'sound'} onClose={close} />
+      <PostActionSheet
+        visible={panel === 'exit'}
+        cancelLabel={t('common.cancel')}
+        actions={[
+          ...(isMeeting
+            ? [
+                {
+                  key: 'part',
+                  icon: 'git-branch-outline' as const,
+                  label: t('seated.anchor.disconnectCoHost'),
+                  onPress: () => void part.run(),
+                },
+              ]
+            : []),
+          {
+            key: 'end',
+            icon: 'power-outline',
+            label: t('seated.anchor.closeLiveRoom'),
+            destructive: true,
+            onPress: () => void end.run(),
+          },
+        ]}
+        onClose={close}
+      />
+    </View>
+  );
+}
+
+const roomIdLine = (liveID: string) => `${say('seated.userInfoPanel.liveRoomId')}: ${liveID}`;
+
+/** More than a guest has: how the host looks and sounds to others. */
+function useHostTools(open: (panel: Panel) => void): SeatTool[] {
+  const t = useTexts();
+  const { isFrontCamera, localMirrorType, switchCamera, switchMirror } = useDeviceState();
+  const mirror = () => {
+    if (isFrontCamera === false) {
+      return showToast({ type: 'info', text1: say('seated.anchor.frontCameraOnly') });
+    }
+    const isOff = localMirrorType === MirrorType.DISABLE;
+    return outcomeOf(switchMirror, { mirrorType: isOff ? MirrorType.ENABLE : MirrorType.DISABLE });
+  };
+  const beauty: SeatTool = {
+    key: 'beauty',
+    icon: 'sparkles-outline',
+    label: t('seated.anchor.beauty'),
+    run: () => open('beauty'),
+  };
+  const sound: SeatTool = {
+    key: 'sound',
+    icon: 'musical-notes-outline',
+    label: t('seated.anchor.audioEffect'),
+    run: () => open('sound'),
+  };
+  return [
+    ...(offeredEffects.beauty ? [beauty] : []),
+    ...(offeredEffects.sound ? [sound] : []),
+    {
+      key: 'flip',
+      icon: 'camera-reverse-outline',
+      label: t('seated.anchor.flip'),
+      run: () => outcomeOf(switchCamera, { isFront: isFrontCamera === false }),
+    },
+    { key: 'mirror', icon: 'contrast-outline', label: t('seated.anchor.mirror'), run: mirror },
+    {
+      key: 'network',
+      icon: 'speedometer-outline',
+      label: t('seated.anchor.dashboard'),
+      run: () => open('network'),
+    },
+  ];
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: liveColors.ground },
+  sides: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
+  lines: { width: '70%' },
+  rail: { alignItems: 'center', gap: 12 },
+});

@@ -1,0 +1,173 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { liveRoomAccessQuery, verifyLiveRoomAccess } from '@/foundation/api/live';
+import { useEngineData } from '@/foundation/chat/useEngineData';
+import { errorText } from '@/foundation/errors/errorText';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
+import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { LiveCard } from '@/live/lobby/LiveCard';
+import { LivesGrid, LivesPage } from '@/live/lobby/LivesPage';
+import { StoreName } from '@/platform/im/constants';
+import { useDeviceState } from '../../stores/deviceState';
+import { useLiveListState } from '../../stores/liveListState';
+import { useLoginState } from '../../stores/loginState';
+import { outcomeOf } from '../../stores/outcomeOf';
+import type { LiveInfo } from '../../stores/records';
+import { formatViewers } from '../roomWords';
+
+const PAGE = 20;
+const LOOK_EVERY_MS = 5000;
+const LONGEST_CODE = 64;
+
+const tellFailure = (failed: PlainTextKey) => (error: unknown) =>
+  showToast({ type: 'error', text1: errorText(error, failed) });
+
+/** The rooms that run now. One with a code asks for it at the door. */
+export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
+  const t = useTexts();
+  const { loginUserInfo: me } = useLoginState();
+  const { liveList, liveListCursor, fetchLiveList, joinLive } = useLiveListState();
+  const { openLocalCamera, openLocalMicrophone } = useDeviceState();
+  const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
+  const [lockedRoom, setLockedRoom] = useState<LiveInfo | null>(null);
+  const [joining, setJoining] = useState<string>();
+  const [checks] = useState(latestOnly);
+
+  const read = (cursor: string) => outcomeOf(fetchLiveList, { cursor, count: PAGE });
+  const {
+    data: isRead,
+    error,
+    refetch,
+  } = useQuery({
+    queryKey: ['live', 'rooms with seats', me?.userID],
+    queryFn: () => read('').then(() => true),
+    enabled: me !== null,
+    staleTime: 0,
+    // Later pages stay while they are read.
+    refetchInterval: liveList.length > PAGE ? false : LOOK_EVERY_MS,
+  });
+  const nextPage = useAction(() => read(liveListCursor), 'seated.toast.refreshFailed');
+
+  const isMine = (live: LiveInfo) => live.liveOwner.userID === me?.userID;
+  const needsCode = async (live: LiveInfo) =>
+    !isMine(live) &&
+    (await queryClient.fetchQuery({ ...liveRoomAccessQuery(live.liveID), staleTime: 0 })).required;
+  const enter = useAction(
+    async (live: LiveInfo, hasShownCode: boolean) => {
+      setJoining(live.liveID);
+      if (!hasShownCode && (await needsCode(live))) setLockedRoom(live);
+      else await outcomeOf(joinLive, { liveID: live.liveID });
+      // A host who comes back is seen and heard again.
+      if (isMine(live)) {
+        await openLocalCamera({ isFront: true });
+        await openLocalMicrophone();
+      }
+    },
+    'seated.toast.joinRoomFailed',
+    (why) => {
+      tellFailure('seated.toast.joinRoomFailed')(why);
+      // It may have ended.
+      void refetch();
+    },
+  );
+  const showCode = async (code: string) => {
+    if (!lockedRoom) return false;
+    const isAwaited = checks.begin();
+    const isRight = await isRightCode(lockedRoom.liveID, code);
+    if (!isRight || !isAwaited()) return false;
+    void enter.run(lockedRoom, true);
+    return true;
+  };
+
+  const lives = liveList.filter(({ liveOwner }) => !blocked.includes(liveOwner.userID));
+  const goLive = () => {
+    if (!enter.isRunning) onCreateLive();
+  };
+  return (
+    <LivesPage
+      onGoLive={goLive}
+      onRefresh={refetch}
+      onEndReached={() => liveListCursor && void nextPage.run()}
+    >
+      <Loaded
+        query={{ data: isRead ? lives : undefined, error, refetch }}
+        failed="seated.toast.refreshFailed"
+        empty={
+          <EmptyState
+            drawing="live"
+            title={t('seated.liveList.noLiveRooms')}
+            action={{ label: t('live.lobby.goLive'), onPress: goLive }}
+          />
+        }
+      >
+        {(shown) => (
+          <LivesGrid>
+            {shown.map((live) => (
+              <Room
+                key={live.liveID}
+                live={live}
+                isJoining={enter.isRunning && joining === live.liveID}
+                onPress={() => void enter.run(live, false)}
+              />
+            ))}
+          </LivesGrid>
+        )}
+      </Loaded>
+      {nextPage.isRunning && <LoadingState />}
+      <TextPrompt
+        visible={lockedRoom !== null}
+        isSecret
+        title={t('seated.liveAccess.title')}
+        maxLength={LONGEST_CODE}
+        saveLabel={t('common.confirm')}
+        onSave={showCode}
+        onClose={() => {
+          checks.cancel();
+          setLockedRoom(null);
+        }}
+      />
+    </LivesPage>
+  );
+}
+
+/** Says why not, where it is not. */
+async function isRightCode(liveID: string, code: string): Promise<boolean> {
+  try {
+    const { verified } = await verifyLiveRoomAccess(liveID, code);
+    if (!verified) showToast({ type: 'error', text1: say('seated.liveAccess.invalidCode') });
+    return verified;
+  } catch (error) {
+    tellFailure('seated.liveAccess.statusFailed')(error);
+    return false;
+  }
+}
+
+interface RoomProps {
+  live: LiveInfo;
+  isJoining: boolean;
+  onPress(): void;
+}
+
+function Room({ live, isJoining, onPress }: RoomProps) {
+  const t = useTexts();
+  const { data: access } = useQuery(liveRoomAccessQuery(live.liveID));
+  const { liveName, liveOwner, coverURL, totalViewerCount } = live;
+  const who = liveOwner.userName || liveOwner.userID || t('seated.liveCard.unknownUser');
+  const viewers = formatViewers(totalViewerCount);
+  return (
+    <LiveCard
+      title={liveName || liveOwner.userName || t('seated.liveCard.unknownRoom')}
+      line={viewers ? `${who} · ${t('seated.liveCard.viewerCount', { count: viewers })}` : who}
+      coverUrl={coverURL}
+      isLocked={access?.required}
+      isJoining={isJoining}
+      onPress={onPress}
+    />
+  );
+}

@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { liveColors } from '@/live/liveColors';
+import { useCoHostState } from '../../stores/coHostState';
+import type { LiveInfo, SeatInfo, SeatUser } from '../../stores/records';
+import { useLiveSeatState } from '../../stores/seatState';
+import { SeatCell } from './SeatCell';
+import { seatPlace, type Size } from './seatPlaces';
+import { seatTapOpens } from './seatTap';
+import { createTaps } from './taps';
+
+interface LiveStreamViewProps {
+  live: LiveInfo;
+  /** Whoever looks at it. */
+  ownID: string | undefined;
+  onTools(userID: string): void;
+  onCard(user: SeatUser): void;
+  onDoubleTap(): void;
+}
+
+/** Everybody who sits in the room. A tap on them opens what there is to do or to know. */
+export function LiveStreamView({ live, ownID, onTools, onCard, onDoubleTap }: LiveStreamViewProps) {
+  const { seatList, canvas } = useLiveSeatState(live.liveID);
+  const { connected: coHosts } = useCoHostState(live.liveID);
+  const [page, setPage] = useState<Size>({ width: 0, height: 0 });
+  const [taps] = useState(createTaps);
+  useEffect(() => taps.forget, [taps]);
+
+  const hostID = live.liveOwner.userID;
+  const taken = seatList.flatMap((seat) => (seat.userInfo ? [{ seat, user: seat.userInfo }] : []));
+  const isAlone = taken.length === 1;
+  const open = (user: SeatUser) => {
+    const opened = seatTapOpens({
+      isHost: ownID === hostID,
+      isOwnSeat: user.userID === ownID,
+      isHostsSeat: user.userID === hostID,
+      isMeetingHost: coHosts.length > 0,
+    });
+    if (opened === 'tools') onTools(user.userID);
+    if (opened === 'card') onCard(user);
+  };
+  const placeOf = (seat: SeatInfo) => seatPlace(seat, { isAlone, canvas, page });
+  return (
+    <View
+      onLayout={({ nativeEvent: { layout } }) =>
+        setPage({ width: layout.width, height: layout.height })
+      }
+      style={[StyleSheet.absoluteFill, styles.stage]}
+    >
+      {taken.map(({ seat, user }) => (
+        <SeatCell
+          key={user.userID}
+          user={user}
+          place={placeOf(seat)}
+          isAlone={isAlone}
+          isOwnAlone={isAlone && user.userID === ownID}
+          onTap={() => taps.tap(() => open(user), onDoubleTap)}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  stage: { backgroundColor: liveColors.ground, overflow: 'hidden' },
+});

@@ -1,0 +1,62 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { useDeviceState } from '../../stores/deviceState';
+import { readDelay, readLoss, type Reading } from '../roomWords';
+
+interface NetworkQualityPanelProps {
+  visible: boolean;
+  onClose(): void;
+}
+
+/** How well the room hears and sees this phone. */
+export function NetworkQualityPanel({ visible, onClose }: NetworkQualityPanelProps) {
+  const t = useTexts();
+  return (
+    <Sheet visible={visible} onClose={onClose} title={t('seated.networkQualityPanel.title')}>
+      <Figures />
+    </Sheet>
+  );
+}
+
+function Figures() {
+  const t = useTexts();
+  const { networkInfo } = useDeviceState();
+  return (
+    <View style={styles.figures}>
+      <Figure
+        reading={readDelay(networkInfo?.delay)}
+        label={t('seated.networkQualityPanel.delay')}
+      />
+      <Figure
+        reading={readLoss(networkInfo?.downLoss)}
+        label={t('seated.networkQualityPanel.downLoss')}
+      />
+      <Figure
+        reading={readLoss(networkInfo?.upLoss)}
+        label={t('seated.networkQualityPanel.upLoss')}
+      />
+    </View>
+  );
+}
+
+function Figure({ reading: { text, isBad }, label }: { reading: Reading; label: string }) {
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  return (
+    <View style={styles.figure}>
+      <Text style={[common.amountText, { color: isBad ? theme.v9.dangerText : theme.v9.income }]}>
+        {text}
+      </Text>
+      <Text style={[common.subText, styles.label]}>{label}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  figures: { flexDirection: 'row', paddingVertical: 16 },
+  figure: { flex: 1, alignItems: 'center', gap: 4 },
+  label: { textAlign: 'center' },
+});

@@ -1,0 +1,86 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
+import { Icon } from '@/foundation/ui/Icon';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { liveColors } from '@/live/liveColors';
+import { nameOf } from '../../panels/nameOf';
+import { SeatedPicture } from '../../SeatedPicture';
+import { DeviceStatusCode, type SeatUser } from '../../stores/records';
+import type { Place } from './seatPlaces';
+
+interface SeatCellProps {
+  user: SeatUser;
+  place: Place;
+  isAlone: boolean;
+  /** Their own seat, alone: they know who they are. */
+  isOwnAlone: boolean;
+  onTap(): void;
+}
+
+/** Somebody on a seat: their camera, or who they are while it is off. */
+export function SeatCell({ user, place, isAlone, isOwnAlone, onTap }: SeatCellProps) {
+  const t = useTexts();
+  const name = nameOf(user);
+  const isCameraOn = user.cameraStatus === DeviceStatusCode.ON;
+  return (
+    <Pressable
+      role="button"
+      aria-label={name}
+      onPress={onTap}
+      style={[styles.cell, !isAlone && styles.beside, place]}
+    >
+      {isCameraOn ? (
+        <SeatedPicture userID={user.userID} />
+      ) : (
+        <>
+          <SystemImAvatar
+            userId={user.userID}
+            uri={user.avatarURL}
+            name={name}
+            size={isAlone ? 96 : 64}
+          />
+          {isOwnAlone && <Text style={styles.off}>{t('seated.anchor.videoClosed')}</Text>}
+        </>
+      )}
+      {!isAlone && (
+        <View style={styles.badge}>
+          {user.microphoneStatus === DeviceStatusCode.OFF && (
+            <Icon name="mic-off" size={12} color={liveColors.text} />
+          )}
+          <Text {...SNUG_TEXT} style={styles.name}>
+            {name}
+          </Text>
+        </View>
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  cell: {
+    position: 'absolute',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 12,
+    overflow: 'hidden',
+    backgroundColor: liveColors.rest,
+  },
+  beside: { borderWidth: StyleSheet.hairlineWidth, borderColor: liveColors.ground },
+  off: { color: liveColors.quiet, ...type.base },
+  badge: {
+    position: 'absolute',
+    left: 4,
+    bottom: 4,
+    maxWidth: '85%',
+    height: 20,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 8,
+    borderRadius: 10,
+    backgroundColor: liveColors.shade,
+  },
+  name: { flexShrink: 1, color: liveColors.text, ...type.caption },
+});

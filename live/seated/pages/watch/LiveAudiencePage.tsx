@@ -1,0 +1,302 @@
+import { StatusBar } from 'expo-status-bar';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { errorText } from '@/foundation/errors/errorText';
+import { withTimeout } from '@/foundation/flow/withTimeout';
+import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { PostActionSheet, type SheetAction } from '@/foundation/ui/layers/ActionSheet';
+import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
+import { copyText } from '@/foundation/ui/toasts/copyText';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { liveColors } from '@/live/liveColors';
+import { Pill } from '@/live/room/chrome/Pill';
+import { RoomFrame } from '@/live/room/chrome/RoomFrame';
+import { RoundAction } from '@/live/room/chrome/RoundAction';
+import { TopBar } from '@/live/room/chrome/TopBar';
+import { LiveLikeBurst } from '@/live/room/LiveLikeBurst';
+import { useHostFollow } from '@/live/sharing/useHostFollow';
+import { shareText } from '@/platform/device/shareText';
+import { ReportSheet } from '@/social/profile/sidePanel/ReportSheet';
+import { LiveAudienceList } from '../../panels/audience/LiveAudienceList';
+import { PersonSheet } from '../../panels/audience/PersonSheet';
+import { BarrageInput } from '../../panels/barrage/BarrageInput';
+import { BarrageList } from '../../panels/barrage/BarrageList';
+import { CoGuestRequestPanel } from '../../panels/guests/CoGuestRequestPanel';
+import { LikeButton } from '../../panels/likes/LikeButton';
+import { useRoomLikes } from '../../panels/likes/useRoomLikes';
+import { nameOf } from '../../panels/nameOf';
+import { useLiveAudienceState } from '../../stores/audienceState';
+import { useCoGuestState } from '../../stores/coGuestState';
+import { useCoHostState } from '../../stores/coHostState';
+import { useLiveListState } from '../../stores/liveListState';
+import { useLoginState } from '../../stores/loginState';
+import { outcomeOf } from '../../stores/outcomeOf';
+import type { LiveInfo, LiveUser } from '../../stores/records';
+import { LiveStreamActionPanel } from '../room/LiveStreamActionPanel';
+import { LiveStreamView } from '../room/LiveStreamView';
+import { useBack } from '../useBack';
+import { useHeldPhone } from '../useHeldPhone';
+import { useGuestSeat } from './useGuestSeat';
+
+interface LiveAudiencePageProps {
+  live: LiveInfo;
+  /** The room is over, or out of reach. */
+  isGone: boolean;
+  onBack(): void;
+}
+
+type Panel = 'viewers' | 'asking' | 'waiting' | 'exit';
+
+/** Why a live is over, by the number that comes with the news. */
+const ENDS: Readonly<Record<number, PlainTextKey>> = {
+  1: 'live.leave.ended',
+  2: 'seated.audience.liveForceClosed',
+  3: 'live.leave.ended',
+};
+/** The word on why comes with the news that it is over, or a moment later. */
+const GRACE_MS = 400;
+const LONGEST_GOODBYE_MS = 3000;
+
+async function share(name: string, liveID: string): Promise<void> {
+  const message = say('seated.audience.shareMessage', { name, liveID });
+  // Where nothing can take it, it is ready to be pasted.
+  if (!(await shareText(say('seated.audience.share'), message))) {
+    copyText(message, say('common.copied'));
+  }
+}
+
+/** A live as its viewers see it, and those who have come on a seat. */
+export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps) {
+  const t = useTexts();
+  const { liveID, liveOwner: host } = live;
+  const ownID = useLoginState().loginUserInfo?.userID;
+  const { leaveLive, clearLiveSession, addLiveListListener } = useLiveListState();
+  const { audienceCount } = useLiveAudienceState(liveID);
+  const { disconnect, cancelApplication } = useCoGuestState(liveID);
+  const { connected: coHosts } = useCoHostState(liveID);
+  const likes = useRoomLikes(liveID);
+  const seat = useGuestSeat(liveID, ownID);
+  const isSeated = seat.at === 'seat';
+  const [panel, setPanel] = useState<Panel | null>(null);
+  const [person, setPerson] = useState<LiveUser | null>(null);
+  const [reported, setReported] = useState<string | null>(null);
+  const [toolsOf, setToolsOf] = useState<string | null>(null);
+  const [isEmojiOpen, setEmojiOpen] = useState(false);
+  const close = () => setPanel(null);
+  useHeldPhone(isSeated ? 'publisher' : 'viewer');
+  useBack(() => setPanel('exit'));
+  const follow = useHostFollow(host.userID, (error) =>
+    showToast({ type: 'error', text1: errorText(error, 'live.common.followFailed') }),
+  );
+
+  const goodbye = () => {
+    clearLiveSession();
+    onBack();
+  };
+  const leaving = useAction(async () => {
+    // Without a line nobody waits for an answer.
+    await withTimeout(leaveLive(), LONGEST_GOODBYE_MS).catch(() => undefined);
+    goodbye();
+  }, 'seated.toast.operationFailed');
+  const standUp = useAction(
+    () => outcomeOf(disconnect, { liveID }),
+    'seated.toast.operationFailed',
+  );
+  const withdraw = useAction(
+    () => outcomeOf(cancelApplication, { liveID }).then(seat.withdrawn),
+    'seated.toast.operationFailed',
+  );
+
+  const lose = useEffectEvent((why: PlainTextKey) => {
+    if (leaving.isRunning) return;
+    showThemedAlert({ message: say(why) });
+    goodbye();
+  });
+  const listen = useEffectEvent(() => [
+    addLiveListListener('onLiveEnded', ({ reason }) => lose(ENDS[reason] ?? 'live.leave.ended')),
+    addLiveListListener('onKickedOutOfLive', () => lose('live.leave.kicked')),
+  ]);
+  useEffect(() => {
+    const stops = listen();
+    return () => stops.forEach((stop) => stop());
+  }, []);
+  useEffect(() => {
+    if (!isGone) return undefined;
+    const timer = setTimeout(() => lose('live.leave.disconnected'), GRACE_MS);
+    return () => clearTimeout(timer);
+  }, [isGone]);
+
+  const onBlocked = (userID: string) => {
+    setPerson(null);
+    close();
+    if (userID !== host.userID) return;
+    showToast({ type: 'info', text1: say('seated.audience.blockedAnchorExit') });
+    void leaving.run();
+  };
+  const leaveSeat: SheetAction = {
+    key: 'seat',
+    icon: 'mic-off-outline',
+    label: t('seated.audience.disconnectCoGuest'),
+    onPress: () => void standUp.run(),
+  };
+  const leaveRoom: SheetAction = {
+    key: 'room',
+    icon: 'exit-outline',
+    label: t('seated.audience.exitLiveRoom'),
+    destructive: true,
+    onPress: () => void leaving.run(),
+  };
+  return (
+    <View style={styles.page}>
+      <StatusBar style="light" />
+      <LiveStreamView
+        live={live}
+        ownID={ownID}
+        onTools={setToolsOf}
+        onCard={setPerson}
+        onDoubleTap={likes.like}
+      />
+      <LiveLikeBurst onHeart={likes.onHeart} />
+      <RoomFrame
+        isWriting={isEmojiOpen}
+        onStopWriting={() => {
+          setEmojiOpen(false);
+          Keyboard.dismiss();
+        }}
+        above={
+          <TopBar
+            host={{ id: host.userID, name: nameOf(host), avatar: host.avatarURL }}
+            line={live.liveName}
+            onHost={() => setPerson(host)}
+            follow={follow}
+            isOnAir={false}
+            isEnding={leaving.isRunning}
+            onClose={() => setPanel('exit')}
+          >
+            <Pill
+              icon="people-outline"
+              text={String(audienceCount)}
+              label={t('seated.audienceList.title')}
+              onPress={() => setPanel('viewers')}
+            />
+          </TopBar>
+        }
+      >
+        <View pointerEvents="box-none" style={styles.sides}>
+          <View pointerEvents="box-none" style={styles.lines}>
+            <BarrageList liveID={liveID} ownerID={host.userID} onPerson={setPerson} />
+          </View>
+          <View pointerEvents="box-none" style={styles.rail}>
+            {seat.at === 'none' && (
+              <RoundAction
+                icon="mic"
+                label={t('seated.coGuest.entry')}
+                disabled={coHosts.length > 0}
+                onPress={() => setPanel('asking')}
+              />
+            )}
+            {seat.at === 'waiting' && (
+              <RoundAction
+                icon="hourglass"
+                label={t('seated.coGuest.applying')}
+                onPress={() => setPanel('waiting')}
+              />
+            )}
+            {isSeated && (
+              <RoundAction
+                icon="options"
+                label={t('seated.anchor.tools')}
+                onPress={() => setToolsOf(ownID ?? null)}
+              />
+            )}
+            <LikeButton likes={likes} />
+            <RoundAction
+              icon="arrow-redo"
+              label={t('seated.audience.share')}
+              onPress={() => void share(nameOf(host), liveID)}
+            />
+          </View>
+        </View>
+        <BarrageInput liveID={liveID} isEmojiOpen={isEmojiOpen} onEmojiOpen={setEmojiOpen} />
+      </RoomFrame>
+
+      <LiveStreamActionPanel
+        liveID={liveID}
+        userID={toolsOf}
+        isHost={false}
+        isSelf
+        onClose={() => setToolsOf(null)}
+      />
+      <CoGuestRequestPanel
+        visible={panel === 'asking'}
+        liveID={liveID}
+        onClose={close}
+        onStatus={seat.follow}
+      />
+      <LiveAudienceList
+        visible={panel === 'viewers'}
+        liveID={liveID}
+        ownerID={host.userID}
+        onClose={close}
+        onBlocked={onBlocked}
+        onReport={setReported}
+      />
+      <PersonSheet
+        visible={person !== null}
+        liveID={liveID}
+        person={person}
+        about={
+          person?.userID === host.userID
+            ? `${t('seated.userInfoPanel.liveRoomId')}: ${liveID}`
+            : undefined
+        }
+        onClose={() => setPerson(null)}
+        onBlocked={onBlocked}
+        onReport={setReported}
+      />
+      <ReportSheet
+        visible={reported !== null}
+        person={{ userID: reported ?? '' }}
+        live={{ liveId: liveID, isReported: reported === host.userID }}
+        onClose={() => setReported(null)}
+      />
+      <PostActionSheet
+        visible={panel === 'waiting'}
+        cancelLabel={t('common.cancel')}
+        actions={[
+          {
+            key: 'withdraw',
+            icon: 'close-circle-outline',
+            label: t('seated.audience.cancelCoGuestApply'),
+            onPress: () => void withdraw.run(),
+          },
+        ]}
+        onClose={close}
+      />
+      <PostActionSheet
+        visible={panel === 'exit' && isSeated}
+        cancelLabel={t('common.cancel')}
+        actions={[leaveSeat, leaveRoom]}
+        onClose={close}
+      />
+      <ThemedConfirmDialog
+        visible={panel === 'exit' && !isSeated}
+        message={t('seated.audience.exitLiveRoomConfirm')}
+        cancelText={t('common.cancel')}
+        confirmText={t('seated.audience.exitLiveRoom')}
+        loading={leaving.isRunning}
+        onCancel={close}
+        onConfirm={() => void leaving.run()}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: liveColors.ground },
+  sides: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
+  lines: { width: '70%' },
+  rail: { alignItems: 'center', gap: 12 },
+});

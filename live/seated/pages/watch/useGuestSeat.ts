@@ -1,0 +1,73 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import type { CoGuestKind } from '../../panels/guests/CoGuestRequestPanel';
+import { GuestApplicationNoResponseReason, useCoGuestState } from '../../stores/coGuestState';
+import { useDeviceState } from '../../stores/deviceState';
+import { useLiveSeatState } from '../../stores/seatState';
+
+const tell = (key: PlainTextKey) => showToast({ type: 'info', text1: t(key) });
+
+/** A viewer's way to a seat beside the host and back. Nobody is filmed or heard who has none. */
+export function useGuestSeat(liveID: string, ownID: string | undefined) {
+  const { connected, addCoGuestGuestListener } = useCoGuestState(liveID);
+  const { addLiveSeatEventListener } = useLiveSeatState(liveID);
+  const { openLocalCamera, openLocalMicrophone, closeLocalCamera, closeLocalMicrophone } =
+    useDeviceState();
+  const isSeated = connected.some(({ userID }) => userID === ownID);
+  const [isWaiting, setWaiting] = useState(false);
+  const [kind, setKind] = useState<CoGuestKind>('mic');
+  if (isSeated && isWaiting) setWaiting(false);
+
+  const listen = useEffectEvent(() => [
+    addCoGuestGuestListener('onGuestApplicationResponded', ({ isAccept }) => {
+      if (isAccept) return;
+      setWaiting(false);
+      tell('seated.audience.applicationRejected');
+    }),
+    addCoGuestGuestListener('onGuestApplicationNoResponse', ({ reason }) => {
+      if (reason !== GuestApplicationNoResponseReason.TIMEOUT) return;
+      setWaiting(false);
+      tell('seated.audience.applicationTimeout');
+    }),
+    addCoGuestGuestListener('onKickedOffSeat', () => tell('seated.audience.kickedOffSeat')),
+    addLiveSeatEventListener('onLocalCameraOpenedByAdmin', () =>
+      tell('seated.audience.cameraUnmuted'),
+    ),
+    addLiveSeatEventListener('onLocalCameraClosedByAdmin', () =>
+      tell('seated.audience.cameraMuted'),
+    ),
+    addLiveSeatEventListener('onLocalMicrophoneOpenedByAdmin', () =>
+      tell('seated.audience.micUnmuted'),
+    ),
+    addLiveSeatEventListener('onLocalMicrophoneClosedByAdmin', () =>
+      tell('seated.audience.micMuted'),
+    ),
+  ]);
+  useEffect(() => {
+    const stops = listen();
+    return () => stops.forEach((stop) => stop());
+  }, [liveID]);
+
+  const openDevices = useEffectEvent(() => {
+    if (kind === 'video') void openLocalCamera({ isFront: true });
+    void openLocalMicrophone();
+  });
+  useEffect(() => {
+    if (!isSeated) return undefined;
+    openDevices();
+    return () => {
+      void closeLocalCamera();
+      void closeLocalMicrophone();
+    };
+  }, [isSeated, closeLocalCamera, closeLocalMicrophone]);
+
+  return {
+    at: isSeated ? ('seat' as const) : isWaiting ? ('waiting' as const) : ('none' as const),
+    follow(status: 'idle' | 'applying', asked: CoGuestKind) {
+      setWaiting(status === 'applying');
+      setKind(asked);
+    },
+    withdrawn: () => setWaiting(false),
+  };
+}
