@@ -17,6 +17,7 @@ import { createFileStore } from './files/fileStore';
 import { files } from './files/service';
 import { createImService } from './im/imService';
 import { im } from './im/service';
+import { seatedRooms } from './live/seated/service';
 import { live } from './live/service';
 import { moderation } from './moderation/service';
 import { redpacket } from './redpacket/service';
@@ -50,6 +51,7 @@ export const allServices: readonly Service[] = [
   redpacket,
   rooms,
   live,
+  seatedRooms,
   calls,
   web,
   control,

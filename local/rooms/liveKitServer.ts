@@ -49,8 +49,10 @@ export function createLiveKitServer(wsUrl: string, key: ApiKey) {
       wsUrl,
       token: await joinToken(room, guest, rights, key, TOKEN_LIFE),
     }),
-    async allow(room, identity, { canPublish, canSubscribe, canSendData: canPublishData }) {
-      const permission = { canPublish, canSubscribe, canPublishData };
+    async allow(room, identity, rights) {
+      const { canPublish, sources, canSubscribe, canSendData: canPublishData } = rights;
+      const canPublishSources = sources?.map((source) => source.toUpperCase());
+      const permission = { canPublish, canPublishSources, canSubscribe, canPublishData };
       await ask('UpdateParticipant', room, { identity, permission });
     },
     async remove(room, identity) {

@@ -3,6 +3,8 @@ import type { Sent } from './forwarding/source';
 /** What somebody may do in a room. */
 export interface Rights {
   canPublish: boolean;
+  /** Of what they may publish; both when it is missing. */
+  sources?: readonly ('camera' | 'microphone')[];
   canSubscribe: boolean;
   canSendData: boolean;
 }

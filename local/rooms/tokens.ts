@@ -21,11 +21,12 @@ const sign = (claims: Record<string, unknown>, key: ApiKey, subject: string, lif
 export function joinToken(
   room: string,
   { id, ...guest }: Guest,
-  { canPublish, canSubscribe, canSendData }: Rights,
+  { canPublish, sources, canSubscribe, canSendData }: Rights,
   key: ApiKey,
   life: string,
 ): Promise<string> {
-  const video = { room, roomJoin: true, canPublish, canSubscribe, canPublishData: canSendData };
+  const rights = { canPublish, canPublishSources: sources, canSubscribe };
+  const video = { room, roomJoin: true, ...rights, canPublishData: canSendData };
   return sign({ ...guest, video, issuedAt: Date.now() }, key, id, life);
 }
 
@@ -43,6 +44,7 @@ const claims = z.object({
     room: z.string().min(1),
     roomJoin: z.literal(true),
     canPublish: right,
+    canPublishSources: z.array(z.enum(['camera', 'microphone'])).default([]),
     canSubscribe: right,
     canPublishData: right,
   }),

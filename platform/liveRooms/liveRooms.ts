@@ -1,16 +1,196 @@
 import { createStore } from '@/foundation/flow/store';
+import { serviceAddress } from '@/platform/config/serviceAddress';
 import type { Picture } from '@/platform/rooms/rooms.types';
-import type { LiveRooms } from './liveRooms.types';
+import { createLine } from './line';
+import type { LiveRooms, LiveRoomsAnswer } from './liveRooms.types';
+import { createMediaRooms, type Admission } from './mediaRooms';
+import { createOwnDevices } from './ownDevices';
+import { createStates } from './states';
+
+type Params = Record<string, unknown>;
+type Operation = (params: Params) => Promise<LiveRoomsAnswer | void>;
+
+/** What the service tells by itself. */
+type News =
+  | { store: string; roomID: string | null; state: Params }
+  | { store: string; roomID: string | null; event: string; payload: Params }
+  | { roomID: string; lines: unknown[] }
+  | { media: Admission[] };
+
+/** The rest of a chat has scrolled away long ago. */
+const MOST_LINES = 200;
+const CAMERA_ERRORS: Record<string, number> = {
+  NotFoundError: 1,
+  NotAllowedError: 2,
+  OverconstrainedError: 3,
+  NotReadableError: 4,
+};
+const UNKNOWN_ERROR = 5;
+const LOST = 3;
+
+const done: LiveRoomsAnswer = { code: 0, message: '' };
+
+const devices = createOwnDevices();
+const media = createMediaRooms(devices);
+const states = createStates();
+const line = createLine({
+  address: () => `${serviceAddress().api.replace(/^http/, 'ws')}/live-rooms`,
+  hear: (news) => hear(news as News),
+  onReturn({ data }) {
+    const isInRoom = data instanceof Object && 'isInRoom' in data && data.isInRoom === true;
+    if (!isInRoom && states.get('LiveListStore', null).currentLive) loseRoom();
+  },
+  onBeat: (delay) =>
+    states.set('DeviceStore', null, { networkInfo: { delay, downLoss: 0, upLoss: 0 } }),
+});
+
+/** We were away for too long: the room has gone on without us, or has ended. */
+function loseRoom() {
+  const key = { store: 'LiveListStore', name: 'onLiveEnded', roomID: null };
+  states.fire(key, { reason: LOST });
+  leaveRoom();
+}
+
+function leaveRoom() {
+  media.follow([]);
+  states.set('LiveListStore', null, { currentLive: null });
+}
+
+const linesOf = (roomID: string | null): unknown[] => {
+  const { messageList } = states.get('BarrageStore', roomID);
+  return Array.isArray(messageList) ? messageList : [];
+};
+const addLines = (roomID: string | null, lines: unknown[]) =>
+  states.set('BarrageStore', roomID, {
+    messageList: [...linesOf(roomID), ...lines].slice(-MOST_LINES),
+  });
+
+function hear(news: News) {
+  if ('media' in news) {
+    media.follow(news.media);
+    reportDevices();
+  } else if ('lines' in news) addLines(news.roomID, news.lines);
+  else if ('event' in news) {
+    const { store, roomID, event, payload } = news;
+    states.fire({ store, name: event, roomID }, payload);
+  } else {
+    const { store, roomID, state } = news;
+    const live = state.currentLive;
+    if (live instanceof Object && 'liveID' in live) states.forgetRoomsBut(String(live.liveID));
+    states.set(store, roomID, state);
+  }
+}
+
+/** Tells what a device does and why it does nothing. */
+const device =
+  (error: 'cameraLastError' | 'microphoneLastError', act: (params: Params) => Promise<void>) =>
+  async (params: Params) => {
+    try {
+      await act(params);
+      states.set('DeviceStore', null, { [error]: 0 });
+    } catch (reason) {
+      const name = reason instanceof Error ? reason.name : '';
+      states.set('DeviceStore', null, { [error]: CAMERA_ERRORS[name] ?? UNKNOWN_ERROR });
+      throw reason;
+    }
+  };
+const roomOf = ({ liveID }: Params) => (typeof liveID === 'string' ? liveID : null);
+
+/** What this device does by itself, wholly or before the service is asked. */
+const operations: Record<string, Operation> = {
+  async login(params) {
+    const answer = await line.login(params);
+    const { data } = answer;
+    if (answer.code === 0 && data instanceof Object && 'user' in data) {
+      states.set('LoginStore', null, { loginUserInfo: data.user, loginStatus: 'LOGINED' });
+    }
+    return answer;
+  },
+  async logout() {
+    leaveRoom();
+    line.close();
+    states.set('LoginStore', null, { loginUserInfo: null, loginStatus: 'UNLOGIN' });
+  },
+  /** Pages add up until somebody begins again at the first. */
+  async fetchLiveList(params) {
+    const answer = await line.call('fetchLiveList', params);
+    const { data } = answer;
+    if (answer.code !== 0 || !(data instanceof Object) || !('liveList' in data)) return answer;
+    const known = params.cursor ? states.get('LiveListStore', null).liveList : [];
+    const all = [known, data.liveList].flatMap((page) => (Array.isArray(page) ? page : []));
+    states.set('LiveListStore', null, { ...data, liveList: all });
+    return answer;
+  },
+  /** Whoever leaves is gone at once; without a line the service notices by itself. */
+  async leaveLive(params) {
+    leaveRoom();
+    await line.call('leaveLive', params).catch(() => undefined);
+  },
+  async appendLocalTip(params) {
+    addLines(roomOf(params), [params.message]);
+  },
+
+  openLocalCamera: device('cameraLastError', ({ isFront }) =>
+    devices.openCamera(typeof isFront === 'boolean' ? isFront : undefined),
+  ),
+  switchCamera: device('cameraLastError', ({ isFront }) => devices.turnCamera(isFront === true)),
+  closeLocalCamera: device('cameraLastError', devices.closeCamera),
+  openLocalMicrophone: device('microphoneLastError', devices.openMicrophone),
+  closeLocalMicrophone: device('microphoneLastError', devices.closeMicrophone),
+  unmuteMicrophone: device('microphoneLastError', devices.openMicrophone),
+  muteMicrophone: device('microphoneLastError', devices.closeMicrophone),
+  switchMirror: async ({ mirrorType }) =>
+    states.set('DeviceStore', null, { localMirrorType: mirrorType }),
+};
+
+/** The others see on our seat whether there is something to see and hear. */
+function reportDevices() {
+  const { isCameraOn, isMicrophoneOn } = devices.now.get();
+  if (!states.get('LiveListStore', null).currentLive) return;
+  line.call('reportDevices', { isCameraOn, isMicrophoneOn }).catch(() => undefined);
+}
+
+const code = (isOn: boolean) => (isOn ? 1 : 0);
+devices.now.subscribe(() => {
+  const { isCameraOn, isMicrophoneOn, isFront } = devices.now.get();
+  states.set('DeviceStore', null, {
+    cameraStatus: code(isCameraOn),
+    microphoneStatus: code(isMicrophoneOn),
+    isFrontCamera: isFront,
+  });
+  reportDevices();
+});
 
 export interface ShownPicture {
   picture: Picture;
   isMirrored: boolean;
 }
 
-/** Who can be seen just now, by their user id. */
+/** Who can be seen just now, by their user id; oneself also before there is a room. */
 export const liveRoomPictures = createStore<ReadonlyMap<string, ShownPicture>>(new Map());
 
+const DISABLED = 2;
+function showPictures() {
+  const others = [...media.pictures.get()].map(
+    ([user, picture]) => [user, { picture, isMirrored: false }] as const,
+  );
+  const { picture, isFront } = devices.now.get();
+  const { loginUserInfo: me } = states.get('LoginStore', null);
+  const isMirrored = isFront && states.get('DeviceStore', null).localMirrorType !== DISABLED;
+  const shown = new Map<string, ShownPicture>(others);
+  if (picture && me instanceof Object && 'userID' in me) {
+    shown.set(String(me.userID), { picture, isMirrored });
+  }
+  liveRoomPictures.set(shown);
+}
+media.pictures.subscribe(showPictures);
+devices.now.subscribe(showPictures);
+states.addListener({ store: 'DeviceStore', name: 'localMirrorType', roomID: null }, showPictures);
+
 export const liveRooms: LiveRooms = {
-  callAPI: async ({ api }) => ({ code: -1, message: `${api} is not there yet` }),
-  addListener: () => () => undefined,
+  async callAPI({ api, params }) {
+    const own = Object.hasOwn(operations, api) ? operations[api] : undefined;
+    return own ? ((await own(params)) ?? done) : line.call(api, params);
+  },
+  addListener: states.addListener,
 };

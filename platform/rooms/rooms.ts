@@ -110,10 +110,11 @@ function readPerson(participant: Participant): Person {
 export async function openOwnMedia(
   form: CameraForm,
   wanted = { camera: true, microphone: true },
+  facing: Facing = 'front',
 ): Promise<OwnMedia> {
   const tracks = await createLocalTracks({
     audio: wanted.microphone,
-    video: wanted.camera && capture(form),
+    video: wanted.camera && capture(form, facing),
   });
   return {
     picture: tracks.find((track) => track instanceof LocalVideoTrack) ?? null,

@@ -6,7 +6,7 @@ import { ALL_RIGHTS, type Presence, type Rooms } from '@/local/rooms/rooms';
 import { type ApiKey, type Grants, joinToken, readToken } from '@/local/rooms/tokens';
 import { type Line, sendTo } from './line';
 import { createMeter } from './meter';
-import { Participant } from './participant';
+import { Participant, sourcesOf } from './participant';
 import { Room } from './room';
 
 /** A client keeps its token for every new connection, so it lasts as long as the longest evening. */
@@ -97,9 +97,11 @@ export function createForwardingServer({ key, wsUrl, addresses }: Options) {
       wsUrl,
       token: await joinToken(room, guest, rights, key, TOKEN_LIFE),
     }),
-    async allow(room, person, { canPublish, canSubscribe, canSendData: canPublishData }) {
+    async allow(room, person, rights) {
+      const { canPublish, sources = [], canSubscribe, canSendData: canPublishData } = rights;
       const participant = find(room, person);
-      const permission = { canPublish, canSubscribe, canPublishData };
+      const canPublishSources = sourcesOf(sources);
+      const permission = { canPublish, canPublishSources, canSubscribe, canPublishData };
       if (participant) rooms.get(room)?.allow(participant, permission);
     },
     async remove(room, person) {

@@ -1,0 +1,107 @@
+import { z } from 'zod';
+import type { LocalContext } from '@/local/service';
+import { refuse } from './failure';
+import { id, nothing, operation, patience, type Operation } from './operation';
+import type { SeatedRoom } from './records';
+import type { Rooms } from './rooms';
+import type { Views } from './views';
+
+const MOST_LINKED = 4;
+
+/** How hosts bring their rooms together: everybody in them sees and hears all of their hosts. */
+export function createLinks(
+  { rooms: media }: LocalContext,
+  rooms: Rooms,
+  views: Views,
+): Record<string, Operation> {
+  const event = (room: SeatedRoom, name: string, payload = {}) =>
+    rooms.send(room.host, { store: 'CoHostStore', roomID: room.id, event: name, payload });
+
+  /** Ends a request, and tells whether it was still open. */
+  const withdraw = (from: SeatedRoom, to: SeatedRoom): boolean => {
+    clearTimeout(from.asked.get(to));
+    const wasOpen = from.asked.delete(to);
+    if (wasOpen) rooms.changed(from);
+    return wasOpen;
+  };
+  const giveUp = (from: SeatedRoom, to: SeatedRoom) => {
+    if (!withdraw(from, to)) return;
+    for (const room of [from, to]) {
+      event(room, 'onCoHostRequestTimeout', { invitee: views.hostOf(to) });
+    }
+  };
+  const tellMedia = (group: Iterable<SeatedRoom>) => {
+    for (const room of group) {
+      rooms.changed(room);
+      for (const user of room.people) {
+        rooms.admit(user).catch((error: unknown) => console.error('[seated] link', error));
+      }
+    }
+  };
+
+  function part(room: SeatedRoom) {
+    const others = [...room.linked];
+    room.linked.clear();
+    for (const other of others) {
+      other.linked.delete(room);
+      const strangers = [
+        ...[...room.people].map((user) => [other.media, user] as const),
+        ...[...other.people].map((user) => [room.media, user] as const),
+      ];
+      for (const [name, user] of strangers) {
+        media.remove(name, user).catch((error: unknown) => console.error('[seated] part', error));
+      }
+    }
+    tellMedia([room, ...others]);
+  }
+
+  rooms.onLeaving((room, user) => {
+    if (user !== room.host) return;
+    part(room);
+    for (const other of rooms.all()) {
+      giveUp(other, room);
+      giveUp(room, other);
+    }
+  });
+
+  const askedBy = (host: string, fromID: string) => {
+    const own = rooms.ownRoomOf(host);
+    const from = rooms.find(fromID);
+    if (!from || !withdraw(from, own)) refuse('notAsked');
+    return { own, from };
+  };
+  const isBusy = (room: SeatedRoom) =>
+    room.linked.size > 0 || room.asked.size > 0 || rooms.all().some(({ asked }) => asked.has(room));
+  const fromHost = z.object({ fromHostLiveID: id });
+
+  return {
+    requestHostConnection: operation(
+      z.object({ targetHostLiveID: id, timeout: patience }),
+      (host, { targetHostLiveID, timeout }) => {
+        const own = rooms.ownRoomOf(host);
+        const target = rooms.find(targetHostLiveID) ?? refuse('roomGone');
+        const isFull = own.linked.size + own.asked.size + 1 >= MOST_LINKED;
+        if (target === own || isBusy(target) || isFull || own.seats.size > 1) refuse('busy');
+        own.asked.set(
+          target,
+          setTimeout(() => giveUp(own, target), timeout * 1000),
+        );
+        rooms.changed(own);
+        event(target, 'onCoHostRequestReceived', { inviter: views.hostOf(own) });
+      },
+    ),
+    acceptHostConnection: operation(fromHost, (host, { fromHostLiveID }) => {
+      const { own, from } = askedBy(host, fromHostLiveID);
+      const group = [own, from, ...from.linked];
+      for (const one of group) {
+        for (const other of group) if (other !== one) one.linked.add(other);
+      }
+      tellMedia(group);
+      event(from, 'onCoHostRequestAccepted');
+    }),
+    rejectHostConnection: operation(fromHost, (host, { fromHostLiveID }) =>
+      event(askedBy(host, fromHostLiveID).from, 'onCoHostRequestRejected'),
+    ),
+    exitHostConnection: operation(nothing, (host) => part(rooms.ownRoomOf(host))),
+  };
+}

@@ -1,0 +1,130 @@
+import { z } from 'zod';
+import { isMuted } from '@/local/accounts/accounts';
+import { createBrake } from '@/local/api/brake';
+import type { LocalContext } from '@/local/service';
+import type { Access } from './access';
+import { refuse } from './failure';
+import { aboutPerson, id, nothing, operation, type Operation } from './operation';
+import { END, roomIdOf, type Rooms } from './rooms';
+import type { Views } from './views';
+
+const LONGEST_NAME = 100;
+const LONGEST_LINE = 500;
+const MOST_LIKES = 500;
+
+const newLive = z.object({
+  liveInfo: z.object({
+    liveID: id,
+    liveName: z.string().trim().min(1).max(LONGEST_NAME),
+    coverURL: z.string().max(2000).default(''),
+  }),
+});
+const page = z.object({
+  cursor: z.string().max(100).default(''),
+  count: z.number().int().min(1).max(50).default(20),
+});
+const line = z.object({ text: z.string().trim().min(1).max(LONGEST_LINE) });
+
+/** The way into rooms and out of them, and what everybody may do there. */
+export function createLives(
+  { accounts, settings }: LocalContext,
+  rooms: Rooms,
+  views: Views,
+  access: Access,
+): Record<string, Operation> {
+  const mayOpen = createBrake(60, 3_600_000);
+  const mayWrite = createBrake(10, 10_000);
+  const mayLike = createBrake(20, 10_000);
+  let lines = 0;
+
+  /** A picture that lies elsewhere would tell its owner who looks at the list. */
+  const ownPicture = (url: string) => (url.startsWith(`${settings.apiOrigin}/files/`) ? url : '');
+
+  return {
+    createLive: operation(newLive, (host, { liveInfo: { liveID, liveName, coverURL } }) => {
+      if (liveID !== roomIdOf(host)) refuse('notYours');
+      if (!mayOpen(host)) refuse('tooMuch');
+      rooms.enter(rooms.open(host, liveName, ownPicture(coverURL)), host);
+    }),
+    joinLive: operation(z.object({ liveID: id }), (user, { liveID }) => {
+      const room = rooms.find(liveID) ?? refuse('roomGone');
+      if (room.removed.has(user)) refuse('removed');
+      if (room.host !== user && !access.isOpenTo(room, user)) refuse('private');
+      rooms.enter(room, user);
+    }),
+    leaveLive: operation(nothing, (user) => {
+      const room = rooms.placeOf(user);
+      if (room?.host === user) rooms.end(room, END.byHost);
+      else rooms.leave(user);
+    }),
+    /** What is over already is what was wanted. */
+    endLive: operation(nothing, (host) => {
+      const room = rooms.find(roomIdOf(host));
+      if (room) rooms.end(room, END.byHost);
+    }),
+    /** The newest first; a page begins behind the room that the cursor names. */
+    fetchLiveList: operation(page, (_user, { cursor, count }) => {
+      const all = rooms.all();
+      const start = cursor ? all.findIndex((room) => room.createTime < Number(cursor)) : 0;
+      const shown = start < 0 ? [] : all.slice(start, start + count);
+      const isLast = start < 0 || start + count >= all.length;
+      return {
+        liveList: shown.map(views.live),
+        liveListCursor: isLast ? '' : String(shown.at(-1)?.createTime),
+      };
+    }),
+
+    kickUserOutOfRoom: operation(aboutPerson, (host, { userID }) => {
+      const room = rooms.ownRoomOf(host);
+      if (userID === host) refuse('notYours');
+      room.removed.add(userID);
+      if (!room.people.has(userID)) return;
+      const about = { store: 'LiveListStore', roomID: null };
+      rooms.send(userID, { ...about, event: 'onKickedOutOfLive', payload: {} });
+      rooms.leave(userID);
+    }),
+    disableSendMessage: operation(
+      aboutPerson.extend({ isDisable: z.boolean() }),
+      (host, { userID, isDisable }) => {
+        const room = rooms.ownRoomOf(host);
+        if (isDisable) room.silenced.add(userID);
+        else room.silenced.delete(userID);
+        const state = { allowSendMessage: !isDisable };
+        if (room.people.has(userID)) {
+          rooms.send(userID, { store: 'BarrageStore', roomID: room.id, state });
+        }
+      },
+    ),
+
+    sendTextMessage: operation(line, (user, { text }) => {
+      const room = rooms.roomOf(user);
+      const account = accounts.byImUserId(user);
+      if (room.silenced.has(user) || !account || isMuted(account)) refuse('silenced');
+      if (!mayWrite(user)) refuse('tooMuch');
+      lines += 1;
+      room.messages += 1;
+      const messageID = `${room.createTime}-${lines}`;
+      rooms.changed(room, {
+        messageID,
+        sequence: lines,
+        sender: views.user(user),
+        textContent: text,
+      });
+    }),
+    sendLike: operation(
+      z.object({ count: z.number().int().min(1).max(MOST_LIKES) }),
+      (user, { count }) => {
+        const room = rooms.roomOf(user);
+        if (!mayLike(user)) refuse('tooMuch');
+        room.likes += count;
+        rooms.changed(room);
+        rooms.tell(room, {
+          store: 'LikeStore',
+          roomID: room.id,
+          event: 'onReceiveLikesMessage',
+          payload: { sender: views.user(user) },
+        });
+      },
+    ),
+  };
+}

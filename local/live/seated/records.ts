@@ -1,0 +1,49 @@
+/** Somebody beside the host, or the host, and what their devices do and may do. */
+export interface Seat {
+  index: number;
+  isMicrophoneOn: boolean;
+  isCameraOn: boolean;
+  mayUseMicrophone: boolean;
+  mayUseCamera: boolean;
+}
+
+export interface ChatLine {
+  messageID: string;
+  sequence: number;
+  sender: object;
+  textContent: string;
+}
+
+/** People are named by their chat service's ids. */
+export interface SeatedRoom {
+  readonly id: string;
+  readonly host: string;
+  /** Its room for pictures and sound; a new live of the same host has another. */
+  readonly media: string;
+  readonly name: string;
+  readonly coverURL: string;
+  readonly createTime: number;
+  readonly people: Set<string>;
+  /** Everybody who has ever been here, without the host. */
+  readonly seen: Set<string>;
+  readonly removed: Set<string>;
+  readonly silenced: Set<string>;
+  readonly seats: Map<string, Seat>;
+  /** With the end of their patience. */
+  readonly applicants: Map<string, NodeJS.Timeout>;
+  /** Rooms whose hosts are asked to link theirs with this one. */
+  readonly asked: Map<SeatedRoom, NodeJS.Timeout>;
+  readonly linked: Set<SeatedRoom>;
+  readonly chat: ChatLine[];
+  likes: number;
+  messages: number;
+}
+
+/** What people get to hear: a state or a part of one, or an event. Without a room it is about their device. */
+export type News =
+  | { store: string; roomID: string | null; state: Record<string, unknown> }
+  | { store: string; roomID: string | null; event: string; payload: Record<string, unknown> }
+  /** More lines of a chat. */
+  | { roomID: string; lines: ChatLine[] }
+  /** The rooms with pictures and sound in which somebody belongs, their own first. */
+  | { media: { room: string; wsUrl: string; token: string }[] };

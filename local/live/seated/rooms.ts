@@ -1,0 +1,235 @@
+import { randomBytes } from 'node:crypto';
+import type { LocalContext } from '@/local/service';
+import { refuse } from './failure';
+import type { ChatLine, News, Seat, SeatedRoom } from './records';
+import { summary, type Views } from './views';
+
+/** So long a phone whose line broke may take to come back. */
+const ABSENCE_MS = 20_000;
+/** What happens in quick succession is told together. */
+const GATHER_MS = 50;
+const KEPT_LINES = 50;
+
+/** Why a live is over: by its host, by moderation, or because its host's phone has gone silent. */
+export const END = { byHost: 1, byModeration: 2, hostLost: 3 } as const;
+
+/** A host's room keeps its name from live to live. */
+export const roomIdOf = (user: string) => `live_${user}`;
+
+export const newSeat = (index: number): Seat => ({
+  index,
+  isMicrophoneOn: false,
+  isCameraOn: false,
+  mayUseMicrophone: true,
+  mayUseCamera: true,
+});
+
+export type Rooms = ReturnType<typeof createRooms>;
+
+/** Which rooms there are, who is in them, and what they get to hear. */
+export function createRooms(
+  { rooms: media }: LocalContext,
+  views: Views,
+  send: (user: string, news: News) => void,
+) {
+  const rooms = new Map<string, SeatedRoom>();
+  const places = new Map<string, SeatedRoom>();
+  const absences = new Map<string, NodeJS.Timeout>();
+  const leaving = new Set<(room: SeatedRoom, user: string) => void>();
+  /** What everybody and the host have last heard of each state, and what waits to be told. */
+  const told = new WeakMap<SeatedRoom, Map<string, string>>();
+  const waiting = new Map<SeatedRoom, { timer: NodeJS.Timeout; lines: ChatLine[] }>();
+  let lastBegan = 0;
+  const worry = (error: unknown) => console.error('[seated]', error);
+
+  const stateNews = (room: SeatedRoom, store: string, state: Record<string, unknown>): News => ({
+    store,
+    roomID: store === 'LiveListStore' ? null : room.id,
+    state,
+  });
+  const tell = (room: SeatedRoom, news: News) => {
+    for (const user of room.people) send(user, news);
+  };
+
+  function tellChanges(room: SeatedRoom) {
+    const lines = waiting.get(room)?.lines ?? [];
+    waiting.delete(room);
+    if (lines.length > 0) tell(room, { roomID: room.id, lines });
+    const known = told.get(room) ?? new Map<string, string>();
+    told.set(room, known);
+    for (const [kind, states] of Object.entries({
+      all: views.forAll(room),
+      host: views.forHost(room),
+    })) {
+      for (const [store, state] of Object.entries(states)) {
+        const text = JSON.stringify(state);
+        if (known.get(`${kind} ${store}`) === text) continue;
+        known.set(`${kind} ${store}`, text);
+        const news = stateNews(room, store, state);
+        if (kind === 'all') tell(room, news);
+        else send(room.host, news);
+      }
+    }
+  }
+  const changed = (room: SeatedRoom, line?: ChatLine) => {
+    if (rooms.get(room.id) !== room) return;
+    const one = waiting.get(room) ?? {
+      timer: setTimeout(() => tellChanges(room), GATHER_MS),
+      lines: [],
+    };
+    waiting.set(room, one);
+    if (!line) return;
+    one.lines.push(line);
+    room.chat.push(line);
+    room.chat.splice(0, room.chat.length - KEPT_LINES);
+  };
+
+  const rightsIn = (room: SeatedRoom, user: string) => {
+    const seat = room.seats.get(user);
+    const sources = [
+      ...(seat?.mayUseCamera ? (['camera'] as const) : []),
+      ...(seat?.mayUseMicrophone ? (['microphone'] as const) : []),
+    ];
+    return { canPublish: sources.length > 0, sources, canSubscribe: true, canSendData: false };
+  };
+  /** Tells somebody in which rooms they see and hear. */
+  async function admit(user: string): Promise<void> {
+    const own = places.get(user);
+    const all = own ? [own, ...own.linked] : [];
+    const guest = { id: user, name: views.user(user).userName };
+    const admissions = await Promise.all(
+      all.map(async (room) => ({
+        room: room.media,
+        ...(await media.admit(room.media, guest, rightsIn(room, user))),
+      })),
+    );
+    if (places.get(user) === own) send(user, { media: admissions });
+  }
+
+  function tellAll(user: string, room: SeatedRoom) {
+    const states = Object.entries(views.forAll(room));
+    if (user === room.host) states.push(...Object.entries(views.forHost(room)));
+    for (const [store, state] of states) send(user, stateNews(room, store, state));
+    const allowSendMessage = !room.silenced.has(user);
+    send(user, stateNews(room, 'BarrageStore', { messageList: room.chat, allowSendMessage }));
+    admit(user).catch(worry);
+  }
+
+  function leave(user: string) {
+    clearTimeout(absences.get(user));
+    absences.delete(user);
+    const room = places.get(user);
+    if (!room) return;
+    places.delete(user);
+    room.people.delete(user);
+    room.seats.delete(user);
+    for (const { media: name } of [room, ...room.linked]) media.remove(name, user).catch(worry);
+    for (const hear of leaving) hear(room, user);
+    send(user, { media: [] });
+    send(user, { store: 'LiveListStore', roomID: null, state: { currentLive: null } });
+    changed(room);
+  }
+
+  function end(room: SeatedRoom, reason: number) {
+    if (rooms.get(room.id) !== room) return;
+    rooms.delete(room.id);
+    const summaryData = summary(room, Date.now());
+    send(room.host, stateNews(room, 'LiveSummaryStore', { summaryData }));
+    for (const user of [...room.people]) {
+      // Who has ended it themselves gets the answer to their own question.
+      const isOwnWish = user === room.host && reason === END.byHost;
+      const payload = { reason };
+      if (!isOwnWish) {
+        send(user, { store: 'LiveListStore', roomID: null, event: 'onLiveEnded', payload });
+      }
+      leave(user);
+    }
+    clearTimeout(waiting.get(room)?.timer);
+    waiting.delete(room);
+    media.end(room.media).catch(worry);
+  }
+
+  const roomOf = (user: string): SeatedRoom => places.get(user) ?? refuse('notHere');
+
+  return {
+    all: () => [...rooms.values()].reverse(),
+    find: (id: string) => rooms.get(id),
+    roomOf,
+    placeOf: (user: string) => places.get(user),
+    ownRoomOf(user: string): SeatedRoom {
+      const room = roomOf(user);
+      return room.host === user ? room : refuse('notYours');
+    },
+    changed,
+    tell,
+    send,
+    admit,
+    /** Their rights are as their seat says now. */
+    settle(room: SeatedRoom, user: string) {
+      media.allow(room.media, user, rightsIn(room, user)).catch(worry);
+      changed(room);
+    },
+    onLeaving: (listener: (room: SeatedRoom, user: string) => void) => void leaving.add(listener),
+
+    open(host: string, name: string, coverURL: string): SeatedRoom {
+      const id = roomIdOf(host);
+      const before = rooms.get(id);
+      if (before) end(before, END.byHost);
+      // No two are the same, so that the list can go on behind any of them.
+      lastBegan = Math.max(Date.now(), lastBegan + 1);
+      const room: SeatedRoom = {
+        id,
+        host,
+        media: `seated-${randomBytes(12).toString('hex')}`,
+        name,
+        coverURL,
+        createTime: lastBegan,
+        people: new Set(),
+        seen: new Set(),
+        removed: new Set(),
+        silenced: new Set(),
+        seats: new Map(),
+        applicants: new Map(),
+        asked: new Map(),
+        linked: new Set(),
+        chat: [],
+        likes: 0,
+        messages: 0,
+      };
+      rooms.set(id, room);
+      return room;
+    },
+    enter(room: SeatedRoom, user: string) {
+      if (places.get(user) !== room) leave(user);
+      clearTimeout(absences.get(user));
+      absences.delete(user);
+      places.set(user, room);
+      room.people.add(user);
+      if (user !== room.host) room.seen.add(user);
+      else if (!room.seats.has(user)) room.seats.set(user, newSeat(0));
+      tellAll(user, room);
+      changed(room);
+    },
+    leave,
+    end,
+    /** Their line has broken: they may come back, and a host's live ends when they don't. */
+    miss(user: string) {
+      const room = places.get(user);
+      if (!room || absences.has(user)) return;
+      const giveUp = () => (room.host === user ? end(room, END.hostLost) : leave(user));
+      absences.set(user, setTimeout(giveUp, ABSENCE_MS));
+    },
+    /** They are back, and hear what has changed meanwhile. */
+    welcome(user: string) {
+      clearTimeout(absences.get(user));
+      absences.delete(user);
+      const room = places.get(user);
+      if (room) tellAll(user, room);
+      return room !== undefined;
+    },
+    close() {
+      for (const timer of absences.values()) clearTimeout(timer);
+      for (const { timer } of waiting.values()) clearTimeout(timer);
+    },
+  };
+}

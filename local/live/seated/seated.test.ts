@@ -1,0 +1,169 @@
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import type { Account } from '@/local/accounts/accounts';
+import { startTestServices } from '@/local/testServices';
+
+type Answer = { code: number; data?: unknown };
+type Frame = { id?: number; store?: string; event?: string; payload?: object; lines?: object[] };
+
+let services: Awaited<ReturnType<typeof startTestServices>>;
+beforeAll(async () => void (services = await startTestServices()));
+afterAll(() => services.end());
+const open: WebSocket[] = [];
+afterEach(() => {
+  vi.useRealTimers();
+  open.splice(0).forEach((socket) => socket.terminate());
+});
+
+/** Somebody's phone: it asks, and remembers what it was told of each state. */
+async function phoneOf(account: Account) {
+  const { context, settings } = services;
+  const socket = new WebSocket(`${settings.apiOrigin.replace('http', 'ws')}/live-rooms`);
+  open.push(socket);
+  const answers = new Map<number, (answer: Answer) => void>();
+  const known: Record<string, Record<string, unknown>> = {};
+  const events: string[] = [];
+  const lines: object[] = [];
+  socket.on('message', (data: Buffer) => {
+    const frame = JSON.parse(String(data)) as Frame & Answer & { state?: object };
+    if (frame.id !== undefined) answers.get(frame.id)?.(frame);
+    else if (frame.event) events.push(`${frame.event} ${JSON.stringify(frame.payload)}`);
+    else if (frame.lines) lines.push(...frame.lines);
+    else if (frame.store) known[frame.store] = { ...known[frame.store], ...frame.state };
+  });
+  await new Promise((resolve) => socket.on('open', resolve));
+  const ask = (api: string, params: object = {}) =>
+    new Promise<Answer>((resolve) => {
+      const id = answers.size + 1;
+      answers.set(id, resolve);
+      socket.send(JSON.stringify({ id, api, params }));
+    });
+  const { sdkAppId, userId, userSig } = context.im.issueUserSig(account.imUserId);
+  const credentials = { sdkAppID: sdkAppId, userID: userId, userSig };
+  await ask('login', credentials);
+  const codeOf = async (api: string, params?: object) => (await ask(api, params)).code;
+  return { id: userId, liveID: `live_${userId}`, socket, ask, codeOf, known, events, lines };
+}
+const person = (name: string) => services.context.accounts.create({ name });
+const goLive = (phone: Awaited<ReturnType<typeof phoneOf>>) =>
+  phone.codeOf('createLive', { liveInfo: { liveID: phone.liveID, liveName: 'Harbour' } });
+const seatsOf = ({ known }: { known: Record<string, Record<string, unknown>> }) =>
+  (known.LiveSeatStore?.seatList as { userInfo: Record<string, unknown> }[]).map(({ userInfo }) => [
+    userInfo.userName,
+    userInfo.cameraStatus,
+    userInfo.allowOpenCamera,
+  ]);
+
+it('brings a viewer on a seat and off it, as the host and nobody else decides', async () => {
+  const [maya, leo, tom] = await Promise.all(['Maya', 'Leo', 'Tom'].map(person).map(phoneOf));
+  expect(await goLive(maya!)).toBe(0);
+  expect(await goLive({ ...tom!, liveID: maya!.liveID })).not.toBe(0);
+  for (const viewer of [leo!, tom!]) {
+    expect(await viewer.codeOf('joinLive', { liveID: maya!.liveID })).toBe(0);
+  }
+  await leo!.ask('applyForSeat', { seatIndex: -1, timeout: 30 });
+  await vi.waitFor(() =>
+    expect(maya!.known.CoGuestStore?.applicants).toMatchObject([{ userName: 'Leo' }]),
+  );
+  expect(tom!.known.CoGuestStore).not.toHaveProperty('applicants');
+  expect(await tom!.codeOf('acceptApplication', { userID: leo!.id })).not.toBe(0);
+  expect(await maya!.codeOf('acceptApplication', { userID: leo!.id })).toBe(0);
+  await leo!.ask('reportDevices', { isCameraOn: true, isMicrophoneOn: true });
+  await vi.waitFor(() =>
+    expect(seatsOf(tom!)).toEqual([
+      ['Maya', 0, true],
+      ['Leo', 1, true],
+    ]),
+  );
+  await maya!.ask('closeRemoteCamera', { userID: leo!.id });
+  await leo!.ask('reportDevices', { isCameraOn: true, isMicrophoneOn: true });
+  await vi.waitFor(() => expect(seatsOf(tom!)[1]).toEqual(['Leo', 0, false]));
+  await maya!.ask('kickUserOutOfSeat', { userID: leo!.id });
+  await vi.waitFor(() => expect(seatsOf(tom!)).toHaveLength(1));
+  await vi.waitFor(() =>
+    expect(leo!.events).toEqual([
+      'onGuestApplicationResponded {"isAccept":true}',
+      'onLocalCameraClosedByAdmin {}',
+      'onKickedOffSeat {}',
+    ]),
+  );
+});
+
+it('keeps out who was removed, silences who was muted, and counts what is left', async () => {
+  const [maya, leo, tom] = await Promise.all(['Maya', 'Leo', 'Tom'].map(person).map(phoneOf));
+  await goLive(maya!);
+  for (const viewer of [leo!, tom!]) await viewer.ask('joinLive', { liveID: maya!.liveID });
+  expect(await leo!.codeOf('sendTextMessage', { text: ' Ahoy ', userID: tom!.id })).toBe(0);
+  await vi.waitFor(() =>
+    expect(tom!.lines).toMatchObject([{ textContent: 'Ahoy', sender: { userName: 'Leo' } }]),
+  );
+  await maya!.ask('disableSendMessage', { userID: leo!.id, isDisable: true });
+  expect(await leo!.codeOf('sendTextMessage', { text: 'Again' })).not.toBe(0);
+  expect(await leo!.codeOf('kickUserOutOfRoom', { userID: tom!.id })).not.toBe(0);
+  await maya!.ask('kickUserOutOfRoom', { userID: tom!.id });
+  await vi.waitFor(() => expect(tom!.events).toEqual(['onKickedOutOfLive {}']));
+  expect(await tom!.codeOf('joinLive', { liveID: maya!.liveID })).not.toBe(0);
+  await leo!.ask('sendLike', { count: 7 });
+  expect(await maya!.codeOf('endLive')).toBe(0);
+  expect(maya!.known.LiveSummaryStore?.summaryData).toMatchObject({
+    totalViewers: 2,
+    totalMessageSent: 1,
+    totalLikesReceived: 7,
+  });
+  await vi.waitFor(() => expect(leo!.events.at(-1)).toBe('onLiveEnded {"reason":1}'));
+  expect(await maya!.codeOf('endLive')).toBe(0);
+});
+
+it('opens a private room to those alone who name its code', async () => {
+  const accounts = ['Maya', 'Leo'].map(person);
+  const [maya, leo] = await Promise.all(accounts.map(phoneOf));
+  const call = async (account: Account, method: string, path = '', accessCode?: string) => {
+    const token = services.context.gate.signIn(account).access_token;
+    const url = `${services.settings.apiOrigin}/api/live/rooms/${maya!.liveID}/access${path}`;
+    const headers = { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' };
+    const body = accessCode && JSON.stringify({ accessCode });
+    const response = await fetch(url, {
+      method,
+      headers: body ? headers : { ...headers, 'Content-Type': 'text/plain' },
+      body,
+    });
+    return ((await response.json()) as Answer).data;
+  };
+  const [host, guest] = accounts;
+  await call(guest!, 'PUT', '', 'mine now');
+  expect(await call(guest!, 'GET')).toEqual({ required: false });
+  await call(host!, 'PUT', '', 'lantern');
+  await goLive(maya!);
+  expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).not.toBe(0);
+  expect(await call(guest!, 'POST', '/verify', 'candle')).toEqual({ verified: false });
+  expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).not.toBe(0);
+  expect(await call(guest!, 'POST', '/verify', 'lantern')).toEqual({ verified: true });
+  expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).toBe(0);
+});
+
+async function runningNow(phone: Awaited<ReturnType<typeof phoneOf>>) {
+  const { data } = await phone.ask('fetchLiveList');
+  return (data as { liveList: { liveID: string }[] }).liveList.map(({ liveID }) => liveID);
+}
+
+it('links two rooms until a host leaves, and ends the live of one who has gone silent', async () => {
+  const [maya, leo, tom] = await Promise.all(['Maya', 'Leo', 'Tom'].map(person).map(phoneOf));
+  await goLive(maya!);
+  await goLive(leo!);
+  await tom!.ask('joinLive', { liveID: maya!.liveID });
+  await maya!.ask('requestHostConnection', { targetHostLiveID: leo!.liveID, timeout: 30 });
+  await vi.waitFor(() => expect(leo!.events[0]).toContain('onCoHostRequestReceived'));
+  await leo!.ask('acceptHostConnection', { fromHostLiveID: maya!.liveID });
+  await vi.waitFor(() => expect(seatsOf(tom!).map(([name]) => name)).toEqual(['Maya', 'Leo']));
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  leo!.socket.terminate();
+  // Until the service has noticed.
+  for (let turn = 0; turn < 50; turn += 1) await new Promise((resolve) => setImmediate(resolve));
+  vi.advanceTimersByTime(19_000);
+  expect(await runningNow(tom!)).toContain(leo!.liveID);
+  vi.advanceTimersByTime(2000);
+  vi.useRealTimers();
+  expect(await runningNow(tom!)).not.toContain(leo!.liveID);
+  expect(await runningNow(tom!)).toContain(maya!.liveID);
+});

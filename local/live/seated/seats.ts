@@ -1,0 +1,106 @@
+import { z } from 'zod';
+import { refuse } from './failure';
+import { aboutPerson, nothing, operation, patience, type Operation } from './operation';
+import type { Seat, SeatedRoom } from './records';
+import { newSeat, type Rooms } from './rooms';
+
+const MOST_SEATS = 9;
+const MOST_WAITING = 50;
+
+type Right = 'mayUseMicrophone' | 'mayUseCamera';
+
+/** How viewers come on a seat and off it, and what they may do there. */
+export function createSeats(rooms: Rooms): Record<string, Operation> {
+  const event = (room: SeatedRoom, user: string, store: string, name: string, payload = {}) =>
+    rooms.send(user, { store, roomID: room.id, event: name, payload });
+
+  const withdraw = (room: SeatedRoom, user: string): boolean => {
+    clearTimeout(room.applicants.get(user));
+    const wasThere = room.applicants.delete(user);
+    if (wasThere) rooms.changed(room);
+    return wasThere;
+  };
+  rooms.onLeaving((room, user) => {
+    withdraw(room, user);
+    if (user !== room.host) return;
+    for (const applicant of [...room.applicants.keys()]) withdraw(room, applicant);
+  });
+
+  const seatOf = (room: SeatedRoom, user: string): Seat =>
+    room.seats.get(user) ?? refuse('notSeated');
+  const stand = (room: SeatedRoom, user: string) => {
+    if (user === room.host || !room.seats.delete(user)) refuse('notSeated');
+    rooms.settle(room, user);
+  };
+
+  function apply(user: string, seconds: number) {
+    const room = rooms.roomOf(user);
+    const isFull = room.applicants.size >= MOST_WAITING;
+    if (room.linked.size > 0 || room.seats.has(user) || isFull) refuse('noSeats');
+    withdraw(room, user);
+    const giveUp = () => {
+      withdraw(room, user);
+      event(room, user, 'CoGuestStore', 'onGuestApplicationNoResponse', { reason: 0 });
+    };
+    room.applicants.set(user, setTimeout(giveUp, seconds * 1000));
+    rooms.changed(room);
+  }
+
+  function decide(host: string, user: string, isAccept: boolean) {
+    const room = rooms.ownRoomOf(host);
+    if (isAccept && (room.seats.size >= MOST_SEATS || room.linked.size > 0)) refuse('noSeats');
+    if (!withdraw(room, user)) refuse('notAsked');
+    if (isAccept) {
+      const taken = new Set([...room.seats.values()].map(({ index }) => index));
+      let index = 1;
+      while (taken.has(index)) index += 1;
+      room.seats.set(user, newSeat(index));
+      rooms.settle(room, user);
+    }
+    event(room, user, 'CoGuestStore', 'onGuestApplicationResponded', { isAccept });
+  }
+
+  /** A device is never turned on from afar; its owner may do so again. */
+  const setRight = (right: Right, isAllowed: boolean, name: string) =>
+    operation(aboutPerson, (host, { userID }) => {
+      const room = rooms.ownRoomOf(host);
+      const seat = seatOf(room, userID);
+      if (seat[right] === isAllowed) return;
+      seat[right] = isAllowed;
+      if (!isAllowed) seat[right === 'mayUseCamera' ? 'isCameraOn' : 'isMicrophoneOn'] = false;
+      rooms.settle(room, userID);
+      event(room, userID, 'LiveSeatStore', name);
+    });
+
+  return {
+    applyForSeat: operation(z.object({ timeout: patience }), (user, { timeout }) =>
+      apply(user, timeout),
+    ),
+    cancelApplication: operation(nothing, (user) => void withdraw(rooms.roomOf(user), user)),
+    acceptApplication: operation(aboutPerson, (host, { userID }) => decide(host, userID, true)),
+    rejectApplication: operation(aboutPerson, (host, { userID }) => decide(host, userID, false)),
+    disconnect: operation(nothing, (user) => stand(rooms.roomOf(user), user)),
+    kickUserOutOfSeat: operation(aboutPerson, (host, { userID }) => {
+      const room = rooms.ownRoomOf(host);
+      stand(room, userID);
+      event(room, userID, 'CoGuestStore', 'onKickedOffSeat');
+    }),
+    openRemoteCamera: setRight('mayUseCamera', true, 'onLocalCameraOpenedByAdmin'),
+    closeRemoteCamera: setRight('mayUseCamera', false, 'onLocalCameraClosedByAdmin'),
+    openRemoteMicrophone: setRight('mayUseMicrophone', true, 'onLocalMicrophoneOpenedByAdmin'),
+    closeRemoteMicrophone: setRight('mayUseMicrophone', false, 'onLocalMicrophoneClosedByAdmin'),
+    /** What somebody's own devices do now. */
+    reportDevices: operation(
+      z.object({ isMicrophoneOn: z.boolean(), isCameraOn: z.boolean() }),
+      (user, { isMicrophoneOn, isCameraOn }) => {
+        const room = rooms.placeOf(user);
+        const seat = room?.seats.get(user);
+        if (!room || !seat) return;
+        seat.isMicrophoneOn = isMicrophoneOn && seat.mayUseMicrophone;
+        seat.isCameraOn = isCameraOn && seat.mayUseCamera;
+        rooms.changed(room);
+        for (const other of room.linked) rooms.changed(other);
+      },
+    ),
+  };
+}

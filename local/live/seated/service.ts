@@ -1,0 +1,52 @@
+import type { Service } from '@/local/service';
+import { accessMigration, createAccess } from './access';
+import { createDoor } from './door';
+import { createLinks } from './links';
+import { createLives } from './lives';
+import { nothing, operation } from './operation';
+import { createRooms, END, roomIdOf } from './rooms';
+import { createSeats } from './seats';
+import { createViews } from './views';
+
+/** Live rooms with seats: who is there, who sits where, what they write, and which rooms are linked. */
+export const seatedRooms: Service = {
+  migrations: [accessMigration],
+  register({ api }, context) {
+    const { accounts } = context;
+    const views = createViews(accounts);
+    const door = createDoor(context);
+    const rooms = createRooms(context, views, door.send);
+    const access = createAccess(context);
+    access.register(api);
+
+    const stopListening = accounts.onChanged(({ imUserId, status }) => {
+      if (status === 'active') return;
+      const own = rooms.find(roomIdOf(imUserId));
+      if (own) rooms.end(own, END.byModeration);
+      rooms.leave(imUserId);
+      door.dismiss(imUserId);
+      if (status === 'deleted') access.forget(roomIdOf(imUserId));
+    });
+    door.open(api.server, {
+      operations: {
+        ...createLives(context, rooms, views, access),
+        ...createSeats(rooms),
+        ...createLinks(context, rooms, views),
+        /** Says that somebody is still there. */
+        beat: operation(nothing, () => undefined),
+      },
+      onCome(user, isReturn) {
+        // Whoever has opened the app anew is in no room; a host may come back into their own for a while.
+        const isHosting = rooms.placeOf(user)?.host === user;
+        if (!isReturn) (isHosting ? rooms.miss : rooms.leave)(user);
+        return { user: views.user(user), isInRoom: isReturn && rooms.welcome(user) };
+      },
+      onGone: rooms.miss,
+    });
+    api.addHook('onClose', async () => {
+      stopListening();
+      rooms.close();
+      await door.close();
+    });
+  },
+};

@@ -1,0 +1,110 @@
+import type { Accounts } from '@/local/accounts/accounts';
+import type { SeatedRoom } from './records';
+
+/** A phone held upright. */
+const CANVAS = { w: 720, h: 1280 };
+/** Seats leave the top to the host's name and the bottom to the chat. */
+const TOP = 176;
+const HEIGHT_OF_WIDTH = 4 / 3;
+const MOST_LISTED = 100;
+
+/** One fills the picture; several stand beside each other in two or three columns. */
+export function regionOf(place: number, count: number) {
+  if (count === 1) return { x: 0, y: 0, ...CANVAS };
+  const columns = count <= 4 ? 2 : 3;
+  const w = CANVAS.w / columns;
+  const h = w * HEIGHT_OF_WIDTH;
+  return { x: (place % columns) * w, y: TOP + Math.floor(place / columns) * h, w, h };
+}
+
+export type Views = ReturnType<typeof createViews>;
+
+/** How a room looks to those who are in it, by the names of the app's states. */
+export function createViews(accounts: Accounts) {
+  const user = (userID: string) => {
+    const account = accounts.byImUserId(userID);
+    const name = account?.name ?? '';
+    return { userID, userName: name, nickname: name, avatarURL: account?.profileImage ?? '' };
+  };
+  const hostOf = ({ id, host }: SeatedRoom) => ({ ...user(host), liveID: id });
+  const seated = (room: SeatedRoom) =>
+    [...room.seats].sort(([, one], [, other]) => one.index - other.index);
+  const code = (isOn: boolean) => (isOn ? 1 : 0);
+
+  const live = (room: SeatedRoom) => ({
+    liveID: room.id,
+    liveName: room.name,
+    coverURL: room.coverURL,
+    liveOwner: user(room.host),
+    totalViewerCount: room.seen.size,
+    createTime: room.createTime,
+    isPublicVisible: true,
+    isSeatEnabled: true,
+    seatMode: 'APPLY',
+    seatLayoutTemplateID: 600,
+    keepOwnerOnSeat: true,
+  });
+
+  function seatList(room: SeatedRoom) {
+    const others = [...room.linked].flatMap((other) =>
+      seated(other).filter(([userID]) => userID === other.host),
+    );
+    return [...seated(room), ...others].map(([userID, seat], place, all) => ({
+      index: place < room.seats.size ? seat.index : place,
+      region: regionOf(place, all.length),
+      userInfo: {
+        ...user(userID),
+        microphoneStatus: code(seat.isMicrophoneOn),
+        cameraStatus: code(seat.isCameraOn),
+        allowOpenMicrophone: seat.mayUseMicrophone,
+        allowOpenCamera: seat.mayUseCamera,
+      },
+    }));
+  }
+
+  return {
+    user,
+    hostOf,
+    live,
+    forAll(room: SeatedRoom): Record<string, Record<string, unknown>> {
+      const viewers = [...room.people].filter((userID) => userID !== room.host);
+      return {
+        LiveListStore: { currentLive: live(room) },
+        LiveSeatStore: { seatList: seatList(room), canvas: CANVAS },
+        CoGuestStore: {
+          connected: seated(room).map(([userID, seat]) => ({
+            ...user(userID),
+            role: userID === room.host ? 0 : 1,
+            allowOpenMicrophone: seat.mayUseMicrophone,
+            allowOpenCamera: seat.mayUseCamera,
+          })),
+        },
+        CoHostStore: {
+          connected: [...room.linked].map(hostOf),
+          coHostStatus: room.linked.size > 0 ? 0 : 1,
+        },
+        LikeStore: { totalLikeCount: room.likes },
+        LiveAudienceStore: {
+          audienceCount: viewers.length,
+          audienceList: viewers.slice(-MOST_LISTED).map(user),
+        },
+      };
+    },
+    /** What nobody else has to know. */
+    forHost: (room: SeatedRoom): Record<string, Record<string, unknown>> => ({
+      CoGuestStore: { applicants: [...room.applicants.keys()].map(user) },
+      CoHostStore: { invitees: [...room.asked.keys()].map(hostOf) },
+      LiveSummaryStore: { summaryData: summary(room) },
+    }),
+  };
+}
+
+/** While it runs, its length is what the clock says. */
+export const summary = (room: SeatedRoom, endedAt?: number) => ({
+  totalDuration: endedAt === undefined ? undefined : endedAt - room.createTime,
+  totalViewers: room.seen.size,
+  totalMessageSent: room.messages,
+  totalGiftCoins: 0,
+  totalGiftUniqueSenders: 0,
+  totalLikesReceived: room.likes,
+});

@@ -1,0 +1,65 @@
+import { createStore } from '@/foundation/flow/store';
+import { joinRoom } from '@/platform/rooms/rooms';
+import type { JoinedRoom, Picture } from '@/platform/rooms/rooms.types';
+import { CAMERA, type createOwnDevices } from './ownDevices';
+
+export interface Admission {
+  room: string;
+  wsUrl: string;
+  token: string;
+}
+
+const isSame = (one: ReadonlyMap<string, Picture>, other: ReadonlyMap<string, Picture>) =>
+  one.size === other.size && [...one].every(([user, picture]) => other.get(user) === picture);
+
+/** The rooms with pictures and sound: one's own, and those that are linked with it. */
+export function createMediaRooms(devices: ReturnType<typeof createOwnDevices>) {
+  const joined = new Map<string, { room: JoinedRoom; stop(): void }>();
+  /** Who can be seen in them, by their user id. */
+  const pictures = createStore<ReadonlyMap<string, Picture>>(new Map());
+
+  const look = () => {
+    const shown = [...joined.values()].flatMap(({ room }) =>
+      room.now
+        .get()
+        .others.flatMap(({ id, isCameraOn, picture }): [string, Picture][] =>
+          isCameraOn && picture ? [[id, picture]] : [],
+        ),
+    );
+    const next = new Map(shown);
+    pictures.set((before) => (isSame(before, next) ? before : next));
+  };
+  const leave = (name: string) => {
+    const one = joined.get(name);
+    joined.delete(name);
+    one?.stop();
+    one?.room.leave();
+  };
+  const join = ({ room: name, wsUrl, token }: Admission, isOwn: boolean) => {
+    const room = joinRoom({
+      wsUrl,
+      token,
+      camera: CAMERA,
+      sends: isOwn ? devices.opened() : undefined,
+      onError: (error) => console.warn('[LiveRooms] pictures and sound', error),
+    });
+    joined.set(name, { room, stop: room.now.subscribe(look) });
+    if (isOwn) devices.use(room);
+  };
+
+  return {
+    pictures,
+    /** Who is let into a room that they are in already stays there; a lost one is joined again. */
+    follow(admissions: readonly Admission[]) {
+      const wanted = new Set(admissions.map(({ room }) => room));
+      for (const [name, { room }] of [...joined]) {
+        if (!wanted.has(name) || room.now.get().line === 'gone') leave(name);
+      }
+      if (wanted.size === 0) devices.use(undefined);
+      admissions.forEach((admission, place) => {
+        if (!joined.has(admission.room)) join(admission, place === 0);
+      });
+      look();
+    },
+  };
+}

@@ -1,0 +1,146 @@
+import { createStore } from '@/foundation/flow/store';
+import { serialQueue } from '@/foundation/flow/serialQueue';
+import { until } from '@/foundation/flow/until';
+import { openOwnMedia } from '@/platform/rooms/rooms';
+import type {
+  CameraForm,
+  Facing,
+  JoinedRoom,
+  OwnMedia,
+  Picture,
+} from '@/platform/rooms/rooms.types';
+
+/** One size for everybody: phones are turned by those who hold them. */
+export const CAMERA: CameraForm = {
+  width: 1280,
+  height: 720,
+  framesPerSecond: 24,
+  bitrate: 1_200_000,
+  smaller: [],
+};
+
+/** The right to send may come a moment after the seat. */
+const RIGHT_PATIENCE_MS = 5000;
+
+export interface DevicesNow {
+  isMicrophoneOn: boolean;
+  isCameraOn: boolean;
+  isFront: boolean;
+  picture: Picture | null;
+}
+
+/** This phone's camera and microphone: open for their owner alone first, and in a room as soon as there is one. */
+export function createOwnDevices() {
+  const now = createStore<DevicesNow>({
+    isMicrophoneOn: false,
+    isCameraOn: false,
+    isFront: true,
+    picture: null,
+  });
+  const inTurn = serialQueue();
+  let room: JoinedRoom | undefined;
+  let stopFollowing: (() => void) | undefined;
+  /** Open, but not in a room yet. */
+  let camera: OwnMedia | null = null;
+  let microphone: OwnMedia | null = null;
+
+  const look = () => {
+    const me = room?.now.get().me;
+    // What a room has taken over is its own.
+    if (me?.picture) camera = null;
+    if (me?.isMicrophoneOn) microphone = null;
+    const picture = me?.picture ?? camera?.picture ?? null;
+    const isCameraOn = me?.picture ? me.isCameraOn : camera !== null;
+    const isMicrophoneOn = me?.isMicrophoneOn === true || microphone !== null;
+    now.set((before) => {
+      const next = { ...before, isCameraOn, isMicrophoneOn, picture: isCameraOn ? picture : null };
+      const isSame =
+        next.isCameraOn === before.isCameraOn &&
+        next.isMicrophoneOn === before.isMicrophoneOn &&
+        next.picture === before.picture;
+      return isSame ? before : next;
+    });
+  };
+  const closeCamera = () => {
+    camera?.stop();
+    camera = null;
+  };
+  const closeMicrophone = () => {
+    microphone?.stop();
+    microphone = null;
+  };
+  const facing = (isFront: boolean): Facing => (isFront ? 'front' : 'back');
+  const mayPublish = async (joined: JoinedRoom) => {
+    const { now: there } = joined;
+    const isAllowed = () => there.get().me.canPublish || there.get().line === 'gone' || undefined;
+    await until(isAllowed, there.subscribe, RIGHT_PATIENCE_MS);
+  };
+
+  const openCamera = (isFront = now.get().isFront) =>
+    inTurn(async () => {
+      const { isCameraOn, isFront: wasFront } = now.get();
+      const isTurn = isFront !== wasFront;
+      if (isCameraOn && !isTurn) return;
+      if (room) {
+        await mayPublish(room);
+        await (isTurn ? room.turnCamera(facing(isFront)) : room.setCamera(true));
+      } else {
+        closeCamera();
+        const wanted = { camera: true, microphone: false };
+        camera = await openOwnMedia(CAMERA, wanted, facing(isFront));
+      }
+      now.set((before) => ({ ...before, isFront }));
+      look();
+    });
+
+  return {
+    now,
+    /** What is open already, for a room that is about to begin. */
+    opened(): OwnMedia | undefined {
+      const all = [camera, microphone].filter((one) => one !== null);
+      if (all.length === 0) return undefined;
+      return {
+        picture: camera?.picture ?? null,
+        sound: microphone?.sound ?? null,
+        stop: () => all.forEach((one) => one.stop()),
+      };
+    },
+    /** Without a room everything is closed. */
+    use(joined: JoinedRoom | undefined) {
+      stopFollowing?.();
+      stopFollowing = joined?.now.subscribe(look);
+      if (!joined) {
+        closeCamera();
+        closeMicrophone();
+      }
+      room = joined;
+      look();
+    },
+    openCamera,
+    /** Never turns it on. */
+    turnCamera: async (isFront: boolean) => {
+      if (now.get().isCameraOn) await openCamera(isFront);
+    },
+    closeCamera: () =>
+      inTurn(async () => {
+        closeCamera();
+        if (now.get().isCameraOn) await room?.setCamera(false);
+        look();
+      }),
+    openMicrophone: () =>
+      inTurn(async () => {
+        if (now.get().isMicrophoneOn) return;
+        if (room) {
+          await mayPublish(room);
+          await room.setMicrophone(true);
+        } else microphone = await openOwnMedia(CAMERA, { camera: false, microphone: true });
+        look();
+      }),
+    closeMicrophone: () =>
+      inTurn(async () => {
+        closeMicrophone();
+        if (now.get().isMicrophoneOn) await room?.setMicrophone(false);
+        look();
+      }),
+  };
+}
