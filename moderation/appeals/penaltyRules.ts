@@ -32,7 +32,8 @@ export const penaltyLadderIndex = (action = ''): LadderStep => PENALTIES[action]
 
 export const penaltyDurationDays = (action = ''): number | null => PENALTIES[action]?.days ?? null;
 
-export const isAccountLimited = (action = ''): boolean => penaltyLadderIndex(action) > 0;
+/** Nobody is told that their account is restricted by a measure that is not known here. */
+export const isAccountLimited = (action = ''): boolean => (PENALTIES[action]?.step ?? 0) > 0;
 
 /** Shown where nobody can say how much is over. */
 const SOME = 0.32;
