@@ -39,6 +39,7 @@ import {
   type Farewell,
   type LiveKitCallPhase,
 } from './callFlow';
+import { logLink } from './linkStats';
 
 const CAMERA: CameraForm = {
   ...{ width: 1280, height: 720, framesPerSecond: 20, bitrate: 1_000_000 },
@@ -278,7 +279,8 @@ export function createCallSession(target: LiveKitCallTarget) {
       if (isAlone) peerGone ??= setTimeout(() => apply({ type: 'hangUp' }), PEER_GONE_MS);
       if (others.some(({ picture, isCameraOn }) => picture && isCameraOn)) showPictures();
     };
-    stopFollowing = room.now.subscribe(look);
+    const ends = [room.now.subscribe(look), logLink(room)];
+    stopFollowing = () => ends.forEach((end) => end());
     look();
   }
 
