@@ -20,9 +20,9 @@ import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { getPushService } from '@/platform/push/push';
 import { applyNotificationChoice } from './receiveOption';
 
-/** Nobody wants to receive nothing at all and learn of it too late. */
 const CHOICES = [
   ['receive_and_notify', 'messageNotification.options.receiveAndNotify'],
+  ['not_receive', 'messageNotification.options.notReceive'],
   ['receive_not_notify', 'messageNotification.options.receiveNoOfflinePush'],
 ] as const satisfies [MessageNotificationMode, ...unknown[]][];
 
@@ -74,7 +74,13 @@ export function MessageNotificationScreen() {
           />
         ))}
       </ListGroup>
-      <Text style={commonStylesFor(theme).cardHint}>{t('messageNotification.hint')}</Text>
+      <Text style={commonStylesFor(theme).cardHint}>
+        {t(
+          chosen.mode === 'not_receive'
+            ? 'messageNotification.waitingHint'
+            : 'messageNotification.hint',
+        )}
+      </Text>
     </Page>
   );
 }

@@ -19,6 +19,7 @@ import { createMessages } from './messages/messages';
 import { createMissed } from './messages/missed';
 import { createPersonalLists } from './people/personalLists';
 import { createProfiles, SYSTEM_USER } from './people/profiles';
+import { createReceiving } from './messages/receiving';
 import { createRecords } from './messages/records';
 import { createSearch } from './messages/search';
 import { createSessions } from './lines/sessions';
@@ -69,8 +70,9 @@ export function createImService(options: ImServiceOptions) {
   const groups = createGroups(ground, profiles, friends, membership, views, delivery);
   const search = createSearch(ground, views, toRecord);
   const missedSince = createMissed(ground, lists, conversations, groups, toRecord);
-  const calls = createCalls(profiles, friends, conversations, messages, search, groups);
-  const sessions = createSessions(ground, accounts, signer, devices, missedSince);
+  const receiving = createReceiving(ground, profiles, missedSince);
+  const calls = createCalls(profiles, friends, conversations, messages, search, groups, receiving);
+  const sessions = createSessions(ground, accounts, signer, devices, missedSince, receiving);
 
   accounts.onChanged(({ imUserId, status }) => {
     journal.change(() => views.faceChanged(imUserId));

@@ -93,5 +93,26 @@ it('others see a changed profile with its custom fields', async () => {
   ]);
   await expect.poll(() => anna.store.getData(StoreName.USER, 'userProfile')?.nick).toBe('Anne');
   expect((await anna.userService.getUserProfile()).data.userProfile.nick).toBe('Anne');
-  await anna.chat.setAllReceiveMessageOpt(TYPES.V2TIM_NOT_RECEIVE_MESSAGE, 0, 0, 0, 86_400);
+});
+
+it('who wants no messages gets none, and all of them afterwards', async () => {
+  await world.befriend(anna, bo);
+  await Promise.all([anna.open(`C2C${bo.id}`), bo.open(`C2C${anna.id}`)]);
+  await anna.say('before');
+  await expect.poll(bo.shown).toEqual(['before']);
+  const news = bo.hear(EVENT.MESSAGE_RECEIVED);
+  const receive = (option: 0 | 1) => bo.chat.setAllReceiveMessageOpt(option);
+  await receive(TYPES.V2TIM_NOT_RECEIVE_MESSAGE);
+  await anna.say('one');
+  bo.goOffline();
+  await anna.say('two');
+  bo.goOnline();
+  await bo.say('mine');
+  await expect.poll(anna.shown).toEqual(['before', 'one', 'two', 'mine']);
+  await anna.say('three');
+  // What comes by itself comes before the answer to a question that was asked later.
+  await bo.chat.getBlacklist();
+  expect([bo.shown(), news]).toEqual([['before', 'mine'], []]);
+  await receive(TYPES.V2TIM_RECEIVE_MESSAGE);
+  await expect.poll(bo.shown).toEqual(['before', 'one', 'two', 'mine', 'three']);
 });

@@ -10,6 +10,10 @@ export const settingsTexts = {
     'Applies to every chat. Muted chats stay quiet.',
     '对所有聊天生效，已设免打扰的聊天不受影响。',
   ],
+  'messageNotification.waitingHint': [
+    'New messages wait for you. They are there when you receive messages again, or start the app anew. Calls still ring.',
+    '新消息会为你保留，恢复接收或重新打开应用后即可查看。来电仍会响铃。',
+  ],
   'messageNotification.switch': ['Notifications', '消息通知'],
   'messageNotification.permissionPrompt': [
     'Turn on notifications so you never miss a message from your friends.',

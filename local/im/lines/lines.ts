@@ -19,6 +19,8 @@ interface Line {
   /** By name: what is told later, as it is then. */
   later: Map<string, () => ServiceEvent | undefined>;
   laterTimer?: NodeJS.Timeout;
+  /** What the phone knew when its person chose to receive nothing; it is told no higher number until then. */
+  heldSince?: number;
   /** What it is told next, in this order. */
   waiting: (() => readonly ServiceEvent[])[];
 }
@@ -44,7 +46,8 @@ export function createLines(options: LinesOptions) {
   };
   /** Only the last frame may say that the phone now knows everything, or a break would lose the rest. */
   const sendAll = (line: Line, events: readonly ServiceEvent[]) => {
-    const lastAt = line.timer || line.laterTimer ? undefined : events.length - 1;
+    const isBehind = line.timer || line.laterTimer || line.heldSince !== undefined;
+    const lastAt = isBehind ? undefined : events.length - 1;
     events.forEach((event, at) =>
       send(line, at === lastAt ? { upTo: options.revision(), event } : { event }),
     );
@@ -138,6 +141,13 @@ export function createLines(options: LinesOptions) {
       if (line) forget(line);
     },
 
+    heldSince: (user: string) => lines.get(user)?.heldSince,
+    /** From here on others' messages wait; undefined lets them come again. */
+    hold(user: string, since: number | undefined) {
+      const line = lines.get(user);
+      if (line) line.heldSince = since;
+    },
+
     /** Tells a phone that has come back that its session is over. */
     refuse(socket: WebSocket, reason: KickType) {
       const frame: ServiceFrame = { event: { type: 'kicked', reason } };
@@ -212,11 +222,16 @@ export function createLines(options: LinesOptions) {
       }, GATHER_MS);
     },
 
+    /** The phone comes back by itself, and says what it knows. */
+    restart(user: string) {
+      const line = lines.get(user);
+      if (!line) return;
+      forget(line);
+      line.socket.close();
+    },
+
     closeAll() {
-      for (const line of [...lines.values()]) {
-        forget(line);
-        line.socket.close();
-      }
+      for (const user of [...lines.keys()]) api.restart(user);
     },
   };
   return api;

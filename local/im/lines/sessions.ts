@@ -1,11 +1,11 @@
 import type { WebSocket } from 'ws';
 import type { Accounts } from '@/local/accounts/accounts';
 import { TYPES, type KickType } from '@/platform/im/constants';
-import type { ServiceEvent } from '@/platform/im/protocol';
 import type { Devices } from './devices';
 import type { Login } from './door';
 import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';
+import type { MissedSince, Receiving } from '@/local/im/messages/receiving';
 import type { ImCredentials, Signer } from './userSig';
 
 const LONGEST_TIMER = 2 ** 31 - 1;
@@ -16,8 +16,8 @@ export function createSessions(
   accounts: Accounts,
   signer: Signer,
   devices: Devices,
-  /** Undefined when it is too much to tell. */
-  missedSince: (user: string, known: number) => ServiceEvent[] | undefined,
+  missedSince: MissedSince,
+  receiving: Receiving,
 ) {
   const verify = (credentials: ImCredentials) => {
     const verdict = signer.verify(credentials);
@@ -62,9 +62,14 @@ export function createSessions(
       requireOpen(verdict);
       // A phone that knows more than has ever happened has met another store.
       const isStrange = isReturn && knownUpTo > journal.revision();
-      const missed = isReturn && !isStrange ? missedSince(userID, knownUpTo) : undefined;
-      // While missed events are on their way, the phone knows no more than before.
-      const upTo = isReturn && missed?.length ? knownUpTo : journal.revision();
+      const missed =
+        isReturn && !isStrange
+          ? receiving.allowed(userID, missedSince(userID, knownUpTo))
+          : undefined;
+      const isHeld = receiving.isHeld(userID);
+      // While missed events are on their way or held back, the phone knows no more than before.
+      const upTo =
+        isReturn && missed && (isHeld || missed.length > 0) ? knownUpTo : journal.revision();
       return {
         result: { userID, upTo, isGap: isReturn && !missed },
         begin() {
@@ -73,6 +78,7 @@ export function createSessions(
             devices.takeOver(userID, deviceID);
           }
           lines.open(userID, socket);
+          if (isHeld) lines.hold(userID, upTo);
           lines.tellAll(userID, missed ?? []);
           endWithCredentials(socket, userID, verdict.endsAt);
         },

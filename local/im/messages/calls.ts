@@ -4,6 +4,7 @@ import type { Conversations } from './conversations';
 import type { Friends } from '@/local/im/people/friends';
 import type { Groups } from '@/local/im/groups/groups';
 import type { Messages } from './messages';
+import type { Receiving } from './receiving';
 import type { Profiles } from '@/local/im/people/profiles';
 
 export type Handlers = {
@@ -24,6 +25,7 @@ export function createCalls(
   messages: Messages,
   search: Handlers['searchMessages'],
   groups: Groups,
+  receiving: Receiving,
 ): Handlers {
   return {
     sendMessage: (user, message) => messages.send(user, message),
@@ -47,7 +49,7 @@ export function createCalls(
       done(conversations.clear(user, conversationID, false)),
     setRemindType: (user, { conversationIDList, messageRemindType }) =>
       done(conversations.setRemindType(user, conversationIDList, messageRemindType)),
-    setReceiveOption: (user, { option }) => done(profiles.setReceiveOption(user, option)),
+    setReceiveOption: (user, { option }) => done(receiving.choose(user, option)),
 
     getProfiles: (_user, { userIDList }) =>
       userIDList.flatMap((userID) => profiles.profileOf(userID) ?? []),

@@ -156,7 +156,8 @@ export function createDelivery(
       }
     }
   };
-  const tell = (user: string, { conversation }: MessageRow, message: ServiceMessage) => {
+  const tell = (user: string, { conversation, sender }: MessageRow, message: ServiceMessage) => {
+    if (user !== sender && lines.heldSince(user) !== undefined) return;
     lines.conversationChanged(user, conversation);
     lines.tell(user, () => ({ type: 'messages', messages: [message] }));
   };

@@ -83,6 +83,8 @@ export function createProfiles(
     privacyOf: (user: string) => readPrivacy(fieldsOf(user)),
     wantsNotifications: (user: string) =>
       settingsOf(user).receiveOption === TYPES.V2TIM_RECEIVE_MESSAGE,
+    receivesNothing: (user: string) =>
+      settingsOf(user).receiveOption === TYPES.V2TIM_NOT_RECEIVE_MESSAGE,
 
     /** What stands beside a message. */
     faceOf(user: string) {
