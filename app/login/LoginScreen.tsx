@@ -132,6 +132,8 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
         return setLegalPage(legalPageUrl(base, message.path, getAppLocale()));
       case 'signedIn':
         return enterFromPage(message.payload);
+      case 'denied':
+        return showDenied(message.payload);
       case 'signIn':
         if (message.method === 'picker') return signIn.openPicker();
         if (message.method === 'google') return signIn.withGoogle();

@@ -6,6 +6,7 @@ export type LoginWebMessage =
   | { type: 'language'; language: unknown }
   | { type: 'legal'; path: unknown }
   | { type: 'signedIn'; payload: unknown }
+  | { type: 'denied'; payload: unknown }
   | { type: 'nothing' };
 
 const SIGN_IN_METHODS = {
@@ -36,6 +37,8 @@ export function readLoginWebMessage(text: string): LoginWebMessage {
       return { type: 'legal', path: message.path };
     case 'LOGIN_SUCCESS':
       return { type: 'signedIn', payload: message.payload };
+    case 'LOGIN_DENIED':
+      return { type: 'denied', payload: message.payload };
     default:
       // "WINDOW_CLOSE", the Apple sign-in that this phone lacks, and whatever a newer page may say.
       return { type: 'nothing' };

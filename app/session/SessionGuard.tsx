@@ -1,14 +1,14 @@
 import { useEffect } from 'react';
 import { subscribeImKickedOut } from '@/chat/session/imSession';
+import { ApiError } from '@/foundation/api/apiError';
 import { getAuthMe } from '@/foundation/api/authMe';
-import { ACCOUNT_STATUS_DENIED_MESSAGE, readAccountAppealToken } from '@/foundation/api/refusals';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import {
   requestForceLogout,
-  resolveForceLogoutMessage,
   runDefaultForceLogout,
+  sessionEndOf,
   setSessionActive,
   setSessionForceLogoutHandler,
   type ForceLogoutEvent,
@@ -23,12 +23,16 @@ function backToLogin() {
 
 const WHY_MS = 5000;
 
-/** The chat service only ends the login; the user centre says whether there is a way to appeal. */
-async function withAppeal(event: ForceLogoutEvent): Promise<ForceLogoutEvent> {
-  const isDenied = resolveForceLogoutMessage(event) === ACCOUNT_STATUS_DENIED_MESSAGE;
-  if (event.source !== 'im_kicked' || !isDenied) return event;
+/**
+ * The chat service only ends the login, and takes a ban for credentials that have run out when the app was
+ * closed at the time. The user centre says what has happened, and whether there is a way to appeal.
+ */
+async function withReason(event: ForceLogoutEvent): Promise<ForceLogoutEvent> {
+  if (event.source !== 'im_kicked' || sessionEndOf(event) === 'signedInElsewhere') return event;
   const why = await withTimeout(getAuthMe(), WHY_MS).catch((error: unknown) => error);
-  return { ...event, appealToken: readAccountAppealToken(why) };
+  if (!(why instanceof ApiError)) return event;
+  const { errorCode, userStatus, appealToken } = why;
+  return { ...event, errorCode, userStatus, appealToken };
 }
 
 /** Ties what must follow the session to it, whichever screen is open. */
@@ -41,7 +45,7 @@ export function SessionLifecycleGuard() {
 
   useEffect(() => {
     setSessionForceLogoutHandler(async (event) =>
-      runDefaultForceLogout(await withAppeal(event), sessionStore.get().auth, setAuth, backToLogin),
+      runDefaultForceLogout(await withReason(event), sessionStore.get().auth, setAuth, backToLogin),
     );
     return () => setSessionForceLogoutHandler(null);
   }, []);

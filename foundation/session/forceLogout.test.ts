@@ -4,8 +4,8 @@ import { registerThemedAlertEmitter } from '@/foundation/ui/alerts/alerts';
 import {
   notifyApiErrorMayForceLogout,
   requestForceLogout,
-  resolveForceLogoutMessage,
   runDefaultForceLogout,
+  sessionEndOf,
   setSessionActive,
   setSessionForceLogoutHandler,
   type ForceLogoutEvent,
@@ -85,13 +85,14 @@ describe('forced logout', () => {
     expect(handler).toHaveBeenCalledOnce();
   });
 
-  it.each<[ForceLogoutEvent, RegExp]>([
-    [{ source: 'im_kicked', kickType: 'multipleDevice' }, /其他设备/],
-    [{ source: 'im_kicked', kickType: 'userSigExpired' }, /登录已失效/],
-    [{ source: 'im_kicked' }, /账号状态异常/],
-    [{ source: 'api', status: 401 }, /登录已失效/],
-    [{ source: 'api', userStatus: 'suspended' }, /账号状态异常/],
-  ])('%j says why', (event, text) => {
-    expect(resolveForceLogoutMessage(event)).toMatch(text);
+  it.each<[ForceLogoutEvent, string]>([
+    [{ source: 'im_kicked', kickType: 'multipleDevice' }, 'signedInElsewhere'],
+    [{ source: 'im_kicked', kickType: 'userSigExpired' }, 'expired'],
+    [{ source: 'im_kicked', kickType: 'userSigExpired', userStatus: 'suspended' }, 'denied'],
+    [{ source: 'im_kicked' }, 'denied'],
+    [{ source: 'api', status: 401 }, 'expired'],
+    [{ source: 'api', userStatus: 'suspended' }, 'denied'],
+  ])('%j reads as %s', (event, end) => {
+    expect(sessionEndOf(event)).toBe(end);
   });
 });

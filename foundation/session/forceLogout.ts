@@ -1,10 +1,8 @@
 import { ApiError } from '@/foundation/api/apiError';
 import {
-  ACCOUNT_STATUS_DENIED_MESSAGE,
   isAccountStatusDeniedError,
   isAuthSessionExpiredError,
   isDenied,
-  SESSION_EXPIRED_MESSAGE,
 } from '@/foundation/api/refusals';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -88,19 +86,10 @@ const KICKED: Partial<Record<string, SessionEnd>> = {
   multipleDevice: 'signedInElsewhere',
 };
 
-function endOf(event: ForceLogoutEvent): SessionEnd {
-  if (event.source === 'im_kicked') return KICKED[event.kickType ?? ''] ?? 'denied';
-  return isDenied(event.errorCode, event.userStatus) ? 'denied' : 'expired';
+export function sessionEndOf(event: ForceLogoutEvent): SessionEnd {
+  if (isDenied(event.errorCode, event.userStatus)) return 'denied';
+  return event.source === 'im_kicked' ? (KICKED[event.kickType ?? ''] ?? 'denied') : 'expired';
 }
-
-const MESSAGES: Record<SessionEnd, string> = {
-  expired: SESSION_EXPIRED_MESSAGE,
-  signedInElsewhere: '账号已在其他设备登录，请重新登录',
-  denied: ACCOUNT_STATUS_DENIED_MESSAGE,
-};
-
-export const resolveForceLogoutMessage = (event: ForceLogoutEvent): string =>
-  MESSAGES[endOf(event)];
 
 /** Ends the session and says why; only the user's answer leads on. */
 export async function runDefaultForceLogout(
@@ -109,7 +98,7 @@ export async function runDefaultForceLogout(
   setAuth: (auth: null) => void,
   onConfirm: () => void,
 ): Promise<void> {
-  const end = endOf(event);
+  const end = sessionEndOf(event);
   await clearLocalSessionForRelogin(session);
   setAuth(null);
   setSessionActive(false);

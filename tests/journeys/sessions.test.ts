@@ -30,6 +30,8 @@ journey('a suspended account is told why it can’t go on, once', async ({ world
   expect(await phone.getByText('Account deactivated').count()).toBe(1);
   await button(phone, 'Got it').click();
   await loginPage(phone).getByRole('button', { name: 'Maya', exact: true }).click();
+  await sees(phone, 'Account deactivated');
+  await button(phone, 'Got it').click();
   await loginPage(phone).getByText('This account has been deactivated.').waitFor();
   await loginPage(phone)
     .getByRole('link', { name: /^support@/ })

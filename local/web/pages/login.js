@@ -123,7 +123,12 @@ async function ask(path, body) {
   });
   const answer = await response.json();
   if (response.ok) return answer;
-  if (answer.userStatus) throw new Error('not_in_use');
+  if (answer.userStatus) {
+    // The app knows the penalty, and the way to appeal.
+    const { errorCode, userStatus, appealToken } = answer;
+    say({ type: 'LOGIN_DENIED', payload: { errorCode, userStatus, appealToken } });
+    throw new Error('not_in_use');
+  }
   throw new Error([answer.message].flat().join(' '));
 }
 
