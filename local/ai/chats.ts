@@ -63,11 +63,24 @@ export function createChats(store: Store) {
   const rowOf = (account: number, id: string) =>
     store.get<ChatRow>('SELECT * FROM aiChats WHERE account = ? AND id = ?', account, id);
   const messagesOf = (row: ChatRow) => JSON.parse(row.messages) as KeptMessage[];
+  const isAbout = (account: number, id: string, words: string) =>
+    !!store.get(
+      `SELECT 1 AS found FROM aiChats
+       WHERE account = ?1 AND id = ?2
+         AND (instr(lower(title), ?3) > 0 OR EXISTS (
+           SELECT 1 FROM json_each(aiChats.messages)
+           WHERE instr(lower(json_extract(value, '$.content')), ?3) > 0))`,
+      ...[account, id, words],
+    );
   const write = (account: number, id: string, messages: readonly KeptMessage[]) =>
     store.run(
       'UPDATE aiChats SET messages = ? WHERE account = ? AND id = ?',
       ...[JSON.stringify(endOf(messages)), account, id],
     );
+  const inRoom = (account: number, text: string) => {
+    store.room.take(`assistant ${account}`, Buffer.byteLength(text));
+    return text;
+  };
 
   return {
     /**
@@ -100,7 +113,7 @@ export function createChats(store: Store) {
           ...[account, id, title.slice(0, LONGEST_TITLE)],
           // Pages are asked for by this time: no two chats may share it.
           Math.max(Date.now(), (newest?.at ?? 0) + 1),
-          JSON.stringify(endOf(messages)),
+          inRoom(account, JSON.stringify(endOf(messages))),
         );
         store.run(
           `DELETE FROM aiChats WHERE account = ?1 AND createdAt <=
@@ -133,19 +146,22 @@ export function createChats(store: Store) {
     },
 
     /** Newest first; `before` is the time of the last one that is listed already. */
-    list(
+    async list(
       account: number,
       { words = '', before, limit }: { words?: string; before?: number; limit: number },
     ) {
-      const found = store.all<ChatRow>(
+      const all = store.all<ChatRow>(
         `SELECT id, title, createdAt FROM aiChats
-         WHERE account = ?1 AND createdAt < ?2
-           AND (?3 = '' OR instr(lower(title), ?3) > 0 OR EXISTS (
-             SELECT 1 FROM json_each(aiChats.messages)
-             WHERE instr(lower(json_extract(value, '$.content')), ?3) > 0))
-         ORDER BY createdAt DESC LIMIT ?4`,
-        ...[account, before ?? Number.MAX_SAFE_INTEGER, words.toLowerCase(), limit + 1],
+         WHERE account = ? AND createdAt < ? ORDER BY createdAt DESC`,
+        ...[account, before ?? Number.MAX_SAFE_INTEGER],
       );
+      const found: ChatRow[] = [];
+      for (const chat of all) {
+        if (found.length > limit) break;
+        if (words === '' || isAbout(account, chat.id, words.toLowerCase())) found.push(chat);
+        // Chats may be long: others get their turn after each.
+        if (words) await new Promise(setImmediate);
+      }
       return { chats: found.slice(0, limit).map(summary), hasMore: found.length > limit };
     },
 
@@ -179,7 +195,7 @@ export function createChats(store: Store) {
       const id = randomUUID().replaceAll('-', '');
       store.run(
         'INSERT INTO aiShares (id, account, createdAt, turns) VALUES (?, ?, ?, ?)',
-        ...[id, account, Date.now(), JSON.stringify(turns)],
+        ...[id, account, Date.now(), inRoom(account, JSON.stringify(turns))],
       );
       store.run(
         `DELETE FROM aiShares WHERE account = ?1 AND id NOT IN

@@ -41,6 +41,11 @@ export const ai: Service = {
     const maySearch = createBrake(60, 60_000);
     const mayShare = createBrake(30, 600_000);
     const underWay = new Map<number, number>();
+    const long = {
+      bodyLimit: LARGEST_CHAT,
+      // Before anything of it is read.
+      onRequest: async (request: FastifyRequest) => void gate.asking(request),
+    };
     accounts.onChanged(({ id, status }) => {
       if (status === 'deleted') chats.forget(id);
     });
@@ -51,7 +56,7 @@ export const ai: Service = {
       return ok([{ id: MODEL_ID, display_name: 'Vorna AI', model_identifier, enabled: true }]);
     });
 
-    api.post('/api/nest/chat', { bodyLimit: LARGEST_CHAT }, (request, reply) => {
+    api.post('/api/nest/chat', long, (request, reply) => {
       const { id: account, imUserId } = gate.asking(request);
       const question = readQuestion(request.body);
       const running = underWay.get(account) ?? 0;
@@ -149,7 +154,7 @@ export const ai: Service = {
       return { url, size, filename, fileType: mimetype, uploadedAt: new Date().toISOString() };
     });
 
-    api.post('/api/ai/share', { bodyLimit: LARGEST_CHAT }, (request) => {
+    api.post('/api/ai/share', long, (request) => {
       const { id } = gate.asking(request);
       const { turns } = shareForm.parse(request.body);
       if (!mayShare(String(id))) throw new Refusal(429, TOO_OFTEN);

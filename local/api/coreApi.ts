@@ -5,6 +5,7 @@ import { ZodError } from 'zod';
 import type { LocalSettings } from '@/local/settings';
 import { isDiskFull } from '@/local/store/database';
 import { Refusal } from './answers';
+import { isQuickToRead } from './json';
 
 export const LARGEST_PICTURE = 20 * 1024 * 1024;
 
@@ -31,9 +32,12 @@ export async function prepareCoreApi(server: FastifyInstance, settings: LocalSet
   });
   // The app names JSON also where it sends no body, as when it declines a call.
   const parseJson = server.getDefaultJsonParser('error', 'error');
-  server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) =>
-    body === '' ? done(null, undefined) : parseJson(request, String(body), done),
-  );
+  server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
+    const text = String(body);
+    if (text === '') done(null, undefined);
+    else if (isQuickToRead(text)) parseJson(request, text, done);
+    else done(new Refusal(400, 'This has too many parts'));
+  });
   server.setErrorHandler((error, request, reply) => {
     if (error instanceof Refusal) {
       const { status, details } = error;

@@ -1,7 +1,10 @@
+import { isQuickToRead } from './json';
+
 const MEDIA = new Set(['url', 'remoteAudioUrl', 'videoUrl', 'snapshotUrl', 'fileUrl', 'avatar']);
 
 /** Other addresses in a card are links, which nobody follows without wanting to. */
 const OF_CARDS = new Set(['coverUrl']);
+const MOST_PARTS_OF_CARD = 2000;
 
 /**
  * Whether a picture or file lies with this service. A foreign host would learn who looks at it, and when.
@@ -16,7 +19,10 @@ export function isOwnAddress(address: string): boolean {
 
 /** The same for everything that a record holds, however deep, and for the cards written in it. */
 export function hasOwnAddresses(value: unknown, pictures = MEDIA): boolean {
-  if (typeof value === 'string') return hasOwnAddresses(readCard(value), OF_CARDS);
+  if (typeof value === 'string') {
+    if (!mayBeCard(value)) return true;
+    return isQuickToRead(value, MOST_PARTS_OF_CARD) && hasOwnAddresses(readCard(value), OF_CARDS);
+  }
   if (typeof value !== 'object' || value === null) return true;
   return Object.entries(value).every(([name, field]) =>
     pictures.has(name) ? areOwn(field) : hasOwnAddresses(field, pictures),
@@ -29,8 +35,9 @@ function areOwn(field: unknown): boolean {
   return typeof field !== 'object' || field === null || Object.values(field).every(areOwn);
 }
 
+const mayBeCard = (text: string) => /^\s*[{["]/.test(text);
+
 function readCard(text: string): unknown {
-  if (!/^\s*[{["]/.test(text)) return undefined;
   try {
     return JSON.parse(text);
   } catch {

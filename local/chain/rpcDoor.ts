@@ -62,9 +62,11 @@ export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
       if (Array.isArray(body) && body.length > LARGEST_BATCH) {
         throw new Refusal(413, `Ask no more than ${LARGEST_BATCH} questions at once`);
       }
-      return Array.isArray(body)
-        ? Promise.all(body.map((one) => answer(chain, one)))
-        : answer(chain, body);
+      if (!Array.isArray(body)) return answer(chain, body);
+      const answers = [];
+      // One after another: all at once would keep everybody else waiting for the last of them.
+      for (const one of body) answers.push(await answer(chain, one));
+      return answers;
     });
   }
 }

@@ -1,4 +1,4 @@
-import { createWriteStream, statfsSync } from 'node:fs';
+import { createWriteStream } from 'node:fs';
 import { mkdir, open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { randomBytes } from 'node:crypto';
 import { join } from 'node:path';
@@ -8,6 +8,7 @@ import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import { Refusal } from '@/local/api/answers';
 import type { Migration, Store } from '@/local/store/database';
+import { freeBytes } from '@/local/store/room';
 import { MOST_POINTS, pointsOf } from './pictures';
 
 /** Kinds that a browser may show; none of them can run a script. Everything else is only downloaded. */
@@ -93,11 +94,6 @@ export function isTooLargeForPortrait(store: Store, url: string): boolean {
     nameIn(url) ?? '',
   );
   return (file?.points ?? 0) > MOST_POINTS;
-}
-
-function freeBytes(folder: string): number {
-  const { bavail, bsize } = statfsSync(folder);
-  return bavail * bsize;
 }
 
 const diskIsFull = () =>

@@ -26,6 +26,9 @@ import { createSessions } from './lines/sessions';
 import { createSigner } from './lines/userSig';
 import { createViews } from './messages/views';
 
+/** What leaves something behind each time. */
+const ADDS: ReadonlySet<CallName> = new Set<CallName>(['sendMessage', 'createGroup', 'addMembers']);
+
 interface ImServiceOptions {
   store: Store;
   accounts: Accounts;
@@ -88,7 +91,8 @@ export function createImService(options: ImServiceOptions) {
     userOf: lines.userOf,
     login: sessions.login,
     logout: lines.close,
-    answer(user, call, request) {
+    answer(user, call, request, size) {
+      if (ADDS.has(call)) store.room.take(user, size);
       // The door has checked the request by the form of this very call.
       const handler = calls[call as keyof Handlers] as (
         user: string,

@@ -3,6 +3,7 @@ import type { FastifyRequest } from 'fastify';
 import { getAddress, isAddress } from 'viem';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
+import { createBrake } from '@/local/api/brake';
 import { NATIVE } from '@/local/chain/chainIndex';
 import { contracts } from '@/local/chain/contracts';
 import type { Chains } from '@/local/chain/localChains';
@@ -199,11 +200,19 @@ export const wallet: Service = {
       });
       return ok({ items: named, ...rest });
     });
+    // Each is kept, whether or not its network ever hears of it.
+    const mayReport = createBrake(600, 3_600_000);
     api.post('/api/wallet/transactions/ingest', async (request) => {
       const account = gate.asking(request);
       const report = reportForm.parse(request.body);
       const isOwn = gate.wallets.ownerOf(report.fromAddress) === account.id;
       if (!isOwn) throw new Refusal(403, 'This wallet belongs to somebody else');
+      if (!mayReport(account.imUserId)) {
+        throw new Refusal(429, [
+          'Too many payments. Try again later.',
+          '操作过于频繁，请稍后再试。',
+        ]);
+      }
       const chain = chainOf(await openChains(), report.chainId);
       const { txHash: hash, fromAddress: sender, toAddress: recipient } = report;
       const { amount, symbol, tokenAddress } = report;

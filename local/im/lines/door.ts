@@ -1,6 +1,7 @@
 import type { Server } from 'node:http';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { z } from 'zod';
+import { isQuickToRead } from '@/local/api/json';
 import { takeLines } from '@/local/api/upgrades';
 import { isDiskFull } from '@/local/store/database';
 import type { CallName, ServiceCalls, ServiceFrame } from '@/platform/im/protocol';
@@ -42,7 +43,13 @@ interface DoorOptions {
     request: Login['request'],
   ): { result: Login['result']; begin(): void } | undefined;
   logout(socket: WebSocket): void;
-  answer(user: string, call: CallName, request: unknown): ServiceCalls[CallName]['result'];
+  /** `size` of the question in bytes. */
+  answer(
+    user: string,
+    call: CallName,
+    request: unknown,
+    size: number,
+  ): ServiceCalls[CallName]['result'];
 }
 
 const frameForm = z.object({
@@ -145,6 +152,7 @@ export function createDoor(options: DoorOptions) {
     let id = Number(/^{"id":(\d+)/.exec(text)?.[1] ?? 0);
     try {
       if (text.length > LARGEST_QUESTION) refuse('badRequest', 'This is too large');
+      if (!isQuickToRead(text)) refuse('badRequest', 'This has too many parts');
       const frame: unknown = JSON.parse(text);
       if (frame instanceof Object && 'id' in frame && typeof frame.id === 'number') id = frame.id;
       const { call, request: given } = frameForm.parse(frame);
@@ -160,7 +168,7 @@ export function createDoor(options: DoorOptions) {
         send({ id, result: null });
       } else {
         const user = options.userOf(socket) ?? refuse('notSignedIn', 'Sign in first');
-        send({ id, result: options.answer(user, call, request) });
+        send({ id, result: options.answer(user, call, request, Buffer.byteLength(text)) });
       }
     } catch (error) {
       send({ id, ...refusalOf(error) });

@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest';
+import { isQuickToRead } from './json';
+
+it.each([
+  [
+    'a long text about lists',
+    JSON.stringify({ text: '[1, 2], {"a": "\\"}, '.repeat(100_000) }),
+    true,
+  ],
+  [
+    'a history of ordinary messages',
+    JSON.stringify(Array(300).fill({ ID: 'a', payload: { text: 'b' } })),
+    true,
+  ],
+  ['lists within lists', '['.repeat(100), false],
+  ['lists behind a text that ends in a backslash', `["\\\\",${'['.repeat(100)}`, false],
+  ['a million tiny things', `[${'{},'.repeat(1_000_000)}1]`, false],
+])('%s (quick to read: %3$s)', (_what, text, isQuick) => {
+  expect(isQuickToRead(text)).toBe(isQuick);
+});
