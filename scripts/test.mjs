@@ -59,7 +59,7 @@ const checks = [
   ['Format', () => run('npx', ['prettier', '--check', '--cache', '--log-level=warn', '.'])],
   ['Memoised by the React compiler', () => run('node', ['scripts/memoised.mjs'])],
   ['Arrows between rooms', () => run('npx', ['depcruise', '--output-type=err', ...rooms])],
-  ['Unit tests', () => tests(['app', 'services'])],
+  ['Unit tests', () => tests(['app', 'apart', 'services'])],
   ['Chat service contract', () => tests(['contract'])],
   [
     'The Android app on a played phone',
