@@ -106,7 +106,10 @@ export const seatedLiveTexts = {
   'seated.coGuest.entry': ['Co-host', '连麦'],
   'seated.coGuest.applying': ['Applying', '申请中'],
   'seated.coGuest.disconnectShort': ['Leave', '断开'],
-  'seated.coGuest.disconnectConfirm': ['Are you sure to disconnect?', '确定要断开连麦吗？'],
+  'seated.coGuest.disconnectConfirm': [
+    'Are you sure you want to disconnect?',
+    '确定要断开连麦吗？',
+  ],
   'seated.coGuest.notSupportCoGuest': [
     'You are currently unable to perform this action (possibly due to lack of permissions or scenario restrictions).',
     '您当前无法执行此操作（可能是无权限，或受场景限制等原因）',
@@ -123,7 +126,7 @@ export const seatedLiveTexts = {
   'seated.coHost.disconnect': ['Disconnect', '断开连线'],
   'seated.coHost.connected': ['Connected', '连线中'],
   'seated.coHost.onlineAnchors': ['Online Anchors', '推荐列表'],
-  'seated.coHost.disconnectConfirm': ['Are you sure to disconnect?', '确定要断开连线吗？'],
+  'seated.coHost.disconnectConfirm': ['Are you sure you want to disconnect?', '确定要断开连线吗？'],
 
   'seated.barrage.placeholder': ['Join Chat!', '聊聊吧！'],
   'seated.barrage.tooLong': ['Content too long', '内容过长'],
@@ -134,7 +137,7 @@ export const seatedLiveTexts = {
   'seated.beauty.smooth': ['Smooth', '磨皮'],
   'seated.beauty.whitening': ['Whitening', '美白'],
   'seated.beauty.ruddy': ['Ruddy', '红润'],
-  'seated.beauty.close': ['Close', '关闭'],
+  'seated.beauty.reset': ['Reset', '重置'],
 
   'seated.audioEffect.title': ['Audio Effects', '音效设置'],
   'seated.audioEffect.earReturn': ['In-ear Monitor', '耳返'],
@@ -154,12 +157,15 @@ export const seatedLiveTexts = {
 
   'seated.audienceList.title': ['Online Viewers', '在线观众'],
   'seated.audienceList.noAudience': ['No viewers', '暂无观众'],
-  'seated.audienceList.confirmKickOut': ['Confirm to kick out {{name}}?', '确认踢出 {{name}} 吗？'],
+  'seated.audienceList.confirmKickOut': [
+    'Remove {{name}} from the room?',
+    '确认踢出 {{name}} 吗？',
+  ],
   'seated.audienceList.confirmBlock': [
     'Block {{name}}? They will no longer be able to message you.',
     '确认拉黑 {{name}}？拉黑后对方将无法再给你发消息。',
   ],
-  'seated.audienceList.removeOut': ['Remove Out', '移出房间'],
+  'seated.audienceList.removeOut': ['Remove from room', '移出房间'],
   'seated.audienceList.report': ['Report', '举报'],
   'seated.audienceList.block': ['Block', '拉黑'],
   'seated.audienceList.unblock': ['Unblock', '取消拉黑'],

@@ -32,7 +32,7 @@ export function LiveAudienceList(props: LiveAudienceListProps) {
   return (
     <>
       <Sheet visible={visible} isTall onClose={onClose} title={t('seated.audienceList.title')}>
-        <Viewers liveID={liveID} onChoose={setChosen} />
+        <Viewers liveID={liveID} ownID={loginUserInfo?.userID} onChoose={setChosen} />
       </Sheet>
       <PersonSheet
         visible={visible && chosen !== null}
@@ -49,10 +49,11 @@ export function LiveAudienceList(props: LiveAudienceListProps) {
 
 interface ViewersProps {
   liveID: string;
+  ownID: string | undefined;
   onChoose(person: LiveUser): void;
 }
 
-function Viewers({ liveID, onChoose }: ViewersProps) {
+function Viewers({ liveID, ownID, onChoose }: ViewersProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { audienceList } = useLiveAudienceState(liveID);
@@ -66,7 +67,11 @@ function Viewers({ liveID, onChoose }: ViewersProps) {
         renderItem={({ item }) => (
           <UserRow
             user={{ userID: item.userID, name: nameOf(item), avatar: item.avatarURL }}
-            right={<Icon name="ellipsis-horizontal" size={20} color={v9.textSub} />}
+            right={
+              item.userID !== ownID && (
+                <Icon name="ellipsis-horizontal" size={20} color={v9.textSub} />
+              )
+            }
             onPress={() => onChoose(item)}
           />
         )}

@@ -37,7 +37,7 @@ export function BeautyPanel({ visible, onClose }: EffectPanelProps) {
       title={t('seated.beauty.title')}
       left={
         <SheetAction
-          label={t('seated.beauty.close')}
+          label={t('seated.beauty.reset')}
           disabled={rows.every(({ level }) => level === 0)}
           onPress={() => void run(() => Promise.all(rows.map(({ set }) => set(0))))}
         />

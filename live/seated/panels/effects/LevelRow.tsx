@@ -58,7 +58,7 @@ export function LevelRow({ title, level, highest, step = 1, onChange }: LevelRow
 
 const styles = StyleSheet.create({
   row: { minHeight: 56, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
-  title: { width: 96 },
+  title: { width: 118 },
   button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   track: { flex: 1, height: 4, borderRadius: 2, overflow: 'hidden' },
   part: { height: 4 },

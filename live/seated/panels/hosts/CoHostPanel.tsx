@@ -98,6 +98,7 @@ interface LinkedProps {
 
 function Linked({ liveID, hosts, onEnded }: LinkedProps) {
   const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
   const { exitHostConnection } = useCoHostState(liveID);
   const [isAsking, setAsking] = useState(false);
   const end = useAction(async () => {
@@ -106,6 +107,9 @@ function Linked({ liveID, hosts, onEnded }: LinkedProps) {
   }, 'seated.toast.operationFailed');
   return (
     <>
+      <Text role="heading" style={common.sectionTitle}>
+        {t('seated.coHost.connected')}
+      </Text>
       <ListGroup>
         {hosts.map((host) => (
           <ListRow
@@ -119,7 +123,6 @@ function Linked({ liveID, hosts, onEnded }: LinkedProps) {
               />
             }
             title={nameOf(host)}
-            value={t('seated.coHost.connected')}
           />
         ))}
       </ListGroup>
