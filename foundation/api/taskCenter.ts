@@ -142,6 +142,7 @@ export const taskCenterHomeQuery = (locale: AppLocale) =>
         query: { deviceFingerprint: getDeviceFingerprint() },
       }),
     refetchInterval: ({ state }) => untilNextDeadline(state.data),
+    refetchOnWindowFocus: 'always',
     // The words are the server's: another language reads them again, behind the old ones.
     placeholderData: keepPreviousData,
   });
@@ -150,6 +151,7 @@ export const taskCenterInteractionQuery = () =>
   queryOptions({
     queryKey: [TASKS, 'interaction'],
     queryFn: ({ signal }) => api.get(at('interaction'), { ...from(interaction), signal }),
+    refetchOnWindowFocus: 'always',
   });
 
 export const taskCenterCheckinQuery = () =>
