@@ -24,6 +24,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { useAction } from '@/foundation/ui/useAction';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
+import { createPress } from '@/tasks/parts/press';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { ComposeTools } from './ComposeTools';
 import { MOST_PICTURES } from './pictures';
@@ -33,8 +34,13 @@ import { VisibilitySheet } from './VisibilitySheet';
 
 const LONGEST = 500;
 
+/** Sent again because its answer was lost, it is passed on once. */
+const press = createPress();
+
 async function repost(post: SocialPost, words: string): Promise<true> {
-  const { post: made, reward } = await repostSocialPost(post.id, words);
+  const { post: made, reward } = await press(`${post.id} ${words}`, (key) =>
+    repostSocialPost(post.id, words, key),
+  );
   addNewPost(made);
   changePost(post.id, { repostCount: post.repostCount + 1 });
   showSocialRewardToast(reward, 'repost');

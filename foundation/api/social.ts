@@ -214,6 +214,9 @@ export interface PostDraft {
   signal?: AbortSignal;
 }
 
+const pressed = (press = ''): Record<string, string> | undefined =>
+  press ? { 'Idempotency-Key': press } : undefined;
+
 /** Publishes words, pictures or both. */
 export function createSocialPost(body: string, draft: PostDraft = {}): Promise<MadePost> {
   const { media: pictures = [], visibility: seenBy = 'public', press, signal } = draft;
@@ -227,18 +230,20 @@ export function createSocialPost(body: string, draft: PostDraft = {}): Promise<M
     },
     {
       read: madePost,
-      headers: press ? { 'Idempotency-Key': press } : undefined,
+      headers: pressed(press),
       signal,
       failed: 'discover.publishFailed',
     },
   );
 }
 
-export function repostSocialPost(postId: string, body = ''): Promise<MadePost> {
+/** `press` as for a post of one's own. */
+export function repostSocialPost(postId: string, body = '', press = ''): Promise<MadePost> {
   const words = body.trim();
   const sent = words ? { body: words } : {};
   return api.post(of('posts', postId, '/repost'), sent, {
     read: madePost,
+    headers: pressed(press),
     failed: 'discover.publishFailed',
   });
 }

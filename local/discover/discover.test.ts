@@ -98,6 +98,8 @@ it('publishes once what comes twice from the same press', async () => {
   const first = await post(maya, 'posts', draft, 'press-0001');
   const again = await post(maya, 'posts', draft, 'press-0001');
   expect(again.data.id).toBe(first.data.id);
+  const repost = () => post(fan, `posts/${first.data.id}/repost`, {}, 'press-0002');
+  expect((await repost()).data.id).toBe((await repost()).data.id);
   expect(
     (await bodiesOf(fan, 'feed/following')).filter((body) => body === 'Only once'),
   ).toHaveLength(1);

@@ -95,6 +95,16 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     if (!brakes[deed](account.imUserId)) throw tooOften();
     return account;
   };
+  const answerWith = (account: Account, post: Post) =>
+    ok({
+      ...posts.recordOf(posts.find(account, String(post.id)), account),
+      reward: post.reward === null ? undefined : (JSON.parse(post.reward) as object),
+    });
+  /** What a press has made before, whose answer was lost. */
+  const madeBefore = (account: Account, key: string | undefined) => {
+    const before = posts.madeBy(account, key);
+    return before && answerWith(account, before);
+  };
   /** What people do to their own posts earns nothing. */
   const earn = (account: Account, deed: Deed, post: Post) =>
     post.author === account.id ? undefined : deeds.tell(account.imUserId, deed, String(post.id));
@@ -111,13 +121,8 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   api.post('/api/social/posts', (request) => {
     const account = gate.writing(request);
     const key = press.parse(request.headers['idempotency-key']);
-    const before = posts.madeBy(account, key);
-    const answer = (post: Post) =>
-      ok({
-        ...posts.recordOf(posts.find(account, String(post.id)), account),
-        reward: post.reward === null ? undefined : (JSON.parse(post.reward) as object),
-      });
-    if (before) return answer(before);
+    const before = madeBefore(account, key);
+    if (before) return before;
 
     const form = postForm.parse(request.body);
     if (form.body === '' && form.media.length === 0) {
@@ -133,17 +138,22 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
       const reward =
         form.media.length > 0 ? deeds.tell(account.imUserId, 'post', String(post.id)) : undefined;
       if (reward) posts.keepReward(post, reward);
-      return answer({ ...post, reward: reward ? JSON.stringify(reward) : null });
+      return answerWith(account, { ...post, reward: reward ? JSON.stringify(reward) : null });
     });
   });
   api.post<OfThing>('/api/social/posts/:id/repost', (request) => {
     const account = asking(request, 'post');
+    const key = press.parse(request.headers['idempotency-key']);
+    const before = madeBefore(account, key);
+    if (before) return before;
+
     const original = posts.find(account, request.params.id);
     const { body } = repostForm.parse(request.body ?? undefined);
     return store.transaction(() => {
-      const post = posts.create(account, { body, repostOf: original });
+      const post = posts.create(account, { body, repostOf: original, press: key });
       const reward = earn(account, 'repost', original);
-      return ok({ ...posts.recordOf(posts.find(account, String(post.id)), account), reward });
+      if (reward) posts.keepReward(post, reward);
+      return answerWith(account, { ...post, reward: reward ? JSON.stringify(reward) : null });
     });
   });
 
