@@ -3,7 +3,7 @@ import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useCallback, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View, type TextInput } from 'react-native';
 import { describeInteractionFailure } from '@/discover/posts/interactionFailure';
-import { changePost, postQuery } from '@/discover/posts/knownPosts';
+import { changePost, itemsOf, postQuery } from '@/discover/posts/knownPosts';
 import { tellFailure } from '@/discover/posts/tellFailure';
 import { reportSocialPostView, type SocialComment } from '@/foundation/api/social';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -18,7 +18,7 @@ import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { useAction } from '@/foundation/ui/useAction';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { CommentBar } from './CommentBar';
-import { commentsOf, commentsQuery, sendComment } from './commentsQuery';
+import { commentsQuery, sendComment } from './commentsQuery';
 import { CommentThreadView, Toggle, writerOf } from './CommentThreadView';
 import { PostBlock } from './PostBlock';
 import { answerTo, threadsOf, type ReplyTarget } from './threads';
@@ -155,7 +155,7 @@ function Comments({ postId, talk }: { postId: string; talk: ReturnType<typeof us
       <LoadingState />
     );
   }
-  const threads = threadsOf(commentsOf(query.data));
+  const threads = threadsOf(itemsOf(query.data));
   const shown = talk.isAllShown ? threads : threads.slice(0, SHOWN_THREADS);
   const rest = threads.length - SHOWN_THREADS;
   return (

@@ -20,13 +20,6 @@ export const commentsQuery = (postId: string) =>
       items.length > 0 && page * limit < total ? page + 1 : null,
   });
 
-/** Each once: what was just said comes again with its page. */
-export function commentsOf({ pages }: Pages): SocialComment[] {
-  const comments = new Map<string, SocialComment>();
-  for (const { items } of pages) for (const comment of items) comments.set(comment.id, comment);
-  return [...comments.values()];
-}
-
 /** Says it, and shows it at the end of what is loaded. */
 export async function sendComment(
   postId: string,

@@ -2,6 +2,7 @@ import { LegendList } from '@legendapp/list/react-native';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { itemsOf } from '@/discover/posts/knownPosts';
 import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
 import { markNotificationsRead, type InteractionNotificationTab } from '@/foundation/api/social';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -40,7 +41,7 @@ export function DiscoverNotificationsScreen() {
   const [tab, setTab] = useState<InteractionNotificationTab>('all');
   const query = useInfiniteQuery({ ...noticesQuery(tab), staleTime: 0 });
   const pull = usePull(() => query.refetch({ throwOnError: true }));
-  const notices = query.data?.pages.flatMap(({ items }) => items) ?? [];
+  const notices = itemsOf(query.data);
 
   // Once a visit: what comes while the page is open stays marked as new.
   const isMarked = useRef(false);

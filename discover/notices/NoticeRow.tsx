@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import { nameOr, relativeTime } from '@/discover/posts/postWords';
-import { markFollowed } from '@/discover/posts/knownPosts';
+import { keepFollow } from '@/discover/people/knownPeople';
 import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
 import {
   markNotificationsRead,
@@ -25,11 +25,8 @@ const DEEDS: Partial<Record<string, PlainTextKey>> = {
   reply: 'discover.didReply',
 };
 
-async function followBack(userId: string): Promise<void> {
-  const { following } = await toggleSocialFollow(userId, false);
-  changeNotices((notice) => (notice.actor.userId === userId ? { ...notice, following } : notice));
-  markFollowed(userId, following);
-}
+const followBack = async (userId: string): Promise<void> =>
+  keepFollow(userId, await toggleSocialFollow(userId, false));
 
 /** At once on the page; whatever the service says, the user has seen it. */
 async function markRead({ id }: InteractionNotification): Promise<void> {

@@ -3,7 +3,7 @@ import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LineTabs } from '@/discover/home/LineTabs';
-import { userPostsQuery } from '@/discover/posts/knownPosts';
+import { itemsOf, userPostsQuery } from '@/discover/posts/knownPosts';
 import { PostList } from '@/discover/posts/PostList';
 import { nameOr } from '@/discover/posts/postWords';
 import { socialProfileQuery } from '@/foundation/api/social';
@@ -55,6 +55,7 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
         profileImage={person?.profileImage ?? route.params?.profileImage ?? known?.profileImage}
         region={person?.region}
         about={person?.description}
+        shownPosts={itemsOf(query.data).length}
         profile={profile.data}
       />
       <View style={[styles.tabs, { borderColor: theme.v9.divider }]}>

@@ -13,19 +13,14 @@ interface FollowButtonProps {
   isFollowing: boolean;
   /** Among people to follow one after another: shows it done while it is on its way. */
   isEager?: boolean;
-  /** Hears what has become of it. */
-  onChanged?: (isFollowing: boolean) => void;
 }
 
 /** Follows somebody, or asks before it stops. */
-export function FollowButton({ userId, isFollowing, isEager, onChanged }: FollowButtonProps) {
+export function FollowButton({ userId, isFollowing, isEager }: FollowButtonProps) {
   const t = useTexts();
   const { v9, colors } = useAppTheme().theme;
   const follow = useAction(
-    async () => {
-      const next = await toggleFollow(userId, isFollowing);
-      if (next !== isFollowing) onChanged?.(next);
-    },
+    () => toggleFollow(userId, isFollowing),
     'discover.followFailed',
     tellFailure('discover.followFailed'),
   );

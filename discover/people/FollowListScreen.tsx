@@ -19,12 +19,13 @@ import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { FollowButton } from './FollowButton';
+import { PEOPLE, type ShownPerson } from './knownPeople';
 
 type Tab = 'following' | 'followers';
 
 const peopleQuery = (tab: Tab, userId: string) =>
   infiniteQueryOptions({
-    queryKey: ['social', 'people', tab, userId],
+    queryKey: [...PEOPLE.lists, tab, userId],
     queryFn: ({ pageParam: cursor, signal }) =>
       (tab === 'following' ? fetchSocialFollowing : fetchSocialFollowers)(userId, {
         cursor,
@@ -92,21 +93,10 @@ function People({ tab, userId }: { tab: Tab; userId: string }) {
   );
 }
 
-export interface ShownPerson {
-  userId: string;
-  name: string;
-  profileImage: string | null;
-  following: boolean;
-  /** Stands in the place of the id. */
-  about?: string | null;
-}
-
 /** Somebody with the way to their page, and to their posts from now on. */
 export function PersonRow({ person }: { person: ShownPerson }) {
   const navigation = useNavigation();
-  // The row stays when its person is not followed any more, until the list is read again.
-  const [changed, setChanged] = useState<boolean>();
-  const { userId, profileImage, about } = person;
+  const { userId, profileImage, about, following } = person;
   const name = nameOr(person.name, userId);
   return (
     <UserRow
@@ -116,16 +106,7 @@ export function PersonRow({ person }: { person: ShownPerson }) {
         avatar: profileImage ?? undefined,
         about: about?.trim() || `@${shortId(userId)}`,
       }}
-      right={
-        userId !== myId() && (
-          <FollowButton
-            isEager
-            userId={userId}
-            isFollowing={changed ?? person.following}
-            onChanged={setChanged}
-          />
-        )
-      }
+      right={userId !== myId() && <FollowButton isEager userId={userId} isFollowing={following} />}
       onPress={() => navigation.navigate('DiscoverProfile', { id: userId, name, profileImage })}
     />
   );

@@ -22,6 +22,8 @@ interface ProfileHeadProps {
   profileImage?: string | null;
   region?: string | null;
   about?: string | null;
+  /** How many are loaded: said where the service doesn't count them. */
+  shownPosts: number;
   /** Undefined until it has come. */
   profile: SocialProfile | undefined;
 }
@@ -58,7 +60,10 @@ export function ProfileHead(props: ProfileHeadProps) {
       <View style={styles.counts}>
         <ListCount userId={userId} list="following" profile={profile} />
         <ListCount userId={userId} list="followers" profile={profile} />
-        <Count count={profile?.postCount} label={t('discover.posts')} />
+        <Count
+          count={profile && (profile.postCount ?? props.shownPosts)}
+          label={t('discover.posts')}
+        />
       </View>
     </View>
   );

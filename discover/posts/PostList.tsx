@@ -3,13 +3,12 @@ import { useFocusEffect } from '@react-navigation/native';
 import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 import { useCallback, useRef, type ReactElement } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import type { SocialPost } from '@/foundation/api/social';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { usePull } from '@/foundation/ui/lists/usePull';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
-import { refreshPages, type PostPages } from './knownPosts';
+import { itemsOf, refreshPages, type PostPages } from './knownPosts';
 import { PostCard } from './PostCard';
 
 interface PostListProps {
@@ -28,13 +27,6 @@ const POST = 240;
 /** Room for the round button that lies over the end. */
 const END = 96;
 
-/** Each post once: one that has moved meanwhile stands on two pages. */
-function postsOf({ pages }: PostPages): SocialPost[] {
-  const posts = new Map<string, SocialPost>();
-  for (const { items } of pages) for (const post of items) posts.set(post.id, post);
-  return [...posts.values()];
-}
-
 /** Posts without end, of which only those in sight are drawn. */
 export function PostList(props: PostListProps) {
   const { query, queryKey, failed, empty, header, isSuggesting, isAtHome, onRefresh } = props;
@@ -52,7 +44,7 @@ export function PostList(props: PostListProps) {
     }, [name]),
   );
 
-  const posts = query.data ? postsOf(query.data) : [];
+  const posts = itemsOf(query.data);
   const { hasNextPage, isFetchingNextPage } = query;
   return (
     <LegendList

@@ -28,6 +28,15 @@ export const cursorPages = {
   getNextPageParam: ({ nextCursor }: SocialCursorPage<unknown>): Cursor => nextCursor,
 };
 
+/** All that was loaded, each once: what has moved meanwhile stands on two pages. */
+export function itemsOf<T extends { id: string }>(
+  data: { pages: readonly { items: readonly T[] }[] } | undefined,
+): T[] {
+  const items = new Map<string, T>();
+  for (const page of data?.pages ?? []) for (const item of page.items) items.set(item.id, item);
+  return [...items.values()];
+}
+
 const LISTS = ['social', 'posts'];
 const ONE = ['social', 'post'];
 

@@ -1,6 +1,6 @@
+import { keepFollow } from '@/discover/people/knownPeople';
 import {
   deleteSocialPost,
-  socialProfileQuery,
   toggleSocialFollow,
   toggleSocialLike,
   updateSocialPostVisibility,
@@ -9,11 +9,10 @@ import {
 } from '@/foundation/api/social';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
-import { queryClient } from '@/foundation/query/queryClient';
 import { whileHere } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
-import { changePost, forgetPost, markFollowed } from './knownPosts';
+import { changePost, forgetPost } from './knownPosts';
 import { askFirst } from './tellFailure';
 
 /** The heart changes when the service has answered: a second tap before would take it back. */
@@ -35,20 +34,15 @@ export const confirmUnfollow = (): Promise<boolean> =>
     yes: 'discover.unfollow',
   });
 
-/** Resolves with whether the person is followed now; asks before it stops following. */
+/** Asks before it stops following. */
 export const toggleFollow = singleFlight(
-  async (userId: string, isFollowing: boolean): Promise<boolean> => {
+  async (userId: string, isFollowing: boolean): Promise<void> => {
     const isHere = whileHere();
-    if (isFollowing && !(await confirmUnfollow())) return isFollowing;
-    const { reward, following, followerCount } = await toggleSocialFollow(userId, isFollowing);
-    if (!isHere()) return following;
-    markFollowed(userId, following);
-    queryClient.setQueryData(
-      socialProfileQuery(userId).queryKey,
-      (profile) => profile && { ...profile, following, followerCount },
-    );
-    showSocialRewardToast(reward, 'follow');
-    return following;
+    if (isFollowing && !(await confirmUnfollow())) return;
+    const result = await toggleSocialFollow(userId, isFollowing);
+    if (!isHere()) return;
+    keepFollow(userId, result);
+    showSocialRewardToast(result.reward, 'follow');
   },
   (userId) => userId,
 );

@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { PersonRow, type ShownPerson } from '@/discover/people/FollowListScreen';
+import { PersonRow } from '@/discover/people/FollowListScreen';
+import type { ShownPerson } from '@/discover/people/knownPeople';
 import { PostCard } from '@/discover/posts/PostCard';
 import { useTexts } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import type { ShownPerson } from '@/discover/people/FollowListScreen';
+import { PEOPLE, type ShownPerson } from '@/discover/people/knownPeople';
 import type { PostPages } from '@/discover/posts/knownPosts';
 import { fetchSocialFeed, fetchSocialProfile, type SocialPost } from '@/foundation/api/social';
 import { searchUserByKeyword } from '@/foundation/api/userCentre';
@@ -10,7 +10,7 @@ const MOST_PAGES = 5;
 /** Whoever writes now and is not followed yet. */
 export const suggestionsQuery = (me: string) =>
   queryOptions({
-    queryKey: ['social', 'suggested', me],
+    queryKey: [...PEOPLE.suggested, me],
     async queryFn({ signal }): Promise<ShownPerson[]> {
       const { items } = await fetchSocialFeed('global', { signal });
       const people = new Map<string, ShownPerson>();
@@ -27,7 +27,7 @@ export const suggestionsQuery = (me: string) =>
 /** One person by their id at Vorna; without one the search goes on. */
 export const foundPersonQuery = (wanted: string) =>
   queryOptions({
-    queryKey: ['social', 'foundPerson', wanted],
+    queryKey: [...PEOPLE.found, wanted],
     async queryFn({ signal }): Promise<ShownPerson | null> {
       const found = await searchUserByKeyword(wanted).catch(() => undefined);
       if (!found) return null;

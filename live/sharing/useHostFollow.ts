@@ -11,7 +11,12 @@ async function toggle(hostId: string): Promise<void> {
   const isFollowing = before?.following ?? false;
   queryClient.setQueryData(queryKey, { followerCount: null, ...before, following: !isFollowing });
   try {
-    queryClient.setQueryData(queryKey, await toggleSocialFollow(hostId, isFollowing));
+    const { following, followerCount } = await toggleSocialFollow(hostId, isFollowing);
+    queryClient.setQueryData(queryKey, {
+      ...before,
+      following,
+      followerCount: followerCount ?? before?.followerCount ?? null,
+    });
   } catch (error) {
     if (before) queryClient.setQueryData(queryKey, before);
     else queryClient.removeQueries({ queryKey });

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest';
+import { noticesQuery } from '@/discover/notices/noticesQuery';
+import { feedQuery } from '@/discover/posts/knownPosts';
+import { socialProfileQuery } from '@/foundation/api/social';
+import { queryClient } from '@/foundation/query/queryClient';
+import { keepFollow, PEOPLE } from './knownPeople';
+
+const kay = { userId: 'kay', name: 'Kay', profileImage: null, following: false };
+const pagesOf = (item: object) => ({ pages: [{ items: [item], nextCursor: null }] });
+
+it('shows a follow wherever the person stands, and takes them from the suggestions', () => {
+  const known: [readonly unknown[], unknown][] = [
+    [[...PEOPLE.lists, 'followers', 'me'], pagesOf(kay)],
+    [[...PEOPLE.found, 'Kay'], kay],
+    [noticesQuery('all').queryKey, pagesOf({ id: '1', actor: kay, following: false })],
+    [feedQuery('global').queryKey, pagesOf({ id: '1', author: kay })],
+    [socialProfileQuery('kay').queryKey, { following: false, followerCount: 7, postCount: 3 }],
+  ];
+  for (const [key, data] of known) queryClient.setQueryData(key, data);
+  const suggested = [...PEOPLE.suggested, 'me'];
+  queryClient.setQueryData(suggested, [kay, { ...kay, userId: 'lee' }]);
+
+  keepFollow('kay', { following: true, followerCount: null });
+  const followed = { ...kay, following: true };
+  expect(known.map(([key]) => queryClient.getQueryData(key))).toEqual([
+    pagesOf(followed),
+    followed,
+    pagesOf({ id: '1', actor: kay, following: true }),
+    pagesOf({ id: '1', author: followed }),
+    { following: true, followerCount: 7, postCount: 3 },
+  ]);
+  expect(queryClient.getQueryData(suggested)).toEqual([{ ...kay, userId: 'lee' }]);
+});
