@@ -15,8 +15,8 @@ interface LineOptions {
   address(): string;
   /** Everything that is no answer. */
   hear(news: unknown): void;
-  /** The line is back after it was lost. */
-  onReturn(answer: LiveRoomsAnswer): void;
+  /** Somebody is signed in; `isReturn`: again, after the line was lost. */
+  onSignedIn(data: unknown, isReturn: boolean): void;
   /** How long the last beat took to come back. */
   onBeat(milliseconds: number): void;
 }
@@ -30,7 +30,7 @@ const isAnswer = (frame: object): frame is LiveRoomsAnswer & { id: number } => '
 const lost = () => new Error('The line to the live rooms is lost');
 
 /** The line to the live rooms. It comes back by itself until somebody signs out. */
-export function createLine({ address, hear, onReturn, onBeat }: LineOptions) {
+export function createLine({ address, hear, onSignedIn, onBeat }: LineOptions) {
   const calls = new Map<number, Call>();
   let credentials: Params | undefined;
   let socket: WebSocket | undefined;
@@ -84,8 +84,9 @@ export function createLine({ address, hear, onReturn, onBeat }: LineOptions) {
     failures = 0;
     beat = setInterval(() => void checkBeat(on), BEAT_MS);
     void checkBeat(on);
-    if (hasBeenIn) onReturn(answer);
+    const isReturn = hasBeenIn;
     hasBeenIn = true;
+    onSignedIn(answer.data, isReturn);
     return answer;
   }
 

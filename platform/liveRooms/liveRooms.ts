@@ -36,9 +36,10 @@ const states = createStates();
 const line = createLine({
   address: () => `${serviceAddress().api.replace(/^http/, 'ws')}/live-rooms`,
   hear: (news) => hear(news as News),
-  onReturn({ data }) {
-    const isInRoom = data instanceof Object && 'isInRoom' in data && data.isInRoom === true;
-    if (!isInRoom && states.get('LiveListStore', null).currentLive) loseRoom();
+  onSignedIn(data, isReturn) {
+    const { user, isInRoom } = data as { user: Params; isInRoom: boolean };
+    states.set('LoginStore', null, { loginUserInfo: user, loginStatus: 'LOGINED' });
+    if (isReturn && !isInRoom && states.get('LiveListStore', null).currentLive) loseRoom();
   },
   onBeat: (delay) =>
     states.set('DeviceStore', null, { networkInfo: { delay, downLoss: 0, upLoss: 0 } }),
@@ -98,14 +99,7 @@ const roomOf = ({ liveID }: Params) => (typeof liveID === 'string' ? liveID : nu
 
 /** What this device does by itself, wholly or before the service is asked. */
 const operations: Record<string, Operation> = {
-  async login(params) {
-    const answer = await line.login(params);
-    const { data } = answer;
-    if (answer.code === 0 && data instanceof Object && 'user' in data) {
-      states.set('LoginStore', null, { loginUserInfo: data.user, loginStatus: 'LOGINED' });
-    }
-    return answer;
-  },
+  login: line.login,
   async logout() {
     leaveRoom();
     line.close();

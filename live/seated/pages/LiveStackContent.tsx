@@ -4,6 +4,7 @@ import { useLoginState } from '../stores/loginState';
 import type { LiveInfo } from '../stores/records';
 import { AnchorPage } from './host/AnchorPage';
 import { LiveListPage } from './list/LiveListPage';
+import { useRoomsSignIn } from './useRoomsSignIn';
 import { LiveAudiencePage } from './watch/LiveAudiencePage';
 
 interface LiveStackContentProps {
@@ -13,6 +14,7 @@ interface LiveStackContentProps {
 
 /** From the rooms that run now into one of them, or into one's own. */
 export function LiveStackContent({ onWhole }: LiveStackContentProps) {
+  useRoomsSignIn();
   const { currentLive } = useLiveListState();
   const { loginUserInfo: me } = useLoginState();
   const [isCreating, setCreating] = useState(false);

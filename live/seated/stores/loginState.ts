@@ -1,5 +1,6 @@
-import { opened, text, type Field } from './fields';
+import { language } from '@/foundation/i18n/language';
 import { readAs } from '@/foundation/schemas/schemas';
+import { opened, text, type Field } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { liveUser, type LiveUser } from './records';
@@ -20,11 +21,11 @@ const addLoginListener = createLiveEvents('LoginStore', {})();
 const operations = {
   login: operation<{ sdkAppID: number; userID: string; userSig: string }>('login', {
     needs: ['userID', 'sdkAppID', 'userSig'],
+    // Refusals come in the reader's words.
+    sends: (credentials) => ({ ...credentials, language: language.get() }),
   }),
   logout: operation('logout'),
 };
-export const { login, logout } = operations;
-
 export const useLoginState = () => ({
   ...useLiveStore(loginStore, null),
   ...operations,

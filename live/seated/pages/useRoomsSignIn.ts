@@ -1,0 +1,20 @@
+import { useEffect } from 'react';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import { useLoginState } from '../stores/loginState';
+
+/** The rooms know who is here for as long as the tab is open; it closes with the session. */
+export function useRoomsSignIn(): void {
+  const { login, logout } = useLoginState();
+  const { sdkAppId, userId, userSig } = useAuth().auth?.im ?? {};
+  useEffect(() => {
+    if (!sdkAppId || !userId || !userSig) return undefined;
+    void login({
+      sdkAppID: sdkAppId,
+      userID: userId,
+      userSig,
+      // The line goes on trying by itself.
+      onError: (error) => console.warn('[LivePage] sign-in', error),
+    });
+    return () => void logout();
+  }, [login, logout, sdkAppId, userId, userSig]);
+}
