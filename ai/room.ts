@@ -6,7 +6,7 @@ export const ai: Room = {
   atSignOut: {
     aiAssistant: async () => {
       const { assistantOfAccount } = await import('./session/assistant');
-      return () => assistantOfAccount()?.startAnew();
+      return () => assistantOfAccount()?.end();
     },
   },
 };

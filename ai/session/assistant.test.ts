@@ -54,10 +54,19 @@ async function answer(at: number, text: string) {
 it('a question goes to the chat in which it was asked, whichever is open by then', async () => {
   const { sessionId } = assistant.session.get();
   ask('@AI what is gas?');
+  assistant.open(sessionId, []);
+  expect(said()).toEqual(['what is gas?', '']);
   assistant.open('other', [{ id: 'o', role: 'user', content: 'Older' }]);
+  // Nobody has to wait there for the answer to another chat.
+  ask('And now?');
+  await answer(1, 'Now this');
   await answer(0, 'A fee');
-  expect(lines[0]?.request).toMatchObject({ sessionId, messages: [{ content: 'what is gas?' }] });
-  expect(said()).toEqual(['Older']);
+  const asked = lines.map(({ request }) => [request.sessionId, request.messages.at(-1)?.content]);
+  expect(asked).toEqual([
+    [sessionId, 'what is gas?'],
+    ['other', 'And now?'],
+  ]);
+  expect(said()).toEqual(['Older', 'And now?', 'Now this']);
 });
 
 it('stop works before the service has been asked, and keeps what has come', async () => {

@@ -132,15 +132,20 @@ export function createAssistant() {
     });
   }
 
-  /** One question at a time, which can be stopped from its first moment on. */
+  /** Also those whose chat was left: their answers go on, and are found in the history. */
+  const underWay = new Set<AbortController>();
+
+  /** One question at a time in the open chat, which can be stopped from its first moment on. */
   async function alone(work: (signal: AbortSignal) => Promise<void>): Promise<void> {
     if (running.get()) return;
     const turn = new AbortController();
+    underWay.add(turn);
     running.set(turn);
     try {
       await work(turn.signal);
     } finally {
-      running.set(null);
+      underWay.delete(turn);
+      running.set((now) => (now === turn ? null : now));
     }
   }
 
@@ -212,12 +217,22 @@ export function createAssistant() {
 
     stop: () => running.get()?.abort(),
 
-    open: (id: string, messages: readonly AiAssistantMessage[]) =>
-      session.set(loadedSession(id, messages)),
+    open(id: string, messages: readonly AiAssistantMessage[]) {
+      // While its answer comes, the open chat knows more than the history.
+      if (running.get() && session.get().sessionId === id) return;
+      running.set(null);
+      session.set(loadedSession(id, messages));
+    },
 
     /** Leaves the open chat to the history and begins another. */
     startAnew() {
       running.get()?.abort();
+      session.set(newSession());
+    },
+
+    /** Nobody waits for anything any more. */
+    end() {
+      for (const turn of underWay) turn.abort();
       session.set(newSession());
     },
   };

@@ -90,7 +90,7 @@ export function AccountAppealScreen({ route }: ScreenProps<'AccountAppeal'>) {
   }
   const { penalty } = standing;
   if (penalty?.canAppeal) return <AppealForm appealToken={appealToken} penalty={penalty} />;
-  if (penalty?.appeal) return <AppealStanding appeal={penalty.appeal} />;
+  if (penalty?.appeal?.status) return <AppealStanding appeal={penalty.appeal} />;
   return (
     <Standing action={<ContactSupport />}>
       {penalty && <PenaltyFacts penalty={penalty} />}

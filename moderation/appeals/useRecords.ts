@@ -8,10 +8,13 @@ export function useRecords() {
   const appeals = useQuery(myAppealsQuery);
   useReadOnFocus(eligible);
   useReadOnFocus(appeals);
+  const error = eligible.error ?? appeals.error;
   const isWhole = eligible.data !== undefined && appeals.data !== undefined;
+  // That there was nothing the last time says nothing of today.
+  const isTold = isWhole && !(error && eligible.data.length + appeals.data.length === 0);
   return {
-    data: isWhole ? { eligible: eligible.data, appeals: appeals.data } : undefined,
-    error: eligible.error ?? appeals.error,
+    data: isTold ? { eligible: eligible.data, appeals: appeals.data } : undefined,
+    error,
     refetch: () => Promise.all([eligible.refetch(), appeals.refetch()]),
   };
 }

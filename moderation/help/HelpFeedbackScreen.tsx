@@ -26,16 +26,16 @@ export function HelpFeedbackScreen() {
   const count = eligible.data?.length ?? 0;
 
   const openAppeal = async () => {
-    // A failure is no answer: somebody's seven days may be running out.
-    const { data, error } = eligible.data ? eligible : await eligible.refetch();
+    // Neither a failure nor an old answer says that there is none: somebody's seven days may be running out.
+    const { data, error } = count > 0 ? eligible : await eligible.refetch();
     const title = t('appeal.help.accountAppeal');
-    if (!data) {
+    if (!data?.length && error) {
       const retry = { text: t('loading.retry'), onPress: () => void openAppeal() };
       const cancel = { text: t('common.cancel'), style: 'cancel' as const };
       const message = errorText(error, 'appeal.loadFailed');
       return showThemedAlert({ title, message, buttons: [cancel, retry] });
     }
-    const [first, second] = data;
+    const [first, second] = data ?? [];
     if (second) return navigation.navigate('ViolationRecords');
     if (first) return navigation.navigate('PenaltyNotice', { eligible: first });
     return showThemedAlert({ title, message: t('appeal.help.noEligible') });
