@@ -33,7 +33,8 @@ export function AppealSubmitScreen({ route }: ScreenProps<'AppealSubmit'>) {
   const t = useTexts();
   const navigation = useNavigation();
   const { violationId } = route.params;
-  const { data: eligible } = useQuery(eligibleAppealsQuery);
+  const asked = useQuery({ ...eligibleAppealsQuery, refetchOnMount: 'always' });
+  const eligible = asked.data;
   const [reason, setReason] = useState('');
   const [images, setImages] = useState<readonly string[]>([]);
   const [isSending, setSending] = useState(false);
@@ -41,7 +42,9 @@ export function AppealSubmitScreen({ route }: ScreenProps<'AppealSubmit'>) {
   // A message in a chat says only which penalty it is.
   const known = eligible?.find((violation) => violation.violationId === violationId);
   const penalty = { ...known, ...route.params };
-  if (eligible && !known && !isSending) {
+  // An answer from before the penalty doesn't know it yet.
+  const isAnswered = asked.isFetchedAfterMount && !asked.isError;
+  if (isAnswered && !known && !isSending) {
     return (
       <AppealPage title={t('appeal.header.appealSubmit')}>
         <EmptyState

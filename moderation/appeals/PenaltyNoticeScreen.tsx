@@ -14,6 +14,7 @@ import { StatusCard } from '@/moderation/parts/StatusCard';
 import { Tag } from '@/moderation/parts/Tag';
 import { C } from '@/moderation/parts/tones';
 import {
+  hasLongAppeal,
   isAccountLimited,
   penaltyLabel,
   penaltyLadder,
@@ -49,7 +50,9 @@ export function PenaltyNoticeScreen({ route }: ScreenProps<'PenaltyNotice'>) {
         tone="red"
         icon="alert-circle-outline"
         title={t(limited)}
-        body={t('appeal.penalty.warnSubReal')}
+        body={t(
+          hasLongAppeal(penaltyAction) ? 'appeal.penalty.banSub' : 'appeal.penalty.warnSubReal',
+        )}
       />
       <PenaltyCard penalty={eligible} />
       <Text style={common.fieldLabel}>{t('appeal.penalty.reasonTitle')}</Text>

@@ -35,6 +35,9 @@ export const penaltyDurationDays = (action = ''): number | null => PENALTIES[act
 /** Nobody is told that their account is restricted by a measure that is not known here. */
 export const isAccountLimited = (action = ''): boolean => (PENALTIES[action]?.step ?? 0) > 0;
 
+/** Whoever was locked out has more than the seven days to find the way. */
+export const hasLongAppeal = (action = ''): boolean => penaltyLadderIndex(action) >= 3;
+
 /** Shown where nobody can say how much is over. */
 const SOME = 0.32;
 

@@ -3,7 +3,7 @@ import type { Translate } from '@/foundation/i18n/texts';
 import type { IconName } from '@/foundation/ui/Icon';
 import { formatDateTime } from '@/moderation/parts/dateTime';
 import type { Tone } from '@/moderation/parts/tones';
-import { LADDER, penaltyLabel, penaltyLadderIndex } from './penaltyRules';
+import { hasLongAppeal, LADDER, penaltyLabel, penaltyLadderIndex } from './penaltyRules';
 
 export interface RecordRow {
   key: string;
@@ -39,7 +39,11 @@ export function recordRows(
       title: penaltyLabel(penaltyAction, t),
       tag: t('appeal.records.eligible'),
       tagTone: 'amber',
-      description: t('appeal.records.eligibleDesc'),
+      description: t(
+        hasLongAppeal(penaltyAction)
+          ? 'appeal.records.eligibleOnce'
+          : 'appeal.records.eligibleDesc',
+      ),
       meta: t('appeal.records.metaEligible', { time: formatDateTime(createdAt), id }),
       opens: { eligible: violation },
     };

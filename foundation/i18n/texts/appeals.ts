@@ -64,6 +64,10 @@ export const appealsTexts = {
     'The violating content has been actioned. You can appeal within 7 days.',
     '违规内容已处置，你可在 7 天内提交申诉。',
   ],
+  'appeal.penalty.banSub': [
+    'Your account was banned. You can appeal until the day below.',
+    '你的账号曾被封禁，可在下方截止时间前提交申诉。',
+  ],
   'appeal.penalty.tier': ['Penalty tier {{level}}', '处罚第 {{level}} 档'],
   'appeal.penalty.effective': [
     '{{remaining}} · Effective {{time}}',
@@ -97,6 +101,7 @@ export const appealsTexts = {
   'appeal.records.recent': ['Recent', '最近'],
   'appeal.records.eligible': ['Eligible', '可申诉'],
   'appeal.records.eligibleDesc': ['You can appeal once within 7 days', '7 天内可申诉一次'],
+  'appeal.records.eligibleOnce': ['You can appeal once', '可申诉一次'],
   'appeal.records.metaEligible': ['{{time}} · Case #{{id}}', '{{time}} · 案件 #{{id}}'],
   'appeal.records.metaAppeal': ['{{time}} · Appeal #{{id}}', '{{time}} · 申诉 #{{id}}'],
   'appeal.records.pending': ['Under review', '审核中'],
