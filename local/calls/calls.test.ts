@@ -96,6 +96,18 @@ it('ends the call of somebody who is locked out meanwhile', async () => {
   accounts.update(id, { status: 'active' });
 });
 
+it.each([
+  ['rings', [], 'rejected'],
+  ['runs', ['accept'], 'ended'],
+])('a block ends a call that %s', async (_what, steps, status) => {
+  const { im } = services.context;
+  const { callId } = await call('anna', 'ben');
+  for (const step of steps) await ask('ben', `${callId}/${step}`);
+  im.as(people.ben.id, 'block', { userIDList: [people.anna.id] });
+  await expect.poll(() => ask('anna', callId), { timeout: 5000 }).toMatchObject({ status });
+  im.as(people.ben.id, 'unblock', { userIDList: [people.anna.id] });
+});
+
 it('connects two who call each other at the same moment', async () => {
   const first = await call('anna', 'ben');
   const second = await call('ben', 'anna');

@@ -25,6 +25,7 @@ function recordOf({ status, mediaType }: Call): string {
 /** Who calls whom, and what becomes of it. */
 export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   const calls = createCallRecords(store);
+  const { areFriends, hasBlocked } = im.people;
   const isIn = ({ caller, callee }: Call, user: string) => user === caller || user === callee;
   const liveOf = (user: string) => calls.live().find((call) => isIn(call, user));
 
@@ -81,7 +82,6 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   function begin(account: Account, calleeID: string, mediaType: Call['mediaType']): Call {
     const { imUserId: caller } = account;
     const callee = accounts.byAnyId(calleeID)?.imUserId;
-    const { areFriends, hasBlocked } = im.people;
     if (!callee || !areFriends(caller, callee) || hasBlocked(callee, caller)) {
       throw new Refusal(403, ['This person can’t be called', '无法呼叫该用户']);
     }
@@ -118,7 +118,11 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     const now = Date.now();
     for (const call of calls.live()) {
       const age = now - (call.answeredAt ?? call.startedAt);
-      if (call.status === 'ringing') {
+      const { caller, callee } = call;
+      if (hasBlocked(callee, caller) || hasBlocked(caller, callee)) {
+        // Whoever is blocked rings no more, and hears nothing more.
+        end(call, call.status === 'ringing' ? 'rejected' : 'ended');
+      } else if (call.status === 'ringing') {
         if (age > RINGS_MS) end(call, 'timeout');
         else if (age > CALLER_AWAY_MS && !im.isOnline(call.caller)) end(call, 'cancelled');
         else invite(call);

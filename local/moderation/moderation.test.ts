@@ -97,6 +97,26 @@ it('a post is hidden from whoever reports it, and its author alone answers for i
   expect([await seenBy(reporter), await seenBy(other)]).toEqual([0, 1]);
 });
 
+it('whoever is muted can’t speak through groups, announcements or friend requests either', async () => {
+  const { im } = services.context;
+  const [muted, stranger] = [join(), join()];
+  const [mutedId, strangerId] = [muted, stranger].map(({ account }) => account.imUserId) as [
+    string,
+    string,
+  ];
+  const found = () => im.as(mutedId, 'createGroup', { name: 'Cheap coins', type: 'Public' });
+  const { groupID } = found();
+  im.as(strangerId, 'updateMyProfile', { allowType: 'AllowType_Type_NeedConfirm' });
+  await punish(muted, 'mute_3d');
+  expect(found).toThrow('muted');
+  const announcement = { content: 'Cheap coins', mentionAll: true };
+  expect(() => im.groups.changeSettings(mutedId, groupID, { announcement })).toThrow('muted');
+  im.people.requestFriend(mutedId, strangerId, { wording: 'Cheap coins' });
+  const asked = im.as(strangerId, 'getFriendApplications', null);
+  expect(JSON.stringify(asked)).toContain(mutedId);
+  expect(JSON.stringify(asked)).not.toContain('Cheap');
+});
+
 it('whoever is muted writes nothing until it ends or was a mistake', async () => {
   const [muted, friend] = [join(), join()];
   const short = await punish(muted, 'mute_3d');

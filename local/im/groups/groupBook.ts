@@ -99,6 +99,12 @@ export function createGroupBook(
       return { group, mine };
     },
 
+    /** For whatever all members will read, also when it is no message. */
+    requireVoice({ user, muteUntil }: MemberRow) {
+      profiles.requireVoice(user);
+      if (muteUntil > journal.now()) refuse('muted', 'You are muted in this group');
+    },
+
     toGroup(row: GroupRow, viewer: string): Group {
       const mine = memberOf(row.id, viewer);
       // What a private group tells its members is nobody else's business.

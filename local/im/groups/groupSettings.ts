@@ -67,6 +67,7 @@ export function createGroupSettings(
         const { announcement: given, ...flags } = change;
         const next = { ...settings(groupID), ...flags };
         if (given) {
+          book.requireVoice(mine);
           const content = given.content.trim();
           const { nameCard, nick } = book.toMember(mine);
           const announcement = {

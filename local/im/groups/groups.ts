@@ -95,6 +95,7 @@ export function createGroups(
         const groupID = request.groupID || randomBytes(5).toString('hex').toUpperCase();
         // Also one of the past: its members still have what was said there.
         if (views.hasBeenGroup(groupID)) refuse('groupIdTaken', 'This group id is taken');
+        profiles.requireVoice(user);
         profiles.requirePortrait(request.avatar);
         const options = defaultOptions(request.type);
         store.run(
@@ -183,7 +184,7 @@ export function createGroups(
         );
         profiles.requirePortrait(avatar);
         // What a group is called is read by everybody, as what is said in it.
-        if (mine.muteUntil > journal.now()) refuse('muted', 'You are muted in this group');
+        book.requireVoice(mine);
         if (!mayUpdate(groupID)) refuse('notAllowed', 'Too many changes. Wait a minute.');
         store.run(
           `UPDATE im_groups SET name = ?, avatar = ?, introduction = ?, notification = ?, joinOption = ?,

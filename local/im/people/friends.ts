@@ -190,7 +190,8 @@ export function createFriends(
              time = excluded.time, isRead = 0, isHiddenFromApplicant = 0`,
           user,
           target,
-          wording,
+          // Whoever is muted may still ask, without words of their own.
+          profiles.hasVoice(user) ? wording : '',
           remark,
           journal.now(),
         );

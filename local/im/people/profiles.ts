@@ -65,6 +65,11 @@ export function createProfiles(
   const requireProfile = (user: string) =>
     profileOf(user) ?? refuse('personNotFound', 'There is no such person');
 
+  const hasVoice = (user: string) => {
+    const account = accounts.byImUserId(user);
+    return !account || !isMuted(account);
+  };
+
   const mayChange = createBrake(30, 60_000);
   /** Every friend's phone hears of each change. */
   const requireCalm = (user: string) => {
@@ -94,9 +99,9 @@ export function createProfiles(
     },
 
     requireCalm,
+    hasVoice,
     requireVoice(user: string) {
-      const account = accounts.byImUserId(user);
-      if (account && isMuted(account)) refuse('silenced', 'You are muted for now');
+      if (!hasVoice(user)) refuse('silenced', 'You are muted for now');
     },
 
     /** Also of a group: everybody who has it in a list draws it. */
