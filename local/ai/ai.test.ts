@@ -78,7 +78,8 @@ it.each([
   ['someone keeps bothering me', /Block/],
   ['where is my address', /Is it one of these\?[^]*1\. /],
   ['What is the capital of France?', /no AI model is connected/],
-  ['总结今天的新闻', /没有连接 AI 模型/],
+  ['总结今天的新闻', /最新的头条/],
+  ['help me to reply', /count me in/],
 ])('the help answers "%s", or says that it can’t', (asked, answer) => {
   expect(answerFromHelp(asked)).toMatch(answer);
 });

@@ -1,4 +1,4 @@
-import { helpTexts } from './helpTexts';
+import { helpTexts, NEWS } from './helpTexts';
 
 const SMALL = new Set(
   `a an the i im me my mine you your it is isn are aren am do does did don can could cannot how what where when
@@ -29,6 +29,7 @@ const index = helpTexts.flatMap((topic) =>
     const named = termsOf(title);
     return {
       language,
+      isForModels: !topic.isWithoutModel,
       title,
       text,
       named,
@@ -43,8 +44,18 @@ type Topic = (typeof index)[number];
 const weightOf = (term: string) =>
   Math.log(1 + index.length / (1 + index.filter(({ strong }) => strong.has(term)).length));
 
+type Headlines = (language: 'en' | 'zh') => string;
+
+/** A help text with the headlines of the moment. */
+export const withNews = (text: string, headlines: Headlines): string =>
+  text.replace(NEWS, () => headlines(isChinese(text) ? 'zh' : 'en'));
+
 /** For a model that is asked about the app. */
-export const allHelp = (): string => index.map(({ title, text }) => `${title}: ${text}`).join('\n');
+export const allHelp = (headlines: Headlines): string =>
+  index
+    .filter(({ isForModels }) => isForModels)
+    .map(({ title, text }) => `${title}: ${withNews(text, headlines)}`)
+    .join('\n');
 
 const listed = (topics: readonly Topic[]) =>
   topics.map(({ title }, at) => `${at + 1}. ${title}`).join('\n');

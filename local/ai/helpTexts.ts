@@ -5,8 +5,18 @@ interface Words {
   text: string;
 }
 
+export interface HelpTopic {
+  en: Words;
+  zh: Words;
+  /** A model does this itself. */
+  isWithoutModel?: true;
+}
+
+/** Stands where the latest headlines go. */
+export const NEWS = '{news}';
+
 /** What can be asked about Vorna without any model behind it. */
-export const helpTexts: readonly { en: Words; zh: Words }[] = [
+export const helpTexts: readonly HelpTopic[] = [
   {
     en: {
       title: 'Send a red packet',
@@ -381,14 +391,40 @@ export const helpTexts: readonly { en: Words; zh: Words }[] = [
   },
   {
     en: {
+      title: 'Summarize today’s news',
+      ask: 'news headlines today happened happening world summary',
+      text: `The latest headlines; the whole stories are under **Moments → News**.\n\n${NEWS}`,
+    },
+    zh: {
+      title: '总结今天的新闻',
+      ask: '新闻 今天 头条 快讯 资讯 发生了什么 总结',
+      text: `最新的头条如下，全文在**动态 → 快讯**里。\n\n${NEWS}`,
+    },
+  },
+  {
+    isWithoutModel: true,
+    en: {
+      title: 'Help me reply',
+      ask: 'reply answer message respond say back draft write',
+      text: 'I can’t read your chats, but these three often fit. Copy one and make it yours.\n\n1. Sounds good, count me in!\n2. Let me check, I’ll tell you tonight.\n3. Thanks for asking! I can’t this time, but let’s find another day.',
+    },
+    zh: {
+      title: '帮我回消息',
+      ask: '回消息 回复 怎么回 写回复 答复',
+      text: '我看不到你的聊天，不过这三句常常用得上，复制后改一改就好。\n\n1. 好啊，算我一个！\n2. 我先看一下安排，今晚告诉你。\n3. 谢谢你想到我！这次来不了，我们改天再约。',
+    },
+  },
+  {
+    isWithoutModel: true,
+    en: {
       title: 'Talk to a real AI model',
-      ask: 'ai model chatgpt llm gpt connect smart real who are you what can you do assistant bot robot news summarize write translate reply draft',
-      text: 'No AI model is connected here, so I can’t write texts, translate or follow the news. I know how Vorna works, and answer from its help. Whoever runs this Vorna can connect a model with the setting `VORNA_AI_URL`.',
+      ask: 'ai model chatgpt llm gpt connect smart real who are you what can you do assistant bot robot summarize write translate',
+      text: 'No AI model is connected here, so I can’t write texts or translate. I know how Vorna works, and answer from its help. Whoever runs this Vorna can connect a model with the setting `VORNA_AI_URL`.',
     },
     zh: {
       title: '使用真正的 AI 模型',
-      ask: 'ai 模型 你是谁 你能做什么 机器人 聊天 新闻 总结 写文案 翻译 帮我回复 回消息 行情 人工智能',
-      text: '这里还没有连接 AI 模型，所以我不能写文案、翻译或看新闻。我了解 Vorna 的用法，会根据帮助内容回答。运行 Vorna 的人可以用设置项 `VORNA_AI_URL` 连接模型。',
+      ask: 'ai 模型 你是谁 你能做什么 机器人 聊天 写文案 翻译 行情 人工智能',
+      text: '这里还没有连接 AI 模型，所以我不能写文案或翻译。我了解 Vorna 的用法，会根据帮助内容回答。运行 Vorna 的人可以用设置项 `VORNA_AI_URL` 连接模型。',
     },
   },
 ];

@@ -2,6 +2,7 @@ import { Readable } from 'node:stream';
 import type { FastifyRequest } from 'fastify';
 import { ok, Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
+import { createNews } from '@/local/discover/news';
 import type { Service } from '@/local/service';
 import { answerTo, withoutToolRequest } from './answers';
 import { aiMigrations, createChats } from './chats';
@@ -35,6 +36,7 @@ export const ai: Service = {
   migrations: aiMigrations,
   register({ api, web }, { store, gate, accounts, files, settings, deeds }) {
     const chats = createChats(store);
+    const news = createNews(store);
     const mayAsk = createBrake(40, 60_000);
     const mayUpload = createBrake(60, 600_000);
     // Each reads all that somebody has ever asked.
@@ -71,7 +73,7 @@ export const ai: Service = {
         let said = '';
         underWay.set(account, (underWay.get(account) ?? 0) + 1);
         try {
-          for await (const piece of answerTo(question, files, settings.ai, gone.signal)) {
+          for await (const piece of answerTo(question, { files, news }, settings.ai, gone.signal)) {
             if (gone.signal.aborted) return;
             if (piece.type === 'response') said += piece.data.content;
             yield frame(piece);
