@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AI_CHAT_MAX_ATTACHMENTS } from '@/ai/attachments/attachmentRules';
 import { chooseAttachments } from '@/ai/attachments/chooseAttachments';
@@ -11,6 +12,9 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
+
+/** "Stop" comes where "Send" was: the second half of a double tap isn't meant for it. */
+const DOUBLE_TAP_MS = 350;
 
 interface AssistantComposerProps {
   assistant: Assistant;
@@ -28,8 +32,14 @@ export function AssistantComposer({ assistant, onSent }: AssistantComposerProps)
   const isFull = files.length >= AI_CHAT_MAX_ATTACHMENTS;
   const hasAll = files.every(({ uploaded }) => uploaded);
   const canSend = hasAll && (text.trim() !== '' || files.length > 0);
+  const sentAt = useRef(0);
   const send = () => {
-    if (assistant.send()) onSent();
+    if (!assistant.send()) return;
+    sentAt.current = Date.now();
+    onSent();
+  };
+  const stop = () => {
+    if (Date.now() - sentAt.current > DOUBLE_TAP_MS) assistant.stop();
   };
   const ground = { backgroundColor: v9.bgTabBar, borderTopColor: v9.divider };
   return (
@@ -53,11 +63,7 @@ export function AssistantComposer({ assistant, onSent }: AssistantComposerProps)
           />
         </View>
         {isBusy ? (
-          <Tappable
-            aria-label={t('aiAssistant.stop')}
-            onPress={assistant.stop}
-            style={styles.button}
-          >
+          <Tappable aria-label={t('aiAssistant.stop')} onPress={stop} style={styles.button}>
             <View style={[styles.round, { backgroundColor: v9.textTitle }]}>
               <Icon name="stop" size={16} color={v9.bgCard} />
             </View>
