@@ -3,7 +3,12 @@ import { Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { aiStylesFor, type AiStyles } from './aiStyles';
 import { goTo } from './goTo';
-import { createMarkdownReader, type AiMarkdownBlock, type AiMarkdownInline } from './markdown';
+import {
+  createMarkdownReader,
+  withOpenEnd,
+  type AiMarkdownBlock,
+  type AiMarkdownInline,
+} from './markdown';
 import { tokenRowsOf } from './tokenTable';
 import { pageOnWay } from './ways';
 
@@ -11,7 +16,7 @@ import { pageOnWay } from './ways';
 export function AiMarkdownBody({ content }: { content: string }) {
   const styles = aiStylesFor(useAppTheme().theme);
   const [read] = useState(createMarkdownReader);
-  const blocks = read(content);
+  const blocks = withOpenEnd(read(content));
   if (blocks.length === 0) return <Text style={styles.answer}>{content}</Text>;
   return (
     <View style={styles.body}>

@@ -1,5 +1,10 @@
 import { describe, expect, it } from 'vitest';
-import { createMarkdownReader, parseAiMarkdown, parseAiMarkdownInlines } from './markdown';
+import {
+  createMarkdownReader,
+  parseAiMarkdown,
+  parseAiMarkdownInlines,
+  withOpenEnd,
+} from './markdown';
 
 /** Blocks in short: their kind and their words, marked again. */
 function short(text: string): string[] {
@@ -87,6 +92,16 @@ it('a growing answer reads like a whole one, and only its end becomes new', () =
     before = blocks;
   }
   expect(read('Another')).toEqual(parseAiMarkdown('Another'));
+});
+
+it.each([
+  ['1. a **bo', ['a ', 'bold:bo']],
+  ['**x** and **', ['bold:x', ' and ']],
+  ['2**3', ['2**3']],
+])('an answer that ends at %j shows no marks half done', (text, runs) => {
+  const [block] = withOpenEnd(parseAiMarkdown(text));
+  const inlines = block && 'inlines' in block ? block.inlines : [];
+  expect(inlines.map((run) => (run.kind ? `${run.kind}:${run.text}` : run.text))).toEqual(runs);
 });
 
 it.each(['[', '*', '`', '[a](', '**a', '| ', ' ', '\r', '1. ', '# ', '*a*', '- a\n', '0x', '***'])(

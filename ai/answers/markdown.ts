@@ -235,6 +235,34 @@ function read(text: string, room: number): Reading {
 
 export const parseAiMarkdown = (text: string): AiMarkdownBlock[] => read(text, MOST_BLOCKS).blocks;
 
+const OPEN_BOLD = /(?<![\w*])\*\*(?=\S|$)/g;
+
+/** An answer that is still written, or was stopped, may end within bold words: they show as such. */
+export function withOpenEnd(blocks: AiMarkdownBlock[]): AiMarkdownBlock[] {
+  const block = blocks.at(-1);
+  if (!block || !('inlines' in block)) return blocks;
+  const run = block.inlines.at(-1);
+  const open = run && !run.kind ? [...run.text.matchAll(OPEN_BOLD)].at(-1) : undefined;
+  if (!run || !open) return blocks;
+  const ends: AiMarkdownInline[] = [
+    { text: run.text.slice(0, open.index) },
+    { text: run.text.slice(open.index + open[0].length), kind: 'bold' },
+  ];
+  const inlines = [...block.inlines.slice(0, -1), ...ends.filter(({ text }) => text !== '')];
+  return [...blocks.slice(0, -1), { ...block, inlines }];
+}
+
+/** The words of an answer in one line, without their marks. */
+export const plainAnswer = (text: string): string =>
+  parseAiMarkdown(text)
+    .flatMap((block) => {
+      if ('inlines' in block) return block.inlines.map((run) => run.text).join('');
+      if (block.kind === 'table') return [block.headers, ...block.rows].flat();
+      return block.kind === 'code' ? block.text : [];
+    })
+    .join(' ')
+    .replace(/\s+/g, ' ');
+
 /**
  * For an answer that grows: reads on where the last reading was sure, and gives what has not changed as
  * the same record, so that only the end is drawn again.

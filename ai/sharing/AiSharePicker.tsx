@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { createAiShare } from '@/foundation/api/assistant';
+import { plainAnswer } from '@/ai/answers/markdown';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -127,7 +128,7 @@ function Turn({ turn: { q, a, attachments = [] }, title, isChosen, disabled, onP
           </Text>
         ) : null}
         <Text numberOfLines={3} style={common.subText}>
-          {a.slice(0, 300).replace(/\s+/g, ' ')}
+          {plainAnswer(a.slice(0, 300))}
         </Text>
       </View>
       <Tick isOn={isChosen} />
