@@ -17,9 +17,13 @@ const isFree = (port: number) =>
 export async function threeFreePorts(): Promise<number> {
   for (;;) {
     const port = 20_000 + 10 * Math.floor(Math.random() * 1_000);
-    const free = await Promise.all([isFree(port), isFree(port + 1), isFree(port + 2)]);
-    if (free.every(Boolean)) return port;
+    if (await areThreeFree(port)) return port;
   }
+}
+
+export async function areThreeFree(port: number): Promise<boolean> {
+  const free = await Promise.all([isFree(port), isFree(port + 1), isFree(port + 2)]);
+  return free.every(Boolean);
 }
 
 /** All services on a fresh store and ports of their own, with nobody living there yet. */

@@ -96,6 +96,10 @@ export function openStore(file: string, migrations: readonly Migration[]): Store
     },
     close() {
       statements.clear();
+      // Closed files linger until their statements are collected; whoever opens them next needn't wait.
+      database.exec(
+        'PRAGMA journal_mode = DELETE; PRAGMA locking_mode = NORMAL; BEGIN IMMEDIATE; COMMIT',
+      );
       database.close();
     },
   };
