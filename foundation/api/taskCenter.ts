@@ -138,6 +138,7 @@ export const taskCenterHomeQuery = (locale: AppLocale) =>
     queryFn: ({ signal }) =>
       api.get(at('home'), {
         ...from(home),
+        failed: 'taskCenter.loadFailed',
         signal,
         query: { deviceFingerprint: getDeviceFingerprint() },
       }),

@@ -55,7 +55,7 @@ export function TaskCenterScreen() {
         </Tappable>
       }
     >
-      <Loaded query={home} failed="assets.loadFailed">
+      <Loaded query={home} failed="taskCenter.loadFailed">
         {(known) => (
           <Content home={known} scrollTo={(y) => scroll.current?.scrollTo({ y, animated: true })} />
         )}

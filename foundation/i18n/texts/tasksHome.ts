@@ -2,6 +2,10 @@ import type { TextTable } from './table';
 
 export const tasksHomeTexts = {
   'taskCenter.title': ['Task Center', '任务中心'],
+  'taskCenter.loadFailed': [
+    'Failed to load task center. Please try again later',
+    '任务中心加载失败，请稍后重试',
+  ],
   'taskCenter.home.myRewards': ['My Rewards', '我的奖励'],
   'taskCenter.home.balanceLabel': ['Points balance', '当前积分余额'],
   'taskCenter.home.statTodayEarned': ['Earned today', '今日已得'],
