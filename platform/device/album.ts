@@ -20,3 +20,8 @@ export const saveToAlbum: SaveToAlbum | undefined =
         await Asset.create(uri.startsWith('/') ? `file://${uri}` : uri);
       }
     : undefined;
+
+/** A photo that was just taken stays with the others, whatever becomes of it in the app. */
+export async function keepTakenPhoto(uri: string): Promise<void> {
+  if (await mayWriteSharedStorage()) await saveToAlbum?.(uri, { type: 'photo' });
+}
