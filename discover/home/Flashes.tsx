@@ -17,9 +17,8 @@ import { NewsList } from './NewsList';
 const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ');
 
 /** Mar 5, 3月5日 */
-function dateIn(locale: 'en' | 'zh'): string {
-  const now = new Date();
-  const [month, day] = [now.getMonth(), now.getDate()];
+function dateIn(locale: 'en' | 'zh', at = new Date()): string {
+  const [month, day] = [at.getMonth(), at.getDate()];
   return locale === 'en' ? `${MONTHS[month]} ${day}` : `${month + 1}月${day}日`;
 }
 
@@ -75,7 +74,9 @@ function FlashRow({ item, isFirst, isLast }: FlashRowProps) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
+  const locale = useStore(language);
   const { v9 } = theme;
+  const day = dateIn(locale, new Date(item.publishedAt));
   return (
     <Tappable
       feedback="highlight"
@@ -89,7 +90,11 @@ function FlashRow({ item, isFirst, isLast }: FlashRowProps) {
     >
       <View style={styles.time}>
         <View style={[styles.dot, { backgroundColor: v9.brand }]} />
-        <Text style={common.subText}>{clockOf(item.publishedAt)}</Text>
+        <View>
+          <Text style={common.subText}>{clockOf(item.publishedAt)}</Text>
+          {/* The heading speaks of today. */}
+          {day !== dateIn(locale) && <Text style={common.subText}>{day}</Text>}
+        </View>
       </View>
       <View
         style={[styles.words, !isLast && common.rowDivider, { borderBottomColor: v9.dividerSoft }]}
@@ -125,14 +130,13 @@ const styles = StyleSheet.create({
   first: { borderTopLeftRadius: 16, borderTopRightRadius: 16 },
   last: { borderBottomLeftRadius: 16, borderBottomRightRadius: 16 },
   time: {
-    width: 50,
+    width: 56,
     flexDirection: 'row',
-    alignItems: 'center',
     gap: 6,
     alignSelf: 'flex-start',
     paddingTop: 15,
   },
-  dot: { width: 6, height: 6, borderRadius: 3 },
+  dot: { width: 6, height: 6, marginTop: 6, borderRadius: 3 },
   words: { flex: 1, gap: 6, paddingVertical: 14 },
   summary: { lineHeight: 20 },
   source: {

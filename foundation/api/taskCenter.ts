@@ -271,7 +271,6 @@ export const taskCenterInviteQuery = () =>
   });
 
 const kaitoCode = z.object({ code: id, ttlSec: z.catch(z.coerce.number(), 0), expiresAt: text });
-export type KaitoConnectCode = z.infer<typeof kaitoCode>;
 export const createKaitoConnectCode = () =>
   api.post(
     at('kaito/connect-code'),

@@ -90,6 +90,8 @@ function Day({ day, isRunning, onPress }: DayProps) {
     today_done: t('taskCenter.home.checkinChecked'),
     future: t('taskCenter.home.checkinDayN', { n: dayNumber }),
   }[state];
+  // The tick says what would not fit below it.
+  const shownLabel = state === 'today_done' ? t('taskCenter.home.checkinDayToday') : label;
   const ground = { today_todo: v9.brand, today_done: v9.incomeSoft, future: v9.bgField }[state];
   return (
     <Tappable
@@ -116,7 +118,7 @@ function Day({ day, isRunning, onPress }: DayProps) {
         {...SNUG_TEXT}
         style={[common.subText, styles.label, isOpen && { color: v9.brandDeep }]}
       >
-        {label}
+        {shownLabel}
       </Text>
     </Tappable>
   );

@@ -1,20 +1,20 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { createKaitoConnectCode, type KaitoConnectCode } from '@/foundation/api/taskCenter';
+import { createKaitoConnectCode } from '@/foundation/api/taskCenter';
 import { useAction } from '@/foundation/ui/useAction';
 
 /** With less left, nobody gets it typed in. */
 const ALMOST_OVER_S = 1;
 
-const secondsUntil = (expiresAt: string) =>
-  Math.max(0, Math.floor((Date.parse(expiresAt) - Date.now()) / 1000));
+const secondsUntil = (endsAt: number) => Math.max(0, Math.floor((endsAt - Date.now()) / 1000));
 
 /** A code that links this account with Kaito, and how long it still does. */
 export function useKaitoCode() {
-  const [code, setCode] = useState<KaitoConnectCode>();
+  const [code, setCode] = useState<{ code: string; endsAt: number }>();
   const [left, setLeft] = useState(0);
   const minting = useAction(async () => {
     const next = await createKaitoConnectCode();
-    setCode(next);
+    // The service may have another time than this phone.
+    setCode({ code: next.code, endsAt: Date.now() + next.ttlSec * 1000 });
     setLeft(next.ttlSec);
     return next.code;
   }, 'taskCenter.kaito.mintFailed');
@@ -23,8 +23,8 @@ export function useKaitoCode() {
   const mintFirst = useEffectEvent(() => void run());
   useEffect(() => mintFirst(), []);
   useEffect(() => {
-    if (!code || Number.isNaN(Date.parse(code.expiresAt))) return undefined;
-    const timer = setInterval(() => setLeft(secondsUntil(code.expiresAt)), 1000);
+    if (!code) return undefined;
+    const timer = setInterval(() => setLeft(secondsUntil(code.endsAt)), 1000);
     return () => clearInterval(timer);
   }, [code]);
 
