@@ -75,7 +75,7 @@ function FileIcon({ name }: { name: string }) {
         <Path d="M20 0l10 10h-7a3 3 0 0 1-3-3z" fill="#000000" fillOpacity={0.14} />
       </Svg>
       {ending === 'apk' ? (
-        <Icon name="logo-android" size={15} color="#FFFFFF" />
+        <Icon name="logo-android" size={15} color={fixed.white} />
       ) : (
         <Text style={styles.label}>{ending.slice(0, 4).toUpperCase() || 'FILE'}</Text>
       )}

@@ -6,8 +6,7 @@ import type { DraftPicture } from '@/discover/publishing/publish';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { fixed } from '@/foundation/theme/tokens';
-import { Icon } from '@/foundation/ui/Icon';
-import { Tappable } from '@/foundation/ui/Tappable';
+import { RemoveCorner } from '@/foundation/ui/RemoveCorner';
 import { COLUMNS, GAP, moved, targetOf } from './dragOrder';
 
 interface SortableImageGridProps {
@@ -86,13 +85,7 @@ export function SortableImageGrid(props: SortableImageGridProps) {
               ]}
             >
               <Picture uri={uri} />
-              <Tappable
-                aria-label={t('discover.removePhoto')}
-                onPress={() => onRemove(index)}
-                style={styles.remove}
-              >
-                <Icon name="close" size={14} color="#FFFFFF" />
-              </Tappable>
+              <RemoveCorner label={t('discover.removePhoto')} onPress={() => onRemove(index)} />
             </View>
           ))}
         {drag && (
@@ -133,15 +126,4 @@ const styles = StyleSheet.create({
     elevation: 8,
   },
   picture: { width: '100%', height: '100%' },
-  remove: {
-    position: 'absolute',
-    top: 6,
-    right: 6,
-    width: 24,
-    height: 24,
-    borderRadius: 12,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: fixed.deepVeil,
-  },
 });

@@ -4,7 +4,7 @@ import { LONGEST_COMMENT } from '@/discover/posts/CommentSheet';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { fixed, type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -91,7 +91,7 @@ export function CommentBar(props: CommentBarProps) {
           ]}
         >
           {isSending ? (
-            <ActivityIndicator size="small" color="#FFFFFF" />
+            <ActivityIndicator size="small" color={fixed.white} />
           ) : (
             <Text {...SNUG_TEXT} style={[common.btnPrimaryText, styles.sendText]}>
               {t('discover.send')}

@@ -8,6 +8,7 @@ import { discoverUnreadQuery, refreshDiscoverUnreadCount } from '@/discover/unre
 import type { SocialFeedKind } from '@/foundation/api/social';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { fixed } from '@/foundation/theme/tokens';
 import { Badge } from '@/foundation/ui/Badge';
 import { Icon } from '@/foundation/ui/Icon';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
@@ -40,7 +41,7 @@ export function Square() {
         onPress={() => navigation.navigate('ComposePost')}
         style={[styles.write, { backgroundColor: v9.brand, shadowColor: v9.brand }]}
       >
-        <Icon name="add" size={30} color="#FFFFFF" />
+        <Icon name="add" size={30} color={fixed.white} />
       </Tappable>
     </View>
   );

@@ -3,8 +3,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
+import { RemoveCorner } from '@/foundation/ui/RemoveCorner';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { pickFromAlbum } from '@/platform/media/pickers';
 
@@ -49,13 +49,10 @@ export function Pictures({ label, images, most, onChange }: PicturesProps) {
         {images.map((uri) => (
           <View key={uri}>
             <Image source={uri} contentFit="cover" style={styles.tile} />
-            <Tappable
-              aria-label={t('postReport.removeScreenshot')}
+            <RemoveCorner
+              label={t('postReport.removeScreenshot')}
               onPress={() => onChange((known) => known.filter((other) => other !== uri))}
-              style={styles.remove}
-            >
-              <Icon name="close" size={14} color="#FFFFFF" />
-            </Tappable>
+            />
           </View>
         ))}
         {images.length < most && (
@@ -80,15 +77,4 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   tile: { width: 88, height: 88, borderRadius: 12 },
   add: { alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderStyle: 'dashed' },
-  remove: {
-    position: 'absolute',
-    top: 6,
-    right: 6,
-    width: 24,
-    height: 24,
-    borderRadius: 12,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: fixed.deepVeil,
-  },
 });

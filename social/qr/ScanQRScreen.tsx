@@ -104,7 +104,7 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
           onPress={() => navigation.goBack()}
           style={styles.tool}
         >
-          <Icon name="close-outline" size={28} color="#FFFFFF" />
+          <Icon name="close-outline" size={28} color={fixed.white} />
         </Tappable>
         <Text role="heading" style={styles.title}>
           {t('scanQR.title')}
@@ -116,9 +116,9 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
           style={styles.tool}
         >
           {isReading ? (
-            <ActivityIndicator color="#FFFFFF" />
+            <ActivityIndicator color={fixed.white} />
           ) : (
-            <Icon name="images-outline" size={24} color="#FFFFFF" />
+            <Icon name="images-outline" size={24} color={fixed.white} />
           )}
         </Tappable>
       </View>

@@ -12,13 +12,11 @@ import { errorDetail } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { fixed } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
-import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
-import { Tappable } from '@/foundation/ui/Tappable';
+import { RemoveCorner } from '@/foundation/ui/RemoveCorner';
 import { Tick } from '@/foundation/ui/Tick';
 import { useAction, type Action } from '@/foundation/ui/useAction';
 import { TYPES } from '@/platform/im/constants';
@@ -194,16 +192,13 @@ function ReportForm(props: ReportFormProps) {
         {images.length > 0 && (
           <View style={styles.images}>
             {images.map((uri) => (
-              <Tappable
-                key={uri}
-                aria-label={t('common.clear')}
-                onPress={() => setImages((known) => known.filter((other) => other !== uri))}
-              >
+              <View key={uri}>
                 <Image source={uri} contentFit="cover" style={styles.image} />
-                <View style={styles.remove}>
-                  <Icon name="close" size={14} color="#FFFFFF" />
-                </View>
-              </Tappable>
+                <RemoveCorner
+                  label={t('postReport.removeScreenshot')}
+                  onPress={() => setImages((known) => known.filter((other) => other !== uri))}
+                />
+              </View>
             ))}
           </View>
         )}
@@ -235,15 +230,4 @@ const styles = StyleSheet.create({
   words: { height: 88, paddingTop: 12, textAlignVertical: 'top' },
   images: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   image: { width: 72, height: 72, borderRadius: 10 },
-  remove: {
-    position: 'absolute',
-    top: 4,
-    right: 4,
-    width: 20,
-    height: 20,
-    borderRadius: 10,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: fixed.deepVeil,
-  },
 });

@@ -23,7 +23,7 @@ export function WalletBrandIcon({ brand, size = 40 }: WalletBrandIconProps) {
       {brand === 'okx' && (
         <Svg width={size * 0.7} height={(size * 0.7 * 6.8) / 24} viewBox="0 0 24 6.8">
           <Path
-            fill="#FFFFFF"
+            fill={fixed.white}
             d="M0 0h6.8v6.8H0zM2.3 2.3v2.2h2.2V2.3zM8.6 0h2.3v2.3H8.6zM8.6 2.3h2.3v4.5H8.6zM10.9 2.3h2.2v2.2h-2.2zM13.1 0h2.3v2.3h-2.3zM13.1 4.5h2.3v2.3h-2.3zM17.2 0h2.3v2.3h-2.3zM21.7 0H24v2.3h-2.3zM19.5 2.3h2.2v2.2h-2.2zM17.2 4.5h2.3v2.3h-2.3zM21.7 4.5H24v2.3h-2.3z"
             fillRule="evenodd"
           />

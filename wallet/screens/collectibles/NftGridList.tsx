@@ -138,7 +138,7 @@ function NftCard({ item, onPress }: { item: NftItem; onPress: () => void }) {
           )}
           {item.animationUrl && (
             <View style={styles.play}>
-              <Icon name="play" size={14} color="#FFFFFF" />
+              <Icon name="play" size={14} color={fixed.white} />
             </View>
           )}
         </View>

@@ -1,0 +1,31 @@
+import { StyleSheet } from 'react-native';
+import { fixed } from '@/foundation/theme/tokens';
+import { Icon } from './Icon';
+import { Tappable } from './Tappable';
+
+interface RemoveCornerProps {
+  /** What it does, for those who can't see the cross. */
+  label: string;
+  onPress: () => void;
+}
+
+/** The cross in the corner of a picture that somebody has added. */
+export const RemoveCorner = ({ label, onPress }: RemoveCornerProps) => (
+  <Tappable aria-label={label} onPress={onPress} style={styles.cross}>
+    <Icon name="close" size={14} color={fixed.white} />
+  </Tappable>
+);
+
+const styles = StyleSheet.create({
+  cross: {
+    position: 'absolute',
+    top: 6,
+    right: 6,
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: fixed.deepVeil,
+  },
+});
