@@ -33,6 +33,7 @@ import { SortableImageGrid } from './SortableImageGrid';
 import { VisibilitySheet } from './VisibilitySheet';
 
 const LONGEST = 500;
+const START = { start: 0, end: 0 };
 
 /** Sent again because its answer was lost, it is passed on once. */
 const press = createPress();
@@ -84,6 +85,8 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
   const repostOf = route.params?.repostOf;
   const chain = repostOf ? buildRepostChainText(repostOf) : '';
   const [text, setText] = useState(chain);
+  // One's own words stand before those of others; from then on the cursor is the writer's.
+  const [isAtStart, setAtStart] = useState(chain !== '');
   const [images, setImages] = useState<readonly DraftPicture[]>([]);
   const [visibility, setVisibility] = useState<PostVisibility>('public');
   const [isChoosing, setChoosing] = useState(false);
@@ -148,9 +151,14 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
               placeholder={t(repostOf ? 'discover.addComment' : 'discover.whatsHappening')}
               placeholderTextColor={theme.v9.textSub}
               value={text}
-              onChangeText={setText}
-              // One's own words stand before those of others.
-              onFocus={() => text === chain && field.current?.setSelection(0, 0)}
+              onChangeText={(next) => {
+                setText(next);
+                setAtStart(false);
+              }}
+              selection={isAtStart ? START : undefined}
+              onSelectionChange={({ nativeEvent }) => {
+                if (nativeEvent.selection.end === 0) setAtStart(false);
+              }}
               style={[common.bodyText, styles.field]}
             />
             {images.length > 0 && (

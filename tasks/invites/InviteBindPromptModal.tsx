@@ -38,7 +38,10 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
   const { v9 } = theme;
   const common = commonStylesFor(theme);
   const [code, setCode] = useState(initialCode);
-  const paste = async () => setCode((await readClipboard().catch(() => code)).trim());
+  const paste = async () => {
+    const copied = (await readClipboard().catch(() => '')).trim();
+    if (copied) setCode(copied);
+  };
   const isWhole = code.trim().length >= SHORTEST_CODE;
   const submit = () => {
     if (isWhole && !submitting) onSubmit(code.trim());
@@ -57,6 +60,7 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
           placeholderTextColor={v9.textSub}
           autoCapitalize="characters"
           autoCorrect={false}
+          editable={!submitting}
           value={code}
           onChangeText={setCode}
           onSubmitEditing={submit}
