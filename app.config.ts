@@ -92,6 +92,7 @@ const FROM_ENVIRONMENT = [
 const appConfig = {
   API_BASE_URL: apiHost,
   CHAT_API_BASE_URL: process.env.CHAT_API_BASE_URL ?? apiHost,
+  CHAT_API_HAS_MODEL: Boolean(process.env.CHAT_API_BASE_URL ?? process.env.VORNA_AI_URL),
   WEB_LOGIN_BASE_URL: webHost,
   APP_CHANNEL: process.env.VORNA_CHANNEL ?? 'dev',
   APP_DISPLAY_NAME: 'Vorna',

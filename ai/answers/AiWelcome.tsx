@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { hasAssistantModel } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -13,11 +14,20 @@ const SUGGESTIONS = [
   ['aiAssistant.suggestIdentity', 'aiAssistant.suggestIdentitySub'],
 ] as const;
 
+/** Each is answered by the help. */
+const HELP = [
+  ['aiAssistant.helpFriend', 'aiAssistant.helpFriendSub'],
+  ['aiAssistant.helpPacket', 'aiAssistant.helpPacketSub'],
+  ['aiAssistant.helpKey', 'aiAssistant.helpKeySub'],
+  ['aiAssistant.suggestIdentity', 'aiAssistant.suggestIdentitySub'],
+] as const;
+
 /** Stands where a chat will be, with questions to begin with. */
 export function AiWelcome({ onPickPrompt }: { onPickPrompt: (prompt: string) => void }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
+  const hasModel = hasAssistantModel();
   return (
     <View style={styles.welcome}>
       <View style={[styles.mark, { backgroundColor: theme.v9.brand }]}>
@@ -26,9 +36,11 @@ export function AiWelcome({ onPickPrompt }: { onPickPrompt: (prompt: string) => 
       <Text role="heading" style={[common.titleMd, styles.centred]}>
         {t('aiAssistant.welcomeTitle')}
       </Text>
-      <Text style={[common.emptySubtitle, styles.about]}>{t('aiAssistant.welcomeSubtitle')}</Text>
+      <Text style={[common.emptySubtitle, styles.about]}>
+        {t(hasModel ? 'aiAssistant.welcomeSubtitle' : 'aiAssistant.helpSubtitle')}
+      </Text>
       <View style={styles.cards}>
-        {SUGGESTIONS.map(([title, about]) => (
+        {(hasModel ? SUGGESTIONS : HELP).map(([title, about]) => (
           <Tappable
             key={title}
             aria-label={t(title)}

@@ -6,6 +6,7 @@ import { PendingAttachments } from '@/ai/attachments/PendingAttachments';
 import type { Assistant } from '@/ai/session/assistant';
 import { ComposerField } from '@/chat/composer/ComposerField';
 import { KEEPS_FOCUS } from '@/chat/composer/keepsFocus';
+import { hasAssistantModel } from '@/foundation/config/appConfig';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -56,7 +57,9 @@ export function AssistantComposer({ assistant, onSent }: AssistantComposerProps)
         </Tappable>
         <View style={[styles.shell, { backgroundColor: v9.bgCard }]}>
           <ComposerField
-            label={t('aiAssistant.placeholder')}
+            label={t(
+              hasAssistantModel() ? 'aiAssistant.placeholder' : 'aiAssistant.helpPlaceholder',
+            )}
             text={text}
             onChange={assistant.draft.set}
             onSend={send}

@@ -1,5 +1,6 @@
 import type { CallNow, CallSession } from '@/calls/session/callSession';
 import { useTexts } from '@/foundation/i18n/texts';
+import { callAudio } from '@/platform/rooms/callAudio';
 import { ControlButton } from './ControlButton';
 
 interface InRoomControlsProps {
@@ -23,13 +24,15 @@ export function InRoomControls({ session, now, isMicrophoneOn }: InRoomControlsP
         label={t('livekitCall.mic')}
         onPress={() => void session.toggleMicrophone().catch(tell('toggle mute'))}
       />
-      <ControlButton
-        variant={variant}
-        isOn={isSpeakerOn}
-        icon={isSpeakerOn ? 'volume-high' : 'ear'}
-        label={t('livekitCall.speaker')}
-        onPress={session.toggleSpeaker}
-      />
+      {callAudio.hasSpeakerChoice && (
+        <ControlButton
+          variant={variant}
+          isOn={isSpeakerOn}
+          icon={isSpeakerOn ? 'volume-high' : 'ear'}
+          label={t('livekitCall.speaker')}
+          onPress={session.toggleSpeaker}
+        />
+      )}
       {isVideo ? (
         <ControlButton
           variant={variant}

@@ -1,5 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
+import { hasAssistantModel } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { fixed, type } from '@/foundation/theme/tokens';
@@ -36,7 +37,7 @@ export function AiAssistantEntryRow() {
         </View>
         <View style={rowStyles.line}>
           <Text numberOfLines={1} style={[rowStyles.about, { color: v9.textSub }]}>
-            {t('aiAssistant.entrySubtitle')}
+            {t(hasAssistantModel() ? 'aiAssistant.entrySubtitle' : 'aiAssistant.helpEntry')}
           </Text>
         </View>
       </View>

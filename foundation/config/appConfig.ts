@@ -97,6 +97,9 @@ function readSwitch(key: string, fallback: boolean): boolean {
 /** Pages for developers, such as the Gallery; the services of this machine can ask for them too. */
 export const hasDeveloperPages = (): boolean => __DEV__ || readSwitch('DEVELOPER_PAGES', false);
 
+/** Without one the assistant knows Vorna's help and nothing else, and promises no more. */
+export const hasAssistantModel = (): boolean => readSwitch('CHAT_API_HAS_MODEL', true);
+
 export function isLiveKitCallEnabled(): boolean {
   const channel = textOf('APP_CHANNEL')?.trim().toLowerCase();
   return readSwitch('LIVEKIT_CALL_ENABLED', channel === 'test' || channel === 'dev');

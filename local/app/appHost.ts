@@ -12,6 +12,7 @@ function appConfig(settings: LocalSettings) {
     API_BASE_URL: settings.apiOrigin,
     WEB_LOGIN_BASE_URL: settings.webOrigin,
     CHAT_API_BASE_URL: settings.apiOrigin,
+    CHAT_API_HAS_MODEL: settings.ai !== null,
     TENCENT_PUSH_SDK_APP_ID: 1400000001,
     TENCENT_PUSH_APP_KEY: 'local-push',
     APP_CHANNEL: 'dev',

@@ -37,6 +37,7 @@ export const callAudio: CallAudio = {
     await tried('keep screen on', () => InCallManager.setKeepScreenOn(true));
     if (!isVideo) await tried('proximity sensor', () => InCallManager.startProximitySensor());
   },
+  hasSpeakerChoice: true,
   async setSpeaker(isOn) {
     await tried('audio output', () =>
       AudioSession.selectAudioOutput(isOn ? 'speaker' : 'earpiece'),

@@ -2,6 +2,8 @@
 export interface CallAudio {
   /** The phone behaves as in a call from now on: awake, and dark at the ear where there are no pictures. */
   begin(options: { isVideo: boolean; isCalling: boolean }): Promise<void>;
+  /** Else there is nothing that a user could choose here. */
+  hasSpeakerChoice: boolean;
   setSpeaker(isOn: boolean): Promise<void>;
   /** Rings by itself where the phone has no ring of its own for us. */
   ring(): void;

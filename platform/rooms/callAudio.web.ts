@@ -23,6 +23,7 @@ export const callAudio: CallAudio = {
   async begin({ isCalling }) {
     if (isCalling) play(ringback);
   },
+  hasSpeakerChoice: false,
   async setSpeaker() {},
   ring: () => play(ring),
   endTones,

@@ -78,7 +78,7 @@ export const stops: Record<string, Stop> = {
   'assistant answer': async (tour) => {
     await tour.open('AiAssistant');
     const { phone } = tour;
-    await phone.getByPlaceholder(tour.textOf('aiAssistant.placeholder')).fill('What is gas?');
+    await phone.getByPlaceholder(tour.textOf('aiAssistant.helpPlaceholder')).fill('What is gas?');
     await phone.keyboard.press('Enter');
     await tour.find(tour.textOf('aiAssistant.regenerate')).waitFor();
   },

@@ -7,7 +7,7 @@ import { journey } from './world';
 
 const boat = new URL('../../local/seed/media/boat.jpg', import.meta.url);
 
-const field = (phone: Page) => phone.getByRole('textbox', { name: 'Ask about markets or Web3' });
+const field = (phone: Page) => phone.getByRole('textbox', { name: 'Ask how Vorna works' });
 const answered = (phone: Page) => button(phone, 'Regenerate').waitFor();
 
 async function ask(phone: Page, question: string): Promise<void> {
