@@ -1,4 +1,4 @@
-import type { AiChatAttachment } from '@/foundation/api/assistant';
+import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant';
 import { stripDocumentAnalysisHint } from '@/ai/attachments/documentHint';
 import type { AiAssistantMessage } from '@/ai/session/session';
 
@@ -11,7 +11,7 @@ export interface AiShareTurn {
 }
 
 const isShareable = ({ url, contentType }: AiChatAttachment) =>
-  url.startsWith('https://') && contentType !== '';
+  isServiceFile(url) && contentType !== '';
 
 /** Every question right before its whole answer. */
 export function buildAiShareTurnOptions(messages: readonly AiAssistantMessage[]): AiShareTurn[] {
