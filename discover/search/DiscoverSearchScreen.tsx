@@ -5,6 +5,7 @@ import { PersonRow } from '@/discover/people/FollowListScreen';
 import type { ShownPerson } from '@/discover/people/knownPeople';
 import { PostCard } from '@/discover/posts/PostCard';
 import { useTexts } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -39,7 +40,12 @@ export function DiscoverSearchScreen() {
           placeholder={t('discover.searchHint')}
           value={text}
           onChangeText={change}
-          onSearch={() => setWanted(text.trim())}
+          onSearch={() => {
+            const next = text.trim();
+            setWanted(next);
+            // The same words may find something newer.
+            void queryClient.invalidateQueries({ queryKey: foundPostsQuery(next).queryKey });
+          }}
         />
       </View>
       <ScrollView
