@@ -2,13 +2,13 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import { nameOr, relativeTime } from '@/discover/posts/postWords';
 import { keepFollow } from '@/discover/people/knownPeople';
+import { reasonOr } from '@/discover/posts/tellFailure';
 import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
 import {
   markNotificationsRead,
   toggleSocialFollow,
   type InteractionNotification,
 } from '@/foundation/api/social';
-import { errorDetail } from '@/foundation/errors/errorText';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -51,7 +51,7 @@ export function NoticeRow({ notice }: { notice: InteractionNotification }) {
     showToast({
       type: 'error',
       text1: say('discover.followBackFailed'),
-      text2: errorDetail(error) ?? say('discover.tryAgain'),
+      text2: reasonOr('discover.followBackFailed', error),
     }),
   );
   const name = nameOr(actor.name, actor.userId);

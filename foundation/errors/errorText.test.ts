@@ -15,6 +15,7 @@ it.each([
   ['words in the reader’s language', said(400, 'Full'), 'Full', '加入群组失败'],
   ['words in the other one', said(400, '群已满'), "Couldn't join the group", '群已满'],
   ['too many tries, in words', said(400, 'Rate limit exceeded'), 'too often', '太频繁'],
+  ['too many tries, by their code', said(429, 'Wait a minute'), 'Wait a minute', '太频繁'],
   [
     'a script that broke',
     said(400, "undefined is not an object (evaluating 'a.b')"),

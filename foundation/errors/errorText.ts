@@ -56,11 +56,14 @@ function ownPhrase(error: unknown): Phrase | undefined {
  * its kind. Undefined when that is nothing; for a line below a text of one's own.
  */
 export function errorDetail(error: unknown): string | undefined {
-  const isVerdict = error instanceof ApiError && /^(refused|notFound)$/.test(error.reason);
+  const isVerdict = error instanceof ApiError && /^(refused|notFound|tooOften)$/.test(error.reason);
   const said = isVerdict ? error.serverText : undefined;
   if (said && isRateLimitErrorMessage(said)) return say('failure.tooOften');
   if (said && isForReader(said)) return said.trim();
-  const phrase = ownPhrase(error) ?? BY_REASON[errorReason(error) ?? ''];
+  const reason = errorReason(error) ?? '';
+  // That it didn't work says less than that a moment's patience helps.
+  const own = reason === 'tooOften' ? undefined : ownPhrase(error);
+  const phrase = own ?? BY_REASON[reason];
   return phrase && say(phrase);
 }
 
