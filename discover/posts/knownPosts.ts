@@ -9,6 +9,7 @@ import {
   fetchSocialFeed,
   fetchSocialPost,
   fetchSocialUserPosts,
+  socialProfileQuery,
   socialPostPage,
   type SocialCursorPage,
   type SocialFeedKind,
@@ -129,6 +130,10 @@ export function changePost(postId: string, change: Partial<SocialPost>): void {
   queryClient.setQueryData<SocialPost>([...ONE, postId], (post) => post && changed(post));
 }
 
+/** Somebody's page tells how many there are. */
+export const countPostsAgain = (userId: string): void =>
+  void queryClient.invalidateQueries({ queryKey: socialProfileQuery(userId).queryKey });
+
 export function forgetPost(postId: string): void {
   changeLists(LISTS, (post) => (post.id === postId ? undefined : post));
   queryClient.removeQueries({ queryKey: [...ONE, postId] });
@@ -149,6 +154,7 @@ export function markFollowed(userId: string, following: boolean): void {
 
 /** A new post stands first where its author looks for it; the square shows what is for everybody. */
 export function addNewPost(post: SocialPost): void {
+  countPostsAgain(post.author.userId);
   const lists = [feedQuery('following').queryKey, userPostsQuery(post.author.userId).queryKey];
   if (post.visibility === 'public') lists.push(feedQuery('global').queryKey);
   for (const queryKey of lists) {

@@ -12,7 +12,7 @@ import { t } from '@/foundation/i18n/texts';
 import { whileHere } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
-import { changePost, forgetPost } from './knownPosts';
+import { changePost, countPostsAgain, forgetPost } from './knownPosts';
 import { askFirst } from './tellFailure';
 
 /** The heart changes when the service has answered: a second tap before would take it back. */
@@ -55,7 +55,7 @@ export async function setVisibility(post: SocialPost, wanted: PostVisibility): P
 }
 
 /** True when the post is gone. */
-export async function deletePost({ id }: SocialPost): Promise<boolean> {
+export async function deletePost({ id, author }: SocialPost): Promise<boolean> {
   const isSure = await askFirst({
     title: 'discover.deleteQuestion',
     message: 'discover.deleteHint',
@@ -64,5 +64,6 @@ export async function deletePost({ id }: SocialPost): Promise<boolean> {
   if (!isSure) return false;
   await deleteSocialPost(id);
   forgetPost(id);
+  countPostsAgain(author.userId);
   return true;
 }

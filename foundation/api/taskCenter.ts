@@ -282,6 +282,8 @@ export const kaitoLinkQuery = () =>
     queryKey: [TASKS, 'kaito'],
     queryFn: ({ signal }) =>
       api.get(at('kaito/link-status'), { ...from(z.object({ linked: flag })), signal }),
+    // Whoever has linked there comes back from another window.
+    refetchOnWindowFocus: 'always',
   });
 
 // ---- what points become ----
