@@ -54,7 +54,7 @@ export const seatedLiveTexts = {
   'seated.liveList.liveNow': ['Live', '直播中'],
 
   'seated.liveCard.joining': ['Joining...', '进入中...'],
-  'seated.liveCard.viewerCount': ['{{count}} viewers', '{{count}}人看过'],
+  'seated.liveCard.viewerCount': ['{{count}} viewer(s)', '{{count}}人看过'],
   'seated.liveCard.unknownUser': ['Unknown user', '未知用户'],
   'seated.liveCard.unknownRoom': ['Unnamed room', '未命名直播间'],
 

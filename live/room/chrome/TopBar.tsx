@@ -171,8 +171,8 @@ const styles = StyleSheet.create({
   },
   resting: { opacity: 0.5 },
   close: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  badges: { flexDirection: 'row', alignItems: 'flex-start', gap: 6 },
-  stacked: { flexDirection: 'column' },
+  badges: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  stacked: { flexDirection: 'column', alignItems: 'flex-start' },
   badge: { height: 20, paddingHorizontal: 8, borderRadius: 10, overflow: 'hidden' },
   onAir: {
     backgroundColor: liveColors.onAir,
