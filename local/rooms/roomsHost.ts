@@ -56,7 +56,8 @@ export function createRoomsHost({ liveKit, apiOrigin, dataFolder }: LocalSetting
         });
         return 'success';
       });
-      api.addHook('onClose', async () => server.close());
+      // Open lines would keep the services from closing.
+      api.addHook('preClose', async () => server.close());
     },
   };
 }

@@ -48,6 +48,11 @@ export const seatedLiveTexts = {
   'seated.toast.unblockFailed': ['Failed to unblock', '取消拉黑失败'],
 
   'seated.liveList.loading': ['Loading...', '加载中...'],
+  'seated.liveList.stillLive': [
+    'Your live is still running, and people are waiting for you.',
+    '你的直播仍在进行，观众正在等你。',
+  ],
+  'seated.liveList.goOn': ['Go on', '继续直播'],
   'seated.liveList.noLiveRooms': ['No live streams right now', '暂时没有直播'],
   'seated.liveList.blockedOwnerHidden': ['This anchor is blocked', '该主播已被拉黑'],
   'seated.liveList.startLive': ['Go live', '开播'],
@@ -234,10 +239,6 @@ export const seatedLiveTexts = {
   'seated.audience.cameraMuted': ['Your camera has been muted', '您已被禁画'],
   'seated.audience.micUnmuted': ['Your microphone has been unmuted', '您已被解除禁音'],
   'seated.audience.micMuted': ['Your microphone has been muted', '您已被禁音'],
-  'seated.audience.blockedAnchorExit': [
-    'Anchor blocked. Leaving the live room.',
-    '已拉黑主播，正在退出直播间',
-  ],
   'seated.audience.exitLiveRoom': ['Exit live room', '退出直播间'],
   'seated.audience.exitLiveRoomConfirm': [
     'Are you sure you want to exit the live room?',

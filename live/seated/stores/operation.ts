@@ -1,13 +1,19 @@
+import { AppError } from '@/foundation/errors/appError';
 import { callNativeAPI } from './callNativeAPI';
 
-export class LiveOperationError extends Error {
+/** From this code on the rooms say why they won't. */
+const FIRST_REFUSAL = 100_000;
+
+export class LiveOperationError extends AppError {
   override name = 'LiveOperationError';
   constructor(
     message: string,
     /** The rooms' own; missing where they gave no answer. */
     readonly code?: number,
   ) {
-    super(message);
+    // Their refusals are words for people; whatever else went wrong is not.
+    const isRefusal = code !== undefined && code >= FIRST_REFUSAL;
+    super(isRefusal ? 'refused' : 'failed', isRefusal ? () => message : undefined, message);
   }
 }
 

@@ -43,7 +43,8 @@ export const seatedRooms: Service = {
       },
       onGone: rooms.miss,
     });
-    api.addHook('onClose', async () => {
+    // Open lines would keep the services from closing.
+    api.addHook('preClose', async () => {
       stopListening();
       rooms.close();
       await door.close();

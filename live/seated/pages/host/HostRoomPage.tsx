@@ -48,7 +48,11 @@ interface HostRoomPageProps {
 
 type Panel = 'viewers' | 'guests' | 'hosts' | 'network' | 'beauty' | 'sound' | 'exit';
 
-const BY_MODERATION = 2;
+/** Why a live is over, by the number that comes with the news. */
+const ENDS: Readonly<Record<number, PlainTextKey>> = {
+  2: 'seated.anchor.liveForceClosed',
+  3: 'live.leave.connectionLost',
+};
 /** Whoever ends a live hears of it before this is over. */
 const GRACE_MS = 1500;
 
@@ -81,9 +85,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
   });
   useEffect(
     () =>
-      addLiveListListener('onLiveEnded', ({ reason }) =>
-        lose(reason === BY_MODERATION ? 'seated.anchor.liveForceClosed' : 'live.leave.ended'),
-      ),
+      addLiveListListener('onLiveEnded', ({ reason }) => lose(ENDS[reason] ?? 'live.leave.ended')),
     [addLiveListListener],
   );
   useEffect(() => {

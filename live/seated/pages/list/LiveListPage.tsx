@@ -6,6 +6,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
+import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -85,6 +86,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
     return true;
   };
 
+  const open = (live: LiveInfo) => void enter.run(live, false);
   const lives = liveList.filter(({ liveOwner }) => !blocked.includes(liveOwner.userID));
   const goLive = () => {
     if (!enter.isRunning) onCreateLive();
@@ -113,13 +115,14 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
                 key={live.liveID}
                 live={live}
                 isJoining={enter.isRunning && joining === live.liveID}
-                onPress={() => void enter.run(live, false)}
+                onPress={() => open(live)}
               />
             ))}
           </LivesGrid>
         )}
       </Loaded>
       {nextPage.isRunning && <LoadingState />}
+      <OwnLive live={enter.isRunning ? undefined : liveList.find(isMine)} onGoOn={open} />
       <TextPrompt
         visible={lockedRoom !== null}
         isSecret
@@ -146,6 +149,30 @@ async function isRightCode(liveID: string, code: string): Promise<boolean> {
     tellFailure('seated.liveAccess.statusFailed')(error);
     return false;
   }
+}
+
+interface OwnLiveProps {
+  live: LiveInfo | undefined;
+  onGoOn(live: LiveInfo): void;
+}
+
+/** Viewers wait for a host whose app was closed: that one decides whether they wait for something. */
+function OwnLive({ live, onGoOn }: OwnLiveProps) {
+  const t = useTexts();
+  const { endLive } = useLiveListState();
+  const end = useAction(() => outcomeOf(endLive, {}), 'live.ended.failed');
+  return (
+    <ThemedConfirmDialog
+      visible={live !== undefined}
+      title={live?.liveName}
+      message={t('seated.liveList.stillLive')}
+      cancelText={t('seated.anchor.closeLiveRoom')}
+      confirmText={t('seated.liveList.goOn')}
+      loading={end.isRunning}
+      onCancel={() => void end.run()}
+      onConfirm={() => live && onGoOn(live)}
+    />
+  );
 }
 
 interface RoomProps {

@@ -51,9 +51,7 @@ type Panel = 'viewers' | 'asking' | 'waiting' | 'exit';
 
 /** Why a live is over, by the number that comes with the news. */
 const ENDS: Readonly<Record<number, PlainTextKey>> = {
-  1: 'live.leave.ended',
   2: 'seated.audience.liveForceClosed',
-  3: 'live.leave.ended',
 };
 /** The word on why comes with the news that it is over, or a moment later. */
 const GRACE_MS = 400;
@@ -132,7 +130,6 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
     setPerson(null);
     close();
     if (userID !== host.userID) return;
-    showToast({ type: 'info', text1: say('seated.audience.blockedAnchorExit') });
     void leaving.run();
   };
   const leaveSeat: SheetAction = {
