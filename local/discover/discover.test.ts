@@ -180,3 +180,32 @@ it('takes the posts of whoever leaves for good', async () => {
   services.context.accounts.update(stranger.account.id, { status: 'deleted' });
   expect(await bodiesOf(fan, 'feed/global')).not.toContain('Soon gone');
 });
+
+it('whoever is blocked can’t answer, like, repost or follow, and is heard of nowhere else', async () => {
+  const { im, accounts, gate } = services.context;
+  const account = accounts.create({ name: 'Rude' });
+  const rude = { account, token: gate.signIn(account).access_token };
+  const { data: made } = await post(maya, 'posts', { body: 'Good morning' });
+  const { data: talk } = await post(friend, 'posts', { body: 'Who is up?' });
+  const { data: mine } = await post(maya, `posts/${talk.id}/comments`, { body: 'Me' });
+  const unread = async () =>
+    (await ask<{ count: number }>(maya, 'notifications/unread-count')).data.count;
+  const before = await unread();
+  im.as(maya.account.imUserId, 'block', { userIDList: [rude.account.imUserId] });
+  const tries = ['comments', 'like', 'repost'].map((what) =>
+    post(rude, `posts/${made.id}/${what}`, { body: 'You again' }),
+  );
+  const answers = await Promise.all([...tries, follow(rude, maya)]);
+  expect(answers.map(({ status }) => status)).toEqual([403, 403, 403, 403]);
+  const beside = { body: 'You again', parentId: mine.id };
+  expect((await post(rude, `posts/${talk.id}/comments`, beside)).status).toBe(200);
+  expect(await unread()).toBe(before);
+});
+
+it('shows no picture that would fill the memory of whoever scrolls past it', async () => {
+  const { store, settings } = services.context;
+  const name = `${'a'.repeat(32)}.png`;
+  store.run('INSERT INTO files VALUES (?, ?, ?, ?)', name, maya.account.imUserId, 12_000, 1e8);
+  const media = [{ url: `${settings.apiOrigin}/files/${name}` }];
+  expect((await post(maya, 'posts', { media })).status).toBe(400);
+});

@@ -3,20 +3,32 @@ import type { LocalContext } from '@/local/service';
 import { createComments } from './comments';
 import { createFollows } from './follows';
 import { createNews } from './news';
-import { createNotices } from './notices';
+import { createNotices, type Happening } from './notices';
 import { createPosts } from './posts';
 import type { Post } from './records';
 
 export type Discover = ReturnType<typeof createDiscover>;
 
 /** Posts and those around them: whoever does something to somebody is told of to that person. */
-export function createDiscover({ store, accounts }: Pick<LocalContext, 'store' | 'accounts'>) {
+export function createDiscover({
+  store,
+  accounts,
+  im,
+}: Pick<LocalContext, 'store' | 'accounts' | 'im'>) {
   const follows = createFollows(store, accounts);
   const posts = createPosts(store, follows);
   const comments = createComments(store, accounts, follows, posts);
   const notices = createNotices(store, follows);
+  const hasBlocked = (owner: number, other: Account) => {
+    const known = accounts.byId(owner);
+    return !!known && im.people.hasBlocked(known.imUserId, other.imUserId);
+  };
+  const tell = (happening: Happening) => {
+    if (!hasBlocked(happening.owner, happening.actor)) notices.tell(happening);
+  };
 
   return {
+    hasBlocked,
     follows,
     posts,
     comments,
@@ -27,13 +39,13 @@ export function createDiscover({ store, accounts }: Pick<LocalContext, 'store' |
       const isChanged = follows.set(follower, followed, isWanted);
       const happening = { owner: followed.id, type: 'follow', actor: follower, createdAt } as const;
       if (!isWanted) notices.forget(happening);
-      else if (isChanged) notices.tell(happening);
+      else if (isChanged) tell(happening);
     },
     like(post: Post, account: Account, createdAt?: number): boolean {
       const isLiked = posts.toggleLike(post, account);
       const { author: owner, id } = post;
       const happening = { owner, type: 'like', actor: account, post: id, createdAt } as const;
-      if (isLiked) notices.tell(happening);
+      if (isLiked) tell(happening);
       else notices.forget(happening);
       return isLiked;
     },
@@ -45,7 +57,7 @@ export function createDiscover({ store, accounts }: Pick<LocalContext, 'store' |
       if (first && posts.isSeenBy(first, post)) owners.add(first.id);
       for (const owner of owners) {
         const about = { post: post.id, comment: comment.id, createdAt };
-        notices.tell({ owner, type: 'reply', actor: author, ...about });
+        tell({ owner, type: 'reply', actor: author, ...about });
       }
       return comment;
     },

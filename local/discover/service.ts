@@ -4,6 +4,7 @@ import type { Account } from '@/local/accounts/accounts';
 import { ok, Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
 import type { Deed } from '@/local/deeds';
+import { isTooLargeForPortrait } from '@/local/files/fileStore';
 import type { LocalContext, Service } from '@/local/service';
 import { createDiscover, type Discover } from './discover';
 import { discoverMigrations, type Post } from './records';
@@ -73,6 +74,11 @@ const newsForm = z.object({
 });
 const press = z.string().min(8).max(100).optional().catch(undefined);
 
+const requireWelcome = ({ hasBlocked }: Discover, owner: number, account: Account) => {
+  if (!hasBlocked(owner, account)) return;
+  throw new Refusal(403, ['This person takes nothing from you', '对方不接受你的互动']);
+};
+
 interface OfThing {
   Params: { id: string };
 }
@@ -129,8 +135,12 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
       throw new Refusal(400, ['Write something or add a photo', '请输入内容或添加图片']);
     }
     // A picture that lies elsewhere would tell its owner who reads.
-    if (!form.media.every(({ url }) => url.startsWith(`${settings.apiOrigin}/files/`))) {
+    const isHere = (url: string) => new URL(url).href.startsWith(`${settings.apiOrigin}/files/`);
+    if (!form.media.every(({ url }) => isHere(url))) {
       throw new Refusal(400, ['Upload the photos first', '请先上传图片']);
+    }
+    if (form.media.some(({ url }) => isTooLargeForPortrait(store, url))) {
+      throw new Refusal(400, ['Choose a smaller picture', '图片尺寸过大']);
     }
     if (!brakes.post(account.imUserId)) throw tooOften();
     return store.transaction(() => {
@@ -148,6 +158,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     if (before) return before;
 
     const original = posts.find(account, request.params.id);
+    requireWelcome(discover, original.author, account);
     const { body } = repostForm.parse(request.body ?? undefined);
     return store.transaction(() => {
       const post = posts.create(account, { body, repostOf: original, press: key });
@@ -177,6 +188,8 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   api.post<OfThing>('/api/social/posts/:id/like', (request) => {
     const account = asking(request, 'like');
     const post = posts.find(account, request.params.id);
+    // What somebody has liked before, they may take back.
+    if (!post.isLiked) requireWelcome(discover, post.author, account);
     return store.transaction(() => {
       const liked = discover.like(post, account);
       const reward = liked ? earn(account, 'like', post) : undefined;
@@ -192,6 +205,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   api.post<OfThing>('/api/social/posts/:id/comments', (request) => {
     const account = asking(request, 'comment');
     const post = posts.find(account, request.params.id);
+    requireWelcome(discover, post.author, account);
     const { body, parentId } = commentForm.parse(request.body);
     return store.transaction(() => {
       const comment = discover.comment(post, account, body, parentId);
@@ -220,6 +234,7 @@ function registerPeople(api: FastifyInstance, context: LocalContext, discover: D
     if (other.id === account.id) {
       throw new Refusal(400, ['You can’t follow yourself', '不能关注自己']);
     }
+    if (isWanted) requireWelcome(discover, other.id, account);
     return store.transaction(() => {
       discover.follow(account, other, isWanted);
       const reward = isWanted ? deeds.tell(account.imUserId, 'follow', other.imUserId) : undefined;
