@@ -1,0 +1,100 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { LiveRoomsKey } from '@/platform/liveRooms/liveRooms.types';
+import { flag, list, named, number, record } from './fields';
+import { createLiveStore } from './liveStore';
+import { operation } from './operation';
+import { liveUser } from './records';
+
+const bridge = vi.hoisted(() => ({
+  callAPI: vi.fn(),
+  hearers: new Map<string, (payload: unknown) => void>(),
+}));
+vi.mock('@/platform/liveRooms/liveRooms', () => ({
+  liveRooms: {
+    callAPI: bridge.callAPI,
+    addListener({ name, roomID }: LiveRoomsKey, hear: (payload: unknown) => void) {
+      bridge.hearers.set(`${roomID} ${name}`, hear);
+      return () => bridge.hearers.delete(`${roomID} ${name}`);
+    },
+  },
+}));
+beforeEach(() => void bridge.hearers.clear());
+afterEach(() => void vi.useRealTimers());
+
+const maya = { userID: 'm1', userName: 'Maya', nickname: '', avatarURL: '' };
+
+it('follows a room while anybody reads it, whoever of them leaves first', () => {
+  const store = createLiveStore('LiveAudienceStore', { people: list(liveUser), count: number() });
+  const room = store.of('tea');
+  const [leaveFirst, leaveLast] = [room.subscribe(vi.fn()), room.subscribe(vi.fn())];
+  expect([...bridge.hearers.keys()]).toEqual(['tea people', 'tea count']);
+  leaveFirst();
+  bridge.hearers.get('tea count')?.({ count: 4, people: [maya, 'nobody'], other: 1 });
+  expect(room.get()).toEqual({ count: 4, people: [maya] });
+  expect(store.of('milk').get().count).toBe(0);
+  leaveLast();
+  expect(bridge.hearers.size).toBe(0);
+  expect(room.get().count).toBe(0);
+});
+
+it('tells only of real changes, and keeps people the same who have not changed', () => {
+  const store = createLiveStore('LiveAudienceStore', { people: list(liveUser), count: number() });
+  const hear = vi.fn();
+  store.of('tea').subscribe(hear);
+  const tell = (payload: unknown) => bridge.hearers.get('tea count')?.(payload);
+  tell({ count: 4 });
+  tell({ count: 4 });
+  expect(hear).toHaveBeenCalledTimes(1);
+  tell({ people: [maya] });
+  const [before] = store.of('tea').get().people;
+  tell({ people: [maya, { ...maya, userID: 'm2' }] });
+  expect(store.of('tea').get().people[0]).toBe(before);
+});
+
+it.each([
+  ['a list as its text', list(liveUser), JSON.stringify([maya]), [maya]],
+  ['a list that is none', list(liveUser), '{', []],
+  ['a record that is none', record(liveUser), null, null],
+  ['a number as text', number(), '37', 37],
+  ['a number that is none', number(1), 'abc', 1],
+  ['zero', number(1), 0, 0],
+  ['a code', named(['OFF', 'ON'], undefined), '1', 'ON'],
+  ['a name', named(['OFF', 'ON'], undefined), 'ON', 'ON'],
+  ['an unknown code, which changes nothing', named(['OFF', 'ON'], undefined), 7, undefined],
+  ['a flag', flag(false), 1, true],
+] as const)('reads %s', (_case, field, value, expected) => {
+  expect(field.read(value)).toEqual(expected);
+});
+
+it('operations tell how it went, and send nothing that lacks what it needs', async () => {
+  const apply = operation<{ liveID: string; count: number }>('apply', {
+    needs: ['liveID', 'count'],
+  });
+  const outcome = async (liveID: string, count = 0) => {
+    const said: unknown[] = [];
+    await apply({
+      liveID,
+      count,
+      onSuccess: () => said.push('done'),
+      onError: ({ message, code }) => said.push(message, code),
+    });
+    return said;
+  };
+  expect(await outcome('')).toEqual(['Missing required parameters: liveID or count', undefined]);
+  expect(bridge.callAPI).not.toHaveBeenCalled();
+
+  bridge.callAPI.mockResolvedValueOnce({ code: 0, message: '' });
+  expect(await outcome('tea')).toEqual(['done']);
+  expect(bridge.callAPI).toHaveBeenCalledWith({
+    api: 'apply',
+    params: { liveID: 'tea', count: 0 },
+  });
+  bridge.callAPI.mockResolvedValueOnce({ code: 3, message: '' });
+  expect(await outcome('tea')).toEqual(['Unknown error', 3]);
+
+  vi.useFakeTimers();
+  bridge.callAPI.mockReturnValueOnce(new Promise(() => undefined));
+  const late = outcome('tea');
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await late).toEqual(['Request timeout after 30000ms', undefined]);
+});
