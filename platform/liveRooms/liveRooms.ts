@@ -5,6 +5,7 @@ import { createLine } from './line';
 import type { LiveRooms, LiveRoomsAnswer } from './liveRooms.types';
 import { createMediaRooms, type Admission } from './mediaRooms';
 import { createOwnDevices } from './ownDevices';
+import { createOwnEffects } from './ownEffects';
 import { createStates } from './states';
 
 type Params = Record<string, unknown>;
@@ -33,6 +34,7 @@ const done: LiveRoomsAnswer = { code: 0, message: '' };
 const devices = createOwnDevices();
 const media = createMediaRooms(devices);
 const states = createStates();
+const effects = createOwnEffects(devices, states);
 const line = createLine({
   address: () => `${serviceAddress().api.replace(/^http/, 'ws')}/live-rooms`,
   hear: (news) => hear(news as News),
@@ -99,6 +101,7 @@ const roomOf = ({ liveID }: Params) => (typeof liveID === 'string' ? liveID : nu
 
 /** What this device does by itself, wholly or before the service is asked. */
 const operations: Record<string, Operation> = {
+  ...effects,
   login: line.login,
   async logout() {
     leaveRoom();

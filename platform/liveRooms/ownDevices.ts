@@ -1,3 +1,4 @@
+import type { LocalAudioTrack } from 'livekit-client';
 import { createStore } from '@/foundation/flow/store';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { until } from '@/foundation/flow/until';
@@ -27,6 +28,7 @@ export interface DevicesNow {
   isCameraOn: boolean;
   isFront: boolean;
   picture: Picture | null;
+  sound: LocalAudioTrack | null;
 }
 
 /** This phone's camera and microphone: open for their owner alone first, and in a room as soon as there is one. */
@@ -36,6 +38,7 @@ export function createOwnDevices() {
     isCameraOn: false,
     isFront: true,
     picture: null,
+    sound: null,
   });
   const inTurn = serialQueue();
   let room: JoinedRoom | undefined;
@@ -44,6 +47,12 @@ export function createOwnDevices() {
   let camera: OwnMedia | null = null;
   let microphone: OwnMedia | null = null;
 
+  const change = (part: Partial<DevicesNow>) =>
+    now.set((before) => {
+      const next = { ...before, ...part };
+      const names = Object.keys(next) as (keyof DevicesNow)[];
+      return names.every((name) => next[name] === before[name]) ? before : next;
+    });
   const look = () => {
     const me = room?.now.get().me;
     // What a room has taken over is its own.
@@ -52,13 +61,11 @@ export function createOwnDevices() {
     const picture = me?.picture ?? camera?.picture ?? null;
     const isCameraOn = me?.picture ? me.isCameraOn : camera !== null;
     const isMicrophoneOn = me?.isMicrophoneOn === true || microphone !== null;
-    now.set((before) => {
-      const next = { ...before, isCameraOn, isMicrophoneOn, picture: isCameraOn ? picture : null };
-      const isSame =
-        next.isCameraOn === before.isCameraOn &&
-        next.isMicrophoneOn === before.isMicrophoneOn &&
-        next.picture === before.picture;
-      return isSame ? before : next;
+    change({
+      isCameraOn,
+      isMicrophoneOn,
+      picture: isCameraOn ? picture : null,
+      sound: isMicrophoneOn ? (room?.ownSound() ?? microphone?.sound ?? null) : null,
     });
   };
   const closeCamera = () => {
@@ -89,7 +96,7 @@ export function createOwnDevices() {
         const wanted = { camera: true, microphone: false };
         camera = await openOwnMedia(CAMERA, wanted, facing(isFront));
       }
-      now.set((before) => ({ ...before, isFront }));
+      change({ isFront });
       look();
     });
 

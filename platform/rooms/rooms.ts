@@ -189,6 +189,10 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
   return {
     now,
     setMicrophone: async (isOn) => void (await me.setMicrophoneEnabled(isOn)),
+    ownSound() {
+      const track = me.getTrackPublication(Track.Source.Microphone)?.track;
+      return track instanceof LocalAudioTrack ? track : null;
+    },
     async setCamera(isOn) {
       await me.setCameraEnabled(isOn);
       const track = me.getTrackPublication(Track.Source.Camera)?.videoTrack;

@@ -88,6 +88,8 @@ export interface Reception {
 export interface JoinedRoom {
   now: Store<RoomNow>;
   setMicrophone(isOn: boolean): Promise<void>;
+  /** What we are heard by, as soon as it is in the room. */
+  ownSound(): LocalAudioTrack | null;
   setCamera(isOn: boolean): Promise<void>;
   /** To the other side, also when it is off: then it is on. */
   turnCamera(to: Facing): Promise<void>;

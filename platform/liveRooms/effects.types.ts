@@ -1,0 +1,23 @@
+import type { LocalAudioTrack, LocalVideoTrack } from 'livekit-client';
+
+/** Each from 0, which changes nothing, to 9. */
+export interface Beauty {
+  smoothLevel: number;
+  whitenessLevel: number;
+  ruddyLevel: number;
+}
+
+/** Codes, as the rooms' states carry them; 0 changes nothing. */
+export interface Voice {
+  audioChangerType: number;
+  audioReverbType: number;
+  isEarMonitorOpened: boolean;
+  /** From 0 to 100. */
+  earMonitorVolume: number;
+}
+
+/** Changes what a camera and a microphone send, and what their owner sees and hears of it. */
+export interface Effects {
+  beautify(camera: LocalVideoTrack, beauty: Beauty): Promise<void>;
+  colour(microphone: LocalAudioTrack, voice: Voice): Promise<void>;
+}

@@ -1,0 +1,80 @@
+import { LocalVideoTrack } from 'livekit-client';
+import { serialQueue } from '@/foundation/flow/serialQueue';
+import { effects } from './effects';
+import type { LiveRoomsAnswer } from './liveRooms.types';
+import type { createOwnDevices } from './ownDevices';
+import type { createStates } from './states';
+
+type Params = Record<string, unknown>;
+
+const BEAUTY = 'BaseBeautyStore';
+const VOICE = 'AudioEffectStore';
+const HIGHEST_LEVEL = 9;
+const LOUDEST = 100;
+
+const missing: LiveRoomsAnswer = { code: -1, message: 'This device has no such effects' };
+const outOfRange: LiveRoomsAnswer = { code: -2, message: 'This is out of range' };
+
+const numberIn = (value: unknown, most: number) =>
+  typeof value === 'number' && value >= 0 && value <= most;
+
+/** How somebody looks and sounds to the others, whatever camera and microphone they use. */
+export function createOwnEffects(
+  devices: ReturnType<typeof createOwnDevices>,
+  states: ReturnType<typeof createStates>,
+) {
+  const inTurn = serialQueue();
+  const numberOf = (store: string, name: string) => Number(states.get(store, null)[name] ?? 0);
+
+  const apply = () =>
+    inTurn(async () => {
+      const { picture, sound } = devices.now.get();
+      if (picture instanceof LocalVideoTrack) {
+        await effects?.beautify(picture, {
+          smoothLevel: numberOf(BEAUTY, 'smoothLevel'),
+          whitenessLevel: numberOf(BEAUTY, 'whitenessLevel'),
+          ruddyLevel: numberOf(BEAUTY, 'ruddyLevel'),
+        });
+      }
+      if (!sound) return;
+      await effects?.colour(sound, {
+        audioChangerType: numberOf(VOICE, 'audioChangerType'),
+        audioReverbType: numberOf(VOICE, 'audioReverbType'),
+        isEarMonitorOpened: states.get(VOICE, null).isEarMonitorOpened === true,
+        earMonitorVolume: numberOf(VOICE, 'earMonitorVolume'),
+      });
+    });
+  devices.now.subscribe(() => {
+    apply().catch((error: unknown) => console.warn('[LiveRooms] effects', error));
+  });
+  states.set(VOICE, null, { earMonitorVolume: LOUDEST });
+
+  const set =
+    (store: string, given: string, name: string, isGood: (value: unknown) => boolean) =>
+    async (params: Params): Promise<LiveRoomsAnswer | void> => {
+      if (!effects) return missing;
+      if (!isGood(params[given])) return outOfRange;
+      states.set(store, null, { [name]: params[given] });
+      await apply();
+    };
+  const level = (name: string) =>
+    set(BEAUTY, name, name, (value) => numberIn(value, HIGHEST_LEVEL));
+  const code = (value: unknown) => numberIn(value, Infinity);
+
+  return {
+    setSmoothLevel: level('smoothLevel'),
+    setWhitenessLevel: level('whitenessLevel'),
+    setRuddyLevel: level('ruddyLevel'),
+    setAudioChangerType: set(VOICE, 'changerType', 'audioChangerType', code),
+    setAudioReverbType: set(VOICE, 'reverbType', 'audioReverbType', code),
+    setVoiceEarMonitorEnable: set(
+      VOICE,
+      'enable',
+      'isEarMonitorOpened',
+      (value) => typeof value === 'boolean',
+    ),
+    setVoiceEarMonitorVolume: set(VOICE, 'volume', 'earMonitorVolume', (value) =>
+      numberIn(value, LOUDEST),
+    ),
+  };
+}
