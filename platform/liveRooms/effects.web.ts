@@ -3,12 +3,15 @@ import type { Beauty, Effects, Voice } from './effects.types';
 import { createVoiceGraph } from './voiceGraph';
 
 const FRAMES_PER_SECOND = 24;
+const COARSER = 6;
 
 /** Draws each frame with softer skin, more light and more colour. */
 function createBeautifier(): TrackProcessor<Track.Kind.Video> & { beauty: Beauty } {
   const canvas = document.createElement('canvas');
   const pen = canvas.getContext('2d');
-  let drawing: ReturnType<typeof setInterval> | undefined;
+  const coarse = document.createElement('canvas');
+  const coarsePen = coarse.getContext('2d');
+  let drawing: ReturnType<typeof setTimeout> | undefined;
 
   const self: TrackProcessor<Track.Kind.Video> & { beauty: Beauty } = {
     name: 'beauty',
@@ -16,29 +19,41 @@ function createBeautifier(): TrackProcessor<Track.Kind.Video> & { beauty: Beauty
     async init({ track, element }) {
       const { width = 1280, height = 720 } = track.getSettings();
       Object.assign(canvas, { width, height });
+      Object.assign(coarse, { width: width / COARSER, height: height / COARSER });
       const draw = () => {
         if (!pen || !(element instanceof HTMLVideoElement) || element.readyState < 2) return;
         const { smoothLevel, whitenessLevel, ruddyLevel } = self.beauty;
-        pen.globalAlpha = 1;
-        pen.filter = `brightness(${1 + whitenessLevel * 0.025}) saturate(${1 + ruddyLevel * 0.04})`;
+        const lay = (alpha: number, blend: GlobalCompositeOperation, colour: string) => {
+          if (alpha === 0) return;
+          Object.assign(pen, { globalAlpha: alpha, globalCompositeOperation: blend });
+          pen.fillStyle = colour;
+          pen.fillRect(0, 0, width, height);
+        };
+        Object.assign(pen, { globalAlpha: 1, globalCompositeOperation: 'source-over' });
         pen.drawImage(element, 0, 0, width, height);
-        // A blurred picture over the sharp one takes fine lines away and leaves the edges.
-        pen.globalAlpha = smoothLevel * 0.07;
-        pen.filter = `${pen.filter} blur(${Math.round(width / 160)}px)`;
-        if (smoothLevel > 0) pen.drawImage(element, 0, 0, width, height);
-        pen.globalAlpha = ruddyLevel * 0.012;
-        pen.filter = 'none';
-        pen.fillStyle = 'rgb(255, 90, 90)';
-        if (ruddyLevel > 0) pen.fillRect(0, 0, width, height);
+        if (smoothLevel > 0) {
+          // Coarse and fine together lose the small lines and keep the edges; it costs less than a blur.
+          coarsePen?.drawImage(canvas, 0, 0, coarse.width, coarse.height);
+          pen.globalAlpha = smoothLevel * 0.06;
+          pen.drawImage(coarse, 0, 0, width, height);
+        }
+        lay(whitenessLevel * 0.04, 'soft-light', 'white');
+        lay(ruddyLevel * 0.03, 'soft-light', 'rgb(255, 70, 70)');
       };
-      clearInterval(drawing);
-      // Goes on, if slowly, while the page is behind others.
-      drawing = setInterval(draw, 1000 / FRAMES_PER_SECOND);
+      clearTimeout(drawing);
+      // Goes on, if slowly, while the page is behind others; a slow device keeps half of its time for the rest.
+      const next = () => {
+        const began = performance.now();
+        draw();
+        const cost = performance.now() - began;
+        drawing = setTimeout(next, Math.max(1000 / FRAMES_PER_SECOND - cost, cost));
+      };
+      next();
       self.processedTrack ??= canvas.captureStream(FRAMES_PER_SECOND).getVideoTracks()[0];
     },
     restart: (options) => self.init(options),
     async destroy() {
-      clearInterval(drawing);
+      clearTimeout(drawing);
     },
   };
   return self;
