@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openStore, type Store } from '@/local/store/database';
-import { createFileStore, fileMigrations } from './fileStore';
+import { createFileStore, fileMigrations, isTooLargeForPortrait } from './fileStore';
 
 const MB = 1024 * 1024;
 let folder: string;
@@ -37,3 +37,14 @@ it('one account leaves room for the others, whether it sends one by one or all a
   await files.forget('mallory');
   await expect(send('leo', 10)).resolves.toMatchObject({ size: 10 * MB });
 });
+
+it.each(['/files/a', '/files/%61', '//files/a', '/%66iles/a', '/x/../files/a'])(
+  'knows a huge picture however its address is written: %s',
+  (path) => {
+    const rest = `${'a'.repeat(31)}.png`;
+    store.run('INSERT INTO files VALUES (?, ?, ?, ?)', `a${rest}`, 'mallory', 12_000, 1e8);
+    for (const end of ['', '?name=b', '#b']) {
+      expect(isTooLargeForPortrait(store, `http://localhost:1${path}${rest}${end}`)).toBe(true);
+    }
+  },
+);

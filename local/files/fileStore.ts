@@ -85,7 +85,15 @@ async function beginningOf(path: string): Promise<Buffer> {
   }
 }
 
-const nameIn = (url: string) => /\/files\/([0-9a-f]{32}\.\w+)(?:\?|$)/.exec(url)?.[1];
+/** However the address is written: readers find the same file behind it. */
+function nameIn(url: string): string | undefined {
+  try {
+    const path = decodeURIComponent(new URL(url, 'http://localhost').pathname);
+    return /\/files\/([0-9a-f]{32}\.\w+)$/.exec(path)?.[1];
+  } catch {
+    return undefined;
+  }
+}
 
 /** Whether a picture that lies here is too much for every list in which its owner stands. */
 export function isTooLargeForPortrait(store: Store, url: string): boolean {

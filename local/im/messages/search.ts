@@ -8,7 +8,7 @@ const PAGE = 100;
 /** A longer search goes on when it is asked to: others get their turn between. */
 const LONGEST_MS = 8;
 /** Nobody knows how long the messages are: a few are looked at first, then more at once while that is quick. */
-const FIRST_STEP = 16;
+const FIRST_STEP = 4;
 const QUICK_MS = 1;
 
 /** What people look for: the words of a text and the names of files. */
