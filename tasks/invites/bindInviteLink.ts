@@ -1,4 +1,5 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
+import { t } from '@/foundation/i18n/texts';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { navigateToTaskCenter } from '@/tasks/openTaskCenter';
@@ -19,10 +20,15 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
   const link = auth?.accessToken && (await readPendingInviteDeepLink());
   if (!link) return;
   const userKey = inviteUserKey(auth);
-  const isOpen = (await readInviteBindPromptState(userKey)) === 'pending';
+  const state = await readInviteBindPromptState(userKey);
   const isNew = auth.isNewUser === true || (await readInviteBindEligible(userKey));
   // Whoever has bound or declined a code, or has been here for long, is never bound by a link.
-  if (!isOpen || !isNew) return clearPendingInviteDeepLink();
+  if (state !== 'pending' || !isNew) {
+    if (state === 'done') {
+      showToast({ type: 'info', text1: t('taskCenter.invite.bindAlreadyBound') });
+    }
+    return clearPendingInviteDeepLink();
+  }
   try {
     const outcome = await bindInviteAndTell(link.code);
     if (outcome !== 'refused') await markInviteBindPromptDone(userKey);
