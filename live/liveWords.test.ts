@@ -7,7 +7,8 @@ it.each([
   ['  Leo  ', 'Leo'],
   ['0123456789abcdef', 'Viewercdef'],
   ['sixteen letters!', 'sixteen letters!'],
-  ['seventeen letters', 'Viewerters'],
+  ['seventeen-letters', 'Viewerters'],
+  ['Alexandra Kowalska', 'Alexandra Kowalska'],
   ['Wolkenstein 王 und zu', 'Wolkenstein 王 und zu'],
 ])('shows "%s" as %s', (raw, shown) => expect(liveDisplayName(raw, 'Viewer')).toBe(shown));
 

@@ -1,12 +1,15 @@
 const HAN = /[\u4e00-\u9fff]/;
 const LONGEST_LATIN = 16;
 
-/** Nobody is shown as an id or a machine's name: those become "Viewer" with their last letters. */
+/**
+ * Nobody is shown as an id or a machine's name: those become "Viewer" with their last letters. What has a
+ * first and a last name is a person's, however long.
+ */
 export function liveDisplayName(raw: string | null | undefined, fallback: string): string {
   const name = (raw ?? '').trim();
   if (!name) return fallback;
   const isId = /^[0-9a-f]{16,}$/i.test(name) || /^[0-9a-f-]{32,}$/i.test(name);
-  const isLong = name.length > LONGEST_LATIN && !HAN.test(name);
+  const isLong = name.length > LONGEST_LATIN && !HAN.test(name) && !/\s/.test(name);
   return isId || isLong ? fallback + name.slice(-4) : name;
 }
 

@@ -107,6 +107,8 @@ export interface LiveFeedItem {
   sessionId: string;
   title: string;
   hostImUserId: string;
+  /** Empty where the service doesn't tell. */
+  hostName: string;
   createdAt: number;
   /** Null where the service doesn't tell. */
   viewerCountApprox: number | null;
@@ -118,6 +120,7 @@ const feedItem = made(
     sessionId: id,
     title: text,
     anchorImUserId: text,
+    hostName: text,
     startedAt: text,
     viewerCountApprox: maybeNumber,
     coverUrl: text,
@@ -130,6 +133,8 @@ const feedItem = made(
   }),
 );
 
+const MOST_LIVES = 30;
+
 /** The lives that run now. */
 export const liveFeedQuery = queryOptions({
   queryKey: ['live', 'feed'],
@@ -137,10 +142,14 @@ export const liveFeedQuery = queryOptions({
   staleTime: 0,
   queryFn: async ({ signal }) => {
     const read = z.object({ items: listOf(feedItem) });
-    const query = { limit: 30 };
+    const query = { limit: MOST_LIVES };
     return (await api.get('/api/live/feed', { read, query, signal, failed: FAILED })).items;
   },
 });
+
+/** Whether a live that somebody has shared is over. Of more than the list holds, nothing is known. */
+export const isLiveOver = (lives: readonly LiveFeedItem[], sessionId: string): boolean =>
+  lives.length < MOST_LIVES && !lives.some((live) => live.sessionId === sessionId);
 
 // ---- the audience ----
 

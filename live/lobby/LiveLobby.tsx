@@ -20,10 +20,13 @@ interface LiveLobbyProps {
 export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
   const t = useTexts();
   const query = useQuery({ ...liveFeedQuery, refetchInterval: FEED_EVERY_MS });
-  const lineOf = ({ viewerCountApprox: viewers }: LiveFeedItem) =>
-    viewers === null
-      ? t('live.lobby.tapToWatch')
-      : t('live.lobby.watching', { count: formatStat(viewers) });
+  const lineOf = ({ hostName, viewerCountApprox: viewers }: LiveFeedItem) => {
+    const crowd =
+      viewers === null
+        ? t('live.lobby.tapToWatch')
+        : t('live.lobby.watching', { count: formatStat(viewers) });
+    return hostName ? `${hostName} · ${crowd}` : crowd;
+  };
   return (
     <LivesPage onClose={onClose} onGoLive={onGoLive} onRefresh={query.refetch}>
       <Loaded

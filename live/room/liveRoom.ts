@@ -3,6 +3,7 @@ import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { EndReason, Facing, JoinedRoom } from '@/platform/rooms/rooms.types';
+import { watchingCount } from './audience';
 import { openLiveChat } from './chat';
 import { holdPhone } from './phoneInLive';
 import { keepPublishing, type Wanted } from './publishing';
@@ -48,6 +49,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
   let wanted: Wanted = { camera: true, microphone: true };
   let isOver = false;
   let wasHere = false;
+  let mostWatching = 0;
   let couldPublish = line.now.get().me.canPublish;
   let stopPublishing: (() => void) | undefined;
 
@@ -110,6 +112,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
   const nameOf = (id: string) => line.now.get().others.find((one) => one.id === id)?.name || id;
   const look = () => {
     const { line: state, end: why, me } = line.now.get();
+    mostWatching = Math.max(mostWatching, watchingCount(line.now.get(), anchorImUserId));
     wasHere ||= state === 'here';
     if (why && why !== 'left') lose(why);
     // The right may come later than the word that there is a seat.
@@ -143,6 +146,8 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     seat,
     /** Own ones and those of others. */
     likes,
+    /** At one moment, since this phone came in. */
+    mostWatching: () => mostWatching,
     onHeart(listener: () => void) {
       hearts.add(listener);
       return () => void hearts.delete(listener);

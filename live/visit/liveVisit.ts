@@ -12,7 +12,6 @@ import { joinRoom, openOwnMedia } from '@/platform/rooms/rooms';
 import type { CameraForm, OwnMedia } from '@/platform/rooms/rooms.types';
 import { friendlyLiveError, type LiveErrorKind } from '../liveErrors';
 import { claimLiveRoom, liveRoomOwnedByOther, type LiveSurface } from '../openLive';
-import { watchingCount } from '../room/audience';
 import { openLiveRoom, type LiveRoom, type RoomLoss } from '../room/liveRoom';
 
 /** What is left of a live for its host. */
@@ -169,10 +168,11 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
   }
 
   async function endAsHost(room: LiveRoom): Promise<void> {
-    const { sessionId, title, anchorImUserId, recordEnabled, startedAt } = room.session;
+    const { sessionId, title, recordEnabled, startedAt } = room.session;
     const live = {
       ...{ sessionId, title, isRecorded: recordEnabled, likes: room.likes.get() },
-      viewers: watchingCount(room.line.now.get(), anchorImUserId),
+      // Most have left by the time of the last word.
+      viewers: room.mostWatching(),
       seconds: startedAt ? Math.max(0, Math.round((Date.now() - startedAt) / 1000)) : null,
     };
     visit.set({ phase: 'live', room, isEnding: true });

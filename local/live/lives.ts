@@ -110,6 +110,7 @@ export function createLives(context: LocalContext, rooms: LiveRooms, replays: Re
         title: live.title,
         coverUrl: live.coverUrl ?? accounts.byId(live.host)?.profileImage,
         anchorImUserId: imIdOf(live.host),
+        hostName: accounts.byId(live.host)?.name,
         startedAt: new Date(live.startedAt).toISOString(),
         viewerCountApprox: watching(live),
       })),

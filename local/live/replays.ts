@@ -123,7 +123,8 @@ export function createReplays({ store, im, accounts, settings }: LocalContext) {
     /** Begins a film, or goes on with it after the services have stopped. */
     record(live: Live) {
       const now = Date.now();
-      const { host, title, coverUrl } = live;
+      const { host, title } = live;
+      const coverUrl = live.coverUrl ?? accounts.byId(host)?.profileImage ?? null;
       addReplay(store, {
         ...NEW,
         ...{ id: randomBytes(12).toString('hex'), live: live.id, host, title, coverUrl },

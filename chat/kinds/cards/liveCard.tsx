@@ -1,3 +1,5 @@
+import { useQuery } from '@tanstack/react-query';
+import { isLiveOver, liveFeedQuery } from '@/foundation/api/live';
 import { useTexts } from '@/foundation/i18n/texts';
 import { openLiveFromShare } from '@/live/openLive';
 import { parseLiveCardPayload, type LiveCardPayload } from './shareCards';
@@ -9,13 +11,21 @@ interface LiveChatMessageCardProps {
   onLongPress?(): void;
 }
 
+/** Many cards of one chat ask together. */
+const KNOWN_MS = 30_000;
+
 export function LiveChatMessageCard({ payload, onLongPress }: LiveChatMessageCardProps) {
   const t = useTexts();
+  const { data: isOver } = useQuery({
+    ...liveFeedQuery,
+    staleTime: KNOWN_MS,
+    select: (lives) => isLiveOver(lives, payload.sessionId),
+  });
   return (
     <ShareCard
       coverUrl={payload.coverUrl}
       icon="radio-outline"
-      tag={t('live.share.cardTag')}
+      tag={t(isOver ? 'live.share.cardOver' : 'live.share.cardTag')}
       title={payload.title || t('live.common.live')}
       host={payload.hostName}
       onPress={() => openLiveFromShare(payload.sessionId)}

@@ -21,6 +21,7 @@ export const messageKindsTexts = {
   'assets.linkOpenFailed': ['Unable to open link', '无法打开链接'],
 
   'live.share.cardTag': ['Live now', '正在直播'],
+  'live.share.cardOver': ['Live ended', '直播已结束'],
   'live.common.live': ['Live', '直播'],
   'live.replay.cardTag': ['Live replay', '直播回放'],
   'live.replay.titleFallback': ['Live replay', '直播回放'],
