@@ -7,7 +7,7 @@ import { LiveEnded } from './ended/LiveEnded';
 import { GoLiveForm } from './lobby/GoLiveForm';
 import { LiveLobby } from './lobby/LiveLobby';
 import { useLiveCover } from './lobby/useLiveCover';
-import type { LiveSurface } from './openLive';
+import { endWithSession, type LiveSurface } from './openLive';
 import { LiveRoomPage } from './room/LiveRoomPage';
 import { Connecting } from './visit/Connecting';
 import { createLiveVisit, type Visit } from './visit/liveVisit';
@@ -45,7 +45,11 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
   useEffect(() => {
     if (mode === 'viewer' && liveId) void live.watch(liveId);
     if (mode === 'host') void live.start({ title: '', recordEnabled: false });
-    return live.close;
+    const forget = endWithSession(live.close);
+    return () => {
+      forget();
+      live.close();
+    };
   }, [live, mode, liveId]);
   useEffect(() => onPhase?.(phase), [phase, onPhase]);
 

@@ -33,6 +33,16 @@ export function liveRoomSurface(sessionId: string): LiveSurface | undefined {
   return [...claims.values()].find((claim) => claim.sessionId === wanted)?.surface;
 }
 
+const running = new Set<() => void>();
+
+/** For what films or plays on a screen of lives. Gives what forgets it again. */
+export function endWithSession(end: () => void): () => void {
+  running.add(end);
+  return () => void running.delete(end);
+}
+
+export const endRunningLives = (): void => running.forEach((end) => end());
+
 /** From a card or a post: to the screen that shows this live already, else to a new one. */
 export function openLiveFromShare(sessionId: string): void {
   const liveId = sessionId.trim();

@@ -1,5 +1,6 @@
 import type { Room } from '@/chat/room.types';
 import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { endRunningLives } from './openLive';
 import { openPendingReplay, takeReplayLink } from './replays/replayLinks';
 import { liveScreens } from './screens';
 
@@ -7,5 +8,6 @@ export const live: Room = {
   screens: liveScreens,
   links: [takeReplayLink],
   whileSignedIn: [() => void openPendingReplay()],
+  atSignOut: { lives: async () => endRunningLives },
   tabs: { LiveTab: whenOpened(async () => (await import('./LiveStack')).LiveStack) },
 };

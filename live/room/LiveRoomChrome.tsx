@@ -1,9 +1,12 @@
 import { useState } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, Text, View } from 'react-native';
 import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { liveColors } from '../liveColors';
 import { formatStat } from '../liveWords';
 import { useHostFollow } from '../sharing/useHostFollow';
 import { watchingCount } from './audience';
@@ -34,6 +37,7 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
   const t = useTexts();
   const role = useStore(room.role);
   const viewers = useStore(room.line.now, (now) => watchingCount(now, session.anchorImUserId));
+  const isReturning = useStore(room.line.now, ({ line }) => line === 'returning');
   const follow = useHostFollow(
     role === 'viewer' ? session.anchorImUserId : null,
     tell('live.common.followFailed'),
@@ -68,6 +72,11 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
         role !== 'viewer' && <DeviceRow room={room} onManage={isHost ? onManage : undefined} />
       }
     >
+      {isReturning && (
+        <Text {...SNUG_TEXT} role="status" style={styles.returning}>
+          {t('call.returning')}
+        </Text>
+      )}
       <View pointerEvents="box-none" style={styles.sides}>
         <ChatLines chat={chat} />
         <ActionRail
@@ -83,5 +92,15 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
 }
 
 const styles = StyleSheet.create({
+  returning: {
+    alignSelf: 'center',
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+    borderRadius: 16,
+    overflow: 'hidden',
+    backgroundColor: liveColors.deepShade,
+    color: liveColors.text,
+    ...type.small,
+  },
   sides: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
 });

@@ -83,5 +83,18 @@ journey(
     await sees(maya, 'Replay is live');
     await button(maya, 'View replay').click();
     await isPlaying(maya);
+
+    // Whoever is signed out is off the air before they have read why.
+    await openLives(haoran);
+    await button(haoran, 'Go Live').click();
+    await button(haoran, 'Start live').click();
+    await isPlaying(haoran);
+    await fetch(`${world.apiAddress}/control/accounts/haoran@vorna.local/end`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ kind: 'multipleDevice' }),
+    });
+    await sees(haoran, /signed in on another device/);
+    expect(await haoran.locator('video').count()).toBe(0);
   },
 );
