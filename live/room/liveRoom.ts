@@ -4,6 +4,7 @@ import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { EndReason, Facing, JoinedRoom } from '@/platform/rooms/rooms.types';
 import { watchingCount } from './audience';
+import { hushDuringCalls, isInCall } from './callsArePrivate';
 import { openLiveChat } from './chat';
 import { holdPhone } from './phoneInLive';
 import { keepPublishing, type Wanted } from './publishing';
@@ -76,7 +77,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     facing.set('front');
     stopPublishing = keepPublishing({
       line,
-      wanted: () => wanted,
+      wanted: () => ({ ...wanted, microphone: wanted.microphone && !isInCall() }),
       areComing: isHost,
       onPublished,
     });
@@ -119,7 +120,14 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     else if (couldPublish && !me.canPublish) seat.demoted();
     couldPublish = me.canPublish;
   };
-  const stops = [line.now.subscribe(look)];
+  const stops = [
+    line.now.subscribe(look),
+    hushDuringCalls({
+      line,
+      isOnAir: () => stopPublishing !== undefined,
+      wantsMicrophone: () => wanted.microphone,
+    }),
+  ];
   if (isHost) {
     const beating = setInterval(() => void beat(false), BEAT_MS);
     stops.push(() => clearInterval(beating), askAboutGuests(sessionId, nameOf));

@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import {
+  closeLiveKitCallOverlay,
+  markLiveKitCallConnected,
+  openLiveKitCallOverlay,
+} from '@/calls/callOverlay';
 import { getLiveMuteStatus } from '@/foundation/api/live';
 import { createStore } from '@/foundation/flow/store';
 import type { Data, JoinedRoom, Person, RoomNow } from '@/platform/rooms/rooms.types';
+import { hushDuringCalls } from './callsArePrivate';
 import { openLiveChat } from './chat';
 import { decodeMessage, encodeMessage } from './packets';
 import { keepPublishing } from './publishing';
@@ -71,6 +77,17 @@ describe('packets', () => {
     [{ t: 'gift' }, null],
     ['{', null],
   ])('%j is read as %j', (sent, read) => expect(decodeMessage(packet(sent))).toEqual(read));
+});
+
+it('a call that is taken on air is heard by nobody else', () => {
+  const { line } = openLine();
+  const end = hushDuringCalls({ line, isOnAir: () => true, wantsMicrophone: () => true });
+  openLiveKitCallOverlay({ mode: 'incoming', peerImUserId: 'tom', mediaType: 'audio' });
+  expect(line.setMicrophone).not.toHaveBeenCalled();
+  markLiveKitCallConnected();
+  closeLiveKitCallOverlay();
+  expect(vi.mocked(line.setMicrophone).mock.calls).toEqual([[false], [true]]);
+  end();
 });
 
 describe('chat', () => {
