@@ -2,6 +2,7 @@ import { cpSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } fr
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core';
+import { setClockAhead } from '@/local/control/clock';
 import { startServices } from '@/local/services';
 import { readSettings } from '@/local/settings';
 import { areThreeFree, threeFreePorts } from '@/local/testServices';
@@ -123,6 +124,8 @@ export class World {
   async stop(): Promise<void> {
     await this.browser.close();
     await this.services.stop();
+    // The next world was filled by the real clock.
+    setClockAhead(0);
     rmSync(this.folder, { recursive: true, force: true });
   }
 }
