@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -49,6 +50,13 @@ it('a first start that ends in its middle leaves no half world', async () => {
   expect(context.im.as(maya, 'getConversations', {}).conversationList.length).toBeGreaterThan(5);
   await services.end();
 });
+
+it('stops at once, also while a browser holds a line open that it has never used', async () => {
+  const services = await startTestServices();
+  const line = connect(services.settings.port + 1, 'localhost');
+  await once(line, 'connect');
+  await services.end();
+}, 10_000);
 
 it('an emptied signing secret is replaced, not used', () => {
   const signatures = [1, 2, 3].map(() => {

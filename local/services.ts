@@ -83,7 +83,8 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
 /** Starts the app host, the core API with the chat service, and the web host, on three origins. */
 export async function startServices(settings: LocalSettings, services = allServices) {
   const context = createContext(settings, services);
-  const host = () => fastify({ bodyLimit: LARGEST_QUESTION });
+  // Browsers open lines that they may need later; one that never asks would keep us from stopping.
+  const host = () => fastify({ bodyLimit: LARGEST_QUESTION, forceCloseConnections: true });
   const hosts: Hosts = { app: host(), api: host(), web: host() };
   const stop = async () => {
     await context.im.close();

@@ -17,6 +17,8 @@ interface LineOptions {
   hear(news: unknown): void;
   /** Somebody is signed in; `isReturn`: again, after the line was lost. */
   onSignedIn(data: unknown, isReturn: boolean): void;
+  /** The line is broken, and is being built again. */
+  onLost(): void;
   /** How long the last beat took to come back. */
   onBeat(milliseconds: number): void;
 }
@@ -30,7 +32,7 @@ const isAnswer = (frame: object): frame is LiveRoomsAnswer & { id: number } => '
 const lost = () => new Error('The line to the live rooms is lost');
 
 /** The line to the live rooms. It comes back by itself until somebody signs out. */
-export function createLine({ address, hear, onSignedIn, onBeat }: LineOptions) {
+export function createLine({ address, hear, onSignedIn, onLost, onBeat }: LineOptions) {
   const calls = new Map<number, Call>();
   let credentials: Params | undefined;
   let socket: WebSocket | undefined;
@@ -40,6 +42,7 @@ export function createLine({ address, hear, onSignedIn, onBeat }: LineOptions) {
   let lastID = 0;
   let failures = 0;
   let hasBeenIn = false;
+  let isIn = false;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let beat: ReturnType<typeof setInterval> | undefined;
 
@@ -58,7 +61,10 @@ export function createLine({ address, hear, onSignedIn, onBeat }: LineOptions) {
     left?.close();
     for (const call of calls.values()) call.reject(lost());
     calls.clear();
+    const wasIn = isIn;
+    isIn = false;
     if (!credentials) return;
+    if (wasIn) onLost();
     const pause = Math.min(LONGEST_PAUSE_MS, FIRST_PAUSE_MS * 2 ** failures);
     failures += 1;
     retry = setTimeout(connect, pause * (0.5 + Math.random() / 2));
@@ -86,6 +92,7 @@ export function createLine({ address, hear, onSignedIn, onBeat }: LineOptions) {
     void checkBeat(on);
     const isReturn = hasBeenIn;
     hasBeenIn = true;
+    isIn = true;
     onSignedIn(answer.data, isReturn);
     return answer;
   }

@@ -29,6 +29,10 @@ const CAMERA_ERRORS: Record<string, number> = {
 const UNKNOWN_ERROR = 5;
 const LOST = 3;
 
+/** The service waits so long for a phone without a line. */
+const ABSENCE_MS = 20_000;
+let absence: ReturnType<typeof setTimeout> | undefined;
+
 const done: LiveRoomsAnswer = { code: 0, message: '' };
 
 const devices = createOwnDevices();
@@ -39,16 +43,19 @@ const line = createLine({
   address: () => `${serviceAddress().api.replace(/^http/, 'ws')}/live-rooms`,
   hear: (news) => hear(news as News),
   onSignedIn(data, isReturn) {
+    clearTimeout(absence);
     const { user, isInRoom } = data as { user: Params; isInRoom: boolean };
     states.set('LoginStore', null, { loginUserInfo: user, loginStatus: 'LOGINED' });
-    if (isReturn && !isInRoom && states.get('LiveListStore', null).currentLive) loseRoom();
+    if (isReturn && !isInRoom) loseRoom();
   },
+  onLost: () => void (absence = setTimeout(loseRoom, ABSENCE_MS)),
   onBeat: (delay) =>
     states.set('DeviceStore', null, { networkInfo: { delay, downLoss: 0, upLoss: 0 } }),
 });
 
 /** We were away for too long: the room has gone on without us, or has ended. */
 function loseRoom() {
+  if (!states.get('LiveListStore', null).currentLive) return;
   const key = { store: 'LiveListStore', name: 'onLiveEnded', roomID: null };
   states.fire(key, { reason: LOST });
   leaveRoom();
@@ -104,6 +111,7 @@ const operations: Record<string, Operation> = {
   ...effects,
   login: line.login,
   async logout() {
+    clearTimeout(absence);
     leaveRoom();
     line.close();
     states.set('LoginStore', null, { loginUserInfo: null, loginStatus: 'UNLOGIN' });

@@ -46,8 +46,8 @@ export const seatedRooms: Service = {
     // Open lines would keep the services from closing.
     api.addHook('preClose', async () => {
       stopListening();
-      rooms.close();
       await door.close();
+      rooms.close();
     });
   },
 };
