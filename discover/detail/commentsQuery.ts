@@ -1,12 +1,12 @@
 import { infiniteQueryOptions, type InfiniteData } from '@tanstack/react-query';
 import {
-  createSocialComment,
   fetchSocialComments,
   type SocialComment,
   type SocialCommentPage,
 } from '@/foundation/api/social';
 import { queryClient } from '@/foundation/query/queryClient';
 import { changePost } from '@/discover/posts/knownPosts';
+import { sayBelow } from '@/discover/posts/sayBelow';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 
 type Pages = InfiniteData<SocialCommentPage, number>;
@@ -26,7 +26,7 @@ export async function sendComment(
   words: string,
   parentId?: string,
 ): Promise<SocialComment> {
-  const { commentCount, reward, ...comment } = await createSocialComment(postId, words, parentId);
+  const { commentCount, reward, ...comment } = await sayBelow(postId, words, parentId);
   const { queryKey } = commentsQuery(postId);
   queryClient.setQueryData<Pages>(queryKey, (data) => {
     const last = data?.pages.at(-1);

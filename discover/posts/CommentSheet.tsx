@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { createSocialComment, type SocialPost } from '@/foundation/api/social';
+import type { SocialPost } from '@/foundation/api/social';
 import { useStore } from '@/foundation/flow/store';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -14,11 +14,12 @@ import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { describeInteractionFailure } from './interactionFailure';
 import { changePost } from './knownPosts';
 import { closePost, openPost } from './openPost';
+import { sayBelow } from './sayBelow';
 
 export const LONGEST_COMMENT = 200;
 
 async function send({ id }: SocialPost, words: string): Promise<true> {
-  const { commentCount, reward } = await createSocialComment(id, words);
+  const { commentCount, reward } = await sayBelow(id, words);
   changePost(id, { commentCount });
   if (!showSocialRewardToast(reward, 'comment')) {
     showToast({ type: 'success', text1: say('discover.commentSent') });

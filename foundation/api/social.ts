@@ -284,12 +284,18 @@ export const fetchSocialComments = (postId: string, page = 1, signal?: AbortSign
   });
 
 /** `parentId` is the comment at the head of the thread that is answered. */
-export const createSocialComment = (postId: string, body: string, parentId?: string) =>
+export const createSocialComment = (
+  postId: string,
+  body: string,
+  parentId?: string,
+  press?: string,
+) =>
   api.post(
     of('posts', postId, '/comments'),
     { body: body.trim(), parentId },
     {
       read: z.object({ ...comment.shape, commentCount: wholeCount, reward }),
+      headers: pressed(press),
       failed: 'discover.commentFailed',
     },
   );

@@ -64,6 +64,17 @@ export function createComments(store: Store, accounts: Accounts, people: Follows
       return comment;
     },
     threadOf: ({ parent }: Comment) => find(parent),
+    /** What this press of a button has said before. */
+    madeBy: (author: Account, press: string | undefined) =>
+      press === undefined
+        ? undefined
+        : store.get<Comment>(
+            'SELECT * FROM post_comments WHERE author = ? AND press = ?',
+            author.id,
+            press,
+          ),
+    keepPress: ({ id }: Comment, press: string) =>
+      void store.run('UPDATE post_comments SET press = ? WHERE id = ?', press, id),
 
     /** What somebody has said below posts that the one who asks may see. */
     by(author: Account, viewer: Account, before: number, limit: number) {

@@ -100,6 +100,9 @@ it('publishes once what comes twice from the same press', async () => {
   expect(again.data.id).toBe(first.data.id);
   const repost = () => post(fan, `posts/${first.data.id}/repost`, {}, 'press-0002');
   expect((await repost()).data.id).toBe((await repost()).data.id);
+  const comment = () =>
+    post(fan, `posts/${first.data.id}/comments`, { body: 'So do I' }, 'press-0003');
+  expect((await comment()).data.id).toBe((await comment()).data.id);
   expect(
     (await bodiesOf(fan, 'feed/following')).filter((body) => body === 'Only once'),
   ).toHaveLength(1);

@@ -61,6 +61,13 @@ export const discoverMigrations: Migration[] = [
       ) WITHOUT ROWID;
     `,
   },
+  {
+    name: 'comments know the press that sent them',
+    sql: `
+      ALTER TABLE post_comments ADD COLUMN press TEXT;
+      CREATE UNIQUE INDEX post_comments_by_press ON post_comments (author, press);
+    `,
+  },
 ];
 
 export type Visibility = 'public' | 'mutual_follow' | 'fans' | 'private';

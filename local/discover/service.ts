@@ -205,10 +205,15 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   api.post<OfThing>('/api/social/posts/:id/comments', (request) => {
     const account = asking(request, 'comment');
     const post = posts.find(account, request.params.id);
+    const key = press.parse(request.headers['idempotency-key']);
+    const before = comments.madeBy(account, key);
+    if (before) return ok({ ...comments.recordOf(before), commentCount: comments.countOf(post) });
+
     requireWelcome(discover, post.author, account);
     const { body, parentId } = commentForm.parse(request.body);
     return store.transaction(() => {
       const comment = discover.comment(post, account, body, parentId);
+      if (key) comments.keepPress(comment, key);
       const reward = earn(account, 'comment', post);
       return ok({ ...comments.recordOf(comment), commentCount: comments.countOf(post), reward });
     });

@@ -1,0 +1,10 @@
+import { createSocialComment } from '@/foundation/api/social';
+import { createPress } from '@/tasks/parts/press';
+
+const press = createPress();
+
+/** Says something below a post, once: sent again because its answer was lost, it is known by its press. */
+export const sayBelow = (postId: string, words: string, parentId?: string) =>
+  press(`${postId} ${parentId ?? ''} ${words}`, (key) =>
+    createSocialComment(postId, words, parentId, key),
+  );
