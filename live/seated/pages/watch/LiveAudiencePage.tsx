@@ -49,10 +49,8 @@ interface LiveAudiencePageProps {
 
 type Panel = 'viewers' | 'asking' | 'waiting' | 'exit';
 
-/** Why a live is over, by the number that comes with the news. */
-const ENDS: Readonly<Record<number, PlainTextKey>> = {
-  2: 'seated.audience.liveForceClosed',
-};
+/** The number that comes with the news of a live that was closed. */
+const BY_MODERATION = 2;
 /** The word on why comes with the news that it is over, or a moment later. */
 const GRACE_MS = 400;
 const LONGEST_GOODBYE_MS = 3000;
@@ -113,7 +111,9 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
     goodbye();
   });
   const listen = useEffectEvent(() => [
-    addLiveListListener('onLiveEnded', ({ reason }) => lose(ENDS[reason] ?? 'live.leave.ended')),
+    addLiveListListener('onLiveEnded', ({ reason }) =>
+      lose(reason === BY_MODERATION ? 'seated.audience.liveForceClosed' : 'live.leave.ended'),
+    ),
     addLiveListListener('onKickedOutOfLive', () => lose('live.leave.kicked')),
   ]);
   useEffect(() => {
