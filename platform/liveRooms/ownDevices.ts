@@ -88,13 +88,16 @@ export function createOwnDevices() {
       const { isCameraOn, isFront: wasFront } = now.get();
       const isTurn = isFront !== wasFront;
       if (isCameraOn && !isTurn) return;
-      if (room) {
-        await mayPublish(room);
-        await (isTurn ? room.turnCamera(facing(isFront)) : room.setCamera(true));
-      } else {
+      if (!room) {
         closeCamera();
         const wanted = { camera: true, microphone: false };
         camera = await openOwnMedia(CAMERA, wanted, facing(isFront));
+      }
+      // A room that has begun meanwhile has not got it.
+      if (room) {
+        closeCamera();
+        await mayPublish(room);
+        await (isTurn ? room.turnCamera(facing(isFront)) : room.setCamera(true));
       }
       change({ isFront });
       look();
@@ -137,10 +140,12 @@ export function createOwnDevices() {
     openMicrophone: () =>
       inTurn(async () => {
         if (now.get().isMicrophoneOn) return;
+        if (!room) microphone = await openOwnMedia(CAMERA, { camera: false, microphone: true });
         if (room) {
+          closeMicrophone();
           await mayPublish(room);
           await room.setMicrophone(true);
-        } else microphone = await openOwnMedia(CAMERA, { camera: false, microphone: true });
+        }
         look();
       }),
     closeMicrophone: () =>
