@@ -104,8 +104,6 @@ const device =
       throw reason;
     }
   };
-const roomOf = ({ liveID }: Params) => (typeof liveID === 'string' ? liveID : null);
-
 /** What this device does by itself, wholly or before the service is asked. */
 const operations: Record<string, Operation> = {
   ...effects,
@@ -130,9 +128,6 @@ const operations: Record<string, Operation> = {
   async leaveLive(params) {
     leaveRoom();
     await line.call('leaveLive', params).catch(() => undefined);
-  },
-  async appendLocalTip(params) {
-    addLines(roomOf(params), [params.message]);
   },
 
   openLocalCamera: device('cameraLastError', ({ isFront }) =>

@@ -12,9 +12,8 @@ export const CoGuestErrorCode = { NOT_SUPPORT: 100006 } as const;
 const coGuestStore = createLiveStore('CoGuestStore', {
   /** Everybody on a seat, the owner included. */
   connected: list(coGuest),
-  invitees: list(liveUser),
+  /** Only the host knows of them. */
   applicants: list(liveUser),
-  candidates: list(liveUser),
 });
 
 const guestEvents = createLiveEvents('CoGuestStore', {

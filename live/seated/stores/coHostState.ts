@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { id } from '@/foundation/schemas/schemas';
-import { list, opened, record, type Field } from './fields';
+import { list, opened, type Field } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { coHost } from './records';
@@ -25,9 +25,6 @@ const coHostStore = createLiveStore('CoHostStore', {
   /** The hosts whose rooms are linked with this one. */
   connected: list(coHost),
   invitees: list(coHost),
-  /** Who asks this room's host just now. */
-  applicant: record(coHost),
-  candidates: list(coHost),
   coHostStatus: status,
 });
 
@@ -55,7 +52,6 @@ const operations = {
     timeout: number;
     extensionInfo: string;
   }>('requestHostConnection'),
-  cancelHostConnection: operation<{ liveID: string; toHostLiveID: string }>('cancelHostConnection'),
   acceptHostConnection: operation<FromHost>('acceptHostConnection', { needs: ['fromHostLiveID'] }),
   rejectHostConnection: operation<FromHost>('rejectHostConnection', { needs: ['fromHostLiveID'] }),
   exitHostConnection: operation<{ liveID?: string }>('exitHostConnection'),

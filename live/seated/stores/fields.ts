@@ -1,4 +1,3 @@
-import * as z from 'zod/mini';
 import { readAs, type Schema } from '@/foundation/schemas/schemas';
 
 /** One field of a state: how it begins, and how it is read. What can't be read leaves it as it is. */
@@ -71,17 +70,3 @@ export function named<Name extends string, T extends Name | undefined>(
     },
   };
 }
-
-const numbers = z.record(z.string(), z.unknown());
-
-/** Numbers by somebody's id. */
-export const numbersById: Field<ReadonlyMap<string, number> | null> = {
-  initial: null,
-  read(value) {
-    const given = opened(value);
-    const entries = Array.isArray(given) ? given : Object.entries(readAs(numbers, given) ?? {});
-    const isEntry = (entry: unknown): entry is [string, number] =>
-      Array.isArray(entry) && typeof entry[0] === 'string' && typeof entry[1] === 'number';
-    return given instanceof Object ? new Map(entries.filter(isEntry)) : null;
-  },
-};

@@ -1,7 +1,7 @@
 import { language } from '@/foundation/i18n/language';
 import { readAs } from '@/foundation/schemas/schemas';
 import { opened, text, type Field } from './fields';
-import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
+import { createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { liveUser, type LiveUser } from './records';
 
@@ -16,7 +16,6 @@ const loginStore = createLiveStore('LoginStore', {
   /** "UNLOGIN" or "LOGINED". */
   loginStatus: text('UNLOGIN'),
 });
-const addLoginListener = createLiveEvents('LoginStore', {})();
 
 const operations = {
   login: operation<{ sdkAppID: number; userID: string; userSig: string }>('login', {
@@ -29,5 +28,4 @@ const operations = {
 export const useLoginState = () => ({
   ...useLiveStore(loginStore, null),
   ...operations,
-  addLoginListener,
 });

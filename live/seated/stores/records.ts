@@ -48,23 +48,12 @@ export const liveInfo = z.object({
 });
 export type LiveInfo = z.infer<typeof liveInfo>;
 
-export const liveGift = z.object({
-  giftID: id,
-  name: text,
-  iconURL: text,
-  resourceURL: text,
-  coins: count,
-});
-export type LiveGift = z.infer<typeof liveGift>;
-
-/** A line of a room's chat; with a `gift` it tells of one. */
+/** A line of a room's chat. */
 export const barrage = z.object({
   messageID: id,
   sequence: count,
   sender: liveUser,
   textContent: text,
-  gift: z.catch(z.nullable(z.object({ name: text, iconURL: text })), null),
-  count,
 });
 export type Barrage = z.infer<typeof barrage>;
 

@@ -95,7 +95,9 @@ export function createRooms(
   /** Tells somebody in which rooms they see and hear. */
   async function admit(user: string): Promise<void> {
     const own = places.get(user);
-    const all = own ? [own, ...own.linked] : [];
+    // Whom a host has sent away does not come back by the door of another one.
+    const linked = [...(own?.linked ?? [])].filter(({ removed }) => !removed.has(user));
+    const all = own ? [own, ...linked] : [];
     const guest = { id: user, name: views.user(user).userName };
     const admissions = await Promise.all(
       all.map(async (room) => ({

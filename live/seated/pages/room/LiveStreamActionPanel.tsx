@@ -39,9 +39,6 @@ interface LiveStreamActionPanelProps {
   onClose(): void;
 }
 
-/** Gives somebody the right to turn a device on. */
-const UNLOCK = 'UNLOCK_ONLY';
-
 const tell = (text1: string) => showToast({ type: 'info', text1 });
 
 /** What can be done on a seat: one's own, or as the host on that of a guest. */
@@ -86,7 +83,7 @@ function Tools(props: LiveStreamActionPanelProps & { user: SeatUser }) {
       if (isGuest && !mayTalk) return tell(say('seated.toast.micDisabledByAnchor'));
       if (isSelf) return outcomeOf(isMicOn ? seat.muteMicrophone : seat.unmuteMicrophone, of);
       if (isMicOn) await outcomeOf(seat.closeRemoteMicrophone, of);
-      else await outcomeOf(seat.openRemoteMicrophone, { ...of, policy: UNLOCK });
+      else await outcomeOf(seat.openRemoteMicrophone, of);
       tell(say(isMicOn ? 'seated.toast.userMuted' : 'seated.toast.userUnmuted', { name }));
     },
   };
@@ -101,7 +98,7 @@ function Tools(props: LiveStreamActionPanelProps & { user: SeatUser }) {
       if (isSelf)
         return outcomeOf(device.openLocalCamera, { isFront: device.isFrontCamera ?? true });
       if (isCameraOn) await outcomeOf(seat.closeRemoteCamera, of);
-      else await outcomeOf(seat.openRemoteCamera, { ...of, policy: UNLOCK });
+      else await outcomeOf(seat.openRemoteCamera, of);
       const said = isCameraOn ? 'seated.toast.userCameraClosed' : 'seated.toast.userCameraOpened';
       tell(say(said, { name }));
     },

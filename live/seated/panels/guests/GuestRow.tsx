@@ -31,9 +31,7 @@ export function GuestRow({ liveID, guest, onPress }: GuestRowProps) {
     'seated.toast.operationFailed',
   );
   const setMicrophone = () =>
-    mayTalk
-      ? outcomeOf(seat.closeRemoteMicrophone, of)
-      : outcomeOf(seat.openRemoteMicrophone, { ...of, policy: 'request' });
+    mayTalk ? outcomeOf(seat.closeRemoteMicrophone, of) : outcomeOf(seat.openRemoteMicrophone, of);
   const setCamera = () => outcomeOf(mayShow ? seat.closeRemoteCamera : seat.openRemoteCamera, of);
   const takeOff = async () => {
     await run(() => outcomeOf(seat.kickUserOutOfSeat, of));
