@@ -18,6 +18,8 @@ const time: Schema<string> = z.catch(
 const eligible: Schema<EligibleViolation> = z.object({
   violationId: id,
   penaltyAction: text,
+  reason: text,
+  reasonLabel: text,
   createdAt: time,
   appealDeadlineLabel: maybeText,
 });

@@ -2,6 +2,9 @@
 export interface EligibleViolation {
   violationId: string;
   penaltyAction: string;
+  /** For what it was given; "" where the server does not say. */
+  reason: string;
+  reasonLabel: string;
   createdAt: string;
   /** As it is shown; null where the server names no day. */
   appealDeadlineLabel: string | null;
