@@ -42,6 +42,19 @@ it('lets nobody in whose token is another’s, and nobody back who was removed',
   expect([await statusOf(again.token), await statusOf(ben.token)]).toEqual([401, 401]);
 });
 
+it('lets nobody come in again and again, which holds up everybody else', async () => {
+  const { rooms } = services.context;
+  const { wsUrl, token } = await rooms.admit('door', { id: 'mallory' });
+  const come = (ticket: string) =>
+    new Promise((resolve) => {
+      const line = new WebSocket(`${wsUrl}/rtc?access_token=${ticket}`);
+      line.once('open', () => resolve('in')).once('error', (error) => resolve(error.message));
+    });
+  const answers = await Promise.all(Array.from({ length: 60 }, () => come(token)));
+  expect(answers.filter((answer) => answer === 'in').length).toBeLessThanOrEqual(30);
+  expect(await come((await rooms.admit('door', { id: 'anna' })).token)).toBe('in');
+});
+
 it('goes on whatever a client of somebody’s own sends, and lets nobody take another name', async () => {
   const { rooms } = services.context;
   const { wsUrl, token } = await rooms.admit('lab', { id: 'eve', name: 'Eve' });
