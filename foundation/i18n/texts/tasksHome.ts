@@ -181,7 +181,6 @@ export const tasksHomeTexts = {
   'taskCenter.newbie.communityModalJoin': ['Join now', '去加入'],
   'taskCenter.inventory.title': ['My items', '我的道具'],
   'taskCenter.inventory.makeup': ['Makeup card', '年度 App 补签卡'],
-  'taskCenter.inventory.makeupShort': ['Makeup', '补签卡'],
   'taskCenter.inventory.multiplier': ['Multiplier card', '年度 App 翻倍卡'],
   'taskCenter.inventory.qty': ['{{count}} left', '剩余 {{count}} 张'],
   'taskCenter.inventory.use': ['Use', '使用'],
@@ -205,10 +204,6 @@ export const tasksHomeTexts = {
   'taskCenter.checkin.makeupConfirmMessage': [
     'Use 1 makeup card for {{date}} (restores streak only, no points for that day)',
     '将消耗 1 张补签卡，补签 {{date}}（只恢复连续天数，不补该日积分）',
-  ],
-  'taskCenter.inventory.confirmMakeupSub': [
-    'This will consume 1 makeup card',
-    '补签成功后，您将消耗 1 张补签卡',
   ],
   'taskCenter.inventory.confirmMakeup': ['Confirm', '确认补签'],
   'taskCenter.inventory.confirmMultiplierTitle': ['Use multiplier card?', '确认翻倍吗？'],
