@@ -88,6 +88,19 @@ async function switchOn(disk: Map<string, string>): Promise<Phone> {
   return phone;
 }
 
+test('every page of the Android app opens', async () => {
+  const phone = await switchOn(new Map());
+  const wrong: string[] = [];
+  for (const page of phone.pages()) {
+    const before = phone.errors.length;
+    await phone.open(page);
+    const found = [...phone.errors.slice(before), ...phone.misplaced()];
+    wrong.push(...found.map((fault) => `${page}: ${fault}`));
+  }
+  phone.switchOff();
+  expect(wrong).toEqual([]);
+});
+
 test('the Android app signs in, talks, shows money and comes back after it was closed', async () => {
   const disk = new Map<string, string>();
   const phone = await switchOn(disk);

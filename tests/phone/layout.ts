@@ -43,7 +43,11 @@ function configOf(errata: Errata): Config {
 const PHONE = configOf(Errata.All);
 const BROWSER = configOf(Errata.None);
 
-function style(node: Node, props: Props, config: Config): void {
+function style(node: Node, given: Props, config: Config): void {
+  // What a view no longer has comes as null, and some have a `bottom` that says yes or no.
+  const props: Props = Object.fromEntries(
+    Object.entries(given).filter(([, value]) => /number|string/.test(typeof value)),
+  );
   for (const size of SIZES) {
     const value = props[`${size.charAt(0).toLowerCase()}${size.slice(1)}`];
     if (value !== undefined) node[`set${size}`](value as number);

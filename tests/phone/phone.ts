@@ -41,7 +41,16 @@ export class Phone {
 
   constructor(scripts: readonly Script[], manifest: object, disk = new Map<string, string>()) {
     const host: Host = {
-      ...{ disk, layout, expoModules: readExpoModules(), manifest: JSON.stringify(manifest) },
+      ...{ disk, expoModules: readExpoModules(), manifest: JSON.stringify(manifest) },
+      layout: (roots) => {
+        try {
+          return layout(roots);
+        } catch (error) {
+          // The app can't read errors from outside it.
+          this.errors.push(`The played phone: ${error instanceof Error ? error.stack : error}`);
+          throw error;
+        }
+      },
       log: (level, text) => level >= 3 && this.errors.push(text),
       later: (run, ms, isAgain) => {
         if (this.off.signal.aborted) return 0;
@@ -116,8 +125,8 @@ export class Phone {
     if (page) this.native.send(page, 'topMessage', { data: JSON.stringify(message), url });
   }
 
-  /** Those that need no parameters. */
-  pages = (): string[] => this.native.pages();
+  /** Those that need no parameters. The splash leads on by itself. */
+  pages = (): string[] => this.native.pages().filter((page) => page !== 'Splash');
 
   async open(page: string): Promise<void> {
     this.native.open(page);
