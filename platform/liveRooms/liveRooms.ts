@@ -49,9 +49,13 @@ const line = createLine({
     if (isReturn && !isInRoom) loseRoom();
   },
   onLost: () => void (absence = setTimeout(loseRoom, ABSENCE_MS)),
-  onBeat: (delay) =>
-    states.set('DeviceStore', null, { networkInfo: { delay, downLoss: 0, upLoss: 0 } }),
+  onBeat: (delay) => void tellNetwork(delay),
 });
+
+async function tellNetwork(delay: number): Promise<void> {
+  const losses = await media.losses().catch(() => ({ downLoss: 0, upLoss: 0 }));
+  states.set('DeviceStore', null, { networkInfo: { delay, ...losses } });
+}
 
 /** We were away for too long: the room has gone on without us, or has ended. */
 function loseRoom() {

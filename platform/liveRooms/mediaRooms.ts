@@ -1,6 +1,7 @@
 import { createStore } from '@/foundation/flow/store';
 import { joinRoom } from '@/platform/rooms/rooms';
 import type { JoinedRoom, Picture } from '@/platform/rooms/rooms.types';
+import { createLosses } from './losses';
 import { CAMERA, type createOwnDevices } from './ownDevices';
 
 export interface Admission {
@@ -17,6 +18,8 @@ export function createMediaRooms(devices: ReturnType<typeof createOwnDevices>) {
   const joined = new Map<string, { room: JoinedRoom; stop(): void }>();
   /** Who can be seen in them, by their user id. */
   const pictures = createStore<ReadonlyMap<string, Picture>>(new Map());
+
+  const losses = createLosses();
 
   const look = () => {
     const shown = [...joined.values()].flatMap(({ room }) =>
@@ -49,6 +52,7 @@ export function createMediaRooms(devices: ReturnType<typeof createOwnDevices>) {
 
   return {
     pictures,
+    losses: () => losses([...joined.values()].map(({ room }) => room)),
     /** Who is let into a room that they are in already stays there; a lost one is joined again. */
     follow(admissions: readonly Admission[]) {
       const wanted = new Set(admissions.map(({ room }) => room));

@@ -106,6 +106,9 @@ function readPerson(participant: Participant): Person {
   };
 }
 
+const total = (counts: (number | undefined)[]) =>
+  counts.reduce<number>((sum, one = 0) => sum + one, 0);
+
 /** Fails where a device is missing or refused. */
 export async function openOwnMedia(
   form: CameraForm,
@@ -186,6 +189,14 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     if (now.get().line !== 'gone') fail(error);
   });
 
+  const receiverStats = () => {
+    const cameras = [...room.remoteParticipants.values()].flatMap((person) => {
+      const track = person.getTrackPublication(Track.Source.Camera)?.videoTrack;
+      return track instanceof RemoteVideoTrack ? [track] : [];
+    });
+    return Promise.all(cameras.map((track) => track.getReceiverStats()));
+  };
+
   return {
     now,
     setMicrophone: async (isOn) => void (await me.setMicrophoneEnabled(isOn)),
@@ -225,12 +236,22 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
       room.on(RoomEvent.DataReceived, tell);
       return () => void room.off(RoomEvent.DataReceived, tell);
     },
+    async traffic() {
+      const camera = me.getTrackPublication(Track.Source.Camera)?.videoTrack;
+      const sent = camera instanceof LocalVideoTrack ? await camera.getSenderStats() : [];
+      const received = (await receiverStats()).flatMap((one) => one ?? []);
+      const lost = total(received.map(({ packetsLost }) => packetsLost));
+      return {
+        up: {
+          all: total(sent.map(({ packetsSent }) => packetsSent)),
+          lost: total(sent.map(({ packetsLost }) => packetsLost)),
+        },
+        // What was lost on the way never counts as received.
+        down: { all: total(received.map(({ packetsReceived }) => packetsReceived)) + lost, lost },
+      };
+    },
     async receptions() {
-      const cameras = [...room.remoteParticipants.values()].flatMap((person) => {
-        const track = person.getTrackPublication(Track.Source.Camera)?.videoTrack;
-        return track instanceof RemoteVideoTrack ? [track] : [];
-      });
-      const stats = await Promise.all(cameras.map((track) => track.getReceiverStats()));
+      const stats = await receiverStats();
       return stats.flatMap((one) =>
         one
           ? [

@@ -85,6 +85,12 @@ export interface Reception {
   jitterS?: number;
 }
 
+/** Packets of pictures since the beginning, those that were lost on the way included. */
+export interface Traffic {
+  all: number;
+  lost: number;
+}
+
 export interface JoinedRoom {
   now: Store<RoomNow>;
   setMicrophone(isOn: boolean): Promise<void>;
@@ -98,5 +104,6 @@ export interface JoinedRoom {
   send(bytes: Uint8Array<ArrayBuffer>, options: SendOptions): Promise<void>;
   onData(listener: (data: Data) => void): () => void;
   receptions(): Promise<Reception[]>;
+  traffic(): Promise<{ down: Traffic; up: Traffic }>;
   leave(): void;
 }

@@ -26,7 +26,7 @@ const deviceStore = createLiveStore('DeviceStore', {
   cameraLastError: named(ERRORS, undefined),
   isFrontCamera: flag(undefined),
   localMirrorType: number(MirrorType.AUTO),
-  /** `delay` in milliseconds, the losses in percent. */
+  /** `delay` in milliseconds, the losses as parts of 1. */
   networkInfo: record(z.object({ delay: count, downLoss: count, upLoss: count })),
 });
 
