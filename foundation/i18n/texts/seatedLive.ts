@@ -2,69 +2,31 @@ import type { TextTable } from './table';
 
 /** Live rooms with seats: their list, their pages, and the panels over the picture. */
 export const seatedLiveTexts = {
-  'seated.common.unknown': ['Unknown', '未知'],
-  'seated.common.me': ['Me', '我'],
   'seated.common.anchor': ['Anchor', '主播'],
   'seated.common.done': ['Done', '完成'],
-
-  'seated.keepAlive.anchorTitle': ['Vorna live stream in progress', 'Vorna 直播正在进行'],
-  'seated.keepAlive.anchorDescription': [
-    'Camera and microphone are active for this live stream',
-    '正在使用摄像头和麦克风进行直播',
-  ],
-  'seated.keepAlive.audienceTitle': ['Vorna live stream playing', 'Vorna 直播正在播放'],
-  'seated.keepAlive.audienceDescription': [
-    'Live audio continues playing in the background',
-    '直播音频正在后台播放',
-  ],
-  'seated.keepAlive.coGuestAudioTitle': [
-    'Vorna audio co-hosting in progress',
-    'Vorna 语音连麦正在进行',
-  ],
-  'seated.keepAlive.coGuestAudioDescription': [
-    'Microphone is active for this live stream',
-    '正在使用麦克风参与直播连麦',
-  ],
-  'seated.keepAlive.coGuestVideoTitle': [
-    'Vorna video co-hosting in progress',
-    'Vorna 视频连麦正在进行',
-  ],
-  'seated.keepAlive.coGuestVideoDescription': [
-    'Camera and microphone are active for this live stream',
-    '正在使用摄像头和麦克风参与直播连麦',
-  ],
 
   'seated.toast.micDisabledByAnchor': ['Microphone disabled by anchor', '麦克风已被主播禁用'],
   'seated.toast.cameraDisabledByAnchor': ['Camera disabled by anchor', '摄像头已被主播禁用'],
   'seated.toast.refreshFailed': ['Refresh failed, please try again', '刷新失败：请稍后重试'],
-  'seated.toast.noMore': ['No more content', '没有更多了'],
   'seated.toast.operationFailed': ['Operation failed', '操作失败'],
   'seated.toast.userMuted': ['Muted {{name}}', '已将 {{name}} 静音'],
   'seated.toast.userUnmuted': ['Unmuted {{name}}', '已解除 {{name}} 的静音'],
   'seated.toast.userCameraClosed': ["Disabled {{name}}'s camera", '已禁画 {{name}}'],
   'seated.toast.userCameraOpened': ["Enabled {{name}}'s camera", '已解除 {{name}} 的禁画'],
   'seated.toast.joinRoomFailed': ['Failed to join room', '加入房间失败'],
-  'seated.toast.blockFailed': ['Failed to block', '拉黑失败'],
-  'seated.toast.unblockFailed': ['Failed to unblock', '取消拉黑失败'],
 
-  'seated.liveList.loading': ['Loading...', '加载中...'],
   'seated.liveList.stillLive': [
     'Your live is still running, and people are waiting for you.',
     '你的直播仍在进行，观众正在等你。',
   ],
   'seated.liveList.goOn': ['Go on', '继续直播'],
   'seated.liveList.noLiveRooms': ['No live streams right now', '暂时没有直播'],
-  'seated.liveList.blockedOwnerHidden': ['This anchor is blocked', '该主播已被拉黑'],
-  'seated.liveList.startLive': ['Go live', '开播'],
-  'seated.liveList.liveNow': ['Live', '直播中'],
 
-  'seated.liveCard.joining': ['Joining...', '进入中...'],
   'seated.liveCard.viewerCount': ['{{count}} viewer(s)', '{{count}}人看过'],
   'seated.liveCard.unknownUser': ['Unknown user', '未知用户'],
   'seated.liveCard.unknownRoom': ['Unnamed room', '未命名直播间'],
 
   'seated.liveAccess.title': ['Enter room access code', '请输入直播间密钥'],
-  'seated.liveAccess.placeholder': ['Room access code', '直播间密钥'],
   'seated.liveAccess.invalidCode': ['Incorrect room access code', '直播间密钥错误'],
   'seated.liveAccess.statusFailed': ['Unable to check room access', '无法查询直播间准入状态'],
 
@@ -72,7 +34,6 @@ export const seatedLiveTexts = {
   'seated.beforeLive.private': ['Private', '隐私'],
   'seated.beforeLive.cover': ['Cover', '封面'],
   'seated.beforeLive.liveType': ['Live type', '直播类型'],
-  'seated.beforeLive.cameraPreview': ['Camera preview', '摄像头预览'],
   'seated.beforeLive.accessCode': ['Room access code', '直播间密钥'],
   'seated.beforeLive.accessCodePlaceholder': ['Enter a 4-64 character code', '请输入 4-64 位密钥'],
   'seated.beforeLive.accessCodeTooShort': [
@@ -89,8 +50,6 @@ export const seatedLiveTexts = {
 
   'seated.liveRoom.mute': ['Mute', '静音'],
   'seated.liveRoom.unmute': ['Unmute', '取消静音'],
-  'seated.settings.muteAudio': ['Mute Audio', '关闭音频'],
-  'seated.settings.openAudio': ['Open Audio', '打开音频'],
   'seated.settings.openCamera': ['Start Video', '开启视频'],
   'seated.settings.muteVideo': ['Stop Video', '关闭视频'],
   'seated.settings.disableVideo': ['Disable Video', '禁用视频'],
@@ -110,7 +69,6 @@ export const seatedLiveTexts = {
   'seated.coGuest.disconnect': ['Disconnect', '断开连麦'],
   'seated.coGuest.entry': ['Co-host', '连麦'],
   'seated.coGuest.applying': ['Applying', '申请中'],
-  'seated.coGuest.disconnectShort': ['Leave', '断开'],
   'seated.coGuest.disconnectConfirm': [
     'Are you sure you want to disconnect?',
     '确定要断开连麦吗？',
@@ -166,30 +124,19 @@ export const seatedLiveTexts = {
     'Remove {{name}} from the room?',
     '确认踢出 {{name}} 吗？',
   ],
-  'seated.audienceList.confirmBlock': [
-    'Block {{name}}? They will no longer be able to message you.',
-    '确认拉黑 {{name}}？拉黑后对方将无法再给你发消息。',
-  ],
   'seated.audienceList.removeOut': ['Remove from room', '移出房间'],
-  'seated.audienceList.report': ['Report', '举报'],
-  'seated.audienceList.block': ['Block', '拉黑'],
-  'seated.audienceList.unblock': ['Unblock', '取消拉黑'],
 
   'seated.userInfoPanel.liveRoomId': ['Live Room ID', '直播房间ID'],
-  'seated.userInfoPanel.userId': ['UserId', 'UserId'],
 
   'seated.networkQualityPanel.title': ['Dashboard', '仪表盘'],
   'seated.networkQualityPanel.delay': ['Round Trip Delay', '往返延时'],
   'seated.networkQualityPanel.downLoss': ['Downstream Loss', '下行丢包率'],
   'seated.networkQualityPanel.upLoss': ['Upstream Loss', '上行丢包率'],
 
-  'seated.anchor.defaultName': ['Anchor', '主播'],
   'seated.anchor.guests': ['Guests', '嘉宾'],
   'seated.anchor.hosts': ['Hosts', '主播连线'],
   'seated.anchor.tools': ['Tools', '工具'],
   'seated.anchor.myLive': ['My Live', '我的直播'],
-  'seated.anchor.startingLive': ['Starting live…', '正在开播…'],
-  'seated.anchor.createLiveFailed': ['Failed to create live: {{error}}', '创建直播失败：{{error}}'],
   'seated.anchor.accessSetupFailed': [
     'Room access setup failed. The live stream was not started',
     '直播间密钥配置失败，未开始直播',
@@ -198,7 +145,6 @@ export const seatedLiveTexts = {
     'The live stream ended, but access cleanup failed. Please retry later',
     '直播已结束，但密钥清理失败，请稍后重试',
   ],
-  'seated.anchor.endLiveFailed': ['Failed to end live: {{error}}', '结束直播失败：{{error}}'],
   'seated.anchor.liveForceClosed': [
     'Your live stream violated platform safety policies and has been interrupted.',
     '您的直播涉及不良行为，已触发平台安全风控策略，当前直播已中断。',
@@ -226,12 +172,10 @@ export const seatedLiveTexts = {
   'seated.anchor.mirror': ['Mirror', '镜像'],
   'seated.anchor.dashboard': ['Dashboard', '仪表盘'],
 
-  'seated.audience.liveEnded': ['Live has ended', '直播已结束'],
   'seated.audience.liveForceClosed': [
     'This live room was closed due to platform safety policies',
     '该直播间因触发平台安全风控策略已关闭',
   ],
-  'seated.audience.kickedOut': ['You have been kicked out', '被踢出直播间'],
   'seated.audience.kickedOffSeat': ['You have been removed from the seat', '被主持人移下麦'],
   'seated.audience.applicationRejected': ['Co-guest application rejected', '上麦申请被拒绝'],
   'seated.audience.applicationTimeout': ['Co-guest application timeout', '上麦申请超时'],
@@ -246,16 +190,12 @@ export const seatedLiveTexts = {
   ],
   'seated.audience.disconnectCoGuest': ['Disconnect co-guest', '断开连麦'],
   'seated.audience.cancelCoGuestApply': ['Cancel co-guest application', '取消连麦申请'],
-  'seated.audience.follow': ['Follow', '关注'],
-  'seated.audience.following': ['Following', '已关注'],
   'seated.audience.share': ['Share', '分享'],
   'seated.audience.shareMessage': [
     '{{name}} is live now. Join in (room {{liveID}})',
     '{{name}} 正在直播，快来围观（直播间 {{liveID}}）',
   ],
 
-  'seated.liveEnd.title': ['Live Ended', '直播已结束'],
-  'seated.liveEnd.summaryLabel': ['Live Summary', '直播数据'],
   'seated.liveEnd.duration': ['Duration', '直播时长'],
   'seated.liveEnd.durationValue': ['{{minutes}} min', '{{minutes}} 分'],
   'seated.liveEnd.totalViewers': ['Viewers', '观看人数'],

@@ -11,6 +11,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
 import { askToBlock, unblock } from '@/social/profile/blocking';
+import { usePerson } from '@/social/profile/person';
 import { useLiveAudienceState } from '../../stores/audienceState';
 import { useLoginState } from '../../stores/loginState';
 import { outcomeOf } from '../../stores/outcomeOf';
@@ -21,7 +22,7 @@ export interface PersonSheetProps {
   visible: boolean;
   liveID: string;
   person: LiveUser | null;
-  /** Below the name, such as the id of the room. */
+  /** Below the name instead of their Vorna ID, such as the id of the room. */
   about?: string;
   /** Who looks owns the room. */
   canRemove?: boolean;
@@ -49,6 +50,8 @@ function Card({ person, about, ...props }: CardProps) {
   const { loginUserInfo } = useLoginState();
   const { userID, avatarURL } = person;
   const name = nameOf(person);
+  const { vornaId } = usePerson({ userID });
+  const line = about ?? (vornaId && `@${vornaId}`);
   return (
     <>
       <View style={styles.head}>
@@ -56,8 +59,9 @@ function Card({ person, about, ...props }: CardProps) {
         <Text role="heading" numberOfLines={2} style={[common.titleMd, styles.name]}>
           {name}
         </Text>
+        {/* It has its place before it is known. */}
         <Text selectable numberOfLines={1} style={common.subText}>
-          {about ?? `ID: ${userID}`}
+          {line || ' '}
         </Text>
       </View>
       {userID !== loginUserInfo?.userID && <Actions {...props} person={person} />}

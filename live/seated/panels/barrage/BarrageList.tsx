@@ -10,7 +10,6 @@ import { useBarrageState } from '../../stores/barrageState';
 import { useLoginState } from '../../stores/loginState';
 import type { Barrage, LiveUser } from '../../stores/records';
 import { nameOf } from '../nameOf';
-import { latestLines } from './latestLines';
 
 export interface BarrageListProps {
   liveID: string;
@@ -28,7 +27,7 @@ export function BarrageList({ liveID, ownerID, onPerson }: BarrageListProps) {
   const { messageList } = useBarrageState(liveID);
   const { loginUserInfo } = useLoginState();
   // A crowd's lines are drawn when there is time for them; the picture comes first.
-  const lines = useDeferredValue(latestLines(messageList));
+  const lines = useDeferredValue(messageList);
   return (
     <View aria-live="polite" style={styles.list}>
       <LegendList

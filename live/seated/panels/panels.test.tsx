@@ -1,0 +1,119 @@
+import { act, type ReactElement, type ReactNode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import type { LiveRoomsKey } from '@/platform/liveRooms/liveRooms.types';
+import { BarrageInput } from './barrage/BarrageInput';
+import { GuestRow } from './guests/GuestRow';
+import { CoGuestRequestPanel } from './guests/CoGuestRequestPanel';
+import { InviteRow } from './hosts/InviteRow';
+
+const bridge = vi.hoisted(() => ({ callAPI: vi.fn(), states: {} as Record<string, unknown> }));
+vi.mock('@/foundation/ui/toasts/toasts', async (original) => ({
+  ...(await original<object>()),
+  showToast: vi.fn(),
+}));
+// What slides and fades needs a phone.
+vi.mock('@/foundation/ui/layers/Sheet', () => ({
+  Sheet: ({ children }: { children: ReactNode }) => children,
+}));
+vi.mock('@/foundation/ui/layers/Dialog', () => ({ Dialog: () => null }));
+vi.mock('@/platform/liveRooms/liveRooms', () => ({
+  liveRooms: {
+    callAPI: bridge.callAPI,
+    addListener({ name }: LiveRoomsKey, hear: (payload: unknown) => void) {
+      if (name in bridge.states) hear({ [name]: bridge.states[name] });
+      return () => undefined;
+    },
+  },
+}));
+
+const leo = { userID: 'leo', userName: 'Leo', nickname: '', avatarURL: '' };
+let page: HTMLElement;
+let draw: (element: ReactElement) => Promise<void>;
+
+beforeEach(async () => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+  vi.clearAllMocks();
+  bridge.states = {};
+  bridge.callAPI.mockResolvedValue({ code: 0, message: '' });
+  page = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(page);
+  draw = (element) => act(async () => root.render(element));
+  return async () => {
+    await act(async () => root.unmount());
+    page.remove();
+  };
+});
+
+const press = (label: string) =>
+  act(async () => {
+    const button = [...document.querySelectorAll<HTMLElement>('[role=button]')].find(
+      (one) => one.getAttribute('aria-label') === label || one.textContent === label,
+    );
+    if (!button) throw new Error(`No "${label}" in ${document.body.textContent}`);
+    button.click();
+  });
+const asked = () => bridge.callAPI.mock.calls.map(([{ api, params }]) => [api, params]);
+
+it.each([
+  ['Mute: Leo', true, 'closeRemoteMicrophone', {}],
+  ['Unmute: Leo', false, 'openRemoteMicrophone', { policy: 1 }],
+  ['Disable Video: Leo', true, 'closeRemoteCamera', {}],
+  ['Start Video: Leo', false, 'openRemoteCamera', {}],
+])('"%s" does what it says', async (label, isAllowed, api, more) => {
+  const guest = { ...leo, allowOpenMicrophone: isAllowed, allowOpenCamera: isAllowed, role: 1 };
+  await draw(<GuestRow liveID="tea" guest={guest} onPress={vi.fn()} />);
+  await press(label);
+  expect(asked()).toEqual([[api, { liveID: 'tea', userID: 'leo', ...more }]]);
+});
+
+it.each([
+  [0, []],
+  [100_006, [['idle', 'mic']]],
+])('a request for a seat that ends with %i', async (code, rest) => {
+  bridge.callAPI.mockResolvedValue({ code, message: '' });
+  const onStatus = vi.fn();
+  await draw(<CoGuestRequestPanel visible liveID="tea" onClose={vi.fn()} onStatus={onStatus} />);
+  await press('Apply for Audio');
+  expect(onStatus.mock.calls).toEqual([['applying', 'mic'], ...rest]);
+});
+
+it('asks no other host while viewers wait for a seat', async () => {
+  const room = { liveID: 'milk', liveName: '', coverURL: '', liveOwner: leo } as never;
+  const row = <InviteRow liveID="tea" room={room} isInvited={false} />;
+  bridge.states.applicants = [leo];
+  await draw(row);
+  await press('Invite');
+  expect(asked()).toEqual([]);
+  expect(showToast).toHaveBeenCalledOnce();
+});
+
+it('keeps a line that was not sent, and what is written while one is on its way', async () => {
+  await draw(<BarrageInput liveID="tea" isEmojiOpen={false} onEmojiOpen={vi.fn()} />);
+  const field = page.querySelector('textarea')!;
+  const write = (text: string) =>
+    act(async () => {
+      Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(
+        field,
+        text,
+      );
+      field.dispatchEvent(new Event('input', { bubbles: true }));
+    });
+  bridge.callAPI.mockResolvedValueOnce({ code: 5, message: 'no' });
+  await write('  Hello ');
+  await press('Send');
+  expect(field.value).toBe('  Hello ');
+
+  let arrive = (_answer: object) => {};
+  bridge.callAPI.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+  await press('Send');
+  await write('And more');
+  await act(async () => arrive({ code: 0, message: '' }));
+  expect(field.value).toBe('And more');
+  await press('Send');
+  expect(field.value).toBe('');
+  expect(asked().map(([, { text }]) => text)).toEqual(['Hello', 'Hello', 'And more']);
+  await write('👋'.repeat(300));
+  expect([...field.value]).toHaveLength(200);
+});
