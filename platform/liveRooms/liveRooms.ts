@@ -27,7 +27,8 @@ const CAMERA_ERRORS: Record<string, number> = {
   NotReadableError: 4,
 };
 const UNKNOWN_ERROR = 5;
-const LOST = 3;
+/** The service has three reasons of its own why a live is over. */
+const LOST = 4;
 
 /** The service waits so long for a phone without a line. */
 const ABSENCE_MS = 20_000;

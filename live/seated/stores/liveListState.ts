@@ -13,7 +13,7 @@ const liveListStore = createLiveStore('LiveListStore', {
 });
 
 const addLiveListListener = createLiveEvents('LiveListStore', {
-  /** 1: by its host. */
+  /** 1: by its host, 2: by moderation, 3: its host was away for too long, 4: we were. */
   onLiveEnded: z.object({ reason: z.catch(z.number(), 0) }),
   onKickedOutOfLive: z.unknown(),
 })();

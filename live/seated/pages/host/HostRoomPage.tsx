@@ -52,6 +52,7 @@ type Panel = 'viewers' | 'guests' | 'hosts' | 'network' | 'beauty' | 'sound' | '
 const ENDS: Readonly<Record<number, PlainTextKey>> = {
   2: 'seated.anchor.liveForceClosed',
   3: 'live.leave.connectionLost',
+  4: 'live.leave.connectionLost',
 };
 /** Whoever ends a live hears of it before this is over. */
 const GRACE_MS = 1500;

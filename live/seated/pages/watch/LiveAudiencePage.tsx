@@ -49,8 +49,11 @@ interface LiveAudiencePageProps {
 
 type Panel = 'viewers' | 'asking' | 'waiting' | 'exit';
 
-/** The number that comes with the news of a live that was closed. */
-const BY_MODERATION = 2;
+/** Why a live is over for this viewer, by the number that comes with the news. */
+const ENDS: Readonly<Record<number, PlainTextKey>> = {
+  2: 'seated.audience.liveForceClosed',
+  4: 'live.leave.disconnected',
+};
 /** The word on why comes with the news that it is over, or a moment later. */
 const GRACE_MS = 400;
 const LONGEST_GOODBYE_MS = 3000;
@@ -111,9 +114,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
     goodbye();
   });
   const listen = useEffectEvent(() => [
-    addLiveListListener('onLiveEnded', ({ reason }) =>
-      lose(reason === BY_MODERATION ? 'seated.audience.liveForceClosed' : 'live.leave.ended'),
-    ),
+    addLiveListListener('onLiveEnded', ({ reason }) => lose(ENDS[reason] ?? 'live.leave.ended')),
     addLiveListListener('onKickedOutOfLive', () => lose('live.leave.kicked')),
   ]);
   useEffect(() => {
