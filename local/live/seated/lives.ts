@@ -38,7 +38,10 @@ export function createLives(
   let lines = 0;
 
   /** A picture that lies elsewhere would tell its owner who looks at the list. */
-  const ownPicture = (url: string) => (url.startsWith(`${settings.apiOrigin}/files/`) ? url : '');
+  const ownPicture = (url: string) =>
+    ['files', 'pictures'].some((place) => url.startsWith(`${settings.apiOrigin}/${place}/`))
+      ? url
+      : '';
 
   return {
     createLive: operation(newLive, (host, { liveInfo: { liveID, liveName, coverURL } }) => {
