@@ -121,6 +121,8 @@ export function createLine({ address, hear, onSignedIn, onLost, onBeat }: LineOp
   }
 
   const close = () => {
+    // The others need not wait for somebody who won't come back.
+    if (isIn) socket?.send(JSON.stringify({ id: 0, api: 'leaveLive' }));
     credentials = undefined;
     clearTimeout(retry);
     drop();

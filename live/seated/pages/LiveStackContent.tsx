@@ -4,6 +4,7 @@ import { useLoginState } from '../stores/loginState';
 import type { LiveInfo } from '../stores/records';
 import { AnchorPage } from './host/AnchorPage';
 import { LiveListPage } from './list/LiveListPage';
+import { useHushedMicrophone } from './useHushedMicrophone';
 import { useRoomsSignIn } from './useRoomsSignIn';
 import { LiveAudiencePage } from './watch/LiveAudiencePage';
 
@@ -29,6 +30,7 @@ export function LiveStackContent({ onWhole }: LiveStackContentProps) {
   const isWhole = isCreating || shown !== null;
   const isInRoom = currentLive !== null;
   useEffect(() => onWhole(isWhole, isInRoom), [isWhole, isInRoom, onWhole]);
+  useHushedMicrophone(isInRoom);
 
   if (shown && shown.liveOwner.userID !== me?.userID) {
     return (

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { LocalContext } from '@/local/service';
 import { refuse } from './failure';
 import { aboutPerson, nothing, operation, patience, type Operation } from './operation';
 import type { Seat, SeatedRoom } from './records';
@@ -10,7 +11,10 @@ const MOST_WAITING = 50;
 type Right = 'mayUseMicrophone' | 'mayUseCamera';
 
 /** How viewers come on a seat and off it, and what they may do there. */
-export function createSeats(rooms: Rooms): Record<string, Operation> {
+export function createSeats(
+  { deeds }: Pick<LocalContext, 'deeds'>,
+  rooms: Rooms,
+): Record<string, Operation> {
   const event = (room: SeatedRoom, user: string, store: string, name: string, payload = {}) =>
     rooms.send(user, { store, roomID: room.id, event: name, payload });
 
@@ -98,6 +102,7 @@ export function createSeats(rooms: Rooms): Record<string, Operation> {
         if (!room || !seat) return;
         seat.isMicrophoneOn = isMicrophoneOn && seat.mayUseMicrophone;
         seat.isCameraOn = isCameraOn && seat.mayUseCamera;
+        if (seat.isCameraOn && user === room.host) deeds.tell(user, 'live', room.media);
         rooms.changed(room);
         for (const other of room.linked) rooms.changed(other);
       },

@@ -30,7 +30,7 @@ export const seatedRooms: Service = {
     door.open(api.server, {
       operations: {
         ...createLives(context, rooms, views, access),
-        ...createSeats(rooms),
+        ...createSeats(context, rooms),
         ...createLinks(context, rooms, views),
         /** Says that somebody is still there. */
         beat: operation(nothing, () => undefined),
