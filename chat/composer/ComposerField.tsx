@@ -13,6 +13,7 @@ interface ComposerFieldProps {
   onChange(text: string): void;
   onSend(): void;
   onFocus?(): void;
+  onBlur?(): void;
   wantsFocus?: boolean;
   /** White in both themes. */
   isOnPicture?: boolean;
@@ -20,7 +21,7 @@ interface ComposerFieldProps {
 
 /** The field grows with its text: an unseen copy of the text gives it its height. */
 export function ComposerField(props: ComposerFieldProps) {
-  const { text, onChange, onSend, onFocus, wantsFocus, isOnPicture } = props;
+  const { text, onChange, onSend, onFocus, onBlur, wantsFocus, isOnPicture } = props;
   const t = useTexts();
   const label = props.label ?? t('Chat.INPUT_PLACEHOLDER');
   const { v9 } = useAppTheme().theme;
@@ -51,6 +52,7 @@ export function ComposerField(props: ComposerFieldProps) {
         value={text}
         onChangeText={onChange}
         onFocus={onFocus}
+        onBlur={onBlur}
         aria-label={label}
         placeholder={label}
         placeholderTextColor={isOnPicture ? mediaColors.hint : v9.textSub}

@@ -90,7 +90,9 @@ it('asks no other host while viewers wait for a seat', async () => {
 });
 
 it('keeps a line that was not sent, and what is written while one is on its way', async () => {
-  await draw(<BarrageInput liveID="tea" isEmojiOpen={false} onEmojiOpen={vi.fn()} />);
+  await draw(
+    <BarrageInput liveID="tea" isEmojiOpen={false} onEmojiOpen={vi.fn()} onWriting={vi.fn()} />,
+  );
   const field = page.querySelector('textarea')!;
   const write = (text: string) =>
     act(async () => {

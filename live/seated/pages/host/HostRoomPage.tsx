@@ -70,6 +70,8 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
   const [person, setPerson] = useState<LiveUser | null>(null);
   const [toolsOf, setToolsOf] = useState<string | null>(null);
   const [isEmojiOpen, setEmojiOpen] = useState(false);
+  const [isTyping, setTyping] = useState(false);
+  const isWriting = isEmojiOpen || isTyping;
   const close = () => setPanel(null);
   useHeldPhone('publisher');
   useBack(() => setPanel('exit'));
@@ -108,7 +110,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
       />
       <LiveLikeBurst onHeart={likes.onHeart} />
       <RoomFrame
-        isWriting={isEmojiOpen}
+        isWriting={isWriting}
         onStopWriting={() => {
           setEmojiOpen(false);
           Keyboard.dismiss();
@@ -134,7 +136,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
         beside={<Applicants people={applicants} onPress={() => setPanel('guests')} />}
       >
         <View pointerEvents="box-none" style={styles.sides}>
-          <View pointerEvents="box-none" style={styles.lines}>
+          <View pointerEvents={isWriting ? 'none' : 'box-none'} style={styles.lines}>
             <BarrageList liveID={liveID} ownerID={host.userID} onPerson={setPerson} />
           </View>
           <View pointerEvents="box-none" style={styles.rail}>
@@ -155,7 +157,12 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
             />
           </View>
         </View>
-        <BarrageInput liveID={liveID} isEmojiOpen={isEmojiOpen} onEmojiOpen={setEmojiOpen} />
+        <BarrageInput
+          liveID={liveID}
+          isEmojiOpen={isEmojiOpen}
+          onEmojiOpen={setEmojiOpen}
+          onWriting={setTyping}
+        />
       </RoomFrame>
 
       <LiveStreamActionPanel

@@ -83,6 +83,8 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
   const [reported, setReported] = useState<string | null>(null);
   const [toolsOf, setToolsOf] = useState<string | null>(null);
   const [isEmojiOpen, setEmojiOpen] = useState(false);
+  const [isTyping, setTyping] = useState(false);
+  const isWriting = isEmojiOpen || isTyping;
   const close = () => setPanel(null);
   useHeldPhone(isSeated ? 'publisher' : 'viewer');
   useBack(() => setPanel('exit'));
@@ -158,7 +160,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
       />
       <LiveLikeBurst onHeart={likes.onHeart} />
       <RoomFrame
-        isWriting={isEmojiOpen}
+        isWriting={isWriting}
         onStopWriting={() => {
           setEmojiOpen(false);
           Keyboard.dismiss();
@@ -183,7 +185,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
         }
       >
         <View pointerEvents="box-none" style={styles.sides}>
-          <View pointerEvents="box-none" style={styles.lines}>
+          <View pointerEvents={isWriting ? 'none' : 'box-none'} style={styles.lines}>
             <BarrageList liveID={liveID} ownerID={host.userID} onPerson={setPerson} />
           </View>
           <View pointerEvents="box-none" style={styles.rail}>
@@ -217,7 +219,12 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
             />
           </View>
         </View>
-        <BarrageInput liveID={liveID} isEmojiOpen={isEmojiOpen} onEmojiOpen={setEmojiOpen} />
+        <BarrageInput
+          liveID={liveID}
+          isEmojiOpen={isEmojiOpen}
+          onEmojiOpen={setEmojiOpen}
+          onWriting={setTyping}
+        />
       </RoomFrame>
 
       <LiveStreamActionPanel

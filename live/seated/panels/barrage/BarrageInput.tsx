@@ -17,13 +17,16 @@ export interface BarrageInputProps {
   /** The page closes the emoji with a tap beside them. */
   isEmojiOpen: boolean;
   onEmojiOpen(isOpen: boolean): void;
+  /** The field has the keyboard, or has given it back. */
+  onWriting(isWriting: boolean): void;
 }
 
 /** As many characters as a line over a picture can hold. */
 const LONGEST_LINE = 200;
 
 /** Where a line is written. One that could not be sent stays. */
-export function BarrageInput({ liveID, isEmojiOpen, onEmojiOpen }: BarrageInputProps) {
+export function BarrageInput(props: BarrageInputProps) {
+  const { liveID, isEmojiOpen, onEmojiOpen, onWriting } = props;
   const t = useTexts();
   const [text, setText] = useState('');
   const { sendTextMessage } = useBarrageState(liveID);
@@ -51,6 +54,8 @@ export function BarrageInput({ liveID, isEmojiOpen, onEmojiOpen }: BarrageInputP
               text={text}
               onChange={write}
               onSend={send}
+              onFocus={() => onWriting(true)}
+              onBlur={() => onWriting(false)}
             />
           </View>
           <Tappable
