@@ -117,9 +117,13 @@ export function createRooms(
     admit(user).catch(worry);
   }
 
-  function leave(user: string) {
+  const isBack = (user: string) => {
     clearTimeout(absences.get(user));
     absences.delete(user);
+  };
+  /** They hear of the next room, or that they are in none. */
+  function move(user: string) {
+    isBack(user);
     const room = places.get(user);
     if (!room) return;
     places.delete(user);
@@ -127,9 +131,13 @@ export function createRooms(
     room.seats.delete(user);
     for (const { media: name } of [room, ...room.linked]) media.remove(name, user).catch(worry);
     for (const hear of leaving) hear(room, user);
+    changed(room);
+  }
+  function leave(user: string) {
+    if (!places.has(user)) return;
+    move(user);
     send(user, { media: [] });
     send(user, { store: 'LiveListStore', roomID: null, state: { currentLive: null } });
-    changed(room);
   }
 
   function end(room: SeatedRoom, reason: number) {
@@ -176,6 +184,8 @@ export function createRooms(
     open(host: string, name: string, coverURL: string): SeatedRoom {
       const id = roomIdOf(host);
       const before = rooms.get(id);
+      // Their camera is open for the new one already.
+      move(host);
       if (before) end(before, END.byHost);
       // No two are the same, so that the list can go on behind any of them.
       lastBegan = Math.max(Date.now(), lastBegan + 1);
@@ -202,9 +212,8 @@ export function createRooms(
       return room;
     },
     enter(room: SeatedRoom, user: string) {
-      if (places.get(user) !== room) leave(user);
-      clearTimeout(absences.get(user));
-      absences.delete(user);
+      if (places.get(user) !== room) move(user);
+      isBack(user);
       places.set(user, room);
       room.people.add(user);
       if (user !== room.host) room.seen.add(user);
@@ -223,8 +232,7 @@ export function createRooms(
     },
     /** They are back, and hear what has changed meanwhile. */
     welcome(user: string) {
-      clearTimeout(absences.get(user));
-      absences.delete(user);
+      isBack(user);
       const room = places.get(user);
       if (room) tellAll(user, room);
       return room !== undefined;
