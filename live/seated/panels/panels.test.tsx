@@ -57,15 +57,15 @@ const press = (label: string) =>
 const asked = () => bridge.callAPI.mock.calls.map(([{ api, params }]) => [api, params]);
 
 it.each([
-  ['Mute: Leo', true, 'closeRemoteMicrophone', {}],
-  ['Unmute: Leo', false, 'openRemoteMicrophone', { policy: 1 }],
-  ['Disable Video: Leo', true, 'closeRemoteCamera', {}],
-  ['Start Video: Leo', false, 'openRemoteCamera', {}],
-])('"%s" does what it says', async (label, isAllowed, api, more) => {
+  ['Mute: Leo', true, 'closeRemoteMicrophone'],
+  ['Unmute: Leo', false, 'openRemoteMicrophone'],
+  ['Disable Video: Leo', true, 'closeRemoteCamera'],
+  ['Start Video: Leo', false, 'openRemoteCamera'],
+])('"%s" does what it says', async (label, isAllowed, api) => {
   const guest = { ...leo, allowOpenMicrophone: isAllowed, allowOpenCamera: isAllowed, role: 1 };
   await draw(<GuestRow liveID="tea" guest={guest} onPress={vi.fn()} />);
   await press(label);
-  expect(asked()).toEqual([[api, { liveID: 'tea', userID: 'leo', ...more }]]);
+  expect(asked()).toEqual([[api, { liveID: 'tea', userID: 'leo' }]]);
 });
 
 it.each([
