@@ -15,8 +15,9 @@ interface LineOptions {
   address(): string;
   /** Everything that is no answer. */
   hear(news: unknown): void;
-  /** Somebody is signed in; `isReturn`: again, after the line was lost. */
-  onSignedIn(data: unknown, isReturn: boolean): void;
+  /** Whether we are in a room to which a new line leads back. */
+  isInRoom(): boolean;
+  onSignedIn(data: unknown): void;
   /** The line is broken, and is being built again. */
   onLost(): void;
   /** How long the last beat took to come back. */
@@ -32,7 +33,7 @@ const isAnswer = (frame: object): frame is LiveRoomsAnswer & { id: number } => '
 const lost = () => new Error('The line to the live rooms is lost');
 
 /** The line to the live rooms. It comes back by itself until somebody signs out. */
-export function createLine({ address, hear, onSignedIn, onLost, onBeat }: LineOptions) {
+export function createLine({ address, hear, isInRoom, onSignedIn, onLost, onBeat }: LineOptions) {
   const calls = new Map<number, Call>();
   let credentials: Params | undefined;
   let socket: WebSocket | undefined;
@@ -41,7 +42,6 @@ export function createLine({ address, hear, onSignedIn, onLost, onBeat }: LineOp
   greeting.catch(() => undefined);
   let lastID = 0;
   let failures = 0;
-  let hasBeenIn = false;
   let isIn = false;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let beat: ReturnType<typeof setInterval> | undefined;
@@ -81,7 +81,7 @@ export function createLine({ address, hear, onSignedIn, onLost, onBeat }: LineOp
   }
 
   async function greet(on: WebSocket): Promise<LiveRoomsAnswer> {
-    const answer = await ask(on, 'login', { ...credentials, isReturn: hasBeenIn });
+    const answer = await ask(on, 'login', { ...credentials, isReturn: isInRoom() });
     if (answer.code !== 0) {
       if (REFUSED.has(answer.code)) credentials = undefined;
       drop();
@@ -90,10 +90,8 @@ export function createLine({ address, hear, onSignedIn, onLost, onBeat }: LineOp
     failures = 0;
     beat = setInterval(() => void checkBeat(on), BEAT_MS);
     void checkBeat(on);
-    const isReturn = hasBeenIn;
-    hasBeenIn = true;
     isIn = true;
-    onSignedIn(answer.data, isReturn);
+    onSignedIn(answer.data);
     return answer;
   }
 
@@ -132,7 +130,6 @@ export function createLine({ address, hear, onSignedIn, onLost, onBeat }: LineOp
     login(params: Params): Promise<LiveRoomsAnswer> {
       close();
       credentials = params;
-      hasBeenIn = false;
       failures = 0;
       connect();
       return greeting;

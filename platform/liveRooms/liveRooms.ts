@@ -37,21 +37,26 @@ let absence: ReturnType<typeof setTimeout> | undefined;
 const done: LiveRoomsAnswer = { code: 0, message: '' };
 
 const devices = createOwnDevices();
-const media = createMediaRooms(devices);
+const media = createMediaRooms(devices, () => void line.call('admit', {}).catch(() => undefined));
 const states = createStates();
 const effects = createOwnEffects(devices, states);
 const line = createLine({
   address: () => `${serviceAddress().api.replace(/^http/, 'ws')}/live-rooms`,
   hear: (news) => hear(news as News),
-  onSignedIn(data, isReturn) {
+  isInRoom,
+  onSignedIn(data) {
     clearTimeout(absence);
-    const { user, isInRoom } = data as { user: Params; isInRoom: boolean };
+    const { user, isInRoom: isStillThere } = data as { user: Params; isInRoom: boolean };
     states.set('LoginStore', null, { loginUserInfo: user, loginStatus: 'LOGINED' });
-    if (isReturn && !isInRoom) loseRoom();
+    if (!isStillThere) loseRoom();
   },
   onLost: () => void (absence = setTimeout(loseRoom, ABSENCE_MS)),
   onBeat: (delay) => void tellNetwork(delay),
 });
+
+function isInRoom(): boolean {
+  return Boolean(states.get('LiveListStore', null).currentLive);
+}
 
 async function tellNetwork(delay: number): Promise<void> {
   const losses = await media.losses().catch(() => ({ downLoss: 0, upLoss: 0 }));
@@ -60,7 +65,7 @@ async function tellNetwork(delay: number): Promise<void> {
 
 /** We were away for too long: the room has gone on without us, or has ended. */
 function loseRoom() {
-  if (!states.get('LiveListStore', null).currentLive) return;
+  if (!isInRoom()) return;
   const key = { store: 'LiveListStore', name: 'onLiveEnded', roomID: null };
   states.fire(key, { reason: LOST });
   leaveRoom();
@@ -87,6 +92,9 @@ function hear(news: News) {
   } else if ('lines' in news) addLines(news.roomID, news.lines);
   else if ('event' in news) {
     const { store, roomID, event, payload } = news;
+    // They are off the air already, and stay off after a lost line.
+    if (event === 'onLocalCameraClosedByAdmin') void devices.closeCamera();
+    if (event === 'onLocalMicrophoneClosedByAdmin') void devices.closeMicrophone();
     states.fire({ store, name: event, roomID }, payload);
   } else {
     const { store, roomID, state } = news;
@@ -109,6 +117,7 @@ const device =
       throw reason;
     }
   };
+
 /** What this device does by itself, wholly or before the service is asked. */
 const operations: Record<string, Operation> = {
   ...effects,
@@ -151,7 +160,7 @@ const operations: Record<string, Operation> = {
 /** The others see on our seat whether there is something to see and hear. */
 function reportDevices() {
   const { isCameraOn, isMicrophoneOn } = devices.now.get();
-  if (!states.get('LiveListStore', null).currentLive) return;
+  if (!isInRoom()) return;
   line.call('reportDevices', { isCameraOn, isMicrophoneOn }).catch(() => undefined);
 }
 

@@ -13,12 +13,19 @@ export interface Admission {
 const isSame = (one: ReadonlyMap<string, Picture>, other: ReadonlyMap<string, Picture>) =>
   one.size === other.size && [...one].every(([user, picture]) => other.get(user) === picture);
 
-/** The rooms with pictures and sound: one's own, and those that are linked with it. */
-export function createMediaRooms(devices: ReturnType<typeof createOwnDevices>) {
+const PAUSE_MS = 1000;
+
+/**
+ * The rooms with pictures and sound: one's own, and those that are linked with it. `askAgain` has the service
+ * say once more where we belong.
+ */
+export function createMediaRooms(
+  devices: ReturnType<typeof createOwnDevices>,
+  askAgain: () => void,
+) {
   const joined = new Map<string, { room: JoinedRoom; stop(): void }>();
   /** Who can be seen in them, by their user id. */
   const pictures = createStore<ReadonlyMap<string, Picture>>(new Map());
-
   const losses = createLosses();
 
   const look = () => {
@@ -46,7 +53,13 @@ export function createMediaRooms(devices: ReturnType<typeof createOwnDevices>) {
       sends: isOwn ? devices.opened() : undefined,
       onError: (error) => console.warn('[LiveRooms] pictures and sound', error),
     });
-    joined.set(name, { room, stop: room.now.subscribe(look) });
+    const follow = () => {
+      look();
+      const { line, end } = room.now.get();
+      // Its own tries to come back have ended.
+      if (line === 'gone' && end === 'lost') setTimeout(askAgain, PAUSE_MS);
+    };
+    joined.set(name, { room, stop: room.now.subscribe(follow) });
     if (isOwn) devices.use(room);
   };
 

@@ -46,6 +46,8 @@ export function createOwnDevices() {
   /** Open, but not in a room yet. */
   let camera: OwnMedia | null = null;
   let microphone: OwnMedia | null = null;
+  /** What their owner has turned on, also while the line to the room is built anew. */
+  const wants = { camera: false, microphone: false };
 
   const change = (part: Partial<DevicesNow>) =>
     now.set((before) => {
@@ -79,7 +81,10 @@ export function createOwnDevices() {
   const facing = (isFront: boolean): Facing => (isFront ? 'front' : 'back');
   const mayPublish = async (joined: JoinedRoom) => {
     const { now: there } = joined;
-    const isAllowed = () => there.get().me.canPublish || there.get().line === 'gone' || undefined;
+    const isAllowed = () => {
+      const { line, me } = there.get();
+      return (line === 'here' && me.canPublish) || line === 'gone' || undefined;
+    };
     await until(isAllowed, there.subscribe, RIGHT_PATIENCE_MS);
   };
 
@@ -87,6 +92,7 @@ export function createOwnDevices() {
     inTurn(async () => {
       const { isCameraOn, isFront: wasFront } = now.get();
       const isTurn = isFront !== wasFront;
+      wants.camera = true;
       if (isCameraOn && !isTurn) return;
       if (!room) {
         closeCamera();
@@ -97,9 +103,23 @@ export function createOwnDevices() {
       if (room) {
         closeCamera();
         await mayPublish(room);
-        await (isTurn ? room.turnCamera(facing(isFront)) : room.setCamera(true));
+        // A new room begins with the front camera.
+        await (isTurn || !isFront ? room.turnCamera(facing(isFront)) : room.setCamera(true));
       }
       change({ isFront });
+      look();
+    });
+
+  const openMicrophone = () =>
+    inTurn(async () => {
+      wants.microphone = true;
+      if (now.get().isMicrophoneOn) return;
+      if (!room) microphone = await openOwnMedia(CAMERA, { camera: false, microphone: true });
+      if (room) {
+        closeMicrophone();
+        await mayPublish(room);
+        await room.setMicrophone(true);
+      }
       look();
     });
 
@@ -119,12 +139,19 @@ export function createOwnDevices() {
     use(joined: JoinedRoom | undefined) {
       stopFollowing?.();
       stopFollowing = joined?.now.subscribe(look);
+      room = joined;
       if (!joined) {
         closeCamera();
         closeMicrophone();
+        Object.assign(wants, { camera: false, microphone: false });
       }
-      room = joined;
       look();
+      // A line that was lost has taken them along.
+      const reopen = [
+        wants.camera && !camera && openCamera(),
+        wants.microphone && !microphone && openMicrophone(),
+      ];
+      Promise.all(reopen).catch((error: unknown) => console.warn('[LiveRooms] devices', error));
     },
     openCamera,
     /** Never turns it on. */
@@ -133,23 +160,15 @@ export function createOwnDevices() {
     },
     closeCamera: () =>
       inTurn(async () => {
+        wants.camera = false;
         closeCamera();
         if (now.get().isCameraOn) await room?.setCamera(false);
         look();
       }),
-    openMicrophone: () =>
-      inTurn(async () => {
-        if (now.get().isMicrophoneOn) return;
-        if (!room) microphone = await openOwnMedia(CAMERA, { camera: false, microphone: true });
-        if (room) {
-          closeMicrophone();
-          await mayPublish(room);
-          await room.setMicrophone(true);
-        }
-        look();
-      }),
+    openMicrophone,
     closeMicrophone: () =>
       inTurn(async () => {
+        wants.microphone = false;
         closeMicrophone();
         if (now.get().isMicrophoneOn) await room?.setMicrophone(false);
         look();

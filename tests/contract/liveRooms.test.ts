@@ -25,15 +25,17 @@ afterAll(async () => {
 
 function openLine() {
   const said: string[] = [];
+  const place = { isRoom: false };
   const line = createLine({
     address: () => `${services.settings.apiOrigin.replace('http', 'ws')}/live-rooms`,
     hear: () => undefined,
-    onSignedIn: (data, isReturn) =>
-      said.push(`${isReturn ? 'back' : 'in'} ${JSON.stringify(data).includes('"isInRoom":true')}`),
+    isInRoom: () => place.isRoom,
+    onSignedIn: (data) =>
+      said.push(JSON.stringify(data).includes('"isInRoom":true') ? 'back in the room' : 'here'),
     onLost: () => said.push('lost'),
     onBeat: () => undefined,
   });
-  return { line, said };
+  return { line, said, place };
 }
 
 it('a phone whose line breaks comes back into its room by itself; one that signs out leaves it', async () => {
@@ -42,13 +44,14 @@ it('a phone whose line breaks comes back into its room by itself; one that signs
     context.accounts.create({ name: 'Maya' }).imUserId,
   );
   const credentials = { sdkAppID, userID: maya.userId, userSig: maya.userSig };
-  const { line, said } = openLine();
+  const { line, said, place } = openLine();
   expect(await line.login(credentials)).toMatchObject({ code: 0 });
   const liveInfo = { liveID: `live_${maya.userId}`, liveName: 'Harbour' };
   expect(await line.call('createLive', { liveInfo })).toMatchObject({ code: 0 });
 
+  place.isRoom = true;
   opened[0]?.close();
-  await vi.waitFor(() => expect(said).toEqual(['in false', 'lost', 'back true']), 5000);
+  await vi.waitFor(() => expect(said).toEqual(['here', 'lost', 'back in the room']), 5000);
   expect(await line.call('beat', {})).toMatchObject({ code: 0 });
   line.close();
   await expect(line.call('beat', {})).rejects.toThrow();

@@ -55,6 +55,8 @@ export function createLives(
       if (room.host !== user && !access.isOpenTo(room, user)) refuse('private');
       rooms.enter(room, user);
     }),
+    /** Their line for pictures and sound was lost for good. */
+    admit: operation(nothing, rooms.admit),
     leaveLive: operation(nothing, (user) => {
       const room = rooms.placeOf(user);
       if (room?.host === user) rooms.end(room, END.byHost);
