@@ -10,7 +10,6 @@ export interface UserProfileTarget {
   avatar?: string;
   /** The name that I gave this friend. */
   remark?: string;
-  description?: string;
   /** The group in which the member was met; its rules then hold. */
   groupID?: string;
   myRoleInGroup?: GroupRole;

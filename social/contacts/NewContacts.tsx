@@ -126,8 +126,8 @@ export function NewContacts() {
   );
 }
 
-const showPerson = ({ userID, name, avatar, about }: Person) =>
-  onShowUserInfo({ userID, nick: name, avatar, description: about, addFriendEntry: 'other' });
+const showPerson = ({ userID, name, avatar }: Person) =>
+  onShowUserInfo({ userID, nick: name, avatar, addFriendEntry: 'other' });
 
 interface ApplicationRowProps {
   entry: ApplicationEntry;

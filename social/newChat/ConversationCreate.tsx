@@ -104,12 +104,12 @@ export function ConversationCreate() {
     openConversation(conversationID);
   };
   /** A friend's chat opens; of somebody else the card, which leads there if they take messages. */
-  const meet = ({ userID, name, avatar, about: description }: Person) => {
+  const meet = ({ userID, name, avatar }: Person) => {
     if (friends.some((friend) => friend.userID === userID)) {
       return open(buildChatConversationID(userID, 'c2c'));
     }
     hide();
-    onShowUserInfo({ userID, nick: name, avatar, description, addFriendEntry: 'other' });
+    onShowUserInfo({ userID, nick: name, avatar, addFriendEntry: 'other' });
   };
   const scan = () => {
     hide();

@@ -90,7 +90,7 @@ export function usePerson(target: UserProfileTarget) {
     isBlocked,
     remark: friend?.remark ?? target.remark ?? '',
     name: name ?? (isLoading ? '' : given || '—'),
-    about: first(known?.description, target.description, profile.data?.selfSignature),
+    about: first(known?.description, profile.data?.selfSignature),
     avatar: first(known?.profileImage, profile.data?.avatar, target.avatar),
     gender: known?.gender,
     region: localizeRegionTriple(known?.region, locale),
