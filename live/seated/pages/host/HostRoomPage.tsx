@@ -4,7 +4,6 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
-import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { liveColors } from '@/live/liveColors';
 import { Pill } from '@/live/room/chrome/Pill';
@@ -12,7 +11,6 @@ import { RoomFrame } from '@/live/room/chrome/RoomFrame';
 import { RoundAction } from '@/live/room/chrome/RoundAction';
 import { TopBar } from '@/live/room/chrome/TopBar';
 import { LiveLikeBurst } from '@/live/room/LiveLikeBurst';
-import { offeredEffects } from '@/platform/liveRooms/offeredEffects';
 import { LiveAudienceList } from '../../panels/audience/LiveAudienceList';
 import { PersonSheet } from '../../panels/audience/PersonSheet';
 import { BarrageInput } from '../../panels/barrage/BarrageInput';
@@ -26,11 +24,10 @@ import { nameOf } from '../../panels/nameOf';
 import { useLiveAudienceState } from '../../stores/audienceState';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { CoHostStatus, useCoHostState } from '../../stores/coHostState';
-import { MirrorType, useDeviceState } from '../../stores/deviceState';
 import { useLiveListState } from '../../stores/liveListState';
 import { outcomeOf } from '../../stores/outcomeOf';
 import type { LiveInfo, LiveUser } from '../../stores/records';
-import { LiveStreamActionPanel, type SeatTool } from '../room/LiveStreamActionPanel';
+import { LiveStreamActionPanel } from '../room/LiveStreamActionPanel';
 import { LiveStreamView } from '../room/LiveStreamView';
 import { NetworkQualityPanel } from '../room/NetworkQualityPanel';
 import { useBack } from '../useBack';
@@ -38,6 +35,7 @@ import { useHeldPhone } from '../useHeldPhone';
 import { Applicants } from './Applicants';
 import { HostInvitation } from './HostInvitation';
 import { TimePill } from './TimePill';
+import { useHostTools } from './useHostTools';
 
 interface HostRoomPageProps {
   live: LiveInfo;
@@ -73,6 +71,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
   const [isTyping, setTyping] = useState(false);
   const isWriting = isEmojiOpen || isTyping;
   const close = () => setPanel(null);
+  const hostTools = useHostTools(setPanel);
   useHeldPhone('publisher');
   useBack(() => setPanel('exit'));
 
@@ -146,7 +145,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
               onPress={() => setPanel('guests')}
             />
             <RoundAction
-              icon="git-merge"
+              icon="link"
               label={t('seated.anchor.hosts')}
               onPress={() => setPanel('hosts')}
             />
@@ -170,7 +169,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
         userID={toolsOf}
         isHost
         isSelf={toolsOf === host.userID}
-        hostTools={useHostTools(setPanel)}
+        hostTools={hostTools}
         onClose={() => setToolsOf(null)}
       />
       <LiveAudienceList
@@ -201,7 +200,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
             ? [
                 {
                   key: 'part',
-                  icon: 'git-branch-outline' as const,
+                  icon: 'unlink-outline' as const,
                   label: t('seated.anchor.disconnectCoHost'),
                   onPress: () => void part.run(),
                 },
@@ -222,48 +221,6 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
 }
 
 const roomIdLine = (liveID: string) => `${say('seated.userInfoPanel.liveRoomId')}: ${liveID}`;
-
-/** More than a guest has: how the host looks and sounds to others. */
-function useHostTools(open: (panel: Panel) => void): SeatTool[] {
-  const t = useTexts();
-  const { isFrontCamera, localMirrorType, switchCamera, switchMirror } = useDeviceState();
-  const mirror = () => {
-    if (isFrontCamera === false) {
-      return showToast({ type: 'info', text1: say('seated.anchor.frontCameraOnly') });
-    }
-    const isOff = localMirrorType === MirrorType.DISABLE;
-    return outcomeOf(switchMirror, { mirrorType: isOff ? MirrorType.ENABLE : MirrorType.DISABLE });
-  };
-  const beauty: SeatTool = {
-    key: 'beauty',
-    icon: 'sparkles-outline',
-    label: t('seated.anchor.beauty'),
-    run: () => open('beauty'),
-  };
-  const sound: SeatTool = {
-    key: 'sound',
-    icon: 'musical-notes-outline',
-    label: t('seated.anchor.audioEffect'),
-    run: () => open('sound'),
-  };
-  return [
-    ...(offeredEffects.beauty ? [beauty] : []),
-    ...(offeredEffects.sound ? [sound] : []),
-    {
-      key: 'flip',
-      icon: 'camera-reverse-outline',
-      label: t('seated.anchor.flip'),
-      run: () => outcomeOf(switchCamera, { isFront: isFrontCamera === false }),
-    },
-    { key: 'mirror', icon: 'contrast-outline', label: t('seated.anchor.mirror'), run: mirror },
-    {
-      key: 'network',
-      icon: 'speedometer-outline',
-      label: t('seated.anchor.dashboard'),
-      run: () => open('network'),
-    },
-  ];
-}
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: liveColors.ground },
