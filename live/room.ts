@@ -1,11 +1,15 @@
+import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import type { Room } from '@/chat/room.types';
 import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { liveCard } from './cards/liveCard';
+import { replayCard } from './cards/replayCard';
 import { endRunningLives } from './openLive';
 import { openPendingReplay, takeReplayLink } from './replays/replayLinks';
 import { liveScreens } from './screens';
 
 export const live: Room = {
   screens: liveScreens,
+  cards: { live: cardFinder(liveCard), replay: cardFinder(replayCard) },
   links: [takeReplayLink],
   whileSignedIn: [() => void openPendingReplay()],
   atSignOut: { lives: async () => endRunningLives },

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { LiveChatMessageCard } from '@/chat/kinds/cards/liveCard';
-import { ReplayChatMessageCard } from '@/chat/kinds/cards/replayCard';
+import { LiveChatMessageCard } from '@/live/cards/liveCard';
+import { ReplayChatMessageCard } from '@/live/cards/replayCard';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -1,5 +1,5 @@
-import { buildReplayCardPayload } from '@/chat/kinds/cards/shareCards';
-import { sendReplayChatMessage } from '@/chat/kinds/cards/sendShareCard';
+import { buildReplayCardPayload } from '@/live/cards/shareCards';
+import { sendReplayChatMessage } from '@/live/cards/sendShareCard';
 import { createLiveReplayShare, liveReplaySharePageUrl } from '@/foundation/api/live';
 import { createSocialPost } from '@/foundation/api/social';
 import type { ShownReplay } from './shownReplay';

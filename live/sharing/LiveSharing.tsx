@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { sendLiveChatMessage } from '@/chat/kinds/cards/sendShareCard';
-import { buildLiveCardPayload, type LiveCardPayload } from '@/chat/kinds/cards/shareCards';
+import { sendLiveChatMessage } from '@/live/cards/sendShareCard';
+import { buildLiveCardPayload, type LiveCardPayload } from '@/live/cards/shareCards';
 import { createSocialPost } from '@/foundation/api/social';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';

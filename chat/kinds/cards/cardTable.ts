@@ -9,16 +9,12 @@ import {
 } from './cardKind';
 import { groupAnnouncement } from './groupAnnouncement';
 import { interactionNotice } from './interactionNotice';
-import { liveCard } from './liveCard';
 import { moderationNotice } from './moderationNotice';
-import { replayCard } from './replayCard';
 
 /** The cards that the chat draws itself. */
 const own = [
   cardFinder(moderationNotice),
   cardFinder(interactionNotice),
-  cardFinder(liveCard),
-  cardFinder(replayCard),
   cardFinder(groupAnnouncement),
 ];
 
@@ -36,7 +32,7 @@ const awaited = {
   transfer: awaitedCard(isBusiness('vorna_token_transfer'), 'preview.transfer'),
 } satisfies Record<string, CardFinder>;
 
-export type CardFromAbove = keyof typeof awaited | 'call';
+export type CardFromAbove = keyof typeof awaited | 'call' | 'live' | 'replay';
 
 const provided = new Map<CardFromAbove, CardFinder>();
 

@@ -1,6 +1,6 @@
+import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
 import { useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
-import type { CardKind, CardProps } from './cardKind';
 import { parseReplayCardPayload, type ReplayCardPayload } from './shareCards';
 import { ShareCard } from './ShareCard';
 

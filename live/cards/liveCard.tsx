@@ -1,9 +1,9 @@
+import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
 import { useQuery } from '@tanstack/react-query';
 import { isLiveOver, liveFeedQuery } from '@/foundation/api/live';
 import { useTexts } from '@/foundation/i18n/texts';
 import { openLiveFromShare } from '@/live/openLive';
 import { parseLiveCardPayload, type LiveCardPayload } from './shareCards';
-import type { CardKind, CardProps } from './cardKind';
 import { ShareCard } from './ShareCard';
 
 interface LiveChatMessageCardProps {
