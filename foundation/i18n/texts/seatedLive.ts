@@ -141,10 +141,6 @@ export const seatedLiveTexts = {
     'Room access setup failed. The live stream was not started',
     '直播间密钥配置失败，未开始直播',
   ],
-  'seated.anchor.accessCleanupFailed': [
-    'The live stream ended, but access cleanup failed. Please retry later',
-    '直播已结束，但密钥清理失败，请稍后重试',
-  ],
   'seated.anchor.liveForceClosed': [
     'Your live stream violated platform safety policies and has been interrupted.',
     '您的直播涉及不良行为，已触发平台安全风控策略，当前直播已中断。',

@@ -36,9 +36,12 @@ export function createAccess({ store, gate }: Pick<LocalContext, 'store' | 'gate
   };
 
   return {
-    isOpenTo({ id }: SeatedRoom, user: string): boolean {
-      const hash = hashOf(id);
-      return hash === undefined || named.get(id)?.get(user) === hash;
+    hashOf,
+    isOpenTo: ({ id, code }: SeatedRoom, user: string): boolean =>
+      code === undefined || named.get(id)?.get(user) === code,
+    /** A code belongs to one live; there may be one for the next already. */
+    release({ id, code }: SeatedRoom): void {
+      if (code !== undefined && hashOf(id) === code) forget(id);
     },
     forget,
     register(api: FastifyInstance) {

@@ -47,7 +47,8 @@ export function createLives(
     createLive: operation(newLive, (host, { liveInfo: { liveID, liveName, coverURL } }) => {
       if (liveID !== roomIdOf(host)) refuse('notYours');
       if (!mayOpen(host)) refuse('tooMuch');
-      rooms.enter(rooms.open(host, liveName, ownPicture(coverURL)), host);
+      const about = { name: liveName, coverURL: ownPicture(coverURL), code: access.hashOf(liveID) };
+      rooms.enter(rooms.open({ host, ...about }), host);
     }),
     joinLive: operation(z.object({ liveID: id }), (user, { liveID }) => {
       const room = rooms.find(liveID) ?? refuse('roomGone');

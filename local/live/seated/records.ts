@@ -23,6 +23,8 @@ export interface SeatedRoom {
   readonly name: string;
   readonly coverURL: string;
   readonly createTime: number;
+  /** What keeps its door, if anything: the hash of its access code. */
+  readonly code: string | undefined;
   readonly people: Set<string>;
   /** Everybody who has ever been here, without the host. */
   readonly seen: Set<string>;

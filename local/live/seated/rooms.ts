@@ -35,6 +35,7 @@ export function createRooms(
   const rooms = new Map<string, SeatedRoom>();
   const places = new Map<string, SeatedRoom>();
   const absences = new Map<string, NodeJS.Timeout>();
+  const ending = new Set<(room: SeatedRoom) => void>();
   const leaving = new Set<(room: SeatedRoom, user: string) => void>();
   /** What everybody and the host have last heard of each state, and what waits to be told. */
   const told = new WeakMap<SeatedRoom, Map<string, string>>();
@@ -143,6 +144,7 @@ export function createRooms(
   function end(room: SeatedRoom, reason: number) {
     if (rooms.get(room.id) !== room) return;
     rooms.delete(room.id);
+    for (const hear of ending) hear(room);
     const summaryData = summary(room, Date.now());
     send(room.host, stateNews(room, 'LiveSummaryStore', { summaryData }));
     for (const user of [...room.people]) {
@@ -179,9 +181,10 @@ export function createRooms(
       media.allow(room.media, user, rightsIn(room, user)).catch(worry);
       changed(room);
     },
+    onEnding: (listener: (room: SeatedRoom) => void) => void ending.add(listener),
     onLeaving: (listener: (room: SeatedRoom, user: string) => void) => void leaving.add(listener),
 
-    open(host: string, name: string, coverURL: string): SeatedRoom {
+    open({ host, ...about }: Pick<SeatedRoom, 'host' | 'name' | 'coverURL' | 'code'>): SeatedRoom {
       const id = roomIdOf(host);
       const before = rooms.get(id);
       // Their camera is open for the new one already.
@@ -190,11 +193,10 @@ export function createRooms(
       // No two are the same, so that the list can go on behind any of them.
       lastBegan = Math.max(Date.now(), lastBegan + 1);
       const room: SeatedRoom = {
+        ...about,
         id,
         host,
         media: `seated-${randomBytes(12).toString('hex')}`,
-        name,
-        coverURL,
         createTime: lastBegan,
         people: new Set(),
         seen: new Set(),

@@ -139,6 +139,8 @@ it('opens a private room to those alone who name its code', async () => {
   expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).not.toBe(0);
   expect(await call(guest!, 'POST', '/verify', 'lantern')).toEqual({ verified: true });
   expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).toBe(0);
+  await maya!.ask('endLive');
+  expect(await call(guest!, 'GET')).toEqual({ required: false });
 });
 
 async function runningNow(phone: Awaited<ReturnType<typeof phoneOf>>) {

@@ -18,6 +18,7 @@ export const seatedRooms: Service = {
     const rooms = createRooms(context, views, door.send);
     const access = createAccess(context);
     access.register(api);
+    rooms.onEnding(access.release);
 
     const stopListening = accounts.onChanged(({ imUserId, status }) => {
       if (status === 'active') return;

@@ -1,7 +1,4 @@
 import { useEffect, useState } from 'react';
-import { removeLiveRoomAccess } from '@/foundation/api/live';
-import { t } from '@/foundation/i18n/texts';
-import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAudioEffectState } from '../../stores/audioEffectState';
 import { useBaseBeautyState } from '../../stores/beautyState';
 import { useDeviceState } from '../../stores/deviceState';
@@ -25,10 +22,7 @@ export function AnchorPage({ me, live, isGone, onBack }: AnchorPageProps) {
   const [endedAt, setEndedAt] = useState<number | null>(null);
   const { summaryData } = useLiveSummaryState(live?.liveID);
   useClosedDevices();
-  const end = () => {
-    setEndedAt(Date.now());
-    if (live) void openDoor(live.liveID);
-  };
+  const end = () => setEndedAt(Date.now());
 
   if (!live) return <GoLivePage me={me} onBack={onBack} />;
   if (endedAt === null) return <HostRoomPage live={live} isGone={isGone} onEnded={end} />;
@@ -41,16 +35,6 @@ export function AnchorPage({ me, live, isGone, onBack }: AnchorPageProps) {
       onBack={onBack}
     />
   );
-}
-
-/** The code belonged to this live alone. */
-async function openDoor(liveID: string): Promise<void> {
-  try {
-    await removeLiveRoomAccess(liveID);
-  } catch (error) {
-    console.warn('[AnchorPage] access', error);
-    showToast({ type: 'error', text1: t('seated.anchor.accessCleanupFailed') });
-  }
 }
 
 /** What is open for a live ends with its page, and the next one begins as everybody is. */
