@@ -5,15 +5,19 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
+import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { liveColors } from '../liveColors';
+import type { LiveHost } from '../room/chrome/TopBar';
 
 interface LiveCardProps {
   title: string;
   /** Below the title: who it is, or how many watch. */
   line: string;
   coverUrl?: string | null;
+  /** Stands where there is no cover. */
+  host?: LiveHost;
   /** Nobody comes in without the room's code. */
   isLocked?: boolean;
   /** This phone is on its way into it. */
@@ -23,7 +27,7 @@ interface LiveCardProps {
 
 /** A live that runs now; two stand in a row. */
 export function LiveCard(props: LiveCardProps) {
-  const { title, line, coverUrl, isLocked, isJoining, onPress } = props;
+  const { title, line, coverUrl, host, isLocked, isJoining, onPress } = props;
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -36,7 +40,11 @@ export function LiveCard(props: LiveCardProps) {
       style={[styles.card, { backgroundColor: theme.v9.bgCard }]}
     >
       <View style={[styles.cover, { backgroundColor: theme.v9.bgField }]}>
-        <Icon name="image-outline" size={28} color={theme.v9.textSub} />
+        {host ? (
+          <SystemImAvatar userId={host.id} uri={host.avatar} name={host.name} size={72} />
+        ) : (
+          <Icon name="image-outline" size={28} color={theme.v9.textSub} />
+        )}
         {coverUrl ? (
           <Image source={coverUrl} contentFit="cover" style={StyleSheet.absoluteFill} />
         ) : null}

@@ -192,6 +192,7 @@ function Room({ live, isJoining, onPress }: RoomProps) {
       title={liveName || liveOwner.userName || t('seated.liveCard.unknownRoom')}
       line={viewers ? `${who} · ${t('seated.liveCard.viewerCount', { count: viewers })}` : who}
       coverUrl={coverURL}
+      host={{ id: liveOwner.userID, name: who, avatar: liveOwner.avatarURL }}
       isLocked={access?.required}
       isJoining={isJoining}
       onPress={onPress}
