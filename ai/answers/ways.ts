@@ -4,24 +4,26 @@ import type { RouteName } from '@/foundation/navigation/routes';
 const SETTINGS = ['tabs.profile', 'settings.allSettingsTitle'] as const;
 
 /** How answers name the way to a page: by the words that people tap on it. */
-const WAYS: readonly (readonly [RouteName, readonly PlainTextKey[], params?: object])[] = [
-  ['MyWallet', ['tabs.profile', 'profile.menu.myWallet']],
-  ['TaskCenter', ['tabs.profile', 'profile.menu.taskCenter']],
-  ['AllSettings', SETTINGS],
-  ['GeneralSettings', [...SETTINGS, 'settings.general.title']],
-  ['ThemeMode', [...SETTINGS, 'settings.general.title', 'settings.theme.title']],
-  ['StorageSettings', [...SETTINGS, 'settings.storage.title']],
-  ['AccountSettings', [...SETTINGS, 'settings.account.title']],
-  ['PrivacySettings', [...SETTINGS, 'privacy.title']],
-  ['MessageNotification', [...SETTINGS, 'messageNotification.title']],
-  ['ContactListDetail', ['tabs.contacts', 'contacts.newContacts'], { type: 'new' }],
-  ['ContactListDetail', ['tabs.contacts', 'contacts.blockedList'], { type: 'blocked' }],
-];
+const WAYS: readonly (readonly [Destination['route'], readonly PlainTextKey[], params?: object])[] =
+  [
+    ['MyWallet', ['tabs.profile', 'profile.menu.myWallet']],
+    ['TaskCenter', ['tabs.profile', 'profile.menu.taskCenter']],
+    ['AllSettings', SETTINGS],
+    ['GeneralSettings', [...SETTINGS, 'settings.general.title']],
+    ['ThemeMode', [...SETTINGS, 'settings.general.title', 'settings.theme.title']],
+    ['StorageSettings', [...SETTINGS, 'settings.storage.title']],
+    ['AccountSettings', [...SETTINGS, 'settings.account.title']],
+    ['PrivacySettings', [...SETTINGS, 'privacy.title']],
+    ['MessageNotification', [...SETTINGS, 'messageNotification.title']],
+    ['ContactListDetail', ['tabs.contacts', 'contacts.newContacts'], { type: 'new' }],
+    ['ContactListDetail', ['tabs.contacts', 'contacts.blockedList'], { type: 'blocked' }],
+    ['Main', ['tabs.discover'], { screen: 'DiscoverTab' }],
+  ];
 
 const ARROW = ' → ';
 
 export interface Destination {
-  route: RouteName;
+  route: RouteName | 'Main';
   params?: object;
 }
 

@@ -50,7 +50,10 @@ beforeAll(async () => {
   };
   people = { maya: await signIn('Maya'), leo: await signIn('Leo') };
 });
-afterAll(async () => {});
+afterAll(async () => {
+  await services.stop();
+  rmSync(folder, { recursive: true, force: true });
+});
 
 test('a call rings in the notifications, where it is declined also after the app was closed', async () => {
   const { maya, leo } = people;
@@ -115,7 +118,7 @@ test('the Android app signs in, talks, shows money and comes back after it was c
   phone.goBack();
   await phone.press('Vorna AI');
   await phone.sees('Hi, I’m Vorna AI');
-  await phone.type('Ask about markets or Web3', 'what is gas?');
+  await phone.type('Ask how Vorna works', 'what is gas?');
   await phone.press('Send');
   await phone.sees('Regenerate');
   expect(phone.misplaced()).toEqual([]);
@@ -142,7 +145,4 @@ test('the Android app signs in, talks, shows money and comes back after it was c
   await again.sees('Sent by a phone');
   again.switchOff();
   expect(again.errors).toEqual([]);
-
-  await services.stop();
-  rmSync(folder, { recursive: true, force: true });
 });
