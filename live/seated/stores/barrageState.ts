@@ -9,13 +9,9 @@ const barrageStore = createLiveStore('BarrageStore', {
   allowSendMessage: flag(false),
 });
 
-const operations = {
-  sendTextMessage: operation<{ liveID: string; text: string }>('sendTextMessage', {
-    needs: ['liveID', 'text'],
-  }),
-};
-
-export const useBarrageState = (liveID: string | null | undefined) => ({
-  ...useLiveStore(barrageStore, liveID),
-  ...operations,
+export const sendTextMessage = operation<{ liveID: string; text: string }>('sendTextMessage', {
+  needs: ['liveID', 'text'],
 });
+
+export const useBarrageState = (liveID: string | null | undefined) =>
+  useLiveStore(barrageStore, liveID);

@@ -8,7 +8,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { liveColors } from '../../../liveColors';
-import { useBarrageState } from '../../stores/barrageState';
+import { sendTextMessage } from '../../stores/barrageState';
 import { outcomeOf } from '../../stores/outcomeOf';
 import { COMPOSER_EMOJI } from './composerEmoji';
 
@@ -29,7 +29,6 @@ export function BarrageInput(props: BarrageInputProps) {
   const { liveID, isEmojiOpen, onEmojiOpen, onWriting } = props;
   const t = useTexts();
   const [text, setText] = useState('');
-  const { sendTextMessage } = useBarrageState(liveID);
   const { run, isRunning } = useAction(async () => {
     await outcomeOf(sendTextMessage, { liveID, text: text.trim() });
     // Whatever has been written meanwhile belongs to the next line.

@@ -1,0 +1,16 @@
+import { useEffect, useRef, useState } from 'react';
+
+/** The value as it was a moment ago: however often it changes, who draws it does so only `everyMs`. */
+export function usePaced<T>(value: T, everyMs: number): T {
+  const [shown, setShown] = useState(value);
+  const shownAt = useRef(0);
+  useEffect(() => {
+    const show = () => {
+      shownAt.current = Date.now();
+      setShown(value);
+    };
+    const timer = setTimeout(show, shownAt.current + everyMs - Date.now());
+    return () => clearTimeout(timer);
+  }, [value, everyMs]);
+  return shown;
+}
