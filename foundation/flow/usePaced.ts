@@ -9,7 +9,8 @@ export function usePaced<T>(value: T, everyMs: number): T {
       shownAt.current = Date.now();
       setShown(value);
     };
-    const timer = setTimeout(show, shownAt.current + everyMs - Date.now());
+    // A browser takes a time long gone for one far ahead.
+    const timer = setTimeout(show, Math.max(0, shownAt.current + everyMs - Date.now()));
     return () => clearTimeout(timer);
   }, [value, everyMs]);
   return shown;
