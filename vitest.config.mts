@@ -45,6 +45,7 @@ export default defineConfig({
           exclude: [...unitTests.exclude, ...replacing],
           // One worker loads what the tests share once: that is four fifths of their time.
           isolate: false,
+          setupFiles: [...unitTests.setupFiles, 'tests/sharedModules.ts'],
         },
       },
       { extends: true, test: { ...unitTests, name: 'apart', include: replacing } },
