@@ -46,18 +46,19 @@ interface SummaryProps {
 
 function Summary({ eligible, appeals }: SummaryProps) {
   const t = useTexts();
-  const all = [...eligible, ...appeals];
-  const level = recordLevel(all);
+  const count = eligible.length + appeals.length;
+  // What was revoked stays in the list but makes the next penalty no harder.
+  const level = recordLevel([
+    ...eligible,
+    ...appeals.filter(({ status }) => status !== 'approved'),
+  ]);
   return (
     <View style={[common.card, common.sectionGap]}>
       <View style={styles.line}>
         <Text style={[common.rowValue, styles.count]}>
-          <Text style={common.titleLg}>{all.length}</Text> {t('appeal.records.count')}
+          <Text style={common.titleLg}>{count}</Text> {t('appeal.records.count')}
         </Text>
-        <Tag
-          tone={all.length === 0 ? 'gray' : 'amber'}
-          text={recordSummary(eligible, appeals, t)}
-        />
+        <Tag tone={count === 0 ? 'gray' : 'amber'} text={recordSummary(eligible, appeals, t)} />
       </View>
       <View style={styles.track}>
         <View style={[styles.filled, { width: `${(100 * level) / LADDER.length}%` }]} />

@@ -5,7 +5,7 @@ import { uploadEvidence } from '@/foundation/api/reports';
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { hideToast, showToast } from '@/foundation/ui/toasts/toasts';
 
 /** What the server says of an appeal that it doesn't take, word by word. */
 const REFUSALS = new Map<string, PlainTextKey>([
@@ -33,6 +33,7 @@ export async function sendAppeal(
   reason: string,
   images: readonly string[],
 ): Promise<UgcAppeal | undefined> {
+  hideToast();
   try {
     const evidenceImages = await uploadEvidence(images);
     return await submitAppeal({ violationId, reason, evidenceImages });

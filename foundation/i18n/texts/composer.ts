@@ -61,7 +61,7 @@ export const composerTexts = {
     '文件不能超过 100MB（{{size}} MB），请压缩后重试',
   ],
   'media.sendHere': ['Send to {{name}}?', '发送给“{{name}}”？'],
-  'media.sendMany': ['{{count}} files', '{{count}} 个文件'],
+  'media.sendMany': ['{{count}} file(s)', '{{count}} 个文件'],
 
   'chatMention.multiSelect': ['Select', '多选'],
   'chatMention.done': ['Done', '完成'],

@@ -102,7 +102,7 @@ export const peopleTexts = {
     '暂无修改权限，请稍后重试',
   ],
   'userProfile.vornaIdNoPermissionDays': [
-    'No permission now, retry after {{days}} days',
+    'No permission now, retry after {{days}} day(s)',
     '暂无修改权限，请 {{days}} 天后重试',
   ],
   'userProfile.friendDeleted': ['Friend removed', '已删除好友'],

@@ -129,7 +129,7 @@ export const tasksRewardsTexts = {
   'taskCenter.lottery.winHighlight': ['Reward credited', '奖励已到账'],
   'taskCenter.lottery.again': ['Try again', '再抽一次'],
   'taskCenter.lottery.title': ['Invite lottery', '邀请抽奖'],
-  'taskCenter.lottery.remaining': ['{{count}} draws left', '剩余 {{count}} 次抽奖'],
+  'taskCenter.lottery.remaining': ['{{count}} draw(s) left', '剩余 {{count}} 次抽奖'],
   'taskCenter.lottery.start': ['Spin', '开始抽奖'],
   'taskCenter.lottery.recent': ['Recent draws', '最近抽奖'],
   'taskCenter.lottery.emptyRecent': ['No draw history yet', '暂无抽奖记录'],
