@@ -85,7 +85,7 @@ it('stop works before the service has been asked, and keeps what has come', asyn
 });
 
 it.each([
-  ['nobody answers', apiError(0, 'aiAssistant.errorUnavailable'), '', /temporarily unavailable/],
+  ['nobody answers', apiError(0, 'aiAssistant.errorUnavailable'), '', /No connection/],
   [
     'the line breaks after some words',
     apiError(0, 'aiAssistant.errorUnavailable'),

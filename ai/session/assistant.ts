@@ -47,16 +47,16 @@ const turnOf = (session: AiAssistantSession, edit: Partial<Turn> = {}): Turn => 
   ...edit,
 });
 
-/** Nobody answered, or only a gateway; not a service that says itself what went wrong. */
+/** Only a gateway answered; not a service that says itself what went wrong. */
 const isUnavailable = (error: unknown) =>
-  error instanceof ApiError &&
-  (error.reason === 'offline' || (error.reason === 'serverFailed' && error.code !== 500));
+  error instanceof ApiError && error.reason === 'serverFailed' && error.code !== 500;
 const isConflict = (error: unknown) => error instanceof ApiError && error.code === 409;
 
 const FAILURES: Partial<Record<string, PlainTextKey>> = {
   signedOut: 'aiAssistant.errorUnauthorized',
   tooOften: 'aiAssistant.errorRateLimit',
   timeout: 'aiAssistant.errorTimeout',
+  offline: 'failure.offline',
 };
 
 export function describeAiChatError(error: unknown): string {

@@ -40,6 +40,10 @@ export const tasksTexts = {
     'This network has reached the invite limit. Try again later or switch networks.',
     '该网络邀请人数已达上限，请稍后再试或更换网络',
   ],
+  'taskCenter.invite.linkAfterSkip': [
+    'To accept this invite, enter {{code}} in the Task Center',
+    '如需接受邀请，请在任务中心填写邀请码 {{code}}',
+  ],
   'taskCenter.invite.bindAlreadyBound': [
     'You already bound an invite code',
     '你已绑定过邀请码，无法重复绑定',

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { ApiError } from '@/foundation/api/apiError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts, type Phrase } from '@/foundation/i18n/texts';
@@ -19,8 +20,9 @@ interface LoadFailedProps {
   wordsFor?: (error: unknown, failed: Phrase) => string;
 }
 
-/** Whoever has to sign in again is led there; a second try changes nothing. */
+/** Whoever has to sign in again is led there, and what others keep to themselves stays closed. */
 const isFinal = (error: Error | null) =>
+  (error instanceof ApiError && error.code === 403) ||
   ['signedOut', 'accountDenied'].includes(errorReason(error) ?? '');
 
 /** Says why something isn't here, with the way to try again. */
