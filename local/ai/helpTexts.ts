@@ -295,6 +295,18 @@ export const helpTexts: readonly HelpTopic[] = [
   },
   {
     en: {
+      title: 'Appeal a penalty',
+      ask: 'appeal penalty punished muted mute banned ban restricted violation mistake unfair revoke',
+      text: '**Me → Settings → Help & feedback** has **Account appeal**: say why it was a mistake, once for each penalty and within 7 days. Vorna tells you the answer in your messages. If you can’t sign in, tap **Appeal** where Vorna says so.',
+    },
+    zh: {
+      title: '申诉处罚',
+      ask: '申诉 处罚 禁言 封号 封禁 违规 误判 解封 撤销',
+      text: '在**我 → 设置 → 帮助与反馈**里打开**账号申诉**，说明处罚有误的原因。每条处罚可在 7 天内申诉一次，结果会通过 Vorna 消息通知你。无法登录时，请在登录提示中点**申诉**。',
+    },
+  },
+  {
+    en: {
       title: 'Who can reach me',
       ask: 'privacy private who can message reach strangers friend request only friends',
       text: '**Me → Settings → Privacy** decides who may write to you, add you as a friend and add you to groups.',
