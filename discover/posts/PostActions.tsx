@@ -21,8 +21,7 @@ interface PostActionsProps {
 /** Comments, reposts, likes and views, each with its count. */
 export function PostActions({ post, onComment, onRepost }: PostActionsProps) {
   const t = useTexts();
-  const like = useAction(toggleLike, 'discover.likeFailed', tellFailure('discover.likeFailed'));
-  const { commentCount, repostCount, likeCount, likedByMe, viewCount } = post;
+  const { commentCount, repostCount, viewCount } = post;
   return (
     <View style={styles.row}>
       <Count
@@ -37,21 +36,30 @@ export function PostActions({ post, onComment, onRepost }: PostActionsProps) {
         label={t('discover.repostCount', { count: repostCount })}
         onPress={onRepost}
       />
-      <Count
-        icon={likedByMe ? 'heart' : 'heart-outline'}
-        color={likedByMe ? LIKED : undefined}
-        count={likeCount}
-        isOn={likedByMe}
-        isBusy={like.isRunning}
-        label={t('discover.likeCount', { count: likeCount })}
-        onPress={() => void like.run(post.id)}
-      />
+      <Likes key={post.id} post={post} />
       <Count
         icon="eye-outline"
         count={viewCount}
         label={t('discover.viewCount', { count: viewCount })}
       />
     </View>
+  );
+}
+
+/** Of one post for as long as it lasts: a row that shows another one next can be liked at once. */
+function Likes({ post: { id, likeCount, likedByMe } }: { post: SocialPost }) {
+  const t = useTexts();
+  const like = useAction(toggleLike, 'discover.likeFailed', tellFailure('discover.likeFailed'));
+  return (
+    <Count
+      icon={likedByMe ? 'heart' : 'heart-outline'}
+      color={likedByMe ? LIKED : undefined}
+      count={likeCount}
+      isOn={likedByMe}
+      isBusy={like.isRunning}
+      label={t('discover.likeCount', { count: likeCount })}
+      onPress={() => void like.run(id)}
+    />
   );
 }
 

@@ -73,7 +73,14 @@ export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }:
             createdAt={post.createdAt}
             onPress={isAtHome ? undefined : openProfile}
           />
-          {!isOwn && <FollowButton userId={author.userId} isFollowing={isFollowing} />}
+          {!isOwn && (
+            <FollowButton
+              // What is on its way concerns one person, also where the row shows another post next.
+              key={author.userId}
+              userId={author.userId}
+              isFollowing={isFollowing}
+            />
+          )}
           <Tappable
             aria-label={t('discover.moreActions')}
             onPress={() => openPostOptions(post)}

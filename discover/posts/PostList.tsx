@@ -3,6 +3,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 import { useCallback, useRef, type ReactElement } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { SocialPost } from '@/foundation/api/social';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { usePull } from '@/foundation/ui/lists/usePull';
@@ -27,6 +28,10 @@ const POST = 240;
 /** Room for the round button that lies over the end. */
 const END = 96;
 
+/** A row that scrolls out serves the next post that looks much like its own. */
+const shapeOf = ({ media, repostOf }: SocialPost) =>
+  repostOf ? 'repost' : (['words', 'picture'][media.length] ?? 'pictures');
+
 /** Posts without end, of which only those in sight are drawn. */
 export function PostList(props: PostListProps) {
   const { query, queryKey, failed, empty, header, isSuggesting, isAtHome, onRefresh } = props;
@@ -50,7 +55,9 @@ export function PostList(props: PostListProps) {
     <LegendList
       data={posts}
       keyExtractor={({ id }) => id}
+      getItemType={shapeOf}
       estimatedItemSize={POST}
+      recycleItems
       renderItem={({ item }) => (
         <PostCard post={item} isSuggesting={isSuggesting} isAtHome={isAtHome} />
       )}

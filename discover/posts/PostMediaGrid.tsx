@@ -45,7 +45,7 @@ export function PostMediaGrid({ post, width, radius = 8 }: PostMediaGridProps) {
     <View style={[styles.grid, { width }]}>
       {shown.map(({ url }, index) => (
         <Tappable
-          key={`${index}:${url}`}
+          key={index}
           aria-label={t('discover.photo', { at: index + 1, count: media.length })}
           onPress={() => show(post, index)}
           style={[
@@ -53,7 +53,13 @@ export function PostMediaGrid({ post, width, radius = 8 }: PostMediaGridProps) {
             { width: side, height, borderRadius: radius, backgroundColor: v9.bgField },
           ]}
         >
-          <Image source={url} contentFit="cover" transition={300} style={StyleSheet.absoluteFill} />
+          <Image
+            source={url}
+            // Its row may have shown another post before.
+            recyclingKey={url}
+            contentFit="cover"
+            style={StyleSheet.absoluteFill}
+          />
           {index === MOST - 1 && media.length > MOST && (
             <View style={styles.veil}>
               <Text style={styles.more}>+{media.length - MOST}</Text>

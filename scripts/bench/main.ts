@@ -1,6 +1,7 @@
 import { measureApp } from './app';
 import { measureContacts } from './contacts';
 import { measureCrowd } from './crowd';
+import { measureFeed } from './feed';
 import { measureGroups } from './groups';
 import { measureList } from './list';
 import { measureIm, type Measurement } from './im';
@@ -14,6 +15,7 @@ const parts: Record<string, () => Promise<Measurement[]>> = {
   groups: measureGroups,
   app: measureApp,
   list: measureList,
+  feed: measureFeed,
   contacts: measureContacts,
   wallet: measureWallet,
   money: measureMoney,
