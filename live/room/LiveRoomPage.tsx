@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { StatusBar } from 'expo-status-bar';
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -30,6 +30,8 @@ export function LiveRoomPage({ room, coverUrl, isEnding, onLeave }: LiveRoomPage
   const isHost = useStore(room.role) === 'host';
   const [open, setOpen] = useState<'panel' | 'sharing' | null>(null);
   const close = () => setOpen(null);
+  // The picture comes first, and the line to it; what stands over it is drawn behind them.
+  const hasChrome = useDeferredValue(true, false);
   const { data: people } = useQuery({
     ...profilesQuery([anchorImUserId]),
     enabled: anchorImUserId !== '',
@@ -44,16 +46,18 @@ export function LiveRoomPage({ room, coverUrl, isEnding, onLeave }: LiveRoomPage
     <View style={styles.page}>
       <StatusBar style="light" />
       <LiveLinkmicStage room={room} />
-      <LiveRoomChrome
-        room={room}
-        host={host}
-        isEnding={isEnding}
-        onLeave={onLeave}
-        onShare={() => setOpen('sharing')}
-        onManage={() => setOpen('panel')}
-      />
+      {hasChrome && (
+        <LiveRoomChrome
+          room={room}
+          host={host}
+          isEnding={isEnding}
+          onLeave={onLeave}
+          onShare={() => setOpen('sharing')}
+          onManage={() => setOpen('panel')}
+        />
+      )}
       <LiveLikeBurst onHeart={room.onHeart} />
-      {isHost && <Panel room={room} isOpen={open === 'panel'} onClose={close} />}
+      {hasChrome && isHost && <Panel room={room} isOpen={open === 'panel'} onClose={close} />}
       <LiveSharing
         live={{
           sessionId,

@@ -65,18 +65,26 @@ const endQuietly = (sessionId: string) =>
 function createOwnMedia() {
   const open = createStore<OwnMedia | null>(null);
   const attempts = latestOnly();
-  return {
-    open,
-    /** The ones that are open, else new ones; those that open too late are closed at once. */
-    async ready(): Promise<void> {
-      if (open.get()) return;
-      const isCurrent = attempts.begin();
+  let opening: Promise<void> | undefined;
+  async function openThem(): Promise<void> {
+    const isCurrent = attempts.begin();
+    try {
       const media = await openOwnMedia(CAMERA);
       if (isCurrent()) open.set(media);
       else media.stop();
-    },
+    } catch (error) {
+      // Whoever asks next tries again.
+      if (isCurrent()) opening = undefined;
+      throw error;
+    }
+  }
+  return {
+    open,
+    /** The ones that are open or about to be, else new ones; those that open too late are closed at once. */
+    ready: (): Promise<void> => (opening ??= openThem()),
     close() {
       attempts.cancel();
+      opening = undefined;
       open.get()?.stop();
       open.set(null);
     },
