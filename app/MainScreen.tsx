@@ -7,6 +7,8 @@ import { rooms } from './rooms';
 
 /** The first list has been drawn and read by then. */
 const SETTLED_MS = 4000;
+/** It stands, and the next tap may go to another tab. */
+const SHOWN_MS = 1000;
 
 const layers = rooms.flatMap((room) => room.layers ?? []);
 const services = rooms.flatMap((room) => room.whileSignedIn ?? []);
@@ -16,8 +18,11 @@ export function MainScreen() {
   const me = useAuth().auth?.im.userId;
   useEffect(() => void runAutoUpdateCheck(), []);
   useEffect(() => {
-    const timer = setTimeout(() => void openAhead(), SETTLED_MS);
-    return () => clearTimeout(timer);
+    const timers = [
+      setTimeout(() => void openAhead('tabs'), SHOWN_MS),
+      setTimeout(() => void openAhead('all'), SETTLED_MS),
+    ];
+    return () => timers.forEach(clearTimeout);
   }, []);
   useEffect(() => {
     if (!me) return undefined;

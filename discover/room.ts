@@ -12,6 +12,7 @@ export const discover: Room = {
   tabs: {
     DiscoverTab: whenOpened(
       async () => (await import('./home/DiscoverHomeScreen')).DiscoverHomeScreen,
+      'tab',
     ),
   },
   layers: [PostOptions, CommentSheet, ReportLayer, PublishBanner, PostReward],

@@ -13,5 +13,5 @@ export const live: Room = {
   links: [takeReplayLink],
   whileSignedIn: [() => void openPendingReplay()],
   atSignOut: { lives: async () => endRunningLives },
-  tabs: { LiveTab: whenOpened(async () => (await import('./LiveStack')).LiveStack) },
+  tabs: { LiveTab: whenOpened(async () => (await import('./LiveStack')).LiveStack, 'tab') },
 };

@@ -7,14 +7,17 @@ import { Page } from '@/foundation/ui/page/Page';
 
 const ahead: (() => Promise<void>)[] = [];
 
+const tabsAhead: typeof ahead = [];
+
 /** Fetches the code of every page, one after another: they open at once then, also without a line. */
-export async function openAhead(): Promise<void> {
-  for (const load of ahead) await load();
+export async function openAhead(pages: 'tabs' | 'all'): Promise<void> {
+  for (const load of pages === 'tabs' ? tabsAhead : ahead) await load();
 }
 
 /** Loads a screen's code when it is opened for the first time, if not before; without a line it says so and tries again. */
 export function whenOpened<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
+  place: 'page' | 'tab' = 'page',
 ): ComponentType<Props> {
   const code = queryOptions({
     queryKey: ['screen', ahead.length],
@@ -23,7 +26,9 @@ export function whenOpened<Props extends object>(
     gcTime: Infinity,
     retry: 1,
   });
-  ahead.push(() => queryClient.prefetchQuery(code));
+  const fetch = () => queryClient.prefetchQuery(code);
+  ahead.push(fetch);
+  if (place === 'tab') tabsAhead.push(fetch);
   return function LazyScreen(props) {
     const t = useTexts();
     const { data: Screen, error, refetch } = useQuery(code);
