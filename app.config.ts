@@ -83,7 +83,6 @@ const FROM_ENVIRONMENT = [
   ...['USER_CENTER_APP_NAME', 'CHAT_API_MODEL_ID', 'WEB_LOGIN_FALLBACK_URL'],
   ...['IM_SERVICE_URL', 'PUBLIC_PICTURE_BASE_URL'],
   ...['GOOGLE_WEB_CLIENT_ID', 'GOOGLE_IOS_CLIENT_ID'],
-  ...['TENCENT_PUSH_SDK_APP_ID', 'TENCENT_PUSH_APP_KEY'],
   ...['WEB3AUTH_NETWORK', 'WEB3AUTH_CLIENT_ID', 'WEB3AUTH_REDIRECT_URL'],
   ...['LIVEKIT_CALL_ENABLED', 'LIVEKIT_LIVE_ENABLED'],
 ];
@@ -94,6 +93,8 @@ const appConfig = {
   CHAT_API_BASE_URL: process.env.CHAT_API_BASE_URL ?? apiHost,
   CHAT_API_HAS_MODEL: Boolean(process.env.CHAT_API_BASE_URL ?? process.env.VORNA_AI_URL),
   WEB_LOGIN_BASE_URL: webHost,
+  TENCENT_PUSH_SDK_APP_ID: process.env.TENCENT_PUSH_SDK_APP_ID ?? 1400000001,
+  TENCENT_PUSH_APP_KEY: process.env.TENCENT_PUSH_APP_KEY ?? 'local-push',
   APP_CHANNEL: process.env.VORNA_CHANNEL ?? 'dev',
   APP_DISPLAY_NAME: 'Vorna',
   APP_VERSION_NAME: version,
@@ -120,6 +121,8 @@ const config: ExpoConfig = {
   android: {
     package: process.env.ANDROID_APPLICATION_ID ?? 'app.vorna',
     versionCode,
+    // With it, Firebase brings messages while the app is closed.
+    googleServicesFile: process.env.GOOGLE_SERVICES_JSON,
     // Those of notifications and of calls in the background stand in `modules/app-config`.
     permissions: [
       // Voice messages, calls and lives.
@@ -127,6 +130,8 @@ const config: ExpoConfig = {
       // Pictures for chats, codes to scan, video calls and lives.
       'android.permission.CAMERA',
     ],
+    // For notifications at a set time, which we have none of.
+    blockedPermissions: ['android.permission.RECEIVE_BOOT_COMPLETED'],
     intentFilters: [
       {
         action: 'VIEW',

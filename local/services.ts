@@ -20,6 +20,7 @@ import { im } from './im/service';
 import { seatedRooms } from './live/seated/service';
 import { live } from './live/service';
 import { moderation } from './moderation/service';
+import { push } from './push/service';
 import { redpacket } from './redpacket/service';
 import { createRoomsHost } from './rooms/roomsHost';
 import { rooms } from './rooms/service';
@@ -41,6 +42,7 @@ export const allServices: readonly Service[] = [
   files,
   accounts,
   im,
+  push,
   speech,
   ai,
   tasks,

@@ -51,6 +51,8 @@ export interface LocalSettings {
   ai: ModelSettings | null;
   /** Without one, calls and live rooms run on this machine. */
   liveKit: LiveKitSettings | null;
+  /** The file of a Firebase service account; without one, closed phones hear of no messages. */
+  firebaseAccount: string | null;
 }
 
 /** A setting that can't be; its message tells the user what to change. */
@@ -115,5 +117,6 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
         }
       : null,
     liveKit: readLiveKit(environment),
+    firebaseAccount: environment.VORNA_FIREBASE_ACCOUNT || null,
   };
 }

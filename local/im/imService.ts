@@ -74,7 +74,16 @@ export function createImService(options: ImServiceOptions) {
   const search = createSearch(ground, views, toRecord);
   const missedSince = createMissed(ground, lists, conversations, groups, toRecord);
   const receiving = createReceiving(ground, profiles, missedSince);
-  const calls = createCalls(profiles, friends, conversations, messages, search, groups, receiving);
+  const calls = createCalls(
+    profiles,
+    friends,
+    conversations,
+    messages,
+    search,
+    groups,
+    receiving,
+    devices,
+  );
   const sessions = createSessions(ground, accounts, signer, devices, missedSince, receiving);
 
   accounts.onChanged(({ imUserId, status }) => {
@@ -121,6 +130,8 @@ export function createImService(options: ImServiceOptions) {
     authenticate: sessions.authenticate,
     /** Calls back for each message to somebody who is not here and wants to be notified. */
     onUndelivered: delivery.onUndelivered,
+    pushTokenOf: devices.pushTokenOf,
+    dropPushToken: devices.dropPushToken,
     /** Calls back for each message that a person writes. */
     onSent: (listener: typeof onSent) => void (onSent = listener),
     kick: sessions.kick,

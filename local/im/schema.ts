@@ -252,4 +252,8 @@ export const imMigrations: Migration[] = [
       ALTER TABLE im_friends DROP COLUMN hasGreeted;
     `,
   },
+  {
+    name: 'chat service: messages reach closed phones',
+    sql: "ALTER TABLE im_devices ADD COLUMN pushToken TEXT NOT NULL DEFAULT ''",
+  },
 ];

@@ -124,6 +124,8 @@ export interface ServiceCalls {
   clearHistory: Call<{ conversationID: string }>;
   setRemindType: Call<{ conversationIDList: readonly string[]; messageRemindType: RemindType }>;
   setReceiveOption: Call<{ option: ReceiveOption; startSecond: number; duration: number }>;
+  /** Where messages reach this device while it has no line; "" for nowhere. */
+  setPushToken: Call<{ token: string }>;
 
   getProfiles: Call<OfPeople, UserProfile[]>;
   updateMyProfile: Call<

@@ -1,62 +1,98 @@
-import { NativeModules } from 'react-native';
+import {
+  addNotificationResponseReceivedListener,
+  clearLastNotificationResponse,
+  dismissNotificationAsync,
+  getDevicePushTokenAsync,
+  getLastNotificationResponse,
+  getPresentedNotificationsAsync,
+  scheduleNotificationAsync,
+  type NotificationResponse,
+} from 'expo-notifications';
 import { withTimeout } from '@/foundation/flow/withTimeout';
+import { isInBackground } from '@/platform/device/appState';
+import { TUIChatEngine } from '@/platform/im/engine';
+import type { ConversationModel } from '@/platform/im/models';
 import { askPermission, hasPermission } from '@/platform/notifications/permission';
-import type { PushEvents, PushService } from './push.types';
+import { followLine, subscribe, tellTap } from './lineNews';
+import type { PushService } from './push.types';
 
-/** The push vendor's module, as a build that contains it registers it. */
-interface TencentCloudPush {
-  setRegistrationID(id: string, done: () => void): void;
-  registerPush(
-    appId: number,
-    appKey: string,
-    ok: () => void,
-    fail: (code: number, message: string) => void,
-  ): void;
-  getRegistrationID(done: (id?: string) => void): void;
-  unRegisterPush(ok: () => void, fail: (code: number, message: string) => void): void;
-  disablePostNotificationInForeground(disable: boolean): void;
-  getNotificationExtInfo(done: (text?: string) => void): void;
-  addPushListener(event: string, listener: (data: never) => void): void;
-  removePushListener(event: string, listener: (data: never) => void): void;
-}
-
+/** `modules/app-config` makes it; the chat service names it, too. */
+const CHANNEL = 'messages';
 const STEP_LIMIT_MS = 15_000;
 
-type Fail = (code: number, message: string) => void;
-
-function step<T = void>(
-  name: string,
-  start: (ok: (value: T) => void, fail: Fail) => void,
-): Promise<T> {
+function step(name: string, work: Promise<unknown>): Promise<void> {
   const label = `TENCENT_PUSH_${name}`;
-  const outcome = new Promise<T>((resolve, reject) => {
-    start(resolve, (code, message) => reject(new Error(`${label}_FAILED:${code}:${message}`)));
-  });
-  return withTimeout(outcome, STEP_LIMIT_MS, () => new Error(`${label}_TIMEOUT`));
+  const done = work.then(
+    () => undefined,
+    (error: unknown) => {
+      const code = error instanceof Error && 'code' in error ? error.code : '';
+      throw new Error(`${label}_FAILED:${code}:${error instanceof Error ? error.message : error}`);
+    },
+  );
+  return withTimeout(done, STEP_LIMIT_MS, () => new Error(`${label}_TIMEOUT`));
 }
 
-/** Undefined in a build without the push vendor's module. */
-export function getPushService(): PushService | undefined {
-  const native = NativeModules.TencentCloudPush as TencentCloudPush | undefined;
-  if (!native) return undefined;
-  return {
-    hasPermission,
-    askPermission,
-    setRegistrationID: (id) =>
-      step('SET_REGISTRATION_ID', (ok) => native.setRegistrationID(id, () => ok())),
-    register: (appId, appKey) =>
-      step('REGISTER', (ok, fail) => native.registerPush(appId, appKey, () => ok(), fail)),
-    getRegistrationID: () =>
-      step('GET_REGISTRATION_ID', (ok) =>
-        native.getRegistrationID((id) => ok(String(id ?? '').trim())),
-      ),
-    unregister: () => step('UNREGISTER', (ok, fail) => native.unRegisterPush(() => ok(), fail)),
-    stayQuietInForeground: () => native.disablePostNotificationInForeground(true),
-    getLaunchText: () =>
-      new Promise((resolve) => native.getNotificationExtInfo((text) => resolve(text ?? ''))),
-    subscribe<E extends keyof PushEvents>(event: E, listener: (data: PushEvents[E]) => void) {
-      native.addPushListener(event, listener);
-      return () => native.removePushListener(event, listener);
-    },
-  };
+const notShown = (error: unknown) => console.warn('[Push] notification not changed', error);
+
+function show(conversation: ConversationModel): void {
+  const { conversationID } = conversation;
+  const body = conversation.getLastMessage('text');
+  scheduleNotificationAsync({
+    identifier: conversationID,
+    content: { title: conversation.getShowName(), body, data: { conversationID } },
+    trigger: { channelId: CHANNEL },
+  }).catch(notShown);
 }
+const takeAway = (conversationID: string) =>
+  void dismissNotificationAsync(conversationID).catch(notShown);
+/** The next one to sign in must not find them; those of calls end with their calls. */
+async function takeAllAway(): Promise<void> {
+  for (const { request } of await getPresentedNotificationsAsync()) {
+    if (request.content.data?.conversationID) takeAway(request.identifier);
+  }
+}
+
+const textOf = ({ notification }: NotificationResponse) =>
+  JSON.stringify(notification.request.content.data ?? {});
+addNotificationResponseReceivedListener((response) => {
+  // What nobody has heard has started the app, and is asked for later.
+  if (tellTap(textOf(response))) clearLastNotificationResponse();
+});
+
+let registrationID = '';
+let stopFollowing = () => {};
+
+const service: PushService = {
+  hasPermission,
+  askPermission,
+  setRegistrationID: async (id) => void (registrationID = id),
+  register() {
+    stopFollowing();
+    stopFollowing = followLine({ isOutOfSight: isInBackground, show, takeAway });
+    const { chat } = TUIChatEngine.getContext();
+    const named = getDevicePushTokenAsync().then(({ data }) => chat?.setPushToken(String(data)));
+    return step('REGISTER', named);
+  },
+  getRegistrationID: async () => registrationID,
+  async unregister() {
+    stopFollowing();
+    stopFollowing = () => {};
+    registrationID = '';
+    takeAllAway().catch(notShown);
+    const { chat } = TUIChatEngine.getContext();
+    const told = step('UNREGISTER', Promise.resolve(chat?.setPushToken('')));
+    // Without a line it follows once there is one; a sign-out doesn't wait for that.
+    if (chat?.isReady()) await told;
+    else told.catch(() => undefined);
+  },
+  // The system shows none while the app is on screen, as long as nobody asks for it.
+  stayQuietInForeground: () => {},
+  async getLaunchText() {
+    const response = getLastNotificationResponse();
+    clearLastNotificationResponse();
+    return response ? textOf(response) : '';
+  },
+  subscribe,
+};
+
+export const getPushService = (): PushService | undefined => service;

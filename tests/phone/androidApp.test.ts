@@ -43,12 +43,12 @@ beforeAll(async () => {
   };
   manifest = { ...config, extra: { appConfig } };
   scripts = await readScripts(join(BUILT, readdirSync(BUILT)[0] ?? ''));
-  const known: { imUserId: string; name: string }[] = await ask(PEOPLE);
   const signIn = async (name: string) => {
-    const { imUserId = '' } = known.find((one) => one.name.startsWith(name)) ?? {};
+    const account = services.context.accounts.byEmail(`${name}@vorna.local`);
+    const imUserId = account?.imUserId ?? '';
     return { imUserId, session: await ask(PEOPLE, { imUserId }) };
   };
-  people = { maya: await signIn('Maya'), leo: await signIn('Leo') };
+  people = { maya: await signIn('maya'), leo: await signIn('leo') };
 });
 afterAll(async () => {
   await services.stop();
@@ -102,6 +102,20 @@ test('every page of the Android app opens', async () => {
   }
   phone.switchOff();
   expect(wrong).toEqual([]);
+});
+
+test('a message notifies in the background; tapped after the app was closed, it opens its chat', async () => {
+  const disk = new Map<string, string>();
+  const phone = await switchOn(disk);
+  phone.goAway();
+  services.context.im.sendText(people.leo.imUserId, people.maya.imUserId, 'Are you there?');
+  await phone.tapMessage();
+  phone.switchOff();
+  const again = new Phone(scripts, manifest, disk);
+  await again.sees('Send a message');
+  await again.sees('Are you there?');
+  again.switchOff();
+  expect([...phone.errors, ...again.errors]).toEqual([]);
 });
 
 test('the Android app signs in, talks, shows money and comes back after it was closed', async () => {

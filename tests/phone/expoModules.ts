@@ -70,7 +70,7 @@ export function readExpoModules(): ExpoModule[] {
     .filter((folder) => existsSync(folder))
     .flatMap((folder) =>
       readdirSync(folder, { recursive: true, encoding: 'utf8' })
-        .filter((path) => path.endsWith('Module.kt'))
+        .filter((path) => path.endsWith('.kt'))
         .map((path) => readFileSync(join(folder, path), 'utf8')),
     )
     .filter((source) => /ModuleDefinition\s*\{/.test(source))

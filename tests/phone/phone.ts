@@ -38,10 +38,17 @@ export class Phone {
   private readonly timers = new Map<number, NodeJS.Timeout>();
   private readonly off = new AbortController();
   private readonly native: typeof native;
+  private opened = '';
 
-  constructor(scripts: readonly Script[], manifest: object, disk = new Map<string, string>()) {
+  constructor(
+    scripts: readonly Script[],
+    manifest: object,
+    disk = new Map<string, string>(),
+    startedBy: string | null = null,
+  ) {
     const host: Host = {
       ...{ disk, expoModules: readExpoModules(), manifest: JSON.stringify(manifest) },
+      ...{ startedBy, open: (url: string) => void (this.opened = url) },
       layout: (roots) => {
         try {
           return layout(roots);
@@ -141,6 +148,36 @@ export class Phone {
   async chooseOnCall(action: 'open' | 'accept' | 'decline'): Promise<void> {
     while (!this.native.isCallNotified()) await new Promise((resolve) => setTimeout(resolve, 50));
     this.native.chooseOnCall(action);
+  }
+
+  /** Waits until the app opens another one, and gives the link that does it. */
+  async leavesBy(): Promise<URL> {
+    for (const end = Date.now() + PATIENCE_MS; Date.now() < end;) {
+      const url = this.opened;
+      if (url) {
+        this.opened = '';
+        this.goAway();
+        return new URL(url);
+      }
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    throw new Error(`No other app is opened\n${this.errors.join('\n')}`);
+  }
+
+  /** Another app has opened one of the app's own links. */
+  returnBy(url: string): void {
+    this.native.emit('appStateDidChange', { app_state: 'active' });
+    this.native.emit('url', { url });
+  }
+
+  goAway = (): void => this.native.emit('appStateDidChange', { app_state: 'background' });
+
+  /** Taps the notification of a message, which starts an app that was closed. */
+  async tapMessage(): Promise<void> {
+    while (!this.native.isMessageNotified()) {
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    this.native.tapMessage();
   }
 
   misplaced = (): string[] => misplaced(this.native.shown().slice(0, 1));

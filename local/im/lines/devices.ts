@@ -6,11 +6,27 @@ import { TYPES, type KickType } from '@/platform/im/constants';
  * was ended, learns of it when it comes back, instead of taking the account over again.
  */
 export function createDevices(store: Store) {
+  /** Nobody's messages go there any more. */
+  const dropPushToken = (token: string) =>
+    store.run("UPDATE im_devices SET pushToken = '' WHERE pushToken = ?", token);
   return {
+    dropPushToken,
+    setPushToken(user: string, token: string) {
+      // Whoever was signed in there before may have left without a line.
+      dropPushToken(token);
+      store.run('UPDATE im_devices SET pushToken = ? WHERE user = ?', token, user);
+    },
+    /** "" when messages reach this person only over a line. */
+    pushTokenOf: (user: string) =>
+      store.get<{ pushToken: string }>(
+        'SELECT pushToken FROM im_devices WHERE user = ? AND endedBy IS NULL',
+        user,
+      )?.pushToken ?? '',
     takeOver(user: string, device: string) {
       store.run(
         `INSERT INTO im_devices (user, device) VALUES (?, ?)
-         ON CONFLICT DO UPDATE SET device = excluded.device, endedBy = NULL`,
+         ON CONFLICT DO UPDATE SET device = excluded.device, endedBy = NULL,
+           pushToken = CASE WHEN device = excluded.device THEN pushToken ELSE '' END`,
         user,
         device,
       );

@@ -140,6 +140,7 @@ export const requests: { [Name in CallName]: z.ZodType<ServiceCalls[Name]['reque
     startSecond: z.literal(0),
     duration: z.literal(86_400),
   }),
+  setPushToken: z.object({ token: text(4096) }),
 
   getProfiles: ofPeople,
   updateMyProfile: z.object({

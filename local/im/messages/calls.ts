@@ -1,6 +1,7 @@
 import { TYPES } from '@/platform/im/constants';
 import type { CallName, ServiceCalls } from '@/platform/im/protocol';
 import type { Conversations } from './conversations';
+import type { Devices } from '@/local/im/lines/devices';
 import type { Friends } from '@/local/im/people/friends';
 import type { Groups } from '@/local/im/groups/groups';
 import type { Messages } from './messages';
@@ -26,6 +27,7 @@ export function createCalls(
   search: Handlers['searchMessages'],
   groups: Groups,
   receiving: Receiving,
+  devices: Devices,
 ): Handlers {
   return {
     sendMessage: (user, message) => messages.send(user, message),
@@ -50,6 +52,7 @@ export function createCalls(
     setRemindType: (user, { conversationIDList, messageRemindType }) =>
       done(conversations.setRemindType(user, conversationIDList, messageRemindType)),
     setReceiveOption: (user, { option }) => done(receiving.choose(user, option)),
+    setPushToken: (user, { token }) => done(devices.setPushToken(user, token)),
 
     getProfiles: (_user, { userIDList }) =>
       userIDList.flatMap((userID) => profiles.profileOf(userID) ?? []),

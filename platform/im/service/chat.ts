@@ -33,6 +33,7 @@ export interface Surroundings {
  * before a send wait as long, or a short tunnel would refuse what could have been sent behind it.
  */
 const SEND_PATIENCE = 30_000;
+const A_DAY = 86_400_000;
 /** Within one frame of the screen nobody sees two changes. */
 const FRAME = 16;
 
@@ -334,6 +335,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
         const startSecond = (hour * 60 + minute) * 60 + second;
         return nothing(call('setReceiveOption', { option, startSecond, duration }));
       },
+      setPushToken: (token) => nothing(call('setPushToken', { token }, A_DAY)),
 
       getUserProfile: async ({ userIDList }) =>
         done(await call('getProfiles', { userIDList }, SEND_PATIENCE)),

@@ -227,6 +227,8 @@ export interface IMChat {
     startSecond?: number,
     duration?: number,
   ): Promise<Answer>;
+  /** Where messages reach this device while the app is closed; "" for nowhere. Waits for a line. */
+  setPushToken(token: string): Promise<Answer>;
 
   /** At most 200 ids; unknown ones are left out of the answer. */
   getUserProfile(request: { userIDList: readonly string[] }): Promise<Answer<UserProfile[]>>;

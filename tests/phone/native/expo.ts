@@ -43,6 +43,9 @@ const secretKey = (key: string) => `secret ${key}`;
 /** The call that the phone rings for, and what was then chosen; both outlive the app. */
 const CALL = 'notification of a call';
 const CHOICE = 'choice on a call';
+/** What the notification of a message carries, and the one that was tapped. */
+const NOTICE = 'notification of a message';
+const TAPPED = 'tapped notification';
 const granted = async () => ({ granted: true, status: 'granted', canAskAgain: true });
 
 /** Answers by "Module.function"; other functions give nothing back. */
@@ -69,6 +72,16 @@ const MODULES: Record<string, Native> = {
     host.disk.delete(CHOICE);
     return choice && JSON.parse(choice);
   },
+  'ExpoPushTokenManager.getDevicePushTokenAsync': async () => 'address of this phone',
+  async 'ExpoNotificationScheduler.scheduleNotificationAsync'(_id: string, content: Native) {
+    host.disk.set(NOTICE, JSON.stringify(content));
+  },
+  'ExpoNotificationPresenter.getPresentedNotificationsAsync': async () => [],
+  'ExpoNotificationsEmitter.getLastNotificationResponse'() {
+    const content = host.disk.get(TAPPED);
+    return content && { notification: { request: { content: JSON.parse(content) } } };
+  },
+  'ExpoNotificationsEmitter.clearLastNotificationResponse': () => void host.disk.delete(TAPPED),
   'ExpoFontLoader.getLoadedFonts': () => [],
   'ExpoAudio.requestRecordingPermissionsAsync': granted,
   'ExponentImagePicker.requestCameraPermissionsAsync': granted,
@@ -161,6 +174,9 @@ for (const { name, functions, properties, classes } of host.expoModules) {
 }
 Object.assign(modules.ExponentConstants, { manifest: MODULES['ExponentConstants.manifest'] });
 Object.assign(modules.AppConfig, JSON.parse(host.manifest).extra.appConfig);
+
+export const isMessageNotified = () => host.disk.has(NOTICE);
+export const tapMessage = () => void host.disk.set(TAPPED, host.disk.get(NOTICE) ?? '');
 
 export const isCallNotified = () => host.disk.has(CALL);
 export function chooseOnCall(action: 'open' | 'accept' | 'decline'): void {

@@ -35,6 +35,10 @@ export interface Host {
   /** Texts on disk outlive the app. */
   disk: Map<string, string>;
   expoModules: ExpoModule[];
+  /** The link that has started the app. */
+  startedBy: string | null;
+  /** Another app takes this link. */
+  open(url: string): void;
   /** What the build carries, as JSON. */
   manifest: string;
   log(level: number, text: string): void;

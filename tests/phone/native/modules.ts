@@ -41,7 +41,11 @@ const MODULES: Record<string, Native> = {
   DialogManagerAndroid: always({}),
   BlobModule: always({ BLOB_URI_SCHEME: 'content', BLOB_URI_HOST: null }),
   ImageLoader: { getSize: async () => ({ width: 100, height: 80 }) },
-  IntentAndroid: { getInitialURL: async () => null, canOpenURL: async () => true },
+  IntentAndroid: {
+    getInitialURL: async () => host.startedBy,
+    canOpenURL: async () => true,
+    openURL: async (url: string) => host.open(url),
+  },
   RNCNetInfo: {
     getCurrentState: async () => ({ type: 'wifi', isConnected: true, details: {} }),
   },

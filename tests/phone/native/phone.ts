@@ -1,5 +1,5 @@
 import './engine';
-import { chooseOnCall, isCallNotified } from './expo';
+import { chooseOnCall, isCallNotified, isMessageNotified, tapMessage } from './expo';
 import { app } from './host';
 import { callable, emit } from './modules';
 import { send, walk } from './screen';
@@ -12,7 +12,7 @@ const TABS: Record<string, string> = {
 export const phone = {
   start: () => callable('AppRegistry').runApplication('Vorna', { rootTag: 1 }),
   shown: () => [...walk()],
-  ...{ send, emit, chooseOnCall, isCallNotified },
+  ...{ send, emit, chooseOnCall, isCallNotified, isMessageNotified, tapMessage },
   pages: () => Object.keys(app.routes).filter((name) => !('params' in app.routes[name])),
   page: () => app.navigationRef.getCurrentRoute()?.name,
   open(name: string) {

@@ -40,7 +40,7 @@ class MediaService : Service() {
       PendingIntent.getActivity(this, 0, it, PendingIntent.FLAG_IMMUTABLE)
     }
     val notification = Notification.Builder(this, CHANNEL)
-      .setSmallIcon(android.R.drawable.stat_sys_phone_call)
+      .setSmallIcon(R.drawable.vorna_mark)
       .setContentTitle(intent?.getStringExtra("title"))
       .setContentText(intent?.getStringExtra("message"))
       .setContentIntent(open)

@@ -1,0 +1,83 @@
+import { generateKeyPairSync } from 'node:crypto';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { decodeJwt } from 'jose';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startTestService, textTo, type TestService } from '@/local/im/testService';
+import { createFirebase } from './firebase';
+import { notifyAway } from './notifyAway';
+
+const folder = mkdtempSync(join(tmpdir(), 'vorna-push-'));
+const file = join(folder, 'account.json');
+const DOOR = 'https://accounts.example/token';
+let service: TestService;
+
+beforeAll(async () => {
+  service = await startTestService();
+  const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
+  const private_key = privateKey.export({ type: 'pkcs8', format: 'pem' });
+  const own = { project_id: 'vorna', client_email: 'us@vorna.example', token_uri: DOOR };
+  writeFileSync(file, JSON.stringify({ ...own, private_key }));
+});
+afterAll(async () => {
+  vi.unstubAllGlobals();
+  await service.end();
+  rmSync(folder, { recursive: true });
+});
+
+it('a message reaches the closed phone of whoever is signed in there, until they are not', async () => {
+  const [anna, bo, cem] = ['Anna', 'Bo', 'Cem'].map(service.person) as [string, string, string];
+  const sent: { token: string; data: Record<string, string> }[] = [];
+  let status = 200;
+  vi.stubGlobal('fetch', async (url: string, request: RequestInit) => {
+    if (url === DOOR) {
+      const claims = decodeJwt(String((request.body as URLSearchParams).get('assertion')));
+      expect(claims).toMatchObject({ iss: 'us@vorna.example', aud: DOOR });
+      return Response.json({ access_token: 'permit', expires_in: 3600 });
+    }
+    expect(url).toBe('https://fcm.googleapis.com/v1/projects/vorna/messages:send');
+    expect(request.headers).toMatchObject({ Authorization: 'Bearer permit' });
+    sent.push(JSON.parse(String(request.body)).message);
+    return new Response('{}', { status });
+  });
+  const stop = notifyAway(service.im, createFirebase(file));
+  const say = async (to: string, text: string) => {
+    service.im.as(anna, 'sendMessage', textTo(to, text));
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  };
+  const visit = async (user: string, device: string, token?: string) => {
+    const phone = await service.line(user, device);
+    await phone.login;
+    if (token !== undefined) await phone.ask('setPushToken', { token });
+    await say(user, 'here');
+    phone.leave();
+    await vi.waitFor(() => expect(service.im.isOnline(user)).toBe(false));
+  };
+
+  await visit(bo, 'phone', 'address');
+  await say(bo, 'away');
+  expect(sent).toEqual([
+    expect.objectContaining({
+      token: 'address',
+      data: {
+        ...{ title: 'Anna', message: 'away', channelId: 'messages', tag: `C2C${anna}` },
+        body: JSON.stringify({ conversationID: `C2C${anna}` }),
+      },
+    }),
+  ]);
+  // Cem signs in on the same phone.
+  await visit(cem, 'phone', 'address');
+  await say(bo, 'elsewhere');
+  expect(sent).toHaveLength(1);
+  status = 404;
+  await say(cem, 'to a phone without the app');
+  await say(cem, 'to nobody');
+  expect(sent).toHaveLength(2);
+  // A phone that has not said its own address doesn't keep that of the former one.
+  await visit(bo, 'phone', 'address');
+  await visit(bo, 'another phone');
+  await say(bo, 'to nobody');
+  expect(sent).toHaveLength(2);
+  stop();
+});

@@ -1,0 +1,57 @@
+import { StoreName, TYPES } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
+import type { ConversationModel } from '@/platform/im/models';
+import type { PushEvents } from './push.types';
+
+type Listeners = { [E in keyof PushEvents]: Set<(data: PushEvents[E]) => void> };
+const listeners: Listeners = {
+  notification_clicked: new Set(),
+  message_received: new Set(),
+  message_revoked: new Set(),
+};
+
+export function subscribe<E extends keyof PushEvents>(
+  event: E,
+  listener: (data: PushEvents[E]) => void,
+): () => void {
+  listeners[event].add(listener);
+  return () => void listeners[event].delete(listener);
+}
+
+/** Whether anybody has heard of it. */
+export function tellTap(text: string): boolean {
+  for (const listener of listeners.notification_clicked) listener(text);
+  return listeners.notification_clicked.size > 0;
+}
+
+interface Notifications {
+  isOutOfSight(): boolean;
+  /** The next message of the same chat takes this one's place. */
+  show(conversation: ConversationModel): void;
+  /** The chat has been read. */
+  takeAway?(conversationID: string): void;
+}
+
+/**
+ * An app in the background still has its line to the chat service: that line is its push for as long
+ * as it stands.
+ */
+export function followLine({ isOutOfSight, show, takeAway }: Notifications): () => void {
+  const since = Math.floor(Date.now() / 1000);
+  let unread = new Map<string, number>();
+  return TUIStore.watch(StoreName.CONV, {
+    conversationList(list) {
+      const before = unread;
+      unread = new Map(list.map((one) => [one.conversationID, one.unreadCount]));
+      for (const conversation of list) {
+        const { conversationID, unreadCount, lastMessage, messageRemindType } = conversation;
+        const known = before.get(conversationID) ?? 0;
+        if (known > 0 && unreadCount === 0) takeAway?.(conversationID);
+        const isNew = unreadCount > known && (lastMessage?.lastTime ?? 0) >= since;
+        if (!isNew || !isOutOfSight()) continue;
+        for (const listener of listeners.message_received) listener(lastMessage);
+        if (messageRemindType === TYPES.MSG_REMIND_ACPT_AND_NOTE) show(conversation);
+      }
+    },
+  });
+}
