@@ -1,4 +1,5 @@
 import { AndroidAudioTypePresets, AudioSession } from '@livekit/react-native';
+import { PermissionsAndroid, Platform } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import type { CallAudio } from './callAudio.types';
 
@@ -6,6 +7,8 @@ const OUTPUTS = {
   video: ['speaker', 'bluetooth', 'headset', 'earpiece'],
   voice: ['earpiece', 'bluetooth', 'headset', 'speaker'],
 } as const;
+/** From here on the system wants to be asked before an app may use a wireless headset. */
+const ANDROID_12 = 31;
 const VIBRATION = [0, 1000, 800, 1000];
 const RINGS_S = 30;
 
@@ -18,8 +21,21 @@ async function tried(what: string, work: () => unknown): Promise<void> {
   }
 }
 
+/** Both modules that route the sound must choose the same, each by its own name for it. */
+const ROUTES = { bluetooth: 'BLUETOOTH', headset: 'WIRED_HEADSET' } as const;
+
+/** The one that is connected; it is preferred to the earpiece. */
+async function findHeadset(): Promise<keyof typeof ROUTES | undefined> {
+  const connected = await AudioSession.getAudioOutputs();
+  return (['bluetooth', 'headset'] as const).find((output) => connected.includes(output));
+}
+
 export const callAudio: CallAudio = {
   async begin({ isVideo, isCalling }) {
+    if (Number(Platform.Version) >= ANDROID_12) {
+      const headsets = PermissionsAndroid.PERMISSIONS.BLUETOOTH_CONNECT;
+      await tried('question for headsets', () => PermissionsAndroid.request(headsets));
+    }
     await tried('configureCallAudio', async () => {
       await AudioSession.configureAudio({
         android: {
@@ -39,11 +55,12 @@ export const callAudio: CallAudio = {
   },
   hasSpeakerChoice: true,
   async setSpeaker(isOn) {
-    await tried('audio output', () =>
-      AudioSession.selectAudioOutput(isOn ? 'speaker' : 'earpiece'),
-    );
+    const headset = isOn ? undefined : await findHeadset().catch(() => undefined);
+    const output = isOn ? 'speaker' : (headset ?? 'earpiece');
+    await tried('audio output', () => AudioSession.selectAudioOutput(output));
     await tried('speakerphone', () => InCallManager.setSpeakerphoneOn(isOn));
     await tried('forced speakerphone', () => InCallManager.setForceSpeakerphoneOn(isOn));
+    if (headset) await tried('headset', () => InCallManager.chooseAudioRoute(ROUTES[headset]));
   },
   ring: () =>
     void tried('ringtone', () =>
