@@ -1,5 +1,5 @@
 import { mayWriteSharedStorage, saveToAlbum } from '@/platform/device/album';
-import { shareFile } from '@/platform/device/share';
+import { shareImage } from '@/platform/device/share';
 import type { ShareOptions } from '@/platform/device/share.types';
 
 type SaveFailure = 'permission_denied' | 'camera_unavailable' | 'save_failed';
@@ -32,5 +32,5 @@ async function save(uri: string, type: 'photo' | 'video'): Promise<void> {
 
 /** Opens the share dialog for a local picture. */
 export function shareLocalImage(uri: string, options: ShareOptions = {}): Promise<void> {
-  return shareFile(uri, { mimeType: 'image/png', ...options });
+  return shareImage(uri, options);
 }

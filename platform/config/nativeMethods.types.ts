@@ -15,6 +15,8 @@ export interface NativeMethods {
   vornaAppRendered(): void;
   /** In layout units. */
   getNavigationBarBottomInset(): Promise<number>;
+  /** Completes once the system's share sheet was started. */
+  shareImage(path: string, title: string | null, mimeType: string): Promise<void>;
   isWindowFocused(): Promise<boolean>;
   /** True when the app has left the screen. */
   moveTaskToBackground(): Promise<boolean>;

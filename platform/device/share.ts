@@ -1,5 +1,8 @@
-import { shareAsync } from 'expo-sharing';
-import type { ShareFile } from './share.types';
+import { nativeMethod } from '@/platform/config/nativeMethods';
+import type { ShareImage } from './share.types';
 
-export const shareFile: ShareFile = (uri, options) =>
-  shareAsync(uri.startsWith('/') ? `file://${uri}` : uri, options);
+export const shareImage: ShareImage = async (uri, { dialogTitle, mimeType = 'image/png' }) => {
+  const share = nativeMethod('shareImage');
+  if (!share) throw new Error('Android shareImage native module unavailable');
+  await share(uri.replace(/^file:\/\//, ''), dialogTitle ?? null, mimeType);
+};

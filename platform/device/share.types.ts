@@ -4,5 +4,5 @@ export interface ShareOptions {
   mimeType?: string;
 }
 
-/** Completes once the share dialog was used or left; fails where nothing can be shared. */
-export type ShareFile = (uri: string, options: ShareOptions) => Promise<void>;
+/** Completes once the share dialog is there; fails where nothing can be shared. */
+export type ShareImage = (uri: string, options: ShareOptions) => Promise<void>;

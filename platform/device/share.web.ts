@@ -1,6 +1,6 @@
-import type { ShareFile } from './share.types';
+import type { ShareImage } from './share.types';
 
-export const shareFile: ShareFile = async (uri, { dialogTitle, mimeType }) => {
+export const shareImage: ShareImage = async (uri, { dialogTitle, mimeType }) => {
   const content = await (await fetch(uri)).blob();
   const type = mimeType ?? content.type;
   const file = new File([content], `vorna.${type.split('/')[1] ?? 'png'}`, { type });

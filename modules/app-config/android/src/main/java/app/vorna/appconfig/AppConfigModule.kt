@@ -10,6 +10,7 @@ import android.os.Build
 import android.provider.Settings
 import android.util.TypedValue
 import android.view.View
+import androidx.core.content.FileProvider
 import com.facebook.react.bridge.ReactContext
 import expo.modules.kotlin.Promise
 import expo.modules.kotlin.exception.CodedException
@@ -17,6 +18,7 @@ import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
+import java.io.File
 import org.json.JSONObject
 
 private const val CHOSEN = "callNotificationAction"
@@ -37,7 +39,10 @@ class AppConfigModule : Module() {
     Events(CHOSEN)
     Constants { readRecord() }
 
-    OnCreate { CallChoice.onChosen = { sendEvent(CHOSEN, emptyMap<String, Any>()) } }
+    OnCreate {
+      CallChoice.onChosen = { sendEvent(CHOSEN, emptyMap<String, Any>()) }
+      appContext.reactContext?.let(::createMessageChannel)
+    }
     OnDestroy { CallChoice.onChosen = null }
     OnNewIntent { intent -> if (walletFlow.isStray(intent)) activity?.moveTaskToBack(true) }
 
@@ -47,6 +52,9 @@ class AppConfigModule : Module() {
     AsyncFunction("getNavigationBarBottomInset") {
       val bottom = activity?.window?.decorView?.rootWindowInsets?.stableInsetBottom ?: 0
       bottom / context.resources.displayMetrics.density.toDouble()
+    }.runOnQueue(Queues.MAIN)
+    AsyncFunction("shareImage") { path: String, title: String?, type: String ->
+      shareImage(path, title, type)
     }.runOnQueue(Queues.MAIN)
     AsyncFunction("isWindowFocused") { activity?.hasWindowFocus() == true }.runOnQueue(Queues.MAIN)
     AsyncFunction("moveTaskToBackground") { activity?.moveTaskToBack(true) == true }
@@ -97,6 +105,18 @@ class AppConfigModule : Module() {
     val code = if (Build.VERSION.SDK_INT < Build.VERSION_CODES.P) installed.versionCode
     else installed.longVersionCode.toInt()
     return record + mapOf("APP_VERSION_NAME" to installed.versionName, "APP_VERSION_CODE" to code)
+  }
+
+  private fun shareImage(path: String, title: String?, type: String) {
+    // The provider of expo-file-system, which knows the app's own folders.
+    val provider = "${context.packageName}.FileSystemFileProvider"
+    val picture = FileProvider.getUriForFile(context, provider, File(path))
+    val request = Intent(Intent.ACTION_SEND)
+      .setType(type)
+      .putExtra(Intent.EXTRA_STREAM, picture)
+      .addFlags(Intent.FLAG_GRANT_READ_URI_PERMISSION)
+    val page = activity ?: throw Exceptions.MissingActivity()
+    page.startActivity(Intent.createChooser(request, title))
   }
 
   /** It would shine through wherever the app does not draw, as while the keyboard comes up. */
