@@ -15,7 +15,7 @@ const folder = mkdtempSync(join(tmpdir(), 'vorna-android-'));
 let services: Awaited<ReturnType<typeof startServices>>;
 let manifest: object;
 let scripts: Awaited<ReturnType<typeof readScripts>>;
-let people: Record<'maya' | 'leo', { imUserId: string; session: SignedIn }>;
+let people: Record<'maya' | 'leo' | 'jonas', { imUserId: string; session: SignedIn }>;
 interface SignedIn {
   access_token: string;
 }
@@ -48,7 +48,7 @@ beforeAll(async () => {
     const imUserId = account?.imUserId ?? '';
     return { imUserId, session: await ask(PEOPLE, { imUserId }) };
   };
-  people = { maya: await signIn('maya'), leo: await signIn('leo') };
+  people = { maya: await signIn('maya'), leo: await signIn('leo'), jonas: await signIn('jonas') };
 });
 afterAll(async () => {
   await services.stop();
@@ -116,6 +116,70 @@ test('a message notifies in the background; tapped after the app was closed, it 
   await again.sees('Are you there?');
   again.switchOff();
   expect([...phone.errors, ...again.errors]).toEqual([]);
+});
+
+test('a wallet app signs a payment and leads back, also when the app was closed meanwhile', async () => {
+  const { webOrigin: web } = services.context.settings;
+  const offer = await fetch(`${web}/pages/accounts?wish=okx&isNew=1`);
+  const { own, accounts }: { own: string; accounts: { name: string; address: string }[] } =
+    await offer.json();
+  const addressOf = (name: string) => accounts.find((one) => one.name === name)?.address ?? '';
+  const wallet = async (method: string, params: unknown[]) => {
+    const body = JSON.stringify({ method, params, account: own });
+    const headers = { 'Content-Type': 'application/json' };
+    const answer = await fetch(`${web}/pages/wallet`, { method: 'POST', headers, body });
+    return (await answer.json()).result;
+  };
+  /** The page that the wallet app is to show, with what it must know. */
+  const asked = async (phone: Phone) => {
+    const link = await phone.leavesBy();
+    return new URL(link.searchParams.get('dappUrl') ?? link).searchParams;
+  };
+  const sign = async (given: URLSearchParams) => {
+    const tx = JSON.parse(Buffer.from(given.get('txB64') ?? '', 'base64').toString());
+    const signedTx = await wallet('eth_signTransaction', [tx]);
+    return `vorna://okx/sign?state=${given.get('state')}&signedTx=${signedTx}`;
+  };
+  const pay = async (phone: Phone, amount: string) => {
+    await phone.sees('Total assets (USD)');
+    await phone.press('Send');
+    await phone.sees('Choose a token to transfer');
+    await phone.press('VTC');
+    await phone.type('Receiving address', addressOf('leo'));
+    await phone.press('Transfer');
+    await phone.type('Transfer amount', amount);
+    await phone.press('Transfer');
+    return sign(await asked(phone));
+  };
+
+  const disk = new Map<string, string>();
+  const phone = new Phone(scripts, manifest, disk);
+  await phone.hearPage(web, { type: 'LOGIN_SUCCESS', payload: people.jonas.session });
+  for (const step of ['Me', 'My Wallet', 'Add wallet', 'OKX Wallet', 'Connect OKX']) {
+    await phone.press(step);
+  }
+  const state = (await asked(phone)).get('state');
+  const walletAddress = addressOf(own);
+  const nonce = { walletAddress, chainType: 'evm', purpose: 'bind' };
+  const { message } = await ask('/user-api/auth/wallet/nonce', nonce);
+  const signature = await wallet('personal_sign', [message]);
+  const messageB64 = Buffer.from(message).toString('base64url');
+  const proof = new URLSearchParams({ walletAddress, signature, messageB64 });
+  phone.returnBy(`vorna://okx/bind?state=${state}&${proof}`);
+
+  phone.returnBy(await pay(phone, '1.5'));
+  await phone.sees('Transfer submitted');
+  phone.switchOff();
+
+  const next = new Phone(scripts, manifest, disk);
+  await next.press('Me');
+  await next.press('My Wallet');
+  const answer = await pay(next, '2');
+  next.switchOff();
+  const again = new Phone(scripts, manifest, disk, answer);
+  await again.sees('Transfer submitted');
+  again.switchOff();
+  expect([...phone.errors, ...next.errors, ...again.errors]).toEqual([]);
 });
 
 test('the Android app signs in, talks, shows money and comes back after it was closed', async () => {
