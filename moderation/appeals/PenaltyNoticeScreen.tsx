@@ -60,7 +60,11 @@ export function PenaltyNoticeScreen({ route }: ScreenProps<'PenaltyNotice'>) {
         icon="alert-circle-outline"
         title={t(limited)}
         body={t(
-          hasLongAppeal(penaltyAction) ? 'appeal.penalty.banSub' : 'appeal.penalty.warnSubReal',
+          !canAppeal
+            ? 'appeal.submit.closedSub'
+            : hasLongAppeal(penaltyAction)
+              ? 'appeal.penalty.banSub'
+              : 'appeal.penalty.warnSubReal',
         )}
       />
       <PenaltyCard penalty={eligible} />
@@ -71,15 +75,15 @@ export function PenaltyNoticeScreen({ route }: ScreenProps<'PenaltyNotice'>) {
         )}
         <Text style={common.bodyText}>{t('appeal.penalty.reasonReal')}</Text>
       </View>
-      <NoteLine
-        text={
-          !canAppeal
-            ? t('appeal.submit.closedSub')
-            : appealDeadlineLabel
+      {canAppeal && (
+        <NoteLine
+          text={
+            appealDeadlineLabel
               ? t('appeal.penalty.noteReal', { deadline: appealDeadlineLabel })
               : t('appeal.penalty.noteWithin7')
-        }
-      />
+          }
+        />
+      )}
     </AppealPage>
   );
 }
