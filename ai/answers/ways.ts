@@ -14,7 +14,8 @@ const WAYS: readonly (readonly [Destination['route'], readonly PlainTextKey[], p
     ['StorageSettings', [...SETTINGS, 'settings.storage.title']],
     ['AccountSettings', [...SETTINGS, 'settings.account.title']],
     ['PrivacySettings', [...SETTINGS, 'privacy.title']],
-    ['HelpFeedback', [...SETTINGS, 'appeal.header.helpFeedback']],
+    // Lies over the tabs, as everything that is opened with parameters.
+    ['HelpFeedback', [...SETTINGS, 'appeal.header.helpFeedback'], {}],
     ['MessageNotification', [...SETTINGS, 'messageNotification.title']],
     ['ContactListDetail', ['tabs.contacts', 'contacts.newContacts'], { type: 'new' }],
     ['ContactListDetail', ['tabs.contacts', 'contacts.blockedList'], { type: 'blocked' }],
