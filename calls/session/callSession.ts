@@ -24,6 +24,7 @@ import { delay } from '@/foundation/flow/withTimeout';
 import { say, t, type Phrase, type PlainTextKey } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { hasMediaPermission } from '@/platform/media/permissions';
 import { isNativeIncomingRingSupported } from '@/platform/notifications/callNotifications';
 import {
   startLiveMediaForeground,
@@ -140,15 +141,19 @@ export function createCallSession(target: LiveKitCallTarget) {
   }
 
   /** Also the question for the permission, where the user has not answered it yet. */
-  async function openMedia(): Promise<boolean> {
+  async function openMedia(refusal: CallEvent): Promise<void> {
     const { openOwnMedia } = await loadRooms();
-    if (isOver()) return true;
+    if (isOver()) return;
     media = openOwnMedia(CAMERA, { camera: isVideoCall, microphone: true });
-    const isOpen = await media.then(
-      () => true,
-      (error: unknown) => console.warn('[LiveKitCall] no camera or microphone', error),
-    );
-    return isOpen === true;
+    await media.catch((error: unknown) => {
+      console.warn('[LiveKitCall] no camera or microphone', error);
+      apply(refusal);
+    });
+  }
+
+  async function mayOpenMedia(): Promise<boolean> {
+    const devices = isVideoCall ? (['microphone', 'camera'] as const) : (['microphone'] as const);
+    return (await Promise.all(devices.map(hasMediaPermission))).every(Boolean);
   }
 
   async function prepareAudio() {
@@ -185,7 +190,7 @@ export function createCallSession(target: LiveKitCallTarget) {
   async function callPeer() {
     if (!peer) return apply({ type: 'stopped', text: 'call.noPeer' });
     show({ line: isVideoCall ? 'call.callingVideo' : 'call.callingVoice' });
-    if (!(await openMedia())) return apply({ type: 'stopped', text: needed });
+    await openMedia({ type: 'stopped', text: needed });
     if (isOver()) return undefined;
     await prepareAudio();
     if (isOver()) return undefined;
@@ -244,9 +249,11 @@ export function createCallSession(target: LiveKitCallTarget) {
     if (!now.get().callId || !apply({ type: 'accept' })) return;
     void dismissIncomingCallAlert(now.get().callId);
     try {
-      if (!(await openMedia())) return void apply({ type: 'refused', text: needed });
-      if (!isAudioReady) await prepareAudio();
-      if (!isOver()) await enter(acceptLiveKitCall);
+      const opening = openMedia({ type: 'refused', text: needed });
+      // Whoever has allowed them before is on the way to the other one while they open.
+      if (!(await mayOpenMedia())) await opening;
+      if (!isOver() && !isAudioReady) await prepareAudio();
+      if (!isOver()) await Promise.all([opening, enter(acceptLiveKitCall)]);
     } catch (error) {
       apply({ type: 'failed', text: failureOf(error, 'call.acceptFailed') });
     }

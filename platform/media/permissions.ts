@@ -1,5 +1,5 @@
-import { requestRecordingPermissionsAsync } from 'expo-audio';
-import { requestCameraPermissionsAsync } from 'expo-image-picker';
+import { getRecordingPermissionsAsync, requestRecordingPermissionsAsync } from 'expo-audio';
+import { getCameraPermissionsAsync, requestCameraPermissionsAsync } from 'expo-image-picker';
 
 /** Asks only when the user has not answered yet; false also when the question itself fails. */
 export async function requestMediaPermission(device: 'camera' | 'microphone'): Promise<boolean> {
@@ -7,6 +7,16 @@ export async function requestMediaPermission(device: 'camera' | 'microphone'): P
     device === 'camera' ? requestCameraPermissionsAsync : requestRecordingPermissionsAsync;
   try {
     return (await ask()).granted;
+  } catch {
+    return false;
+  }
+}
+
+/** Whether a device opens without a question; asks nobody. */
+export async function hasMediaPermission(device: 'camera' | 'microphone'): Promise<boolean> {
+  const look = device === 'camera' ? getCameraPermissionsAsync : getRecordingPermissionsAsync;
+  try {
+    return (await look()).granted;
   } catch {
     return false;
   }

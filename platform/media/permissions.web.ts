@@ -9,3 +9,12 @@ export async function requestMediaPermission(device: 'camera' | 'microphone'): P
     return false;
   }
 }
+
+/** Whether a device opens without a question; not every browser tells. */
+export async function hasMediaPermission(device: 'camera' | 'microphone'): Promise<boolean> {
+  try {
+    return (await navigator.permissions.query({ name: device })).state === 'granted';
+  } catch {
+    return false;
+  }
+}
