@@ -57,7 +57,7 @@ module.exports = {
       from: { path: '^local/' },
       to: {
         path: `^(app|foundation|platform|${ROOMS})/`,
-        pathNot: '^platform/im/(protocol|constants|models)\\.ts$',
+        pathNot: '^platform/im/(protocol|constants|models|engine/basicEmoji)\\.ts$',
       },
     },
     {

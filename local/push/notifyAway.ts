@@ -1,5 +1,6 @@
 import type { ImService } from '@/local/im/imService.types';
 import { TYPES } from '@/platform/im/constants';
+import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { ServiceMessage } from '@/platform/im/protocol';
 import type { SendPush } from './firebase';
 
@@ -16,7 +17,7 @@ const SIGNS: Partial<Record<ServiceMessage['type'], string>> = {
 const LONGEST = 300;
 
 function textOf({ type, payload }: ServiceMessage): string {
-  if ('text' in payload) return payload.text;
+  if ('text' in payload) return withEmojiCharacters(payload.text);
   const description = type === TYPES.MSG_CUSTOM && 'description' in payload && payload.description;
   return description || (SIGNS[type] ?? '💬');
 }

@@ -56,12 +56,12 @@ it('a message reaches the closed phone of whoever is signed in there, until they
   };
 
   await visit(bo, 'phone', 'address');
-  await say(bo, 'away');
+  await say(bo, 'away [TUIEmoji_Smile]');
   expect(sent).toEqual([
     expect.objectContaining({
       token: 'address',
       data: {
-        ...{ title: 'Anna', message: 'away', channelId: 'messages', tag: `C2C${anna}` },
+        ...{ title: 'Anna', message: 'away 🙂', channelId: 'messages', tag: `C2C${anna}` },
         body: JSON.stringify({ conversationID: `C2C${anna}` }),
       },
     }),
