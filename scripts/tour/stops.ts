@@ -1,3 +1,4 @@
+import type { PlainRouteName } from '@/foundation/navigation/routes';
 import { HIKERS, type Tour } from './tour';
 
 const LONG = 'Maximiliana Wolkenstein-Featherstonehaugh von und zu Ostwall';
@@ -5,11 +6,70 @@ const LONG = 'Maximiliana Wolkenstein-Featherstonehaugh von und zu Ostwall';
 /** Brings the app to what the picture shows, from the list of chats on. */
 export type Stop = (tour: Tour) => Promise<unknown>;
 
-/**
- * What a picture is taken of, beside every page that opens without parameters: those come by
- * themselves. A new screen is one line.
- */
+/** These pages are tabs, need a chat or have more to show than they do when merely opened. */
+type PageWithOwnStop =
+  | 'Splash'
+  | 'Login'
+  | 'ConversationList'
+  | 'Chat'
+  | 'ChatSetting'
+  | 'ContactsHome'
+  | 'ProfileHome'
+  | 'MyAssets'
+  | 'LiveKitLive';
+
+/** Every other page that opens without parameters; the compiler asks for the name of a new one. */
+const pages: Record<Exclude<PlainRouteName, PageWithOwnStop>, string> = {
+  GeneralSettings: 'general',
+  ThemeMode: 'appearance',
+  StorageSettings: 'storage',
+  AllSettings: 'settings',
+  AccountSettings: 'account',
+  MessageNotification: 'notifications',
+  PrivacySettings: 'privacy',
+  AboutUs: 'about',
+  MyQRCode: 'my QR code',
+  ScanQR: 'scan a code',
+  SearchJoinGroup: 'join a group',
+  ComposePost: 'new post',
+  DiscoverProfile: 'my posts',
+  DiscoverSearch: 'moments search',
+  DiscoverNotifications: 'moments notifications',
+  AiAssistant: 'assistant',
+  AiAssistantHistory: 'assistant history',
+  RedpacketHistory: 'red packets',
+  MyWallet: 'wallet',
+  WalletNetworkPicker: 'wallet networks',
+  WalletTransactionHistory: 'wallet history',
+  WalletMore: 'wallet more',
+  WalletTokenManage: 'wallet manage',
+  WalletHiddenTokens: 'wallet hidden',
+  WalletImportCustomNetwork: 'wallet import',
+  WalletSendTokenPicker: 'wallet send',
+  TaskCenter: 'task center',
+  TaskOpenChest: 'task chest',
+  TaskInvite: 'task invite',
+  TaskRewards: 'task rewards',
+  TaskRewardsLedger: 'task ledger',
+  TaskSettlement: 'task settlement',
+  TaskLottery: 'task lottery',
+  HelpFeedback: 'help',
+  NotificationCenter: 'penalty notices',
+  ViolationRecords: 'penalty records',
+  CustomerService: 'support',
+  ReportRestricted: 'report refused',
+  ReplayManage: 'my replays',
+  Gallery: 'gallery',
+};
+
+/** What a picture is taken of. */
 export const stops: Record<string, Stop> = {
+  ...Object.fromEntries(
+    Object.entries(pages).map(([page, name]): [string, Stop] => [
+      name,
+      (tour) => tour.open(page as PlainRouteName),
+    ]),
+  ),
   chats: async () => {},
   'chats swiped': (tour) => tour.drag('Leo Tanaka', -160),
   'chats end': (tour) => tour.scroll(),
@@ -28,9 +88,6 @@ export const stops: Record<string, Stop> = {
     await tour.tap('Conversation.GROUP_TYPE');
   },
   'chat long name': (tour) => tour.openChat(LONG),
-  general: (tour) => tour.open('GeneralSettings'),
-  appearance: (tour) => tour.open('ThemeMode'),
-  storage: (tour) => tour.open('StorageSettings'),
   'language sheet': async (tour) => {
     await tour.open('GeneralSettings');
     await tour.tap('settings.language');
@@ -50,8 +107,27 @@ export const stops: Record<string, Stop> = {
   },
   'moments news': (tour) => tour.tap('tabs.discover', 'discover.news'),
   'moments articles': (tour) => tour.tap('tabs.discover', 'discover.articles'),
-  'new post': (tour) => tour.open('ComposePost'),
-  'my posts': (tour) => tour.open('DiscoverProfile'),
+  post: async (tour) => {
+    await tour.open('DiscoverProfile');
+    await tour.find('Note to self: the red scarf is at Leo’s.').click();
+  },
+  'post comments': async (tour) => {
+    await tour.open('DiscoverProfile');
+    await tour.phone
+      .getByText(/^The harbour before anybody/)
+      .filter({ visible: true })
+      .last()
+      .click();
+  },
+  article: async (tour) => {
+    await stops['moments articles']?.(tour);
+    await tour.phone.getByText(tour.textOf('discover.featured')).first().click();
+    await tour.phone.waitForTimeout(1000);
+  },
+  'people followed': async (tour) => {
+    await tour.open('DiscoverProfile');
+    await tour.tap('discover.following');
+  },
   me: (tour) => tour.tap('tabs.profile'),
   'my profile': async (tour) => {
     await tour.tap('tabs.profile');
@@ -65,16 +141,10 @@ export const stops: Record<string, Stop> = {
     await stops['edit profile']?.(tour);
     await tour.tap('userProfile.region');
   },
-  'my QR code': (tour) => tour.open('MyQRCode'),
-  settings: (tour) => tour.open('AllSettings'),
-  account: (tour) => tour.open('AccountSettings'),
-  notifications: (tour) => tour.open('MessageNotification'),
-  privacy: (tour) => tour.open('PrivacySettings'),
   'privacy choice': async (tour) => {
     await tour.open('PrivacySettings');
     await tour.find(tour.textOf('privacy.whoCanMessage.title')).click();
   },
-  about: (tour) => tour.open('AboutUs'),
   'assistant answer': async (tour) => {
     await tour.open('AiAssistant');
     const { phone } = tour;
@@ -94,7 +164,6 @@ export const stops: Record<string, Stop> = {
     await tour.open('AiAssistantHistory');
     await tour.tap('aiAssistant.historyMenu');
   },
-  gallery: (tour) => tour.open('Gallery'),
   'gallery rows': async (tour) => {
     await tour.open('Gallery');
     await tour.scroll(700);
@@ -218,30 +287,25 @@ export const stops: Record<string, Stop> = {
   },
   'group notice': (tour) => tour.openGroup('GroupAnnouncementDetail'),
   'group notice editor': (tour) => tour.openGroup('GroupAnnouncementEditor'),
-  'join a group': (tour) => tour.open('SearchJoinGroup'),
   'search a chat': async (tour) => {
     await stops['group details']?.(tour);
     await tour.tap('groupSetting.searchChatContent');
     await tour.phone.getByRole('searchbox').filter({ visible: true }).last().fill('the');
     await tour.phone.keyboard.press('Enter');
   },
-  'scan a code': (tour) => tour.open('ScanQR'),
   'red packet': async (tour) => {
     await stops['chat tools']?.(tour);
     await tour.tap('assets.redpacket.sendTitle');
   },
-  'red packets': (tour) => tour.open('RedpacketHistory'),
   'transfer in a chat': async (tour) => {
     await stops['chat tools']?.(tour);
     await tour.tap('assets.tokenTransfer');
   },
-  wallet: (tour) => tour.open('MyWallet'),
   'wallet history failed': async (tour) => {
     await tour.control('answers', { path: '/api/wallet/transactions', status: 500, times: 1 });
     await tour.open('WalletTransactionHistory');
     await tour.find(tour.textOf('loading.retry')).waitFor();
   },
-  'wallet networks': (tour) => tour.open('WalletNetworkPicker'),
   'wallet account': async (tour) => {
     await tour.open('MyWallet');
     await tour.find(tour.textOf('wallet.actionSend')).waitFor();
@@ -263,12 +327,6 @@ export const stops: Record<string, Stop> = {
     await tour.find('HBR').waitFor();
     await tour.tap('wallet.actionReceive');
   },
-  'wallet history': (tour) => tour.open('WalletTransactionHistory'),
-  'wallet more': (tour) => tour.open('WalletMore'),
-  'wallet manage': (tour) => tour.open('WalletTokenManage'),
-  'wallet hidden': (tour) => tour.open('WalletHiddenTokens'),
-  'wallet import': (tour) => tour.open('WalletImportCustomNetwork'),
-  'wallet send': (tour) => tour.open('WalletSendTokenPicker'),
   'wallet friend': async (tour) => {
     await tour.open('WalletSendTokenPicker');
     await tour.find('HBR').click();
@@ -298,6 +356,22 @@ export const stops: Record<string, Stop> = {
       .getByText(/^Token ID /)
       .first()
       .click();
+  },
+  'calling somebody': async (tour) => {
+    await stops['chat card']?.(tour);
+    await tour.tap('userProfile.voiceCall');
+  },
+  'penalty notice': async (tour) => {
+    await tour.open('ViolationRecords');
+    await tour.phone.getByText(/#4711$/).click();
+  },
+  appeal: async (tour) => {
+    await stops['penalty notice']?.(tour);
+    await tour.tap('appeal.action.appeal');
+  },
+  'appeal answered': async (tour) => {
+    await tour.open('ViolationRecords');
+    await tour.phone.getByText(/#1$/).click();
   },
   lives: (tour) => tour.tap('tabs.live'),
   'go live': async (tour) => {

@@ -5,7 +5,7 @@ export const peopleTexts = {
   'userProfile.deleteFriend': ['Remove Friend', '删除好友'],
   'userProfile.addFriendSending': ['Sending...', '发送中...'],
   'userProfile.addFriendSent': ['Sent', '已发送'],
-  'userProfile.nowFriends': ['You’re friends now', '你们已经是好友了'],
+  'userProfile.nowFriends': ['You’re friends now', '你们现在是好友了'],
   'userProfile.addFriendFailed': ['Failed', '发送失败'],
   'userProfile.sendMessage': ['Send Message', '发消息'],
   'userProfile.voiceCall': ['Voice call', '语音通话'],
