@@ -63,7 +63,8 @@ export function createDoor({ im }: Pick<LocalContext, 'im'>) {
     if (error instanceof Refusal) {
       return { code: error.details.code ?? error.status, message: error.wordsIn(language) };
     }
-    if (error instanceof z.ZodError) return { code: 400, message: 'Not understood' };
+    if (error instanceof z.ZodError || error instanceof SyntaxError)
+      return { code: 400, message: 'Not understood' };
     console.error('[seated]', error);
     return { code: 500, message: 'The live rooms failed' };
   };
@@ -78,6 +79,10 @@ export function createDoor({ im }: Pick<LocalContext, 'im'>) {
       const { sdkAppID, userID, userSig, language, isReturn } = loginForm.parse(params);
       const credentials = { sdkAppId: sdkAppID, userId: userID, userSig };
       im.authenticate(credentials);
+      // Nobody would notice when the first one is gone.
+      if ((speakers.get(socket)?.credentials.userId ?? userID) !== userID) {
+        throw new Refusal(400, 'This line is somebody else’s');
+      }
       const before = lines.get(userID);
       speakers.set(socket, { credentials, language });
       lines.set(userID, socket);

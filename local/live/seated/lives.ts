@@ -47,7 +47,11 @@ export function createLives(
     createLive: operation(newLive, (host, { liveInfo: { liveID, liveName, coverURL } }) => {
       if (liveID !== roomIdOf(host)) refuse('notYours');
       if (!mayOpen(host)) refuse('tooMuch');
-      const about = { name: liveName, coverURL: ownPicture(coverURL), code: access.hashOf(liveID) };
+      const code = access.hashOf(liveID);
+      const running = rooms.find(liveID);
+      // Asked twice: a new live would lose its code with the end of this one.
+      if (running && code !== undefined && running.code === code) return rooms.enter(running, host);
+      const about = { name: liveName, coverURL: ownPicture(coverURL), code };
       rooms.enter(rooms.open({ host, ...about }), host);
     }),
     joinLive: operation(z.object({ liveID: id }), (user, { liveID }) => {

@@ -133,7 +133,8 @@ it('opens a private room to those alone who name its code', async () => {
   await call(guest!, 'PUT', '', 'mine now');
   expect(await call(guest!, 'GET')).toEqual({ required: false });
   await call(host!, 'PUT', '', 'lantern');
-  await goLive(maya!);
+  // A second tap neither opens the door nor walls it up.
+  for (let tap = 0; tap < 3; tap += 1) await goLive(maya!);
   expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).not.toBe(0);
   expect(await call(guest!, 'POST', '/verify', 'candle')).toEqual({ verified: false });
   expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).not.toBe(0);
@@ -141,6 +142,15 @@ it('opens a private room to those alone who name its code', async () => {
   expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).toBe(0);
   await maya!.ask('endLive');
   expect(await call(guest!, 'GET')).toEqual({ required: false });
+});
+
+it('keeps a line for the person who opened it', async () => {
+  const [maya, leo] = await Promise.all(['Maya', 'Leo'].map(person).map(phoneOf));
+  const { sdkAppId, userId, userSig } = services.context.im.issueUserSig(leo!.id);
+  const another = { sdkAppID: sdkAppId, userID: userId, userSig };
+  expect(await maya!.codeOf('login', another)).not.toBe(0);
+  expect(await goLive(maya!)).toBe(0);
+  expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).toBe(0);
 });
 
 async function runningNow(phone: Awaited<ReturnType<typeof phoneOf>>) {
