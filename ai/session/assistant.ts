@@ -47,9 +47,10 @@ const turnOf = (session: AiAssistantSession, edit: Partial<Turn> = {}): Turn => 
   ...edit,
 });
 
-/** Only a gateway answered; not a service that says itself what went wrong. */
+/** Nobody answered, or only a gateway; not a service that says itself what went wrong. */
 const isUnavailable = (error: unknown) =>
-  error instanceof ApiError && error.reason === 'serverFailed' && error.code !== 500;
+  error instanceof ApiError &&
+  (error.reason === 'offline' || (error.reason === 'serverFailed' && error.code !== 500));
 const isConflict = (error: unknown) => error instanceof ApiError && error.code === 409;
 
 const FAILURES: Partial<Record<string, PlainTextKey>> = {
