@@ -8,6 +8,7 @@ import { EVENT, TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import {
   forgetGreeting,
+  greetingMessageID,
   isGreetingSent,
   markGreetingSent,
   peekOutgoingFriendWording,
@@ -44,10 +45,16 @@ async function waitUntilMutualFriend(peer: string): Promise<boolean> {
   return false;
 }
 
-async function sendGreeting(peer: string, text: string, kind: FriendshipGreetingKind) {
+interface Pair {
+  owner: string;
+  peer: string;
+}
+
+async function sendGreeting({ owner, peer }: Pair, text: string, kind: FriendshipGreetingKind) {
   const chat = getIMChat();
   if (!chat) throw new Error('IM_NOT_READY');
   const message = chat.createTextMessage({
+    ID: await greetingMessageID(owner, peer, kind),
     to: peer,
     conversationType: TYPES.CONV_C2C,
     payload: { text },
@@ -58,7 +65,7 @@ async function sendGreeting(peer: string, text: string, kind: FriendshipGreeting
 
 /** Runs one greeting of a pair, unless it is under way or done; a failed one may be tried again. */
 async function greetOnce(
-  pair: { owner: string; peer: string },
+  pair: Pair,
   kind: FriendshipGreetingKind,
   greet: () => Promise<boolean>,
 ): Promise<boolean> {
@@ -101,7 +108,7 @@ export function sendFriendIntroGreeting(greeting: IntroGreeting): Promise<boolea
     const wording = await peekOutgoingFriendWording(owner, peer);
     if (!(await waitUntilMutualFriend(peer))) return false;
     const text = wording || buildFriendIntroWording(greeting.fallbackDisplayName);
-    await sendGreeting(peer, text, 'intro');
+    await sendGreeting({ owner, peer }, text, 'intro');
     await takeOutgoingFriendWording(owner, peer);
     return true;
   });
@@ -118,7 +125,7 @@ export function sendFriendAcceptedGreeting(
     const theirs = waitForPeerIntroGreeting(peer);
     if (!(await waitUntilMutualFriend(peer))) return false;
     await theirs;
-    await sendGreeting(peer, t('friendGreeting.accepted'), 'accepted');
+    await sendGreeting({ owner, peer }, t('friendGreeting.accepted'), 'accepted');
     return true;
   });
 }

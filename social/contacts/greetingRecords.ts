@@ -18,16 +18,33 @@ const wordingsOf = accountRecord(
 );
 const wordings = (owner: string) => wordingsOf(encodeURIComponent(owner));
 
+const SENT = '1';
+/** The id of a greeting that was begun, then that it is sent. */
 const sentRecord = accountRecord('vorna_friend_greeting_sent', anyText);
 const sent = (owner: string, peer: string, kind: FriendshipGreetingKind) =>
   sentRecord(`${encodeURIComponent(owner)}:${encodeURIComponent(peer)}:${kind}`);
 
+/**
+ * The message in which this greeting goes out, however often that is tried: the service keeps one of each id, also
+ * when the app ends between the sending and its note.
+ */
+export async function greetingMessageID(owner: string, peer: string, kind: FriendshipGreetingKind) {
+  const record = sent(owner, peer, kind);
+  const begun = await record.read();
+  if (begun && begun !== SENT) return begun;
+  const ID = `${owner}-${peer}-${kind}-${Date.now().toString(36)}`;
+  await record
+    .write(ID)
+    .catch((error: unknown) => console.warn('[friendshipChatGreeting] not noted', error));
+  return ID;
+}
+
 export const isGreetingSent = async (owner: string, peer: string, kind: FriendshipGreetingKind) =>
-  (await sent(owner, peer, kind).read()) === '1';
+  (await sent(owner, peer, kind).read()) === SENT;
 
 export async function markGreetingSent(owner: string, peer: string, kind: FriendshipGreetingKind) {
   await sent(owner, peer, kind)
-    .write('1')
+    .write(SENT)
     .catch((error: unknown) => console.warn('[friendshipChatGreeting] not noted', error));
 }
 
