@@ -23,4 +23,4 @@ export function AppealButton({ message }: { message: MessageModel }) {
   );
 }
 
-const styles = StyleSheet.create({ row: { marginTop: 8, alignItems: 'flex-start' } });
+const styles = StyleSheet.create({ row: { marginVertical: 8, alignItems: 'flex-start' } });
