@@ -21,8 +21,9 @@ export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const { userID, name, avatar, vornaId, isFriend } = person;
-  const id = vornaId ?? userID;
+  const { userID, name, avatar, vornaId, isFriend, isLoading } = person;
+  // The account's number says something only where nothing better will come.
+  const id = vornaId ?? (isLoading ? '' : userID);
   const content = (
     <>
       <View>
