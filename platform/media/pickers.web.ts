@@ -72,24 +72,52 @@ export async function withMediaFacts(file: PickedFile): Promise<PickedFile> {
   return file;
 }
 
-/** Decoded at its new size beside the page, which stays alive. What needs no change, or can't be read, stays as it is. */
+/** Runs in a thread of its own: to draw a large photo smaller takes half a second. */
+const SHRINK = `
+const shrink = async ({ file, width, height, type, quality }) => {
+  const picture = await createImageBitmap(file, {
+    resizeWidth: width, resizeHeight: height, resizeQuality: 'medium',
+  });
+  const canvas = new OffscreenCanvas(width, height);
+  canvas.getContext('bitmaprenderer').transferFromImageBitmap(picture);
+  return canvas.convertToBlob({ type, quality });
+};
+onmessage = ({ data }) => shrink(data).then(postMessage, (error) => postMessage(String(error)));`;
+
+interface Shrinking {
+  file: File;
+  width: number;
+  height: number;
+  type: string;
+  quality: number;
+}
+
+async function shrink(task: Shrinking): Promise<Blob> {
+  const address = URL.createObjectURL(new Blob([SHRINK], { type: 'text/javascript' }));
+  const worker = new Worker(address);
+  try {
+    return await new Promise((resolve, reject) => {
+      worker.onmessage = ({ data }: MessageEvent<Blob | string>) =>
+        typeof data === 'string' ? reject(new Error(data)) : resolve(data);
+      worker.onerror = ({ message }) => reject(new Error(message));
+      worker.postMessage(task);
+    });
+  } finally {
+    worker.terminate();
+    URL.revokeObjectURL(address);
+  }
+}
+
+/** What needs no change, or can't be read, stays as it is. */
 async function withinEdge(file: File, { edge, quality }: Smaller): Promise<File> {
   const uri = URL.createObjectURL(file);
   const { width = 0, height = 0 } = await readImage(uri).catch(() => ({}) as Partial<PickedFile>);
   URL.revokeObjectURL(uri);
   const scale = edge / Math.max(width, height);
   if (!(scale < 1)) return file;
-  const size = [width, height].map((side) => Math.round(side * scale));
-  const [resizeWidth = 1, resizeHeight = 1] = size;
-  const picture = await createImageBitmap(file, {
-    resizeWidth,
-    resizeHeight,
-    resizeQuality: 'medium',
-  });
-  const canvas = new OffscreenCanvas(resizeWidth, resizeHeight);
-  canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(picture);
   const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg';
-  const bytes = await canvas.convertToBlob({ type, quality });
+  const size = { width: Math.round(width * scale), height: Math.round(height * scale) };
+  const bytes = await shrink({ file, ...size, type, quality });
   const name = type === file.type ? file.name : file.name.replace(/(\.\w+)?$/, '.jpg');
   return new File([bytes], name, { type });
 }
