@@ -357,10 +357,6 @@ export const stops: Record<string, Stop> = {
       .first()
       .click();
   },
-  'calling somebody': async (tour) => {
-    await stops['chat card']?.(tour);
-    await tour.tap('userProfile.voiceCall');
-  },
   'penalty notice': async (tour) => {
     await tour.open('ViolationRecords');
     await tour.phone.getByText(/#4711$/).click();
@@ -401,6 +397,11 @@ export const stops: Record<string, Stop> = {
     await tour.tap('live.replay.shareReplay');
   },
   'replay expired': (tour) => tour.open('ReplayPlayback', { replayId: 'print-fair' }),
+  // Rings on over whatever comes next.
+  'calling somebody': async (tour) => {
+    await stops['chat card']?.(tour);
+    await tour.tap('userProfile.voiceCall');
+  },
 };
 
 const loginPage = ({ phone }: Tour) => phone.frameLocator('iframe');
