@@ -16,6 +16,7 @@ import { subscribeChatFollowLatestIntent } from '@/chat/core/followLatest';
 import { placementOf } from '@/chat/kinds/kindTable';
 import { GroupJoinApplicationTip } from '@/chat/notices/GroupJoinApplicationTip';
 import { chatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -235,7 +236,9 @@ function Nothing({ conversationID }: { conversationID: string }) {
   return (
     <View style={styles.nothing}>
       {isCompleted ? (
-        <Text style={[styles.words, { color: v9.textSub }]}>{t('messageList.empty')}</Text>
+        <Text style={[styles.words, { color: v9.textSub }]}>
+          {t(isSystemImAccount(conversationID) ? 'messageList.noNotices' : 'messageList.empty')}
+        </Text>
       ) : (
         <WhenSlow>
           <ActivityIndicator color={v9.textSub} />

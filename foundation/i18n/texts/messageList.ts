@@ -7,6 +7,7 @@ export const messageListTexts = {
   'messageList.toNewest': ['To the newest message', '回到最新消息'],
   'messageList.newBelow': ['{{count}} new', '{{count}} 条新消息'],
   'messageList.empty': ['No messages yet. Say hello!', '还没有消息，打个招呼吧'],
+  'messageList.noNotices': ['No notices yet', '还没有通知'],
   'messageList.leftGroup': ['You left this group.', '你已退出该群聊'],
   'messageList.removed': ['You were removed from this group.', '你已被移出该群聊'],
   'messageList.select': ['Select message', '选择消息'],
