@@ -92,6 +92,11 @@ export function createLinks(
     ),
     acceptHostConnection: operation(fromHost, (host, { fromHostLiveID }) => {
       const { own, from } = askedBy(host, fromHostLiveID);
+      // Somebody has sat down meanwhile, who would be heard where nobody sees them.
+      if (own.seats.size > 1 || from.seats.size > 1) {
+        event(from, 'onCoHostRequestRejected');
+        refuse('noSeats');
+      }
       const group = [own, from, ...from.linked];
       for (const one of group) {
         for (const other of group) if (other !== one) one.linked.add(other);

@@ -153,6 +153,18 @@ it('keeps a line for the person who opened it', async () => {
   expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).toBe(0);
 });
 
+it('links no room in which a guest has sat down since it was asked', async () => {
+  const [maya, leo, tom] = await Promise.all(['Maya', 'Leo', 'Tom'].map(person).map(phoneOf));
+  await goLive(maya!);
+  await goLive(leo!);
+  await tom!.ask('joinLive', { liveID: leo!.liveID });
+  await maya!.ask('requestHostConnection', { targetHostLiveID: leo!.liveID });
+  await tom!.ask('applyForSeat');
+  expect(await leo!.codeOf('acceptApplication', { userID: tom!.id })).toBe(0);
+  expect(await leo!.codeOf('acceptHostConnection', { fromHostLiveID: maya!.liveID })).not.toBe(0);
+  await vi.waitFor(() => expect(maya!.events).toEqual(['onCoHostRequestRejected {}']));
+});
+
 async function runningNow(phone: Awaited<ReturnType<typeof phoneOf>>) {
   const { data } = await phone.ask('fetchLiveList');
   return (data as { liveList: { liveID: string }[] }).liveList.map(({ liveID }) => liveID);
