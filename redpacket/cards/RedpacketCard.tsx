@@ -16,7 +16,7 @@ import { TYPES } from '@/platform/im/constants';
 import { openRedpacket } from '../opening/openedRedpacket';
 import { coverTextOf } from '../rules/coverText';
 import { idsOf } from '../rules/people';
-import { redpacketColors } from '../rules/redpacketColors';
+import { redpacketCardInTheDark, redpacketColors } from '../rules/redpacketColors';
 import { readRedpacketCard, type RedpacketCardPayload } from './cardPayloads';
 import { redpacketCardQuery } from './cardQuery';
 import { cardState, notForMe, type CardFacts } from './cardState';
@@ -37,7 +37,8 @@ const factsOf = (card: RedpacketCardPayload, message: CustomMessage): CardFacts 
 function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPayload>) {
   const { redpacketId } = card;
   const t = useTexts();
-  const { v9 } = useAppTheme().theme;
+  const { theme, resolvedScheme } = useAppTheme();
+  const colours = resolvedScheme === 'dark' ? redpacketCardInTheDark : redpacketColors;
   const navigation = useNavigation();
   const { auth } = useAuth();
   const { data: packet } = useQuery(redpacketCardQuery(redpacketId));
@@ -67,7 +68,7 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
         aria-label={`${cover}, ${line}`}
         onPress={press}
         onLongPress={onLongPress}
-        style={styles.card}
+        style={[styles.card, { backgroundColor: colours.ground }]}
       >
         <View style={styles.body}>
           <Image
@@ -76,18 +77,25 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
             style={[styles.picture, isDimmed && styles.dimmed]}
           />
           <View style={styles.texts}>
-            <Text numberOfLines={2} style={[styles.cover, isDimmed && styles.dimmed]}>
+            <Text
+              numberOfLines={2}
+              style={[styles.cover, { color: colours.text }, isDimmed && styles.dimmed]}
+            >
               {cover}
             </Text>
-            <Text numberOfLines={3} style={styles.line}>
+            <Text numberOfLines={3} style={[styles.line, { color: colours.textSub }]}>
               {line}
             </Text>
           </View>
         </View>
-        <Text style={styles.foot}>{t('assets.redpacket.cardFooter')}</Text>
+        <Text
+          style={[styles.foot, { color: colours.textSub, backgroundColor: colours.groundSoft }]}
+        >
+          {t('assets.redpacket.cardFooter')}
+        </Text>
       </Tappable>
       {facts.type === 'exclusive' && (
-        <Text numberOfLines={1} style={[styles.caption, { color: v9.textSub }]}>
+        <Text numberOfLines={1} style={[styles.caption, { color: theme.v9.textSub }]}>
           {t('assets.redpacket.exclusiveBubbleCaptionNamed', { name: target })}
         </Text>
       )}
@@ -110,19 +118,16 @@ const styles = StyleSheet.create({
     width: 232,
     borderRadius: 16,
     overflow: 'hidden',
-    backgroundColor: redpacketColors.ground,
   },
   body: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
   dimmed: { opacity: 0.5 },
   picture: { width: 36, height: 45 },
   texts: { flex: 1, gap: 2 },
-  cover: { color: redpacketColors.text, ...type.large, fontWeight: '600' },
-  line: { color: redpacketColors.textSub, ...type.caption },
+  cover: { ...type.large, fontWeight: '600' },
+  line: { ...type.caption },
   foot: {
     paddingHorizontal: 14,
     paddingVertical: 6,
-    color: redpacketColors.textSub,
-    backgroundColor: redpacketColors.groundSoft,
     ...type.tiny,
   },
   caption: { marginTop: 4, ...type.caption },

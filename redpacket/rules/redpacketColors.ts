@@ -1,4 +1,12 @@
-/** Red packets look the same in both themes. */
+/** Of cards in chats, which lie among dark bubbles there. */
+export const redpacketCardInTheDark = {
+  ground: '#4A2A22',
+  groundSoft: '#3A231D',
+  text: '#FFE3D8',
+  textSub: '#F0BBA8',
+} as const;
+
+/** An open red packet looks the same in both themes. */
 export const redpacketColors = {
   ground: '#FBDCD2',
   groundSoft: '#FFF4F0',

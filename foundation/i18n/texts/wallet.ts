@@ -125,6 +125,7 @@ export const walletTexts = {
   'assets.tabNft': ['NFT', 'NFT'],
   'assets.emptyFungible': ['No fungible tokens', '暂无同质化代币'],
   'assets.emptyNft': ['No NFTs', '暂无 NFT'],
+  'assets.emptyNftOn': ['No NFTs on {{network}}', '{{network}} 上暂无 NFT'],
   'assets.loadMore': ['Load more', '加载更多'],
   'assets.nftTokenId': ['Token ID', 'Token ID'],
   'assets.nftDescription': ['Description', '描述'],

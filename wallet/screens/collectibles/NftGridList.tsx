@@ -70,6 +70,9 @@ function NftGrid({ wallet }: NftGridProps) {
   const { fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError, error } = query;
   const items = query.data ?? [];
   const { data: chains } = useQuery(walletChainsQuery());
+  const [onlyChain, ...otherChains] = wallet.chainIds;
+  const network =
+    otherChains.length === 0 && chains?.find(({ chainId }) => chainId === onlyChain)?.chainName;
   const open = ({ chainId, contractAddress, tokenId }: NftItem) => {
     if (!contractAddress) return;
     const chainLabel = chains?.find((chain) => chain.chainId === chainId)?.chainName;
@@ -88,7 +91,12 @@ function NftGrid({ wallet }: NftGridProps) {
           <Loaded
             query={query}
             failed="assets.loadFailed"
-            empty={<EmptyState icon="images-outline" title={t('assets.emptyNft')} />}
+            empty={
+              <EmptyState
+                icon="images-outline"
+                title={network ? t('assets.emptyNftOn', { network }) : t('assets.emptyNft')}
+              />
+            }
           />
         }
         ListFooterComponent={

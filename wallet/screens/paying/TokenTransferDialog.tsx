@@ -1,3 +1,4 @@
+import { CommonActions } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
@@ -63,10 +64,9 @@ export function TokenTransferDialog({ context, onClose, onSent }: TokenTransferD
   );
 }
 
-function openHistory() {
-  const params = { screen: 'WalletTransactionHistory', initial: false } as const;
-  navigationRef.navigate('Main', { screen: 'ProfileTab', params });
-}
+/** Above the page that has paid, so that the way back leads there. */
+const openHistory = () =>
+  navigationRef.dispatch(CommonActions.navigate('WalletTransactionHistory'));
 
 type Outcome = 'sent' | 'given up' | { failure: string };
 
