@@ -50,9 +50,20 @@ export function createDoor({ im }: Pick<LocalContext, 'im'>) {
   const alive = new WeakSet<WebSocket>();
   const isFair = createBrake(100, 10_000);
 
+  /** Who only listens asks nothing that could be refused. */
+  const isSignedOut = (socket: WebSocket): boolean => {
+    const speaker = speakers.get(socket);
+    try {
+      if (speaker) im.authenticate(speaker.credentials);
+      return false;
+    } catch {
+      return true;
+    }
+  };
   const beat = setInterval(() => {
     for (const socket of sockets.clients) {
-      if (!alive.has(socket) || socket.bufferedAmount > MOST_UNREAD) socket.terminate();
+      const isStuck = !alive.has(socket) || socket.bufferedAmount > MOST_UNREAD;
+      if (isStuck || isSignedOut(socket)) socket.terminate();
       alive.delete(socket);
       socket.ping();
     }
