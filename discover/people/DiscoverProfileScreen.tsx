@@ -54,6 +54,7 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
         isOfficial={known?.isOfficial}
         profileImage={person?.profileImage ?? route.params?.profileImage ?? known?.profileImage}
         region={person?.region}
+        vornaId={person?.vornaId}
         about={person?.description}
         shownPosts={itemsOf(query.data).length}
         profile={profile.data}

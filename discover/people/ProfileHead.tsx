@@ -21,6 +21,8 @@ interface ProfileHeadProps {
   isOfficial?: boolean;
   profileImage?: string | null;
   region?: string | null;
+  /** By which others find them. */
+  vornaId?: string | null;
   about?: string | null;
   /** How many are loaded: said where the service doesn't count them. */
   shownPosts: number;
@@ -51,7 +53,7 @@ export function ProfileHead(props: ProfileHeadProps) {
             )}
           </View>
           <Text numberOfLines={1} style={common.subText}>
-            {[`@${shortId(userId)}`, region].filter(Boolean).join(' · ')}
+            {[`@${props.vornaId ?? shortId(userId)}`, region].filter(Boolean).join(' · ')}
           </Text>
         </View>
         {!isOwn && <FollowButton userId={userId} isFollowing={profile?.following ?? false} />}
