@@ -89,7 +89,7 @@ journey(
     const maya = await world.phone('maya');
     await signIn(maya, 'Maya');
     await button(maya, 'New chat').click();
-    const search = maya.getByPlaceholder('Search by user ID');
+    const search = maya.getByPlaceholder('Vorna ID or e-mail address');
     await search.fill('grace_park');
     await search.press('Enter');
     await rowOf(maya, 'Grace Park').click();

@@ -22,7 +22,7 @@ journey('a chosen language speaks everywhere at once, and stays', async ({ world
   await button(phone, '发起会话').waitFor();
   expect(await phone.getByText(/^(Messages|Settings|Search|Yesterday|Me)$/).count()).toBe(0);
   await button(phone, '发起会话').click();
-  await phone.getByPlaceholder('搜索用户 ID').waitFor();
+  await phone.getByPlaceholder('Vorna ID 或邮箱').waitFor();
 
   heard.length = 0;
   await phone.reload();

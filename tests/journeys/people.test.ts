@@ -23,7 +23,7 @@ async function choosePrivacy(phone: Page, rule: string, choice: string) {
 async function ask(phone: Page, vornaId: string, name: string) {
   await tab(phone, 'Contacts');
   await rowOf(phone, 'New Contacts').click();
-  const field = phone.getByPlaceholder('Search by user ID');
+  const field = phone.getByPlaceholder('Vorna ID or e-mail address');
   await field.fill(vornaId);
   await field.press('Enter');
   await rowOf(phone, name).click();

@@ -129,7 +129,7 @@ export const peopleTexts = {
     '你创建或加入的群聊会显示在这里。',
   ],
   'contacts.emptyBlocked': ['You haven’t blocked anybody.', '你没有拉黑任何人。'],
-  'contacts.searchAddPlaceholder': ['Search by user ID', '搜索用户 ID'],
+  'contacts.searchAddPlaceholder': ['Vorna ID or e-mail address', 'Vorna ID 或邮箱'],
   'contacts.search': ['Search', '搜索'],
   'contacts.searchUserNotFound': ['User not found', '未找到该用户'],
   'contacts.searchUserHint': [

@@ -5,7 +5,7 @@ export const redpacketTexts = {
   'assets.redpacket.sendTitle': ['Red packet', '发红包'],
   'assets.redpacket.tokenLabel': ['Token', '代币'],
   'assets.redpacket.typeLabel': ['Type', '红包类型'],
-  'assets.redpacket.typeLucky': ['Lucky draw', '拼手气'],
+  'assets.redpacket.typeLucky': ['Lucky draw', '拼手气红包'],
   'assets.redpacket.typeAverage': ['Equal split', '普通红包'],
   'assets.redpacket.typePlain': ['Red packet', '普通红包'],
   'assets.redpacket.typeExclusive': ['Exclusive', '专属红包'],
@@ -98,7 +98,7 @@ export const redpacketTexts = {
     'Add a wallet first: your share goes there',
     '请先添加钱包，红包会存入其中',
   ],
-  'assets.redpacket.typeLuckyPacket': ['Lucky red packet', '拼手气红包'],
+  'assets.redpacket.typeLuckyPacket': ['Lucky draw', '拼手气红包'],
   'assets.redpacket.detailTitle': ['Claim details', '领取详情'],
   'assets.redpacket.senderViewHint': [
     'You sent this red packet. View claim details below.',

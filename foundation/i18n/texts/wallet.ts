@@ -2,12 +2,11 @@ import type { TextTable } from './table';
 
 /** The wallet's own pages; what its steps and failures say stands in `walletErrors.ts`. */
 export const walletTexts = {
-  'wallet.accountTitle': ['Vorna Wallet', 'Vorna 钱包'],
   'wallet.addressCopied': ['Address copied', '地址已复制'],
   'wallet.copyAddress': ['Copy address', '复制地址'],
   'wallet.yourWallets': ['Your wallets', '我的钱包'],
   'wallet.totalAssetsUsd': ['Total assets (USD)', '总资产（USD）'],
-  'wallet.actionSend': ['Send', '发送'],
+  'wallet.actionSend': ['Send', '转账'],
   'wallet.actionReceive': ['Receive', '接收'],
   'wallet.actionHistory': ['History', '记录'],
   'wallet.actionMore': ['More', '更多'],

@@ -48,7 +48,7 @@ export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungibl
   const total = totalOf(rows);
   const network = chainId
     ? (chains?.find((chain) => chain.chainId === chainId)?.chainName ?? `Chain ${chainId}`)
-    : t('wallet.accountTitle');
+    : t('wallet.networkPickerAll');
 
   return (
     <CardList
