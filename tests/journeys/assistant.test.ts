@@ -36,7 +36,8 @@ journey(
     await write(maya, '@AI how do I send a red packet?');
     expect(await field(maya).inputValue()).toBe('how do I send a red packet?');
     await button(maya, 'Send').click();
-    await sees(maya, /^Open a chat/);
+    // A press at once would be the second half of a double tap on Send.
+    await sees(maya, /Pick a token/);
     await button(maya, 'Stop').click();
     await answered(maya);
     await seesNot(maya, /comes back to you/);
