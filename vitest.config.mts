@@ -87,7 +87,7 @@ export default defineConfig({
           environment: 'node',
           include: ['tests/journeys/**/*.test.ts'],
           testTimeout: 180_000,
-          maxWorkers: 6,
+          maxWorkers: 4,
           // A busy machine may miss a moment that a person would wait for.
           retry: process.env.CI ? 1 : 0,
         },
