@@ -163,7 +163,9 @@ export function createCallSession(target: LiveKitCallTarget) {
     await startLiveMediaForeground(t('call.serviceTitle'), t(runs), 'publisher');
     await callAudio.setSpeaker(isVideoCall);
     // It may have ended meanwhile.
-    if (isOver()) callAudio.end();
+    if (!isOver()) return;
+    callAudio.end();
+    void stopLiveMediaForeground();
   }
 
   async function look() {

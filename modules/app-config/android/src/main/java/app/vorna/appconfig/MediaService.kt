@@ -93,7 +93,8 @@ class MediaService : Service() {
     fun stop(context: Context) {
       isWanted = false
       // One that is still starting must show itself first, or the system ends the app; then it ends.
-      if (isRunning) context.stopService(Intent(context, MediaService::class.java))
+      val isStarting = waiting.isNotEmpty()
+      if (isRunning && !isStarting) context.stopService(Intent(context, MediaService::class.java))
     }
   }
 }
