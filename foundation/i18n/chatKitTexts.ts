@@ -60,7 +60,6 @@ export const chatKitTexts = {
   'Conversation.FREQUENTLY_CONTACTED': ['Frequently Contacted', '联系人'],
   'Conversation.NEXT': ['Next', '下一步'],
   'Conversation.CREATE': ['Create', '创建'],
-  'Conversation.SEARCH_USER': ['Vorna ID or e-mail address', 'Vorna ID 或邮箱'],
   'Conversation.NO_RESULT': ['No Result', '暂无联系人'],
   'Conversation.SELECT_MEMBER': ['Add Participants', '选择联系人'],
   'Conversation.INPUT_GROUPID': ['Enter group ID', '输入群 ID'],

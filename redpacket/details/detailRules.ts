@@ -4,7 +4,7 @@ import { bestLuck, readableAmount, shareOf } from '../rules/amounts';
 import { isAmong, roleIn } from '../rules/people';
 
 const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
-  lucky: 'assets.redpacket.typeLuckyPacket',
+  lucky: 'assets.redpacket.typeLucky',
   average: 'assets.redpacket.typeAverage',
   exclusive: 'assets.redpacket.typeExclusive',
 };

@@ -18,7 +18,7 @@ export function UserSearch({ search }: { search: UserSearchState }) {
       value={search.keyword}
       onChangeText={search.edit}
       onSearch={search.search}
-      placeholder={t('Conversation.SEARCH_USER')}
+      placeholder={t('contacts.searchAddPlaceholder')}
     />
   );
 }

@@ -98,7 +98,6 @@ export const redpacketTexts = {
     'Add a wallet first: your share goes there',
     '请先添加钱包，红包会存入其中',
   ],
-  'assets.redpacket.typeLuckyPacket': ['Lucky draw', '拼手气红包'],
   'assets.redpacket.detailTitle': ['Claim details', '领取详情'],
   'assets.redpacket.senderViewHint': [
     'You sent this red packet. View claim details below.',

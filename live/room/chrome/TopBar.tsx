@@ -22,7 +22,7 @@ export interface LiveHost {
   avatar?: string;
 }
 
-interface TopBarProps {
+export interface TopBarProps {
   host: LiveHost;
   /** Below their name, such as how many watch. */
   line: string;

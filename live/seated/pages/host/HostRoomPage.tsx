@@ -1,35 +1,24 @@
-import { StatusBar } from 'expo-status-bar';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { useAction } from '@/foundation/ui/useAction';
-import { liveColors } from '@/live/liveColors';
-import { Pill } from '@/live/room/chrome/Pill';
-import { RoomFrame } from '@/live/room/chrome/RoomFrame';
 import { RoundAction } from '@/live/room/chrome/RoundAction';
-import { TopBar } from '@/live/room/chrome/TopBar';
-import { LiveLikeBurst } from '@/live/room/LiveLikeBurst';
 import { LiveAudienceList } from '../../panels/audience/LiveAudienceList';
 import { PersonSheet } from '../../panels/audience/PersonSheet';
-import { BarrageInput } from '../../panels/barrage/BarrageInput';
-import { BarrageList } from '../../panels/barrage/BarrageList';
 import { AudioEffectPanel } from '../../panels/effects/AudioEffectPanel';
 import { BeautyPanel } from '../../panels/effects/BeautyPanel';
 import { CoGuestPanel } from '../../panels/guests/CoGuestPanel';
 import { CoHostPanel } from '../../panels/hosts/CoHostPanel';
 import { useRoomLikes } from '../../panels/likes/useRoomLikes';
-import { nameOf } from '../../panels/nameOf';
-import { useLiveAudienceState } from '../../stores/audienceState';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { CoHostStatus, useCoHostState } from '../../stores/coHostState';
 import { useLiveListState } from '../../stores/liveListState';
 import { outcomeOf } from '../../stores/outcomeOf';
 import type { LiveInfo, LiveUser } from '../../stores/records';
 import { LiveStreamActionPanel } from '../room/LiveStreamActionPanel';
-import { LiveStreamView } from '../room/LiveStreamView';
 import { NetworkQualityPanel } from '../room/NetworkQualityPanel';
+import { SeatedRoom } from '../room/SeatedRoom';
 import { useBack } from '../useBack';
 import { useHeldPhone } from '../useHeldPhone';
 import { Applicants } from './Applicants';
@@ -60,16 +49,12 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
   const t = useTexts();
   const { liveID, liveOwner: host, createTime } = live;
   const { endLive, addLiveListListener } = useLiveListState();
-  const { audienceCount } = useLiveAudienceState(liveID);
   const { applicants } = useCoGuestState(liveID);
   const { coHostStatus, exitHostConnection } = useCoHostState(liveID);
   const likes = useRoomLikes(liveID);
   const [panel, setPanel] = useState<Panel | null>(null);
   const [person, setPerson] = useState<LiveUser | null>(null);
   const [toolsOf, setToolsOf] = useState<string | null>(null);
-  const [isEmojiOpen, setEmojiOpen] = useState(false);
-  const [isTyping, setTyping] = useState(false);
-  const isWriting = isEmojiOpen || isTyping;
   const close = () => setPanel(null);
   const hostTools = useHostTools(setPanel);
   useHeldPhone('publisher');
@@ -98,72 +83,37 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
 
   const isMeeting = coHostStatus === CoHostStatus.CONNECTED;
   return (
-    <View style={styles.page}>
-      <StatusBar style="light" />
-      <LiveStreamView
-        live={live}
-        ownID={host.userID}
-        onTools={setToolsOf}
-        onCard={setPerson}
-        onDoubleTap={likes.like}
-      />
-      <LiveLikeBurst onHeart={likes.onHeart} />
-      <RoomFrame
-        isWriting={isWriting}
-        onStopWriting={() => {
-          setEmojiOpen(false);
-          Keyboard.dismiss();
-        }}
-        above={
-          <TopBar
-            host={{ id: host.userID, name: nameOf(host), avatar: host.avatarURL }}
-            line={live.liveName}
-            onHost={() => setPerson(host)}
-            isOnAir={false}
-            isEnding={end.isRunning}
-            onClose={() => setPanel('exit')}
-          >
-            <TimePill since={createTime} onPress={() => setPanel('network')} />
-            <Pill
-              icon="people-outline"
-              text={String(audienceCount)}
-              label={t('seated.audienceList.title')}
-              onPress={() => setPanel('viewers')}
-            />
-          </TopBar>
-        }
-        beside={<Applicants people={applicants} onPress={() => setPanel('guests')} />}
-      >
-        <View pointerEvents="box-none" style={styles.sides}>
-          <View pointerEvents={isWriting ? 'none' : 'box-none'} style={styles.lines}>
-            <BarrageList liveID={liveID} ownerID={host.userID} onPerson={setPerson} />
-          </View>
-          <View pointerEvents="box-none" style={styles.rail}>
-            <RoundAction
-              icon="people"
-              label={t('seated.anchor.guests')}
-              onPress={() => setPanel('guests')}
-            />
-            <RoundAction
-              icon="link"
-              label={t('seated.anchor.hosts')}
-              onPress={() => setPanel('hosts')}
-            />
-            <RoundAction
-              icon="options"
-              label={t('seated.anchor.tools')}
-              onPress={() => setToolsOf(host.userID)}
-            />
-          </View>
-        </View>
-        <BarrageInput
-          liveID={liveID}
-          isEmojiOpen={isEmojiOpen}
-          onEmojiOpen={setEmojiOpen}
-          onWriting={setTyping}
-        />
-      </RoomFrame>
-
+    <SeatedRoom
+      live={live}
+      ownID={host.userID}
+      likes={likes}
+      isEnding={end.isRunning}
+      sign={<TimePill since={createTime} onPress={() => setPanel('network')} />}
+      beside={<Applicants people={applicants} onPress={() => setPanel('guests')} />}
+      buttons={
+        <>
+          <RoundAction
+            icon="people"
+            label={t('seated.anchor.guests')}
+            onPress={() => setPanel('guests')}
+          />
+          <RoundAction
+            icon="link"
+            label={t('seated.anchor.hosts')}
+            onPress={() => setPanel('hosts')}
+          />
+          <RoundAction
+            icon="options"
+            label={t('seated.anchor.tools')}
+            onPress={() => setToolsOf(host.userID)}
+          />
+        </>
+      }
+      onTools={setToolsOf}
+      onPerson={setPerson}
+      onViewers={() => setPanel('viewers')}
+      onClose={() => setPanel('exit')}
+    >
       <LiveStreamActionPanel
         liveID={liveID}
         userID={toolsOf}
@@ -182,7 +132,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
         visible={person !== null}
         liveID={liveID}
         person={person}
-        about={person?.userID === host.userID ? roomIdLine(liveID) : undefined}
+        ownerID={host.userID}
         canRemove
         onClose={() => setPerson(null)}
       />
@@ -216,15 +166,6 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
         ]}
         onClose={close}
       />
-    </View>
+    </SeatedRoom>
   );
 }
-
-const roomIdLine = (liveID: string) => `${say('seated.userInfoPanel.liveRoomId')}: ${liveID}`;
-
-const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: liveColors.ground },
-  sides: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
-  lines: { width: '70%' },
-  rail: { alignItems: 'center', gap: 12 },
-});

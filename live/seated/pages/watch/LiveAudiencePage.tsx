@@ -1,6 +1,4 @@
-import { StatusBar } from 'expo-status-bar';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
 import { errorText } from '@/foundation/errors/errorText';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
@@ -10,24 +8,16 @@ import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import { liveColors } from '@/live/liveColors';
-import { Pill } from '@/live/room/chrome/Pill';
-import { RoomFrame } from '@/live/room/chrome/RoomFrame';
 import { RoundAction } from '@/live/room/chrome/RoundAction';
-import { TopBar } from '@/live/room/chrome/TopBar';
-import { LiveLikeBurst } from '@/live/room/LiveLikeBurst';
 import { useHostFollow } from '@/live/sharing/useHostFollow';
 import { shareText } from '@/platform/device/shareText';
 import { ReportSheet } from '@/social/profile/sidePanel/ReportSheet';
 import { LiveAudienceList } from '../../panels/audience/LiveAudienceList';
 import { PersonSheet } from '../../panels/audience/PersonSheet';
-import { BarrageInput } from '../../panels/barrage/BarrageInput';
-import { BarrageList } from '../../panels/barrage/BarrageList';
 import { CoGuestRequestPanel } from '../../panels/guests/CoGuestRequestPanel';
 import { LikeButton } from '../../panels/likes/LikeButton';
 import { useRoomLikes } from '../../panels/likes/useRoomLikes';
 import { nameOf } from '../../panels/nameOf';
-import { useLiveAudienceState } from '../../stores/audienceState';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { useCoHostState } from '../../stores/coHostState';
 import { useLiveListState } from '../../stores/liveListState';
@@ -35,7 +25,7 @@ import { useLoginState } from '../../stores/loginState';
 import { outcomeOf } from '../../stores/outcomeOf';
 import type { LiveInfo, LiveUser } from '../../stores/records';
 import { LiveStreamActionPanel } from '../room/LiveStreamActionPanel';
-import { LiveStreamView } from '../room/LiveStreamView';
+import { SeatedRoom } from '../room/SeatedRoom';
 import { useBack } from '../useBack';
 import { useHeldPhone } from '../useHeldPhone';
 import { useGuestSeat } from './useGuestSeat';
@@ -72,7 +62,6 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
   const { liveID, liveOwner: host } = live;
   const ownID = useLoginState().loginUserInfo?.userID;
   const { leaveLive, clearLiveSession, addLiveListListener } = useLiveListState();
-  const { audienceCount } = useLiveAudienceState(liveID);
   const { disconnect, cancelApplication } = useCoGuestState(liveID);
   const { connected: coHosts } = useCoHostState(liveID);
   const likes = useRoomLikes(liveID);
@@ -82,9 +71,6 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
   const [person, setPerson] = useState<LiveUser | null>(null);
   const [reported, setReported] = useState<string | null>(null);
   const [toolsOf, setToolsOf] = useState<string | null>(null);
-  const [isEmojiOpen, setEmojiOpen] = useState(false);
-  const [isTyping, setTyping] = useState(false);
-  const isWriting = isEmojiOpen || isTyping;
   const close = () => setPanel(null);
   useHeldPhone(isSeated ? 'publisher' : 'viewer');
   useBack(() => setPanel('exit'));
@@ -149,84 +135,49 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
     onPress: () => void leaving.run(),
   };
   return (
-    <View style={styles.page}>
-      <StatusBar style="light" />
-      <LiveStreamView
-        live={live}
-        ownID={ownID}
-        onTools={setToolsOf}
-        onCard={setPerson}
-        onDoubleTap={likes.like}
-      />
-      <LiveLikeBurst onHeart={likes.onHeart} />
-      <RoomFrame
-        isWriting={isWriting}
-        onStopWriting={() => {
-          setEmojiOpen(false);
-          Keyboard.dismiss();
-        }}
-        above={
-          <TopBar
-            host={{ id: host.userID, name: nameOf(host), avatar: host.avatarURL }}
-            line={live.liveName}
-            onHost={() => setPerson(host)}
-            follow={follow}
-            isOnAir={false}
-            isEnding={leaving.isRunning}
-            onClose={() => setPanel('exit')}
-          >
-            <Pill
-              icon="people-outline"
-              text={String(audienceCount)}
-              label={t('seated.audienceList.title')}
-              onPress={() => setPanel('viewers')}
-            />
-          </TopBar>
-        }
-      >
-        <View pointerEvents="box-none" style={styles.sides}>
-          <View pointerEvents={isWriting ? 'none' : 'box-none'} style={styles.lines}>
-            <BarrageList liveID={liveID} ownerID={host.userID} onPerson={setPerson} />
-          </View>
-          <View pointerEvents="box-none" style={styles.rail}>
-            {seat.at === 'none' && (
-              <RoundAction
-                icon="mic"
-                label={t('seated.coGuest.entry')}
-                disabled={coHosts.length > 0}
-                onPress={() => setPanel('asking')}
-              />
-            )}
-            {seat.at === 'waiting' && (
-              <RoundAction
-                icon="hourglass"
-                label={t('seated.coGuest.applying')}
-                onPress={() => setPanel('waiting')}
-              />
-            )}
-            {isSeated && (
-              <RoundAction
-                icon="options"
-                label={t('seated.anchor.tools')}
-                onPress={() => setToolsOf(ownID ?? null)}
-              />
-            )}
-            <LikeButton likes={likes} />
+    <SeatedRoom
+      live={live}
+      ownID={ownID}
+      likes={likes}
+      follow={follow}
+      isEnding={leaving.isRunning}
+      buttons={
+        <>
+          {seat.at === 'none' && (
             <RoundAction
-              icon="arrow-redo"
-              label={t('seated.audience.share')}
-              onPress={() => void share(nameOf(host), liveID)}
+              icon="mic"
+              label={t('seated.coGuest.entry')}
+              disabled={coHosts.length > 0}
+              onPress={() => setPanel('asking')}
             />
-          </View>
-        </View>
-        <BarrageInput
-          liveID={liveID}
-          isEmojiOpen={isEmojiOpen}
-          onEmojiOpen={setEmojiOpen}
-          onWriting={setTyping}
-        />
-      </RoomFrame>
-
+          )}
+          {seat.at === 'waiting' && (
+            <RoundAction
+              icon="hourglass"
+              label={t('seated.coGuest.applying')}
+              onPress={() => setPanel('waiting')}
+            />
+          )}
+          {isSeated && (
+            <RoundAction
+              icon="options"
+              label={t('seated.anchor.tools')}
+              onPress={() => setToolsOf(ownID ?? null)}
+            />
+          )}
+          <LikeButton likes={likes} />
+          <RoundAction
+            icon="arrow-redo"
+            label={t('seated.audience.share')}
+            onPress={() => void share(nameOf(host), liveID)}
+          />
+        </>
+      }
+      onTools={setToolsOf}
+      onPerson={setPerson}
+      onViewers={() => setPanel('viewers')}
+      onClose={() => setPanel('exit')}
+    >
       <LiveStreamActionPanel
         liveID={liveID}
         userID={toolsOf}
@@ -252,11 +203,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
         visible={person !== null}
         liveID={liveID}
         person={person}
-        about={
-          person?.userID === host.userID
-            ? `${t('seated.userInfoPanel.liveRoomId')}: ${liveID}`
-            : undefined
-        }
+        ownerID={host.userID}
         onClose={() => setPerson(null)}
         onBlocked={onBlocked}
         onReport={setReported}
@@ -295,13 +242,6 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
         onCancel={close}
         onConfirm={() => void leaving.run()}
       />
-    </View>
+    </SeatedRoom>
   );
 }
-
-const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: liveColors.ground },
-  sides: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
-  lines: { width: '70%' },
-  rail: { alignItems: 'center', gap: 12 },
-});

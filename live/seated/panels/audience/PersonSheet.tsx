@@ -22,8 +22,8 @@ export interface PersonSheetProps {
   visible: boolean;
   liveID: string;
   person: LiveUser | null;
-  /** Below the name instead of their Vorna ID, such as the id of the room. */
-  about?: string;
+  /** Below the host's name stands the id of the room, below the others' their Vorna ID. */
+  ownerID?: string;
   /** Who looks owns the room. */
   canRemove?: boolean;
   onClose(): void;
@@ -45,13 +45,17 @@ interface CardProps extends PersonSheetProps {
   person: LiveUser;
 }
 
-function Card({ person, about, ...props }: CardProps) {
+function Card({ person, ownerID, ...props }: CardProps) {
+  const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const { loginUserInfo } = useLoginState();
   const { userID, avatarURL } = person;
   const name = nameOf(person);
   const { vornaId } = usePerson({ userID });
-  const line = about ?? (vornaId && `@${vornaId}`);
+  const line =
+    userID === ownerID
+      ? `${t('seated.userInfoPanel.liveRoomId')}: ${props.liveID}`
+      : vornaId && `@${vornaId}`;
   return (
     <>
       <View style={styles.head}>
@@ -69,7 +73,7 @@ function Card({ person, about, ...props }: CardProps) {
   );
 }
 
-function Actions(props: Omit<CardProps, 'about'>) {
+function Actions(props: Omit<CardProps, 'ownerID'>) {
   const { liveID, person, canRemove, onClose, onBlocked, onReport } = props;
   const t = useTexts();
   const { userID } = person;

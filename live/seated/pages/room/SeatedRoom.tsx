@@ -1,0 +1,108 @@
+import { StatusBar } from 'expo-status-bar';
+import { useState, type ReactNode } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { liveColors } from '@/live/liveColors';
+import { Pill } from '@/live/room/chrome/Pill';
+import { RoomFrame } from '@/live/room/chrome/RoomFrame';
+import { TopBar, type TopBarProps } from '@/live/room/chrome/TopBar';
+import { LiveLikeBurst } from '@/live/room/LiveLikeBurst';
+import { BarrageInput } from '../../panels/barrage/BarrageInput';
+import { BarrageList } from '../../panels/barrage/BarrageList';
+import type { RoomLikes } from '../../panels/likes/useRoomLikes';
+import { nameOf } from '../../panels/nameOf';
+import { useLiveAudienceState } from '../../stores/audienceState';
+import type { LiveInfo, LiveUser } from '../../stores/records';
+import { LiveStreamView } from './LiveStreamView';
+
+interface SeatedRoomProps extends Pick<TopBarProps, 'follow' | 'isEnding' | 'onClose'> {
+  live: LiveInfo;
+  /** Of whoever looks. */
+  ownID: string | undefined;
+  likes: RoomLikes;
+  /** Stands before the number of viewers. */
+  sign?: ReactNode;
+  beside?: ReactNode;
+  /** The round buttons at the right edge. */
+  buttons: ReactNode;
+  onTools(userID: string): void;
+  onPerson(person: LiveUser): void;
+  onViewers(): void;
+  /** The panels that can lie over the room. */
+  children: ReactNode;
+}
+
+/** What everybody in a room sees: the seats, who hosts, and what people write. */
+export function SeatedRoom(props: SeatedRoomProps) {
+  const { live, ownID, likes, follow, isEnding, sign, beside, buttons, children } = props;
+  const { onTools, onPerson, onViewers, onClose } = props;
+  const { liveID, liveOwner: host } = live;
+  const t = useTexts();
+  const { audienceCount } = useLiveAudienceState(liveID);
+  const [isEmojiOpen, setEmojiOpen] = useState(false);
+  const [isTyping, setTyping] = useState(false);
+  const isWriting = isEmojiOpen || isTyping;
+  return (
+    <View style={styles.page}>
+      <StatusBar style="light" />
+      <LiveStreamView
+        live={live}
+        ownID={ownID}
+        onTools={onTools}
+        onCard={onPerson}
+        onDoubleTap={likes.like}
+      />
+      <LiveLikeBurst onHeart={likes.onHeart} />
+      <RoomFrame
+        isWriting={isWriting}
+        onStopWriting={() => {
+          setEmojiOpen(false);
+          Keyboard.dismiss();
+        }}
+        above={
+          <TopBar
+            host={{ id: host.userID, name: nameOf(host), avatar: host.avatarURL }}
+            line={live.liveName}
+            onHost={() => onPerson(host)}
+            follow={follow}
+            isOnAir={false}
+            isEnding={isEnding}
+            onClose={onClose}
+          >
+            {sign}
+            <Pill
+              icon="people-outline"
+              text={String(audienceCount)}
+              label={t('seated.audienceList.title')}
+              onPress={onViewers}
+            />
+          </TopBar>
+        }
+        beside={beside}
+      >
+        <View pointerEvents="box-none" style={styles.sides}>
+          <View pointerEvents={isWriting ? 'none' : 'box-none'} style={styles.lines}>
+            <BarrageList liveID={liveID} ownerID={host.userID} onPerson={onPerson} />
+          </View>
+          <View pointerEvents="box-none" style={styles.buttons}>
+            {buttons}
+          </View>
+        </View>
+        <BarrageInput
+          liveID={liveID}
+          isEmojiOpen={isEmojiOpen}
+          onEmojiOpen={setEmojiOpen}
+          onWriting={setTyping}
+        />
+      </RoomFrame>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: liveColors.ground },
+  sides: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
+  lines: { width: '70%' },
+  buttons: { alignItems: 'center', gap: 12 },
+});
