@@ -16,7 +16,7 @@ import {
   type SendFailureReason,
   type SendFailureRecord,
 } from './sendFailureRules';
-import { ChatSendBlockedError } from './sendGuards';
+import { isRefusalTold } from './sendGuards';
 import { disproveSendBlock } from './sendBlock';
 import { dropSentFiles, keepUnsentFiles, withUnsentFiles } from './unsentFiles';
 
@@ -223,8 +223,8 @@ export async function resendMessage(message: IMMessage): Promise<void> {
     await TUIChatService.resendMessage(message);
   } catch (error) {
     console.warn('[chat] resend failed', error);
-    // The app's own rules have said already why; whoever has deleted it meanwhile asks no more.
-    if (!(error instanceof ChatSendBlockedError) && failuresNow()?.has(message)) {
+    // Whoever has deleted it meanwhile asks no more.
+    if (!isRefusalTold(error) && failuresNow()?.has(message)) {
       showThemedAlert({ message: t('chat.resendFailed') });
     }
   }

@@ -56,6 +56,13 @@ export class ChatSendBlockedError extends AppError<ChatSendErrorCode> {
   }
 }
 
+const isSilenced = (error: unknown) =>
+  error instanceof ChatError && error.code === ERROR_CODE.SILENCED;
+
+/** Whoever sent the message has been told already why it stays here. */
+export const isRefusalTold = (error: unknown): boolean =>
+  error instanceof ChatSendBlockedError || isSilenced(error);
+
 /** How the user hears of a refusal that leaves no notice in the chat. */
 export interface SendGuardVoice {
   peerTakesNoMessages(): void;
@@ -136,7 +143,7 @@ export function installSendGuards(chat: IMChat): void {
         return answer;
       } catch (error) {
         annotateMessageSendError(message, error);
-        if (message._errorCode === ERROR_CODE.SILENCED) voice.mutedEverywhere();
+        if (isSilenced(error)) voice.mutedEverywhere();
         throw error;
       }
     };

@@ -44,4 +44,6 @@ it('each newcomer is offered a wallet that nobody has, with money in it', async 
   const harbor = (await context.chains.open()).get(31337);
   const coins = await harbor?.request<string>('eth_getBalance', [address, 'latest']);
   expect(BigInt(coins ?? 0)).toBe(25n * 10n ** 17n);
+  // Any page can ask: a million accounts would hold up everybody.
+  expect((await offer({ before: 'wallet 999999' })).accounts.length).toBeLessThan(50);
 }, 60_000);

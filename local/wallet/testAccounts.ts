@@ -30,7 +30,9 @@ export function createTestAccounts(
     gate.wallets.ownerOf(wallet.accountOf(name).address) !== undefined;
   const isFree = (name: string) =>
     !isBound(name) && Date.now() - (offeredAt.get(name) ?? 0) > OFFER_MS;
-  const isOffered = (name: string) => APPS.includes(name) || FURTHER.test(name);
+  /** Any page can name any number, and all accounts up to it are made for the list. */
+  const isOffered = (name: string) =>
+    APPS.includes(name) || (FURTHER.test(name) && (offeredAt.has(name) || isBound(name)));
 
   /** The wished one if it can be had. */
   function free(wish: string): string {

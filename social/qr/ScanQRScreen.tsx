@@ -65,8 +65,8 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
     pause(true);
     showThemedAlert({
       message: t(text),
-      cancelable: false,
-      buttons: [{ text: t('common.confirm'), onPress: () => pause(false) }],
+      // However the alert is left, the camera reads on.
+      buttons: [{ text: t('common.confirm'), style: 'cancel', onPress: () => pause(false) }],
     });
   };
   const accept = (result: ScanResult) => {

@@ -15,7 +15,7 @@ export const qrTexts = {
   'scanQR.invalidCode': ['Not a valid user QR code', '不是有效的用户二维码'],
   'scanQR.isWalletAddress': [
     'This code is a wallet address. To pay there, scan it under My Wallet → Send.',
-    '这是钱包收款码。如需付款，请在“我的钱包 → 发送”中扫描。',
+    '这是钱包收款码。如需付款，请在“我的钱包 → 转账”中扫描。',
   ],
   'scanQR.invalidAddress': [
     'Enter a valid EVM address (0x + 40 hex chars)',
