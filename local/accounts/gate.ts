@@ -36,14 +36,14 @@ export function createGate(store: Store, accounts: Accounts, im: ImService) {
     if (!account) throw new Refusal(401, 'Unauthorized');
     return requireActive(account);
   };
-  /** For words that others will read. */
+  /** For words that others will read or hear. */
   const writing = (request: FastifyRequest): Account => {
     const account = asking(request);
     if (!isMuted(account)) return account;
     // Phones know this refusal by "muted from" and 禁言.
     throw new Refusal(403, [
-      'You are muted from posting for now. See Settings → Help & feedback.',
-      '你已被禁言，详情见「设置 → 帮助与反馈」。',
+      'You are muted from posting and going live for now. See Settings → Help & feedback.',
+      '你已被禁言，暂时不能发布内容和直播，详情见「设置 → 帮助与反馈」。',
     ]);
   };
   const userRecord = (account: Account) => {

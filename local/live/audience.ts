@@ -49,11 +49,7 @@ export function createAudience({ store, accounts }: LocalContext, rooms: LiveRoo
     async remove(host: Account, id: string, imUserId: string) {
       const account = viewerOf(requireHost(running(id), host), imUserId);
       change(id, account.id, 'isRemoved', 1);
-      store.run(
-        `UPDATE live_guests SET status = 'left'
-         WHERE live = ? AND account = ? AND status IN ('waiting', 'approved', 'connected')`,
-        ...[id, account.id],
-      );
+      rooms.leaveStage(id, account.id);
       await rooms.remove(id, account.imUserId);
     },
     standing(account: Account, id: string) {

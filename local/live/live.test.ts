@@ -29,6 +29,19 @@ async function goLive(host: string, more: object = {}): Promise<string> {
   return id;
 }
 
+/** Into the room itself, as the app does with its ticket. */
+async function enter(who: string, id: string): Promise<WebSocket> {
+  const { wsUrl, token } = (await ask(who, `sessions/${id}/join-token`, {})) as unknown as {
+    wsUrl: string;
+    token: string;
+  };
+  const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}`);
+  await new Promise((resolve) => line.on('open', resolve));
+  const isHere = async () => (await services.context.rooms.people(id)).includes(idOf(who));
+  await vi.waitFor(async () => expect(await isHere()).toBe(true));
+  return line;
+}
+
 beforeAll(async () => {
   services = await startTestServices();
   for (const name of ['maya', 'leo', 'tom']) {
@@ -38,7 +51,15 @@ beforeAll(async () => {
   }
 });
 afterAll(() => services.end());
-beforeEach(() => () => setClockAhead(0));
+beforeEach(() => () => {
+  setClockAhead(0);
+  for (const { id } of people.values()) services.context.accounts.update(id, { mutedUntil: null });
+});
+
+function mute(who: string): void {
+  const { id = 0 } = people.get(who) ?? {};
+  services.context.accounts.update(id, { mutedUntil: Date.now() + 60_000 });
+}
 
 it('only the host acts on a live, and whoever was removed gets no new way in', async () => {
   const id = await goLive('maya');
@@ -73,6 +94,33 @@ it('nobody comes on stage who is not in the room', async () => {
   ).toMatchObject({ status: 403 });
 });
 
+it.each([
+  ['lose the room', (id: string) => services.context.rooms.remove(id, idOf('leo'))],
+  ['come in anew', (id: string) => ask('leo', `sessions/${id}/join-token`, {})],
+  ['are muted', () => mute('leo')],
+])('takes guests off the stage who %s, until they ask again', async (_, happens) => {
+  const id = await goLive('maya');
+  const line = await enter('leo', id);
+  const { applyId } = (await ask('leo', `sessions/${id}/linkmic/apply`, {})) as {
+    applyId?: string;
+  };
+  await ask('maya', `linkmic/applies/${applyId}/decide`, { decision: 'approve' });
+  const stage = async () => ((await ask('maya', `sessions/${id}/linkmic`)) as { items?: [] }).items;
+  expect(await stage()).toHaveLength(2);
+  await happens(id);
+  await vi.waitFor(async () => expect(await stage()).toHaveLength(1));
+  line.terminate();
+});
+
+it('lets nobody speak in lives who is muted', async () => {
+  const id = await goLive('leo');
+  mute('leo');
+  const watch = () => ask('tom', `sessions/${id}/join-token`, {});
+  await vi.waitFor(async () => expect(await watch()).toMatchObject({ status: 410 }));
+  expect(await ask('leo', 'sessions/prepare', { title: 'Harbour' })).toMatchObject({ status: 403 });
+  expect(await ask('leo', `sessions/${id}/linkmic/apply`, {})).toMatchObject({ status: 403 });
+});
+
 it('a live without a sign of its host ends, and one that showed nothing leaves no replay', async () => {
   const id = await goLive('maya', { recordEnabled: true });
   expect(await ask('leo', 'feed')).toMatchObject({ items: [{ sessionId: id }] });
@@ -89,16 +137,7 @@ it('a live without a sign of its host ends, and one that showed nothing leaves n
 it('shows no room any longer to those who are removed or locked out, and tells the muted', async () => {
   const { accounts, rooms } = services.context;
   const id = await goLive('maya');
-  const enter = async (who: string) => {
-    const { wsUrl, token } = (await ask(who, `sessions/${id}/join-token`, {})) as unknown as {
-      wsUrl: string;
-      token: string;
-    };
-    const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}`);
-    await new Promise((resolve) => line.on('open', resolve));
-    return line;
-  };
-  const lines = [await enter('leo'), await enter('tom')];
+  const lines = [await enter('leo', id), await enter('tom', id)];
   const here = () => rooms.people(id);
   await vi.waitFor(async () => expect(await here()).toHaveLength(2));
 

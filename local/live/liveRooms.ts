@@ -51,6 +51,13 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
       .all<Guest>('SELECT * FROM live_guests WHERE live = ? ORDER BY askedAt', live)
       .filter(({ status }) => statuses.includes(status));
   const onStage = (live: string) => guests(live, ['approved', 'connected']);
+  /** Whoever wants to be seen again asks again: nobody is on air who doesn't know of it. */
+  const leaveStage = (live: string, account: number) =>
+    store.run(
+      `UPDATE live_guests SET status = 'left'
+       WHERE live = ? AND account = ? AND status IN ('waiting', 'approved', 'connected')`,
+      ...[live, account],
+    ).changes > 0;
 
   /** By the host here, or by moderation everywhere. */
   const isSilenced = (live: string, account: number): boolean => {
@@ -69,10 +76,12 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
   };
 
   /** What somebody may do here may have changed since they got their ticket, or they may do nothing any more. */
-  async function receive(live: string, { id, imUserId, status }: Account): Promise<void> {
+  async function receive(live: string, account: Account): Promise<void> {
+    const { id, imUserId, status } = account;
     // Whoever is just coming in has their line a moment later, and can be sent away then.
     await Promise.resolve();
     const isUnwanted = status !== 'active' || standingOf(live, id).isRemoved === 1;
+    if (isMuted(account)) leaveStage(live, id);
     await (isUnwanted ? rooms.remove(live, imUserId) : settle(live, id));
   }
   const worry = (error: unknown) => console.error('[live] rights', error);
@@ -83,10 +92,17 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     }
   });
   const stopWatching = rooms.watch(({ kind, room, person }) => {
-    const account = get(room) && accounts.byAnyId(person);
+    const live = get(room);
+    const account = live && accounts.byAnyId(person);
     if (!account) return;
     if (kind === 'left') {
       present.get(room)?.delete(person);
+      leaveStage(room, account.id);
+      return;
+    }
+    // A server of somebody's own opens a room again for whoever still has a ticket.
+    if (live.status === 'ended') {
+      rooms.end(room).catch(worry);
       return;
     }
     came(room, person);
@@ -102,6 +118,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     isSilenced,
     guests,
     onStage,
+    leaveStage,
     settle,
     isHere: (live: string, person: string) => present.get(live)?.has(person) ?? false,
     peopleIn: (live: string) => [...(present.get(live) ?? [])],

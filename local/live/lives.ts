@@ -91,9 +91,11 @@ export function createLives(context: LocalContext, rooms: LiveRooms, replays: Re
       }
       return session(live, host);
     },
-    join(account: Account, id: string) {
+    async join(account: Account, id: string) {
       const live = running(id);
       if (rooms.standingOf(id, account.id).isRemoved) throw new Refusal(403, REMOVED);
+      // They may still be on stage with another phone, or with a line that is lost.
+      if (rooms.leaveStage(id, account.id)) await rooms.settle(id, account.id);
       return session(live, account);
     },
     beat(host: Account, id: string) {

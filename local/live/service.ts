@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { Account } from '@/local/accounts/accounts';
+import { isMuted, type Account } from '@/local/accounts/accounts';
 import { ok, Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
 import type { Service } from '@/local/service';
@@ -52,7 +52,7 @@ export const live: Service = {
     const mayApply = createBrake(20, 60_000);
 
     api.post('/api/live/sessions/prepare', (request) => {
-      const host = gate.asking(request);
+      const host = gate.writing(request);
       const { title, recordEnabled, coverUrl = null } = prepareForm.parse(request.body);
       // A picture that lies elsewhere would tell its owner who looks at the list.
       if (coverUrl && !coverUrl.startsWith(`${settings.apiOrigin}/files/`)) {
@@ -86,9 +86,12 @@ export const live: Service = {
         return stage.apply(account, id, applyForm.parse(body ?? undefined).reason);
       },
     } satisfies Record<string, (account: Account, id: string, body: unknown) => unknown>;
+    /** Whoever is muted isn't heard in lives either. */
+    const spoken = ['go-live', 'linkmic/apply'];
     for (const [path, answer] of Object.entries(paths)) {
+      const allow = spoken.includes(path) ? gate.writing : gate.asking;
       api.post<OfOne>(`/api/live/sessions/:id/${path}`, async (request) =>
-        ok(await answer(gate.asking(request), request.params.id, request.body)),
+        ok(await answer(allow(request), request.params.id, request.body)),
       );
     }
 
@@ -219,7 +222,7 @@ export const live: Service = {
 
     const worry = (error: unknown) => console.error('[live]', error);
     const stopListening = accounts.onChanged((account) => {
-      if (account.status === 'active') return;
+      if (account.status === 'active' && !isMuted(account)) return;
       const leave = async () => {
         await lives.endAllOf(account);
         if (account.status === 'deleted') await replays.forget(account);
