@@ -30,10 +30,7 @@ function useWholeTab() {
   const navigation = useNavigation<NavigationProp<MainTabRoutes, 'LiveTab'>>();
   return useCallback(
     (isWhole: boolean, liveSessionActive: boolean) => {
-      navigation.setOptions({
-        tabBarStyle: isWhole ? { display: 'none' } : undefined,
-      } as object);
-      navigation.setParams({ liveSessionActive });
+      navigation.setParams({ liveSessionActive, isWhole });
       nativeMethod('setLiveImmersiveMode')?.(liveSessionActive);
     },
     [navigation],

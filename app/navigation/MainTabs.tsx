@@ -194,6 +194,7 @@ export function MainTabs() {
           component={tabScreens.LiveTab}
           options={({ route }) => ({
             ...labelled(t('tabs.live')),
+            tabBarStyle: route.params?.isWhole ? styles.hidden : bar,
             tabBarHideOnKeyboard: true,
             // A live goes on while another tab is looked at.
             tabBarItemStyle: route.params?.liveSessionActive && { backgroundColor: v9.brandSoft },

@@ -212,7 +212,7 @@ export type MainTabRoutes = {
   ChatTab: NavigatorScreenParams<ChatTabRoutes>;
   ContactsTab: NavigatorScreenParams<ContactsRoutes>;
   DiscoverTab: undefined;
-  LiveTab: { liveSessionActive?: boolean } | undefined;
+  LiveTab: { liveSessionActive?: boolean; isWhole?: boolean } | undefined;
   ProfileTab: NavigatorScreenParams<ProfileRoutes>;
 };
 
