@@ -74,6 +74,7 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
           key={visit.room.session.sessionId}
           room={visit.room}
           coverUrl={coverUrl}
+          preview={media?.picture}
           isEnding={visit.isEnding}
           onLeave={leave}
         />

@@ -1,3 +1,4 @@
+import { StackActions } from '@react-navigation/native';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 
 /** Where a live can show: in the tab, or on a page of its own above the tabs. */
@@ -6,6 +7,8 @@ export type LiveSurface = 'tab' | 'root';
 interface LiveRoomClaim {
   sessionId: string;
   surface: LiveSurface;
+  /** Others watch what this screen sends. */
+  isOwn: boolean;
 }
 
 /** Which screen shows which live, in the order in which they came. */
@@ -16,9 +19,10 @@ export function claimLiveRoom(
   owner: string,
   sessionId: string | undefined,
   surface: LiveSurface,
+  isOwn = false,
 ): void {
   const wanted = sessionId?.trim() ?? '';
-  if (wanted) claims.set(owner, { sessionId: wanted, surface });
+  if (wanted) claims.set(owner, { sessionId: wanted, surface, isOwn });
   else claims.delete(owner);
 }
 
@@ -52,5 +56,11 @@ export function openLiveFromShare(sessionId: string): void {
     navigationRef.navigate('Main', { screen: 'LiveTab', params: undefined }, { pop: true });
   } else if (surface === 'root') {
     navigationRef.navigate('LiveKitLive', undefined, { pop: true, merge: true });
-  } else navigationRef.navigate('LiveKitLive', { mode: 'viewer', liveId });
+  } else {
+    const params = { mode: 'viewer', liveId } as const;
+    // A page that is open takes the new live in place of its own; who is on air there stays on air below.
+    const isOnAir = [...claims.values()].some((claim) => claim.isOwn && claim.surface === 'root');
+    if (isOnAir) navigationRef.dispatch(StackActions.push('LiveKitLive', params));
+    else navigationRef.navigate('LiveKitLive', params);
+  }
 }

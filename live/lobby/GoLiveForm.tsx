@@ -84,7 +84,14 @@ export function GoLiveForm(props: GoLiveFormProps) {
           </ListGroup>
         </ScrollView>
         <View style={[styles.footer, { paddingBottom: bottom + 12 }]}>
-          <Button block icon="radio-outline" label={t('live.anchor.start')} onPress={onStart} />
+          <Button
+            block
+            icon="radio-outline"
+            // It would go without its cover.
+            disabled={cover.isUploading}
+            label={t('live.anchor.start')}
+            onPress={onStart}
+          />
         </View>
       </KeyboardRoom>
     </View>

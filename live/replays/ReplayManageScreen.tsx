@@ -2,7 +2,12 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useCallback, useState } from 'react';
 import { Text, View } from 'react-native';
-import { deleteLiveReplay, ownReplaysQuery } from '@/foundation/api/live';
+import {
+  deleteLiveReplay,
+  ownReplaysQuery,
+  readyReplaysQuery,
+  replayQuery,
+} from '@/foundation/api/live';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { whileHere } from '@/foundation/session/perAccount';
@@ -24,7 +29,8 @@ async function remove({ replayId }: ReplayViewModel): Promise<void> {
   if (!isHere()) return;
   const { queryKey } = ownReplaysQuery;
   queryClient.setQueryData(queryKey, (all) => all?.filter((one) => one.replayId !== replayId));
-  void queryClient.invalidateQueries({ queryKey: ['live', 'replays', 'ready'] });
+  queryClient.removeQueries(replayQuery(replayId));
+  void queryClient.invalidateQueries(readyReplaysQuery);
 }
 
 /** What my lives have left behind, whatever became of it. */

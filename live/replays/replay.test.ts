@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { ApiError } from '@/foundation/api/apiError';
 import type { LiveReplayRecord } from '@/foundation/api/live';
 import { language } from '@/foundation/i18n/language';
 import { replayStage } from '../ended/replayStage';
@@ -98,6 +99,18 @@ describe('what the page of a replay shows', () => {
       'the film that its opener knew',
       { ...nothing, isLoading: true },
       { playUrl: 'u', status: 'ready' },
+      'ready',
+    ],
+    [
+      'that it is gone since it was read',
+      { ...nothing, record, error: new ApiError(404, 'not_found') },
+      {},
+      'unavailable',
+    ],
+    [
+      'what was read before the network went',
+      { ...nothing, record, error: new ApiError(0, 'offline') },
+      {},
       'ready',
     ],
     ['that it has expired', { ...nothing, error: new Error('EXPIRED') }, {}, 'expired'],

@@ -1,4 +1,5 @@
 import type { LiveReplayRecord } from '@/foundation/api/live';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { t } from '@/foundation/i18n/texts';
 import type { RootStackParamList } from '@/foundation/navigation/routes';
 import { liveDisplayName } from '../liveWords';
@@ -44,7 +45,12 @@ export function shownReplay(
   };
   if (record) {
     const model = fromApiReplay(record, { hostName, isOwner });
-    return { ...model, ...settle(model.status, record.playUrl) } as ShownReplay;
+    // What was read before holds without a network, but not against the service's word.
+    const isOver = /^(refused|notFound)$/.test(errorReason(error) ?? '');
+    const now = isOver
+      ? settle(statusFromError(error), null)
+      : settle(model.status, record.playUrl);
+    return { ...model, ...now } as ShownReplay;
   }
   const known: ReplayStatus | undefined = params.status;
   const playUrl = params.playUrl || null;

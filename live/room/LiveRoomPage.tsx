@@ -4,6 +4,7 @@ import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
+import type { Picture } from '@/platform/rooms/rooms.types';
 import { profilesQuery } from '@/social/profile/profilesQuery';
 import { liveColors } from '../liveColors';
 import { liveDisplayName } from '../liveWords';
@@ -19,12 +20,15 @@ interface LiveRoomPageProps {
   room: LiveRoom;
   /** Of the host's own form. */
   coverUrl?: string;
+  /** The host's camera while it isn't on air yet, or not at this moment. */
+  preview?: Picture | null;
   isEnding: boolean;
   onLeave(): void;
 }
 
 /** A live from within: the picture, and everything over it. */
-export function LiveRoomPage({ room, coverUrl, isEnding, onLeave }: LiveRoomPageProps) {
+export function LiveRoomPage(props: LiveRoomPageProps) {
+  const { room, coverUrl, preview, isEnding, onLeave } = props;
   const t = useTexts();
   const { sessionId, title, anchorImUserId } = room.session;
   const isHost = useStore(room.role) === 'host';
@@ -45,7 +49,7 @@ export function LiveRoomPage({ room, coverUrl, isEnding, onLeave }: LiveRoomPage
   return (
     <View style={styles.page}>
       <StatusBar style="light" />
-      <LiveLinkmicStage room={room} />
+      <LiveLinkmicStage room={room} preview={preview} />
       {hasChrome && (
         <LiveRoomChrome
           room={room}

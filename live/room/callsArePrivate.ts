@@ -13,12 +13,21 @@ interface OnAir {
 /** Whoever takes a call while on air isn't heard in the live until it is over. Gives what ends this. */
 export function hushDuringCalls({ line, isOnAir, wantsMicrophone }: OnAir): () => void {
   let isHushed = false;
-  const look = () => {
-    if (isHushed === isInCall() || !isOnAir() || line.now.get().line !== 'here') return;
-    isHushed = !isHushed;
+  const turn = (isOn: boolean) =>
     line
-      .setMicrophone(!isHushed && wantsMicrophone())
+      .setMicrophone(isOn)
       .catch((error: unknown) => console.warn('[LiveKitLive] microphone', error));
+  const look = () => {
+    const { line: state, me } = line.now.get();
+    if (!isOnAir() || state === 'gone') return;
+    if (isInCall()) {
+      isHushed = true;
+      // It may come on air, or be turned on, long after the call has begun.
+      if (me.isMicrophoneOn) void turn(false);
+    } else if (isHushed && state === 'here') {
+      isHushed = false;
+      if (wantsMicrophone()) void turn(true);
+    }
   };
   const stops = [line.now.subscribe(look), callOverlay.subscribe(look)];
   return () => stops.forEach((stop) => stop());

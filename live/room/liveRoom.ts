@@ -163,7 +163,8 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     async toggleMicrophone() {
       const microphone = !line.now.get().me.isMicrophoneOn;
       wanted = { ...wanted, microphone };
-      await line.setMicrophone(microphone);
+      // During a call it only comes back afterwards.
+      await line.setMicrophone(microphone && !isInCall());
     },
     async toggleCamera() {
       const camera = !line.now.get().me.isCameraOn;

@@ -35,10 +35,12 @@ export function keepPublishing({ line, wanted, areComing, onPublished }: Publish
     return state === 'here' && me.canPublish;
   };
 
+  const warn = (error: unknown) => console.warn('[LiveKitLive] enableAV', error);
+  /** One that is refused doesn't cost the other. */
   async function publish(): Promise<void> {
     const { camera, microphone } = wanted();
-    if (microphone) await line.setMicrophone(true);
-    if (camera) await line.setCamera(true);
+    if (microphone) await line.setMicrophone(true).catch(warn);
+    if (camera) await line.setCamera(true).catch(warn);
   }
   async function attempt(): Promise<void> {
     if (isOver || !canPublish()) return;
@@ -49,7 +51,7 @@ export function keepPublishing({ line, wanted, areComing, onPublished }: Publish
     }
     isBusy = true;
     isAskedAgain = false;
-    await publish().catch((error: unknown) => console.warn('[LiveKitLive] enableAV', error));
+    await publish();
     isBusy = false;
     if (isAskedAgain) void attempt();
   }

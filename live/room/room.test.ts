@@ -4,16 +4,22 @@ import {
   markLiveKitCallConnected,
   openLiveKitCallOverlay,
 } from '@/calls/callOverlay';
-import { getLiveMuteStatus } from '@/foundation/api/live';
+import { getLiveMuteStatus, getMyLiveLinkmicApply, leaveLiveLinkmic } from '@/foundation/api/live';
 import { createStore } from '@/foundation/flow/store';
 import type { Data, JoinedRoom, Person, RoomNow } from '@/platform/rooms/rooms.types';
 import { hushDuringCalls } from './callsArePrivate';
 import { openLiveChat } from './chat';
 import { decodeMessage, encodeMessage } from './packets';
 import { keepPublishing } from './publishing';
+import { createStageSeat } from './stageSeat';
 import { stagePlaces } from './stage/stagePlaces';
 
-vi.mock('@/foundation/api/live', () => ({ getLiveMuteStatus: vi.fn() }));
+vi.mock('@/foundation/api/live', () => ({
+  getLiveMuteStatus: vi.fn(),
+  applyLiveLinkmic: vi.fn(),
+  getMyLiveLinkmicApply: vi.fn(),
+  leaveLiveLinkmic: vi.fn(async () => undefined),
+}));
 
 const person = (id: string, more: Partial<Person> = {}): Person => ({
   ...{ id, name: id === 'maya' ? 'Maya' : id, metadata: '', canPublish: true },
@@ -79,15 +85,44 @@ describe('packets', () => {
   ])('%j is read as %j', (sent, read) => expect(decodeMessage(packet(sent))).toEqual(read));
 });
 
-it('a call that is taken on air is heard by nobody else', () => {
-  const { line } = openLine();
+it('a call is heard by nobody else, whether it or the live was there first', () => {
+  const { line, change } = openLine(person('leo', { isMicrophoneOn: true }));
+  const turns = vi
+    .mocked(line.setMicrophone)
+    .mockImplementation(async (isOn) => change({ isMicrophoneOn: isOn }));
   const end = hushDuringCalls({ line, isOnAir: () => true, wantsMicrophone: () => true });
   openLiveKitCallOverlay({ mode: 'incoming', peerImUserId: 'tom', mediaType: 'audio' });
-  expect(line.setMicrophone).not.toHaveBeenCalled();
+  expect(turns).not.toHaveBeenCalled();
   markLiveKitCallConnected();
+  // As when the microphone has been opened before the call, and comes on air during it.
+  change({ isMicrophoneOn: true });
   closeLiveKitCallOverlay();
-  expect(vi.mocked(line.setMicrophone).mock.calls).toEqual([[false], [true]]);
+  expect(turns.mock.calls).toEqual([[false], [false], [true]]);
   end();
+});
+
+describe('a guest who leaves the stage', () => {
+  it.each([
+    ['hears of it once the room has taken the seat, though no answer comes', true, 'none'],
+    ['keeps the seat when nothing has come of it', false, 'stage'],
+  ])('%s', async (_name, isTaken, at) => {
+    vi.mocked(getMyLiveLinkmicApply).mockResolvedValue({
+      apply: { status: 'approved', linkId: 'seat' },
+    });
+    const news: string[] = [];
+    const seat = createStageSeat('s', (one) => news.push(one));
+    await seat.apply();
+    await vi.advanceTimersByTimeAsync(0);
+    let fail: (error: Error) => void = () => undefined;
+    vi.mocked(leaveLiveLinkmic).mockReturnValue(new Promise((_, reject) => (fail = reject)));
+    const leaving = seat.leave().catch(() => 'failed');
+    if (isTaken) seat.demoted();
+    fail(new Error('timeout'));
+    expect(await leaving).toBe(isTaken ? undefined : 'failed');
+    expect(seat.state.get().at).toBe(at);
+    expect(news.filter((one) => one === 'left')).toHaveLength(isTaken ? 1 : 0);
+    seat.end();
+  });
 });
 
 describe('chat', () => {
@@ -170,6 +205,17 @@ describe('going on air', () => {
     change({ isMicrophoneOn: true });
     expect(onPublished).toHaveBeenCalledTimes(1);
     expect(line.setMicrophone).not.toHaveBeenCalled();
+    stop();
+  });
+
+  it('is seen without a microphone', async () => {
+    const { line } = openLine();
+    vi.mocked(line.setMicrophone).mockRejectedValue(new Error('refused'));
+    vi.spyOn(console, 'warn').mockReturnValue();
+    const wanted = () => ({ camera: true, microphone: true });
+    const stop = keepPublishing({ line, wanted, areComing: false, onPublished: vi.fn() });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(line.setCamera).toHaveBeenCalledWith(true);
     stop();
   });
 });

@@ -77,25 +77,29 @@ export function createStageSeat(sessionId: string, tell: (news: SeatNews) => voi
     async leave(): Promise<void> {
       const seat = state.get();
       if (seat.at !== 'stage') return;
-      state.set({ at: 'leaving', linkId: seat.linkId });
+      const leaving: Seat = { at: 'leaving', linkId: seat.linkId };
+      state.set(leaving);
+      // The room may take the seat before the answer comes, or without one.
+      const isLeft = () => isOver || state.get() !== leaving;
       try {
         await leaveLiveLinkmic(seat.linkId);
       } catch (error) {
+        if (isLeft()) return;
         if (!(error instanceof ApiError && GONE.includes(error.code))) {
-          // Unless the room has taken the seat meanwhile.
-          if (state.get().at === 'leaving') state.set(seat);
+          state.set(seat);
           throw error;
         }
       }
-      if (isOver) return;
+      if (isLeft()) return;
       state.set({ at: 'none' });
       tell('left');
     },
-    /** The room says that this phone may no longer publish; whoever leaves by choice hears of that instead. */
+    /** The room says that this phone may no longer publish. */
     demoted() {
-      if (state.get().at !== 'stage') return;
+      const { at } = state.get();
+      if (at !== 'stage' && at !== 'leaving') return;
       state.set({ at: 'none' });
-      tell('takenOff');
+      tell(at === 'leaving' ? 'left' : 'takenOff');
     },
     end() {
       isOver = true;

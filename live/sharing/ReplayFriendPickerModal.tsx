@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
@@ -76,11 +76,25 @@ function Friends({ sending, onPick }: ReplayFriendPickerModalProps) {
           (isReady || wanted ? (
             <EmptyState icon="people-outline" title={t('live.replay.friendEmpty')} />
           ) : (
-            <LoadingState />
+            <Awaited />
           ))}
       </ScrollView>
     </>
   );
+}
+
+const PATIENCE_MS = 5000;
+
+/** Friends come with the chat service, sooner or later. */
+function Awaited() {
+  const t = useTexts();
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!isLate) return <LoadingState />;
+  return <EmptyState icon="cloud-offline-outline" title={t('failure.offline')} />;
 }
 
 function Sending() {

@@ -12,6 +12,7 @@ import { joinRoom, openOwnMedia } from '@/platform/rooms/rooms';
 import type { CameraForm, OwnMedia } from '@/platform/rooms/rooms.types';
 import { friendlyLiveError, type LiveErrorKind } from '../liveErrors';
 import { claimLiveRoom, liveRoomOwnedByOther, type LiveSurface } from '../openLive';
+import { isInCall } from '../room/callsArePrivate';
 import { openLiveRoom, type LiveRoom, type RoomLoss } from '../room/liveRoom';
 
 /** What is left of a live for its host. */
@@ -69,7 +70,9 @@ function createOwnMedia() {
   async function openThem(): Promise<void> {
     const isCurrent = attempts.begin();
     try {
-      const media = await openOwnMedia(CAMERA);
+      const silent = { camera: true, microphone: false };
+      // A microphone that is refused costs only the sound.
+      const media = await openOwnMedia(CAMERA).catch(() => openOwnMedia(CAMERA, silent));
       if (isCurrent()) open.set(media);
       else media.stop();
     } catch (error) {
@@ -109,7 +112,8 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
   const media = createOwnMedia();
   const attempts = latestOnly();
 
-  const claim = (sessionId?: string) => claimLiveRoom(screen, sessionId, surface);
+  const claim = (sessionId?: string, isOwn = false) =>
+    claimLiveRoom(screen, sessionId, surface, isOwn);
   const toLobby = () => {
     attempts.cancel();
     media.close();
@@ -130,13 +134,21 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     return isIn(room) && now.phase === 'live' && now.isEnding;
   };
 
+  /** What is open already; from a call nothing is heard. */
+  const ownSends = () => {
+    const isHeard = !isInCall();
+    const opened = media.open.get();
+    if (!opened) return { camera: true, microphone: isHeard };
+    return isHeard ? opened : { ...opened, sound: null };
+  };
+
   function enter(session: LiveKitLiveSession): void {
     const isHost = session.role === 'host';
     const line = joinRoom({
       wsUrl: session.wsUrl,
       token: session.token,
       camera: CAMERA,
-      sends: isHost ? (media.open.get() ?? { camera: true, microphone: true }) : undefined,
+      sends: isHost ? ownSends() : undefined,
       onError(error) {
         // A line that is lost says so itself; what is left is a camera or a microphone.
         if (line.now.get().line === 'gone') return;
@@ -159,7 +171,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
         else tell(t(isCutOff ? 'live.leave.connectionLost' : LOSS_WORDS[why]));
       },
     });
-    claim(session.sessionId);
+    claim(session.sessionId, isHost);
     visit.set({ phase: 'live', room, isEnding: false });
   }
 
@@ -211,6 +223,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       visit.set({ phase: 'anchor' });
       try {
         await media.ready();
+        if (media.open.get()?.sound === null) tell(t('live.anchor.microphonePermission'));
       } catch (error) {
         console.warn('[LiveKitLive] warm anchor', error);
         if (visit.get().phase === 'anchor') tell(t('live.anchor.cameraPermission'));

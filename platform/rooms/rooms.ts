@@ -217,8 +217,9 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     async turnCamera(to) {
       const track = me.getTrackPublication(Track.Source.Camera)?.videoTrack;
       const options = capture(camera, to);
-      if (track instanceof LocalVideoTrack && !track.isMuted) await track.restartTrack(options);
-      else await me.setCameraEnabled(true, options);
+      // One that is off would come back as it was.
+      if (track instanceof LocalVideoTrack) await track.restartTrack(options);
+      await me.setCameraEnabled(true, options);
     },
     showAs(person, size) {
       const publication = room.remoteParticipants

@@ -340,6 +340,10 @@ export const liveTexts = {
     'Cannot open the camera. Please check camera permissions.',
     '无法打开摄像头，请检查相机权限',
   ],
+  'live.anchor.microphonePermission': [
+    'Cannot open the microphone. Please check microphone permissions.',
+    '无法打开麦克风，请检查麦克风权限',
+  ],
 
   'live.share.message': ['Come watch “{{name}}” live on Vorna', '来 Vorna 围观「{{name}}」的直播'],
 

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
-import { useTexts } from '@/foundation/i18n/texts';
+import { say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { LiveRoom } from '../liveRoom';
 import { RoundAction } from './RoundAction';
 
@@ -10,7 +11,12 @@ interface DeviceRowProps {
   onManage?(): void;
 }
 
-const warn = (what: string) => (error: unknown) => console.warn(`[LiveKitLive] ${what}`, error);
+const tell = (why: PlainTextKey) => (error: unknown) => {
+  console.warn('[LiveKitLive] device', error);
+  showThemedAlert({ message: say(why) });
+};
+const tellOfCamera = tell('live.anchor.cameraPermission');
+const tellOfMicrophone = tell('live.anchor.microphonePermission');
 
 /** The camera and the microphone of whoever is on air. */
 export function DeviceRow({ room, onManage }: DeviceRowProps) {
@@ -22,17 +28,17 @@ export function DeviceRow({ room, onManage }: DeviceRowProps) {
       <RoundAction
         icon={isMicOn ? 'mic' : 'mic-off'}
         label={t(isMicOn ? 'live.chrome.mute' : 'live.chrome.unmute')}
-        onPress={() => room.toggleMicrophone().catch(warn('toggle mic'))}
+        onPress={() => room.toggleMicrophone().catch(tellOfMicrophone)}
       />
       <RoundAction
         icon={isCameraOn ? 'videocam' : 'videocam-off'}
         label={t(isCameraOn ? 'live.chrome.camOff' : 'live.chrome.camOn')}
-        onPress={() => room.toggleCamera().catch(warn('toggle cam'))}
+        onPress={() => room.toggleCamera().catch(tellOfCamera)}
       />
       <RoundAction
         icon="camera-reverse"
         label={t('live.chrome.flip')}
-        onPress={() => room.flipCamera().catch(warn('flip cam'))}
+        onPress={() => room.flipCamera().catch(tellOfCamera)}
       />
       {onManage && <RoundAction icon="people" label={t('live.chrome.manage')} onPress={onManage} />}
     </View>

@@ -4,18 +4,28 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
-import type { Person } from '@/platform/rooms/rooms.types';
+import type { Person, Picture } from '@/platform/rooms/rooms.types';
 import { liveColors } from '../../liveColors';
 import { liveDisplayName } from '../../liveWords';
 import type { LiveRoom } from '../liveRoom';
 import { ParticipantTile, type StageEntry } from './ParticipantTile';
 import { stagePlaces } from './stagePlaces';
 
+interface LiveLinkmicStageProps {
+  room: LiveRoom;
+  /** Stands for one's own camera while the room hasn't got it. */
+  preview?: Picture | null;
+}
+
 /** Everybody whose camera is on air: one fills the picture, the others stand in a row above. */
-export function LiveLinkmicStage({ room }: { room: LiveRoom }) {
+export function LiveLinkmicStage({ room, preview }: LiveLinkmicStageProps) {
   const t = useTexts();
   const { top } = useAppSafeAreaInsets();
-  const { me, others } = useStore(room.line.now);
+  const { me: inRoom, others } = useStore(room.line.now);
+  const me =
+    preview && !inRoom.picture
+      ? { ...inRoom, picture: preview, isCameraOn: !preview.isMuted }
+      : inRoom;
   const role = useStore(room.role);
   const facing = useStore(room.facing);
   const [chosen, setChosen] = useState<string | null>(null);
