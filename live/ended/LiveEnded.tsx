@@ -123,7 +123,7 @@ function ReplayProgress({ replay, stage, title }: ReplayProgressProps) {
         showThemedAlert({
           title: t('live.ended.rejectedTitle'),
           message: t('live.ended.rejectedMessage', {
-            reason: reason ?? t('live.ended.defaultRejectReason'),
+            reason: reason || t('live.ended.defaultRejectReason'),
           }),
         })
       }

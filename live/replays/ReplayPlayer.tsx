@@ -154,7 +154,10 @@ function Film({ uri }: { uri: string }) {
           setProgress((last) => ({ ...last, position: last.duration }));
           show();
         }}
-        onError={() => setPaused(true)}
+        onError={() => {
+          setPaused(true);
+          show();
+        }}
       />
       <Pressable
         aria-label={t('live.playerModal.title')}

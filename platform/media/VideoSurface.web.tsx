@@ -10,9 +10,20 @@ export function VideoSurface(props: VideoSurfaceProps) {
   const { ref, uri, isPaused, isAnimation, onProgress, onBuffering, onEnd, onError } = props;
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {
-    if (isPaused) video.current?.pause();
+    const element = video.current;
+    if (!element) return;
+    if (isPaused) {
+      element.pause();
+      return;
+    }
+    // After a failure it has to be asked for anew, from where it stood.
+    if (element.error) {
+      const { currentTime } = element;
+      element.load();
+      element.currentTime = currentTime;
+    }
     // Refused where the browser wants another tap first; the controls still say "play".
-    else video.current?.play().catch(() => undefined);
+    element.play().catch(() => undefined);
   }, [uri, isPaused]);
   useImperativeHandle(
     ref,
