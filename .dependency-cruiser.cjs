@@ -57,7 +57,8 @@ module.exports = {
       from: { path: '^local/' },
       to: {
         path: `^(app|foundation|platform|${ROOMS})/`,
-        pathNot: '^platform/im/(protocol|constants|models|engine/basicEmoji)\\.ts$',
+        pathNot:
+          '^platform/(im/(protocol|constants|models|engine/basicEmoji)|streams/frames)\\.ts$',
       },
     },
     {

@@ -1,4 +1,5 @@
 import { Refusal } from '@/local/api/answers';
+import { LINE_CODE } from '@/platform/streams/frames';
 
 /** A refusal that the client gets with its code. */
 export class ImError extends Refusal {
@@ -12,8 +13,8 @@ export class ImError extends Refusal {
 }
 
 export const REFUSAL = {
-  failed: 10001,
-  badRequest: 10004,
+  failed: LINE_CODE.failed,
+  badRequest: LINE_CODE.notUnderstood,
   notAllowed: 10007,
   groupNotFound: 10010,
   notMember: 10011,
@@ -28,7 +29,6 @@ export const REFUSAL = {
   tooLate: 20016,
   notFriends: 30001,
   requestsClosed: 30014,
-  notSignedIn: 70001,
   badSignature: 70009,
   expiredSignature: 70013,
   personNotFound: 70107,

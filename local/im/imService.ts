@@ -103,10 +103,10 @@ export function createImService(options: ImServiceOptions) {
     answer(user, call, request, size) {
       if (ADDS.has(call)) store.room.take(user, size);
       // The door has checked the request by the form of this very call.
-      const handler = calls[call as keyof Handlers] as (
+      const handler = calls[call] as (
         user: string,
         request: unknown,
-      ) => ServiceCalls[CallName]['result'];
+      ) => ServiceCalls[typeof call]['result'];
       const result = handler(user, request);
       if (call === 'sendMessage') onSent(user);
       lines.catchUp(user);

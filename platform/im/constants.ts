@@ -1,3 +1,5 @@
+import { LINE_CODE } from '@/platform/streams/frames';
+
 /** Words of the chat layer: what conversations, messages, groups and friendships can be. */
 export const TYPES = {
   CONV_C2C: 'C2C',
@@ -185,8 +187,7 @@ export enum MessageQuoteTypeEnum {
 
 /** Codes that refusals carry and callers act on. */
 export const ERROR_CODE = {
-  /** No answer in time; whether it was carried out is unknown. */
-  OFFLINE: -2,
+  OFFLINE: LINE_CODE.offline,
   CONVERSATION_NOT_FOUND: -100003,
   GROUP_NOT_FOUND: 10010,
   NOT_IN_GROUP: 10011,

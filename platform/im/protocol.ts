@@ -82,6 +82,8 @@ export interface ServiceCalls {
     { userID: string; upTo: number; isGap: boolean }
   >;
   logout: Call<null>;
+  /** Whether the line stands. */
+  beat: Call<null>;
 
   sendMessage: Call<OutgoingMessage, ServiceMessage>;
   revokeMessage: Call<{ ID: string; conversationID: string }, ServiceMessage>;

@@ -1,7 +1,9 @@
 import { createStore } from '@/foundation/flow/store';
 import { serviceAddress } from '@/platform/config/serviceAddress';
+import { onForeground } from '@/platform/device/appState';
+import { onNetworkChange } from '@/platform/device/network';
 import type { Picture } from '@/platform/rooms/rooms.types';
-import { createLine } from './line';
+import { createConnection } from './connection';
 import type { LiveRooms, LiveRoomsAnswer } from './liveRooms.types';
 import { createMediaRooms, type Admission } from './mediaRooms';
 import { createOwnDevices } from './ownDevices';
@@ -40,7 +42,7 @@ const devices = createOwnDevices();
 const media = createMediaRooms(devices, () => void line.call('admit', {}).catch(() => undefined));
 const states = createStates();
 const effects = createOwnEffects(devices, states);
-const line = createLine({
+const line = createConnection({
   address: () => `${serviceAddress().api.replace(/^http/, 'ws')}/live-rooms`,
   hear: (news) => hear(news as News),
   isInRoom,
@@ -53,6 +55,8 @@ const line = createLine({
   onLost: () => void (absence = setTimeout(loseRoom, ABSENCE_MS)),
   onBeat: (delay) => void tellNetwork(delay),
 });
+onForeground(line.wake);
+onNetworkChange(line.doubt);
 
 function isInRoom(): boolean {
   return Boolean(states.get('LiveListStore', null).currentLive);

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { startTestServices } from '@/local/testServices';
-import { createLine } from '@/platform/liveRooms/line';
+import { createConnection } from '@/platform/liveRooms/connection';
 
 let services: Awaited<ReturnType<typeof startTestServices>>;
 const opened: WebSocket[] = [];
@@ -26,7 +26,7 @@ afterAll(async () => {
 function openLine() {
   const said: string[] = [];
   const place = { isRoom: false };
-  const line = createLine({
+  const line = createConnection({
     address: () => `${services.settings.apiOrigin.replace('http', 'ws')}/live-rooms`,
     hear: () => undefined,
     isInRoom: () => place.isRoom,

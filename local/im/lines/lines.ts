@@ -1,4 +1,5 @@
 import type { WebSocket } from 'ws';
+import { tellLine } from '@/local/api/lineDoor';
 import type { KickType } from '@/platform/im/constants';
 import type { ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
 
@@ -6,8 +7,6 @@ import type { ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
 const GATHER_MS = 8;
 /** Long enough for much to change, and short enough to seem at once. */
 const LATER_MS = 1000;
-/** A phone that reads so slowly comes back and is told what it missed. */
-const MOST_WAITING = 32 * 1024 * 1024;
 /** What concerns a whole crowd is told in slices, so that nobody else has to wait until all have heard it. */
 const SLICE_MS = 2;
 
@@ -40,10 +39,7 @@ export function createLines(options: LinesOptions) {
   /** What one change tells, gathered for each phone until all of it is known. */
   let gathered: Map<Line, ServiceEvent[]> | undefined;
 
-  const send = ({ socket }: Line, frame: ServiceFrame) => {
-    if (socket.bufferedAmount > MOST_WAITING) socket.terminate();
-    else socket.send(JSON.stringify(frame));
-  };
+  const send = ({ socket }: Line, frame: ServiceFrame) => tellLine(socket, frame);
   /** Only the last frame may say that the phone now knows everything, or a break would lose the rest. */
   const sendAll = (line: Line, events: readonly ServiceEvent[]) => {
     const isBehind = line.timer || line.laterTimer || line.heldSince !== undefined;

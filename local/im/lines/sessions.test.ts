@@ -113,8 +113,6 @@ it('a phone that knows more than the store reads everything anew', async () => {
 
 it.each([
   ['no JSON', 'hello', 10004],
-  ['a call of every object', '{"id":1,"call":"constructor","request":{}}', 10004],
-  ['a request without its fields', '{"id":1,"call":"getMessages","request":{}}', 10004],
   ['a call before the login', '{"id":1,"call":"getFriends"}', 70001],
 ])('%s is answered with a refusal', async (_what, text, code) => {
   const socket = new WebSocket(`${service.origin.replace('http', 'ws')}/im`);
@@ -122,6 +120,17 @@ it.each([
   const data = await new Promise((resolve) => socket.once('message', resolve));
   expect(JSON.parse(String(data))).toMatchObject({ code });
   socket.close();
+});
+
+it.each([
+  ['of every object', 'constructor'],
+  ['without its fields', 'getMessages'],
+])('a call %s is answered with a refusal', async (_what, call) => {
+  const phone = await service.line(anna, 'phone');
+  await phone.login;
+  await expect(phone.ask(call as 'getMessages', {} as never)).rejects.toMatchObject({
+    code: 10004,
+  });
 });
 
 it('a line to anywhere else is closed, and harms nobody', async () => {

@@ -1,5 +1,6 @@
 import { TYPES } from '@/platform/im/constants';
-import type { CallName, ServiceCalls } from '@/platform/im/protocol';
+import type { Question } from '@/local/im/lines/requests';
+import type { ServiceCalls } from '@/platform/im/protocol';
 import type { Conversations } from './conversations';
 import type { Devices } from '@/local/im/lines/devices';
 import type { Friends } from '@/local/im/people/friends';
@@ -9,7 +10,7 @@ import type { Receiving } from './receiving';
 import type { Profiles } from '@/local/im/people/profiles';
 
 export type Handlers = {
-  [Name in Exclude<CallName, 'login' | 'logout'>]: (
+  [Name in Question]: (
     user: string,
     request: ServiceCalls[Name]['request'],
   ) => ServiceCalls[Name]['result'];

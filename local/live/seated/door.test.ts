@@ -13,13 +13,13 @@ it('closes the line of somebody who has signed out and only listens', async () =
   const door = createDoor({ im: { authenticate } as unknown as LocalContext['im'] });
   const server = createServer();
   const onGone = vi.fn();
-  door.open(server, { operations: {}, onCome: () => ({}), onGone });
+  door.open(server, { operations: {}, onCome: () => ({}), onGone, onSignedOut: vi.fn() });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const { port } = server.address() as AddressInfo;
   const phone = new WebSocket(`ws://127.0.0.1:${port}/live-rooms`);
   await new Promise((resolve) => phone.once('open', resolve));
-  const params = { sdkAppID: 1, userID: 'maya', userSig: 'sig' };
-  phone.send(JSON.stringify({ id: 1, api: 'login', params }));
+  const request = { sdkAppID: 1, userID: 'maya', userSig: 'sig' };
+  phone.send(JSON.stringify({ id: 1, call: 'login', request }));
   await new Promise((resolve) => phone.once('message', resolve));
 
   vi.advanceTimersByTime(10_000);

@@ -31,7 +31,7 @@ export function createLives(
   rooms: Rooms,
   views: Views,
   access: Access,
-): Record<string, Operation> {
+): { leave(user: string): void; operations: Record<string, Operation> } {
   const mayOpen = createBrake(60, 3_600_000);
   const mayWrite = createBrake(10, 10_000);
   const mayLike = createBrake(20, 10_000);
@@ -43,7 +43,14 @@ export function createLives(
       ? url
       : '';
 
-  return {
+  /** A live doesn't go on without its host. */
+  const leave = (user: string) => {
+    const room = rooms.placeOf(user);
+    if (room?.host === user) rooms.end(room, END.byHost);
+    else rooms.leave(user);
+  };
+
+  const operations: Record<string, Operation> = {
     createLive: operation(newLive, (host, { liveInfo: { liveID, liveName, coverURL } }) => {
       if (liveID !== roomIdOf(host)) refuse('notYours');
       if (!mayOpen(host)) refuse('tooMuch');
@@ -62,11 +69,7 @@ export function createLives(
     }),
     /** Their line for pictures and sound was lost for good. */
     admit: operation(nothing, rooms.admit),
-    leaveLive: operation(nothing, (user) => {
-      const room = rooms.placeOf(user);
-      if (room?.host === user) rooms.end(room, END.byHost);
-      else rooms.leave(user);
-    }),
+    leaveLive: operation(nothing, leave),
     /** What is over already is what was wanted. */
     endLive: operation(nothing, (host) => {
       const room = rooms.find(roomIdOf(host));
@@ -137,4 +140,5 @@ export function createLives(
       },
     ),
   };
+  return { leave, operations };
 }

@@ -3,7 +3,7 @@ import { WebSocket } from 'ws';
 import type { Account } from '@/local/accounts/accounts';
 import { startTestServices } from '@/local/testServices';
 
-type Answer = { code: number; data?: unknown };
+type Answer = { code?: number; result?: unknown };
 type Frame = { id?: number; store?: string; event?: string; payload?: object; lines?: object[] };
 
 let services: Awaited<ReturnType<typeof startTestServices>>;
@@ -32,16 +32,16 @@ async function phoneOf(account: Account) {
     else if (frame.store) known[frame.store] = { ...known[frame.store], ...frame.state };
   });
   await new Promise((resolve) => socket.on('open', resolve));
-  const ask = (api: string, params: object = {}) =>
+  const ask = (call: string, request: object = {}) =>
     new Promise<Answer>((resolve) => {
       const id = answers.size + 1;
       answers.set(id, resolve);
-      socket.send(JSON.stringify({ id, api, params }));
+      socket.send(JSON.stringify({ id, call, request }));
     });
   const { sdkAppId, userId, userSig } = context.im.issueUserSig(account.imUserId);
   const credentials = { sdkAppID: sdkAppId, userID: userId, userSig };
   await ask('login', credentials);
-  const codeOf = async (api: string, params?: object) => (await ask(api, params)).code;
+  const codeOf = async (api: string, params?: object) => (await ask(api, params)).code ?? 0;
   return { id: userId, liveID: `live_${userId}`, socket, ask, codeOf, known, events, lines };
 }
 const person = (name: string) => services.context.accounts.create({ name });
@@ -127,7 +127,7 @@ it('opens a private room to those alone who name its code', async () => {
       headers: body ? headers : { ...headers, 'Content-Type': 'text/plain' },
       body,
     });
-    return ((await response.json()) as Answer).data;
+    return ((await response.json()) as { data: unknown }).data;
   };
   const [host, guest] = accounts;
   await call(guest!, 'PUT', '', 'mine now');
@@ -166,8 +166,8 @@ it('links no room in which a guest has sat down since it was asked', async () =>
 });
 
 async function runningNow(phone: Awaited<ReturnType<typeof phoneOf>>) {
-  const { data } = await phone.ask('fetchLiveList');
-  return (data as { liveList: { liveID: string }[] }).liveList.map(({ liveID }) => liveID);
+  const { result } = await phone.ask('fetchLiveList');
+  return (result as { liveList: { liveID: string }[] }).liveList.map(({ liveID }) => liveID);
 }
 
 it('links two rooms until a host leaves, and ends the live of one who has gone silent', async () => {

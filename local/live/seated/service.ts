@@ -3,7 +3,6 @@ import { accessMigration, createAccess } from './access';
 import { createDoor } from './door';
 import { createLinks } from './links';
 import { createLives } from './lives';
-import { nothing, operation } from './operation';
 import { createRooms, END, roomIdOf } from './rooms';
 import { createSeats } from './seats';
 import { createViews } from './views';
@@ -28,14 +27,14 @@ export const seatedRooms: Service = {
       door.dismiss(imUserId);
       if (status === 'deleted') access.forget(roomIdOf(imUserId));
     });
+    const lives = createLives(context, rooms, views, access);
     door.open(api.server, {
       operations: {
-        ...createLives(context, rooms, views, access),
+        ...lives.operations,
         ...createSeats(context, rooms),
         ...createLinks(context, rooms, views),
-        /** Says that somebody is still there. */
-        beat: operation(nothing, () => undefined),
       },
+      onSignedOut: lives.leave,
       onCome(user, isReturn) {
         // Whoever has opened the app anew is in no room; a host may come back into their own for a while.
         const isHosting = rooms.placeOf(user)?.host === user;

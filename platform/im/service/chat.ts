@@ -182,7 +182,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
             api,
             uploadFile: surroundings.uploadFile,
             authorization: `Bearer ${userID}:${userSig}`,
-            waitForLine: () => call('getProfiles', { userIDList: [] }, SEND_PATIENCE),
+            waitForLine: () => call('beat', null, SEND_PATIENCE),
           };
           await postAttachments(message, post, (progress) => {
             message.progress = progress;

@@ -26,7 +26,7 @@ class Line {
   }
   /** What was asked on this line, without the client's own sign of life. */
   asked() {
-    return this.heard.map(({ call }) => call).filter((call) => call !== 'getProfiles');
+    return this.heard.map(({ call }) => call).filter((call) => call !== 'beat');
   }
   answer(call: string) {
     for (const frame of this.heard) {
@@ -65,7 +65,7 @@ it('asks again on the next line, in order, except for what must not happen twice
   newest().signIn(5);
   const pinned = connection.call('pinConversation', { conversationID: 'C2Cbo', isPinned: true });
   const created = connection.call('createGroup', { name: 'Trip', type: 'Public' });
-  newest().answer('getProfiles');
+  newest().answer('beat');
   await vi.advanceTimersByTimeAsync(0);
   expect(newest().asked()).toContain('createGroup');
   const read = connection.call('readConversation', { conversationID: 'C2Cbo' });
@@ -94,7 +94,7 @@ it('leaves nothing on a dead line that could still happen after it has failed', 
 it('hears missed news again when the line broke while they were told', async () => {
   connect();
   newest().signIn(5);
-  newest().answer('getProfiles');
+  newest().answer('beat');
   newest().say(event(6));
   await vi.advanceTimersByTimeAsync(0);
   newest().say(event(7));
@@ -126,9 +126,9 @@ it('gives up a silent line, and a call when nobody answers at all', async () => 
 it('notices soon that the network is gone, and keeps a line that outlives the change', async () => {
   const { connection, told } = connect();
   newest().signIn(5);
-  newest().answer('getProfiles');
+  newest().answer('beat');
   connection.doubt();
-  newest().answer('getProfiles');
+  newest().answer('beat');
   await vi.advanceTimersByTimeAsync(2000);
   expect(told).toEqual(['signed in']);
   connection.doubt();

@@ -1,0 +1,218 @@
+import type { Server } from 'node:http';
+import { WebSocketServer, type WebSocket } from 'ws';
+import { z } from 'zod';
+import { isDiskFull } from '@/local/store/database';
+import { LINE_CODE, type AnswerFrame } from '@/platform/streams/frames';
+import { Refusal } from './answers';
+import { isQuickToRead } from './json';
+import { takeLines } from './upgrades';
+
+/** How long somebody may stay who does not say who they are. */
+const STRANGER_MS = 15_000;
+
+/** What somebody may say who is not signed in. */
+const LARGEST_GREETING = 4096;
+/** So many questions of one phone are answered before the others get their turn. */
+const AT_ONCE = 4;
+const TURN_MS = 4;
+const LONG_MS = 100;
+const MOST_WAITING = 500;
+/** Characters. */
+const LARGEST_WAITING = 4 * 1024 * 1024;
+/** Bytes of answers that a phone has not read yet. */
+const MOST_UNREAD = 8 * 1024 * 1024;
+const UNREAD_PAUSE_MS = 50;
+/** A phone that reads so slowly comes back and is told what it missed. */
+const MOST_UNSENT = 32 * 1024 * 1024;
+
+interface LineDoorOptions {
+  path: string;
+  /** In characters: more than any of the app's own questions. */
+  largestQuestion: number;
+  /** A phone that is silently gone is noticed after two of these. */
+  beatMs: number;
+  /** Who speaks on this socket, if anybody; nobody any more once their session has ended. */
+  userOf(socket: WebSocket): string | undefined;
+  /** Signs somebody in. What they are told unasked comes after the reply. */
+  login(socket: WebSocket, request: unknown, reply: (result: object) => void): void;
+  logout(socket: WebSocket): void;
+  /** `size` of the question in bytes. */
+  answer(user: string, call: string, request: unknown, size: number): unknown;
+  /** In which they read refusals. */
+  languageOf?(socket: WebSocket): string | undefined;
+}
+
+const TOO_MUCH = { code: LINE_CODE.notUnderstood };
+const frameForm = z.object({
+  id: z.number().int(),
+  call: z.string().max(64),
+  request: z.unknown().optional(),
+});
+
+/** Tells a phone something; one that does not read has to begin again. */
+export function tellLine(socket: WebSocket, frame: object): void {
+  if (socket.bufferedAmount > MOST_UNSENT) socket.terminate();
+  else socket.send(JSON.stringify(frame));
+}
+
+/**
+ * Takes what a phone says a little at a time, so that a flood from one holds up nobody else. Who does not
+ * read the answers gets no more of them: they would fill the memory.
+ */
+function inTurns(socket: WebSocket, take: (socket: WebSocket, text: string) => void) {
+  let waiting: string[] = [];
+  let size = 0;
+  let taken = 0;
+  let turnEnds = 0;
+  let isPlanned = false;
+
+  const mayGoOn = () => taken < AT_ONCE && (taken === 0 || performance.now() < turnEnds);
+  const isReading = () => socket.bufferedAmount < MOST_UNREAD;
+  const go = () => {
+    const began = performance.now();
+    while (waiting.length > 0 && mayGoOn() && isReading()) {
+      if (taken === 0) turnEnds = began + TURN_MS;
+      const text = waiting.shift() ?? '';
+      taken += 1;
+      size -= text.length;
+      take(socket, text);
+    }
+    if (socket.isPaused && waiting.length < AT_ONCE) socket.resume();
+    if (isPlanned || (taken === 0 && waiting.length === 0)) return;
+    isPlanned = true;
+    const used = performance.now() - began;
+    // Whoever has kept all others waiting, as by a long search, leaves them twice that time.
+    if (used > LONG_MS) setTimeout(beginTurn, 2 * used);
+    else if (isReading()) setImmediate(beginTurn);
+    else setTimeout(beginTurn, UNREAD_PAUSE_MS);
+  };
+  const beginTurn = () => {
+    isPlanned = false;
+    taken = 0;
+    go();
+  };
+  socket.once('close', () => (waiting = []));
+  return (text: string) => {
+    waiting.push(text);
+    size += text.length;
+    go();
+    if (waiting.length > MOST_WAITING || size > LARGEST_WAITING) socket.pause();
+  };
+}
+
+/** Takes what phones send over their WebSockets at a path of the services, and answers it. */
+export function createLineDoor(options: LineDoorOptions) {
+  const { path, largestQuestion, beatMs, userOf } = options;
+  const sockets = new WebSocketServer({
+    noServer: true,
+    // What is a little too large gets an answer.
+    maxPayload: 4 * largestQuestion,
+    // Lists shrink to a tenth, which decides on a slow line whether they arrive at all.
+    perMessageDeflate: {
+      threshold: 32 * 1024,
+      serverNoContextTakeover: true,
+      clientNoContextTakeover: true,
+      zlibDeflateOptions: { level: 1 },
+    },
+  });
+  const alive = new WeakSet<WebSocket>();
+  const unsent = new WeakMap<WebSocket, number>();
+  /** They have said who they are. */
+  const greeted = new WeakSet<WebSocket>();
+  const heartbeat = setInterval(() => {
+    for (const socket of sockets.clients) {
+      // Its answer to a ping may wait behind much that is still on the way to it.
+      const isReading = socket.bufferedAmount < (unsent.get(socket) ?? 0);
+      unsent.set(socket, socket.bufferedAmount);
+      const isGone = !alive.has(socket) && !isReading;
+      if (isGone || (greeted.has(socket) && !userOf(socket))) socket.terminate();
+      alive.delete(socket);
+      socket.ping();
+    }
+  }, beatMs);
+  heartbeat.unref();
+
+  const refusalOf = (socket: WebSocket, error: unknown): { code: number; message: string } => {
+    if (error instanceof Refusal) {
+      const message = error.wordsIn(options.languageOf?.(socket));
+      return { code: error.details.code ?? error.status, message };
+    }
+    if (error instanceof z.ZodError) {
+      const [issue] = error.issues;
+      const message = `${issue?.path.join('.') ?? ''}: ${issue?.message ?? 'not understood'}`;
+      return { code: LINE_CODE.notUnderstood, message };
+    }
+    if (error instanceof SyntaxError)
+      return { code: LINE_CODE.notUnderstood, message: 'Not understood' };
+    if (isDiskFull(error)) {
+      return { code: LINE_CODE.failed, message: 'The disk of the service is full' };
+    }
+    console.error(`[${path}]`, error);
+    return { code: LINE_CODE.failed, message: 'The service failed' };
+  };
+
+  const answer = (socket: WebSocket, call: string, request: unknown, size: number): unknown => {
+    const user = userOf(socket);
+    if (!user) throw new Refusal(401, 'Sign in first', { code: LINE_CODE.notSignedIn });
+    return call === 'beat' ? null : options.answer(user, call, request, size);
+  };
+
+  const take = (socket: WebSocket, text: string) => {
+    const send = (frame: AnswerFrame) => socket.send(JSON.stringify(frame));
+    let id = Number(/^{"id":(\d+)/.exec(text)?.[1] ?? 0);
+    const refuse = (error: unknown) => send({ id, ...refusalOf(socket, error) });
+    const reply = (result: unknown) => send({ id, result: result ?? null });
+    try {
+      if (text.length > largestQuestion) throw new Refusal(400, 'This is too large', TOO_MUCH);
+      if (!isQuickToRead(text)) throw new Refusal(400, 'This has too many parts', TOO_MUCH);
+      const frame: unknown = JSON.parse(text);
+      if (frame instanceof Object && 'id' in frame && typeof frame.id === 'number') id = frame.id;
+      const { call, request = null } = frameForm.parse(frame);
+      if (call === 'login') {
+        options.login(socket, request, reply);
+        greeted.add(socket);
+      } else if (call === 'logout') {
+        options.logout(socket);
+        reply(null);
+      } else {
+        const result = answer(socket, call, request, Buffer.byteLength(text));
+        if (result instanceof Promise) result.then(reply, refuse);
+        else reply(result);
+      }
+    } catch (error) {
+      refuse(error);
+    }
+  };
+
+  sockets.on('connection', (socket) => {
+    alive.add(socket);
+    const patience = setTimeout(() => {
+      if (!userOf(socket)) socket.terminate();
+    }, STRANGER_MS);
+    socket.on('close', () => clearTimeout(patience));
+    socket.on('pong', () => alive.add(socket));
+    socket.on('error', () => socket.terminate());
+    const listen = inTurns(socket, take);
+    socket.on('message', (data) => {
+      alive.add(socket);
+      const text = String(data);
+      if (text.length > LARGEST_GREETING && !userOf(socket)) socket.terminate();
+      else listen(text);
+    });
+  });
+
+  return {
+    attach(server: Server) {
+      takeLines(server, path, (request, socket, head) =>
+        sockets.handleUpgrade(request, socket, head, (opened) =>
+          sockets.emit('connection', opened, request),
+        ),
+      );
+    },
+    async close() {
+      clearInterval(heartbeat);
+      for (const socket of sockets.clients) socket.terminate();
+      await new Promise<void>((resolve) => sockets.close(() => resolve()));
+    },
+  };
+}

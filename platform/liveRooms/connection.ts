@@ -1,0 +1,73 @@
+import { LINE_CODE } from '@/platform/streams/frames';
+import { createLine } from '@/platform/streams/line';
+import type { LiveRoomsAnswer } from './liveRooms.types';
+
+type Params = Record<string, unknown>;
+
+interface ConnectionOptions {
+  address(): string;
+  /** Everything that is no answer. */
+  hear(news: unknown): void;
+  /** Whether we are in a room to which a new line leads back. */
+  isInRoom(): boolean;
+  onSignedIn(data: unknown): void;
+  /** The line is broken, and is being built again. */
+  onLost(): void;
+  /** How long the last beat took to come back. */
+  onBeat(milliseconds: number): void;
+}
+
+/** They tell how good the line is, too. */
+const BEAT_MS = 10_000;
+
+class Refusal extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** The line to the live rooms, from somebody's sign-in until they sign out. */
+export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
+  let line: ReturnType<typeof createLine<Refusal>> | undefined;
+  const close = () => {
+    line?.close();
+    line = undefined;
+  };
+
+  return {
+    /** Completes once the rooms have answered, however long there is no line. */
+    login(credentials: Params): Promise<LiveRoomsAnswer> {
+      close();
+      return new Promise((resolve) => {
+        line = createLine({
+          ...options,
+          beatMs: BEAT_MS,
+          greeting: () => ({ ...credentials, isReturn: isInRoom() }),
+          failure: (code, message) => new Refusal(code, message),
+          onSignedIn(data) {
+            options.onSignedIn(data);
+            resolve({ code: 0, message: 'ok', data });
+          },
+          onRefused: ({ code, message }) => resolve({ code, message }),
+        });
+      });
+    },
+    /** Fails where the rooms give no answer. */
+    async call(api: string, params: Params): Promise<LiveRoomsAnswer> {
+      if (!line) throw new Refusal(LINE_CODE.offline, 'Nobody is signed in to the live rooms');
+      try {
+        const data = await line.call(api, params, { isOnlyOnce: true });
+        return { code: 0, message: 'ok', data };
+      } catch (error) {
+        if (!(error instanceof Refusal) || error.code < 0) throw error;
+        return { code: error.code, message: error.message };
+      }
+    },
+    wake: () => line?.wake(),
+    doubt: () => line?.doubt(),
+    close,
+  };
+}

@@ -1,0 +1,22 @@
+/**
+ * What a client and a service say to each other over a line: JSON, a frame a message. What carries no `id`
+ * is told unasked.
+ */
+export interface QuestionFrame {
+  id: number;
+  call: string;
+  request?: unknown;
+}
+export type AnswerFrame =
+  { id: number; result: unknown } | { id: number; code: number; message: string };
+
+/** Whatever else a service refuses has a code of its own. */
+export const LINE_CODE = {
+  /** No answer in time; whether it was carried out is unknown. */
+  offline: -2,
+  sessionEnded: -1,
+  /** The service itself has failed; it may work the next time. */
+  failed: 10001,
+  notUnderstood: 10004,
+  notSignedIn: 70001,
+} as const;

@@ -1,0 +1,241 @@
+import { LINE_CODE, type AnswerFrame, type QuestionFrame } from './frames';
+
+interface LineOptions<Failure extends Error> {
+  address(): string;
+  /** With it each new line begins. */
+  greeting(): object;
+  onSignedIn(result: unknown): void;
+  /** The line is broken, and is being built again. */
+  onLost(): void;
+  /** The service has refused the greeting; there will be no further try. */
+  onRefused(error: Failure): void;
+  /** As callers know it. */
+  failure(code: number, message: string): Failure;
+  /** Everything that is no answer. */
+  hear(news: object): void;
+  /** How often the line is tried when nobody says anything. */
+  beatMs?: number;
+  /** The line stands, and has brought all that came before; how long the answer took. */
+  onBeat?(milliseconds: number): void;
+  WebSocket?: typeof WebSocket;
+}
+
+interface CallOptions {
+  /** In milliseconds. */
+  patience?: number;
+  /** A second run would do something else than the first: a lost answer ends it. */
+  isOnlyOnce?: boolean;
+}
+
+interface PendingCall extends CallOptions {
+  frame: QuestionFrame;
+  isSent: boolean;
+  resolve(result: unknown): void;
+  reject(error: Error): void;
+  timer: ReturnType<typeof setTimeout>;
+}
+
+const CALL_PATIENCE = 10_000;
+/** A line that leaves us without a word for so long while we wait for an answer is dead. */
+const SILENCE = 8000;
+/** The same once the device says that its network has changed. */
+const DOUBTFUL_SILENCE = 1500;
+/** So many bytes leave the device at once, whether anybody hears them or not. */
+const AT_ONCE = 16_384;
+const BEAT = 20_000;
+const FIRST_PAUSE = 250;
+const LONGEST_PAUSE = 5000;
+
+/**
+ * The line to a service. It comes back by itself and goes on where it broke: calls without an answer are made
+ * again in their order.
+ */
+export function createLine<Failure extends Error>(options: LineOptions<Failure>) {
+  const { failure } = options;
+  const calls = new Map<number, PendingCall>();
+  let state: 'connecting' | 'signedIn' | 'ended' = 'connecting';
+  let socket: WebSocket | undefined;
+  let lastID = 0;
+  let failures = 0;
+  let retry: ReturnType<typeof setTimeout> | undefined;
+  let silence: ReturnType<typeof setTimeout> | undefined;
+  let heardAt = 0;
+  let unsent = 0;
+  let heartbeat: ReturnType<typeof setInterval> | undefined;
+
+  const offline = () => failure(LINE_CODE.offline, 'The service does not answer');
+  const ended = () => failure(LINE_CODE.sessionEnded, 'The session has ended');
+  const settle = (id: number) => {
+    const call = calls.get(id);
+    clearTimeout(call?.timer);
+    calls.delete(id);
+    return call;
+  };
+
+  const write = (frame: QuestionFrame) => {
+    socket?.send(JSON.stringify(frame));
+    listen();
+  };
+
+  const listen = (patience = SILENCE) => {
+    silence ??= setTimeout(() => {
+      silence = undefined;
+      // What we send may take long as well; the service can't answer before it has it.
+      const left = socket?.bufferedAmount ?? 0;
+      const isMoving = left < unsent && unsent > AT_ONCE;
+      unsent = left;
+      if (isMoving) listen();
+      else dropLine();
+    }, patience);
+    unsent = socket?.bufferedAmount ?? 0;
+  };
+
+  const transmit = (call: PendingCall) => {
+    call.isSent = true;
+    write(call.frame);
+  };
+
+  /** Leaves the present socket, whatever its state, and plans the next try. */
+  const dropLine = () => {
+    const left = socket;
+    if (!left) return;
+    socket = undefined;
+    left.onopen = left.onmessage = left.onclose = null;
+    left.onerror = () => undefined;
+    left.close();
+    clearTimeout(silence);
+    clearInterval(heartbeat);
+    silence = undefined;
+    if (state === 'ended') return;
+    const wasSignedIn = state === 'signedIn';
+    state = 'connecting';
+    for (const [id, call] of calls) {
+      if (!call.isSent) continue;
+      call.isSent = false;
+      if (call.isOnlyOnce) settle(id)?.reject(offline());
+    }
+    const pause = Math.min(LONGEST_PAUSE, FIRST_PAUSE * 2 ** failures);
+    failures += 1;
+    // Spread, so that a restarted service does not meet everybody in the same instant.
+    retry = setTimeout(connect, pause * (0.5 + Math.random() / 2));
+    if (wasSignedIn) options.onLost();
+  };
+
+  /** One that a broken line has swallowed says nothing about the next. */
+  const beat = () => {
+    const since = Date.now();
+    void call('beat', null, { isOnlyOnce: true }).then(
+      () => options.onBeat?.(Date.now() - since),
+      () => undefined,
+    );
+  };
+
+  const signedIn = (result: unknown) => {
+    state = 'signedIn';
+    failures = 0;
+    heartbeat = setInterval(beat, options.beatMs ?? BEAT);
+    beat();
+    for (const waiting of [...calls.values()]) if (!waiting.isSent) transmit(waiting);
+    options.onSignedIn(result);
+  };
+
+  const end = (error = ended()) => {
+    state = 'ended';
+    clearTimeout(retry);
+    dropLine();
+    for (const id of [...calls.keys()]) settle(id)?.reject(error);
+  };
+
+  const receiveGreeting = (frame: AnswerFrame) => {
+    if ('result' in frame) return signedIn(frame.result);
+    if (frame.code === LINE_CODE.failed) return dropLine();
+    const refusal = failure(frame.code, frame.message);
+    end(refusal);
+    options.onRefused(refusal);
+  };
+
+  const receive = (frame: AnswerFrame | object, greetingID: number) => {
+    clearTimeout(silence);
+    silence = undefined;
+    heardAt = Date.now();
+    if (!('id' in frame)) options.hear(frame);
+    else if (frame.id === greetingID) receiveGreeting(frame);
+    else if ('result' in frame) settle(frame.id)?.resolve(frame.result);
+    else settle(frame.id)?.reject(failure(frame.code, frame.message));
+    const isWaiting = [...calls.values()].some((one) => one.isSent);
+    if (socket && isWaiting) listen();
+  };
+
+  const connect = () => {
+    clearTimeout(retry);
+    const opened = new (options.WebSocket ?? WebSocket)(options.address());
+    const greetingID = ++lastID;
+    socket = opened;
+    listen();
+    opened.onopen = () => write({ id: greetingID, call: 'login', request: options.greeting() });
+    opened.onmessage = ({ data }) =>
+      receive(JSON.parse(String(data)) as AnswerFrame | object, greetingID);
+    opened.onclose = dropLine;
+    // "close" follows each error.
+    opened.onerror = () => undefined;
+  };
+
+  /** An answer may stand behind others: while the line brings something, it is on its way. */
+  const giveUp = (id: number) => {
+    const pending = calls.get(id);
+    const quiet = Date.now() - heardAt;
+    if (pending?.isSent && quiet < SILENCE) {
+      pending.timer = setTimeout(() => giveUp(id), SILENCE - quiet);
+    } else settle(id)?.reject(offline());
+  };
+
+  /** Waits for a line when there is none, but not for ever. */
+  const call = (
+    name: string,
+    request: unknown,
+    { patience = CALL_PATIENCE, isOnlyOnce }: CallOptions = {},
+  ): Promise<unknown> =>
+    new Promise((resolve, reject) => {
+      if (state === 'ended') return reject(ended());
+      const id = ++lastID;
+      const frame = { id, call: name, request };
+      const timer = setTimeout(() => giveUp(id), patience);
+      const pending = { frame, isOnlyOnce, isSent: false, resolve, reject, timer };
+      calls.set(id, pending);
+      if (state === 'signedIn') transmit(pending);
+    });
+
+  /** The device is awake again: try at once, or find out whether the line has survived. */
+  const wake = () => {
+    if (state === 'signedIn') beat();
+    else if (state === 'connecting' && !socket) connect();
+  };
+
+  connect();
+  return {
+    call,
+    /** Ends the calls that still wait for a line, where `isUnwanted` says so. */
+    withdraw(isUnwanted: (frame: QuestionFrame) => boolean) {
+      for (const [id, { frame, isSent }] of [...calls]) {
+        if (!isSent && isUnwanted(frame)) settle(id)?.reject(offline());
+      }
+    },
+    isSignedIn: () => state === 'signedIn',
+    wake,
+    /** The device's network has come, gone or changed, which does not say whether it still carries us. */
+    doubt() {
+      if (state === 'signedIn') {
+        clearTimeout(silence);
+        silence = undefined;
+        listen(DOUBTFUL_SILENCE);
+      }
+      wake();
+    },
+    /** The service has ended the session. */
+    end,
+    close() {
+      if (state === 'signedIn') write({ id: ++lastID, call: 'logout', request: null });
+      end();
+    },
+  };
+}
