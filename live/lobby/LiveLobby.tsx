@@ -1,8 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
+import { StyleSheet, Text, View } from 'react-native';
 import { liveFeedQuery, type LiveFeedItem } from '@/foundation/api/live';
 import { useTexts } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
+import { ReadyReplays } from '../replays/ReadyReplays';
 import { formatStat } from '../liveWords';
 import { LiveCard } from './LiveCard';
 import { LivesGrid, LivesPage } from './LivesPage';
@@ -16,9 +21,12 @@ interface LiveLobbyProps {
   onWatch(live: LiveFeedItem): void;
 }
 
+const MOST_REPLAYS = 6;
+
 /** Who is live at this moment. */
 export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
   const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
   const query = useQuery({ ...liveFeedQuery, refetchInterval: FEED_EVERY_MS });
   const lineOf = ({ hostName, viewerCountApprox: viewers }: LiveFeedItem) => {
     const crowd =
@@ -28,7 +36,11 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
     return hostName ? `${hostName} · ${crowd}` : crowd;
   };
   return (
-    <LivesPage onClose={onClose} onGoLive={onGoLive} onRefresh={query.refetch}>
+    <LivesPage
+      onClose={onClose}
+      onGoLive={onGoLive}
+      onRefresh={() => queryClient.refetchQueries({ queryKey: ['live'], type: 'active' })}
+    >
       <Loaded
         query={query}
         failed="live.replay.loadFailed"
@@ -54,6 +66,20 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
           </LivesGrid>
         )}
       </Loaded>
+      {query.data && (
+        <View style={styles.replays}>
+          <ReadyReplays
+            most={MOST_REPLAYS}
+            heading={
+              <Text role="heading" style={common.sectionTitle}>
+                {t('live.replay.recommended')}
+              </Text>
+            }
+          />
+        </View>
+      )}
     </LivesPage>
   );
 }
+
+const styles = StyleSheet.create({ replays: { gap: 12, paddingTop: 24 } });

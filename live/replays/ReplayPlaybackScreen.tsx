@@ -1,9 +1,9 @@
-import { StackActions, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { StatusBar } from 'expo-status-bar';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { readyReplaysQuery, replayQuery } from '@/foundation/api/live';
+import { replayQuery } from '@/foundation/api/live';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
@@ -15,12 +15,12 @@ import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { liveColors } from '../liveColors';
-import { ReplayGrid } from './ReplayGrid';
+import { ReadyReplays } from './ReadyReplays';
 import { ReplayHost } from './ReplayHost';
 import { ReplayNotice } from './ReplayNotice';
 import { ReplayPlayer } from './ReplayPlayer';
 import { ReplaySharing } from './ReplaySharing';
-import { formatPlays, fromApiReplay, keepUntilLabel, type ReplayViewModel } from './replay';
+import { formatPlays, keepUntilLabel } from './replay';
 import { shownReplay, type ShownReplay } from './shownReplay';
 
 /** One replay with whoever was live, and what else can be seen. */
@@ -76,7 +76,7 @@ export function ReplayPlaybackScreen({ route }: ScreenProps<'ReplayPlayback'>) {
               </Text>
             )}
           </View>
-          <MoreReplays besides={params.replayId} />
+          <ReadyReplays most={2} besides={params.replayId} />
         </View>
       </ScrollView>
       <ReplaySharing replay={replay} isOpen={isSharing} onClose={() => setSharing(false)} />
@@ -150,20 +150,6 @@ function About({ replay, onShare, onMore }: AboutProps) {
       <Text style={common.subText}>{t('live.replay.noInteract')}</Text>
     </>
   );
-}
-
-const MOST = 2;
-
-function MoreReplays({ besides }: { besides: string }) {
-  const navigation = useNavigation();
-  const { data = [] } = useQuery(readyReplaysQuery);
-  const others = data
-    .filter(({ replayId }) => replayId !== besides)
-    .map((record) => fromApiReplay(record))
-    .filter(({ status }) => status === 'ready');
-  const open = ({ replayId, title, status }: ReplayViewModel) =>
-    navigation.dispatch(StackActions.push('ReplayPlayback', { replayId, title, status }));
-  return <ReplayGrid replays={others.slice(0, MOST)} onOpen={open} />;
 }
 
 const styles = StyleSheet.create({

@@ -1,0 +1,33 @@
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
+import { readyReplaysQuery } from '@/foundation/api/live';
+import { ReplayGrid } from './ReplayGrid';
+import { fromApiReplay, type ReplayViewModel } from './replay';
+
+interface ReadyReplaysProps {
+  most: number;
+  /** The one that is open already. */
+  besides?: string;
+  /** Stands above them; without any, nothing does. */
+  heading?: ReactNode;
+}
+
+/** What everybody can watch of lives that are over. */
+export function ReadyReplays({ most, besides, heading }: ReadyReplaysProps) {
+  const navigation = useNavigation();
+  const { data = [] } = useQuery(readyReplaysQuery);
+  const others = data
+    .filter(({ replayId }) => replayId !== besides)
+    .map((record) => fromApiReplay(record))
+    .filter(({ status }) => status === 'ready');
+  const open = ({ replayId, title, status }: ReplayViewModel) =>
+    navigation.dispatch(StackActions.push('ReplayPlayback', { replayId, title, status }));
+  if (others.length === 0) return null;
+  return (
+    <>
+      {heading}
+      <ReplayGrid replays={others.slice(0, most)} onOpen={open} />
+    </>
+  );
+}
