@@ -61,7 +61,7 @@ export function MessageNotificationScreen() {
             disabled={!isOn}
             right={
               <View style={styles.mark}>
-                {saving && mode === saving.mode && mode !== chosen.mode ? (
+                {saving && mode === saving.mode && saving.isOn === chosen.isOn ? (
                   <ActivityIndicator size="small" />
                 ) : (
                   mode === chosen.mode && (
@@ -70,7 +70,7 @@ export function MessageNotificationScreen() {
                 )}
               </View>
             }
-            onPress={() => mode !== chosen.mode && void choose({ ...chosen, mode })}
+            onPress={() => void choose({ ...chosen, mode })}
           />
         ))}
       </ListGroup>

@@ -1,6 +1,6 @@
 import {
   loadMessageNotificationModeFromStorage,
-  messageNotificationMode,
+  MESSAGE_NOTIFICATION_MODES,
   modeInForce,
   saveNotificationChoice,
   type MessageNotificationMode,
@@ -11,6 +11,7 @@ import {
   subscribeIMReadyOrReconnect,
   withIMAction,
 } from '@/foundation/chat/chatService';
+import { whileHere } from '@/foundation/session/perAccount';
 import { TYPES } from '@/platform/im/constants';
 
 const OPTIONS = {
@@ -28,18 +29,22 @@ export async function applyNotificationChoice(choice: NotificationChoice): Promi
   await saveNotificationChoice(choice);
 }
 
-/** The service keeps one choice for the account: at each sign-in it hears what holds on this device. */
+/** The service keeps one choice for the account, which may have been made on another device. */
+async function learnChoice(): Promise<void> {
+  const isHere = whileHere();
+  const own = await loadMessageNotificationModeFromStorage();
+  const chat = getIMChat();
+  if (!chat?.isReady()) return;
+  const { data: option } = await chat.getAllReceiveMessageOpt();
+  const mode = MESSAGE_NOTIFICATION_MODES.find((one) => OPTIONS[one] === option);
+  // A switch that is off says more than the service keeps.
+  if (!isHere() || !mode || mode === own) return;
+  await saveNotificationChoice({ mode, isOn: true });
+}
+
 export function keepReceiveOption(): () => void {
-  let told: MessageNotificationMode | undefined;
-  const tell = async () => {
-    const mode = messageNotificationMode.get() ?? (await loadMessageNotificationModeFromStorage());
-    const chat = getIMChat();
-    if (mode === told || !chat?.isReady()) return;
-    await chat.setAllReceiveMessageOpt(OPTIONS[mode]);
-    told = mode;
-  };
-  const tellAgain = () =>
-    void tell().catch((error: unknown) => console.warn('[settings] quiet not told', error));
-  tellAgain();
-  return subscribeIMReadyOrReconnect(tellAgain);
+  const learn = () =>
+    void learnChoice().catch((error: unknown) => console.warn('[settings] choice unknown', error));
+  learn();
+  return subscribeIMReadyOrReconnect(learn);
 }

@@ -1,7 +1,7 @@
 import { createStore } from '@/foundation/flow/store';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
-import { accountRecord, deviceRecord, versionedRecord } from '@/foundation/storage/storedRecord';
+import { accountRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 
 export const MESSAGE_NOTIFICATION_MODES = [
   'receive_and_notify',
@@ -16,13 +16,13 @@ export interface NotificationChoice {
   isOn: boolean;
 }
 
-const form = versionedRecord<NotificationChoice>(1, (stored) => {
-  const mode = MESSAGE_NOTIFICATION_MODES.find((one) => one === stored.mode);
-  return mode && { mode, isOn: stored.isOn !== false };
-});
-const recordOf = accountRecord('vorna_message_notification_v1', form);
-/** Of the time when all people of a device shared one choice. */
-const shared = deviceRecord('vorna_message_notification_v1', form);
+const recordOf = accountRecord(
+  'vorna_message_notification_v1',
+  versionedRecord<NotificationChoice>(1, (stored) => {
+    const mode = MESSAGE_NOTIFICATION_MODES.find((one) => one === stored.mode);
+    return mode && { mode, isOn: stored.isOn !== false };
+  }),
+);
 
 const USUAL: NotificationChoice = { mode: 'receive_and_notify', isOn: true };
 
@@ -50,7 +50,7 @@ export async function loadMessageNotificationModeFromStorage(): Promise<MessageN
   const me = myId();
   const isHere = whileHere();
   const own = me ? await recordOf(me).read() : undefined;
-  const choice = own ?? (await shared.read()) ?? USUAL;
+  const choice = own ?? USUAL;
   // A choice made meanwhile is newer.
   const newer = notificationChoice.get();
   if (isHere() && !newer) hold(choice);

@@ -9,7 +9,6 @@ export type DeviceRecordName =
   | 'vorna_browser_wallet_sign_pending'
   | 'vorna_device_fingerprint_v1'
   | 'vorna_group_qr_status_v1'
-  | 'vorna_message_notification_v1'
   | 'vorna_okx_connected_address'
   | 'vorna_okx_login_pending'
   | 'vorna_okx_sign_pending'

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { deviceRecord, versionedRecord } from './storedRecord';
 
-const NAME = 'vorna_message_notification_v1';
+const NAME = 'vorna_theme_preference';
 const record = deviceRecord(
   NAME,
   versionedRecord(1, ({ mode }) => (typeof mode === 'string' ? { mode } : undefined)),

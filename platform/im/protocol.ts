@@ -125,6 +125,7 @@ export interface ServiceCalls {
   deleteConversation: Call<{ conversationID: string }>;
   clearHistory: Call<{ conversationID: string }>;
   setRemindType: Call<{ conversationIDList: readonly string[]; messageRemindType: RemindType }>;
+  getReceiveOption: Call<null, ReceiveOption>;
   setReceiveOption: Call<{ option: ReceiveOption; startSecond: number; duration: number }>;
   /** Where messages reach this device while it has no line; "" for nowhere. */
   setPushToken: Call<{ token: string }>;

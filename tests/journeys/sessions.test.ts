@@ -16,6 +16,21 @@ journey(
   },
 );
 
+journey('who wants no messages reads so on every phone', async ({ world }) => {
+  const openPage = async (name: string) => {
+    const phone = await world.phone(name);
+    await signIn(phone, 'Maya');
+    await phone.getByRole('tab', { name: 'Me', exact: true }).click();
+    await button(phone, 'Settings').click();
+    await button(phone, 'New Message Notifications').click();
+    return phone;
+  };
+  const first = await openPage('first');
+  await button(first, 'Do not receive messages online or offline').click();
+  await sees(first, /^New messages wait for you/);
+  await sees(await openPage('second'), /^New messages wait for you/);
+});
+
 journey('a suspended account is told why it can’t go on, once', async ({ world }) => {
   const phone = await world.phone('maya');
   await signIn(phone, 'Maya');

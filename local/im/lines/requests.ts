@@ -137,6 +137,7 @@ export const requests: { [Name in Question | 'login']: z.ZodType<ServiceCalls[Na
     deleteConversation: ofConversation,
     clearHistory: ofConversation,
     setRemindType: z.object({ conversationIDList: ids, messageRemindType: remindType }),
+    getReceiveOption: nothing,
     setReceiveOption: z.object({
       option: z.union([z.literal(0), z.literal(1), z.literal(2)]),
       // Spans of a day are not kept: the option holds all day.

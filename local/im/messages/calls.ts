@@ -52,6 +52,7 @@ export function createCalls(
       done(conversations.clear(user, conversationID, false)),
     setRemindType: (user, { conversationIDList, messageRemindType }) =>
       done(conversations.setRemindType(user, conversationIDList, messageRemindType)),
+    getReceiveOption: (user) => profiles.receiveOptionOf(user),
     setReceiveOption: (user, { option }) => done(receiving.choose(user, option)),
     setPushToken: (user, { token }) => done(devices.setPushToken(user, token)),
 

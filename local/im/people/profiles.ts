@@ -86,6 +86,7 @@ export function createProfiles(
     requireProfile,
     exists: (user: string) => user === SYSTEM_USER || accounts.byImUserId(user) !== undefined,
     privacyOf: (user: string) => readPrivacy(fieldsOf(user)),
+    receiveOptionOf: (user: string) => settingsOf(user).receiveOption,
     wantsNotifications: (user: string) =>
       settingsOf(user).receiveOption === TYPES.V2TIM_RECEIVE_MESSAGE,
     receivesNothing: (user: string) =>

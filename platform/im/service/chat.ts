@@ -331,6 +331,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
         const conversationIDList = conversationIDs(groupID, userIDList);
         return nothing(call('setRemindType', { conversationIDList, messageRemindType }));
       },
+      getAllReceiveMessageOpt: async () => done(await call('getReceiveOption', null)),
       setAllReceiveMessageOpt(option, hour = 0, minute = 0, second = 0, duration = 86_400) {
         const startSecond = (hour * 60 + minute) * 60 + second;
         return nothing(call('setReceiveOption', { option, startSecond, duration }));

@@ -219,6 +219,7 @@ export interface IMChat {
     groupID?: string;
     userIDList?: readonly string[];
   }): Promise<Answer>;
+  getAllReceiveMessageOpt(): Promise<Answer<ReceiveOption>>;
   /** What this account receives at all; the hours and seconds name a daily span. */
   setAllReceiveMessageOpt(
     opt: ReceiveOption,
