@@ -116,8 +116,9 @@ function Selector({ messages }: { messages: readonly MessageModel[] }) {
 
 function matching(conversations: readonly ConversationModel[], search: string) {
   const words = search.trim().toLowerCase();
-  if (!words) return conversations;
-  return conversations.filter((conversation) =>
+  const open = conversations.filter(({ ending }) => !ending);
+  if (!words) return open;
+  return open.filter((conversation) =>
     [conversation.getShowName(), conversation.conversationID].some((text) =>
       text.toLowerCase().includes(words),
     ),

@@ -5,6 +5,7 @@ import { isConversationMuted, muteChoices } from './conversationMute';
 import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
 import { formatConversationListTime } from '@/chat/core/timeFormat';
 import { today } from '@/chat/core/today';
+import { GROUP_ENDINGS } from '@/chat/notices/groupEndings';
 import { composerOf } from '@/chat/composer/composers';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
@@ -21,12 +22,9 @@ import {
   ConversationListSwipeActions,
 } from './ConversationListSwipeActions';
 import { ConversationSwipeRow } from './ConversationSwipeRow';
-import { endedGroups } from './keptChats';
 import { unreadBadge, withoutSenderOfMention } from './listItems';
 import { rowStyles } from './rowStyles';
 import { openSwipeRow } from './swipeRows';
-
-const ENDINGS = { dissolved: 'chat.groupDissolved', removed: 'messageList.removed' } as const;
 
 /** A conversation's row. The engine hands over a new object for a changed one, and only that row draws. */
 export const SystemConversationPreview = memo(function SystemConversationPreview({
@@ -38,14 +36,13 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
   const locale = useStore(language);
   const day = useStore(today);
   const { v9 } = useAppTheme().theme;
-  const { conversationID, type, lastMessage, isPinned } = conversation;
+  const { conversationID, type, lastMessage, isPinned, ending } = conversation;
   const isMuted = useStore(muteChoices, () => isConversationMuted(conversationID, [conversation]));
-  const ending = useStore(endedGroups, (ended) => ended.get(conversationID));
-  const badge = ending ? '' : unreadBadge(conversation);
+  const badge = unreadBadge(conversation);
   const draft = useStore(composerOf(conversationID).state, ({ text }) => text.trim());
   const isGroup = type === TYPES.CONV_GROUP;
   const name = conversation.getShowName();
-  const mention = isGroup && !ending ? conversation.getGroupAtInfo() : '';
+  const mention = isGroup ? conversation.getGroupAtInfo() : '';
   const preview = formatConversationLastMessagePreview(
     {
       rawText: draft || conversation.getLastMessage('text'),
@@ -108,7 +105,7 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
               )}
               {mention !== '' && <Text style={{ color: v9.dangerText }}>{`${mention} `}</Text>}
               {ending
-                ? t(ENDINGS[ending])
+                ? t(GROUP_ENDINGS[ending])
                 : isGroup
                   ? withoutSenderOfMention(preview, mention !== '').trimStart()
                   : preview}

@@ -1,14 +1,12 @@
 import * as z from 'zod/mini';
-import { groupEnding, type GroupEnding } from './groupEnding';
-import { withEveryChat } from '@/foundation/chat/chatService';
+import { getIMChat, withEveryChat } from '@/foundation/chat/chatService';
 import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
-import { createStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
 import { count, filledText, flag, listOf, text } from '@/foundation/schemas/schemas';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
-import { TUIChatEngine, TUIStore } from '@/platform/im/engine';
+import { TUIStore } from '@/platform/im/engine';
 import type { Conversation, ConversationModel } from '@/platform/im/models';
 import {
   forgetRetainedConversation,
@@ -42,13 +40,10 @@ const LONGEST_LINE = 120;
 /** The list comes in pages; what is missing after this long is not in it. */
 const SETTLES_MS = 3000;
 
-/** Groups that are over for me. They stay in the list until I delete them. */
-export const endedGroups = createStore<ReadonlyMap<string, GroupEnding>>(new Map());
-
 const isGroup = (id: string) => id.startsWith(TYPES.CONV_GROUP);
 
 function toKept(chat: ConversationModel): KeptChat {
-  const { conversationID: id, lastMessage, unreadCount, isPinned, isMuted } = chat;
+  const { conversationID: id, lastMessage, unreadCount, isPinned, isMuted, ending } = chat;
   return {
     id,
     name: chat.getShowName(),
@@ -61,12 +56,12 @@ function toKept(chat: ConversationModel): KeptChat {
     unread: unreadCount,
     isPinned,
     isMuted,
-    ending: endedGroups.get().get(id),
+    ending,
   };
 }
 
 function fromKept(chat: KeptChat, me: string): ConversationModel {
-  const { id, name, avatar, line, time, unread, isPinned, isMuted } = chat;
+  const { id, name, avatar, line, time, unread, isPinned, isMuted, ending } = chat;
   const type = isGroup(id) ? TYPES.CONV_GROUP : TYPES.CONV_C2C;
   const peer = id.slice(type.length);
   const conversation: Conversation = {
@@ -92,6 +87,7 @@ function fromKept(chat: KeptChat, me: string): ConversationModel {
       isRevoked: false,
       isPeerRead: false,
     },
+    ending,
     ...(isGroup(id)
       ? { groupProfile: { groupID: peer, name, avatar, type: TYPES.GRP_WORK, memberCount: 0 } }
       : { userProfile: { userID: peer, nick: name, avatar } }),
@@ -102,71 +98,52 @@ function fromKept(chat: KeptChat, me: string): ConversationModel {
 
 const listed = () => TUIStore.getData(StoreName.CONV, 'conversationList');
 
-/** Finds out what became of the chats that the service no longer lists. */
-async function lookAtMissing(me: string, restored: ReadonlySet<string>): Promise<void> {
-  const { chat } = TUIChatEngine.getContext();
-  if (!chat?.isReady() || listed().length === 0) return;
+/** What the service no longer lists was deleted or left on another device. */
+function forgetMissing(me: string): void {
   const isListed = new Set(listed().map(({ conversationID }) => conversationID));
-  const ended = new Map([...endedGroups.get()].filter(([id]) => !isListed.has(id)));
-  for (const id of retainedBy(me).keys()) {
-    if (isListed.has(id) || ended.has(id)) continue;
-    const ending = isGroup(id) ? await groupEnding(chat, id) : restored.has(id) && 'deleted';
-    if (ending === 'deleted') forgetRetainedConversation(id);
-    else if (ending) ended.set(id, ending);
-  }
-  if (myId() === me) endedGroups.set(ended);
+  if (!getIMChat()?.isReady() || isListed.size === 0) return;
+  for (const id of retainedBy(me).keys()) if (!isListed.has(id)) forgetRetainedConversation(id);
 }
 
-/** Gives the ids of those that only the device has. */
-async function restore(me: string, isHere: () => boolean): Promise<ReadonlySet<string>> {
+async function restore(me: string, isHere: () => boolean): Promise<void> {
   const { chats } = (await listOfChats(me).read()) ?? { chats: [] };
-  if (!isHere()) return new Set();
-  endedGroups.set(new Map(chats.flatMap(({ id, ending }) => (ending ? [[id, ending]] : []))));
+  if (!isHere()) return;
   const known = new Set([...retainedBy(me).keys(), ...listed().map((one) => one.conversationID)]);
   const missing = chats.filter(({ id }) => !known.has(id));
   retainConversationList(
     me,
     missing.map((chat) => fromKept(chat, me)),
   );
-  return new Set(missing.map(({ id }) => id));
 }
 
 function save(me: string, isHere: () => boolean): Promise<void> {
   const chats = withRetained(listed(), retainedBy(me))
     .map(toKept)
     .sort((a, b) => b.time - a.time);
-  const ended = chats.filter(({ ending }) => ending);
   // Whoever uses this device next reads nothing of what was said.
-  const others = isHere() ? chats.filter(({ ending }) => !ending).slice(0, MOST) : [];
   return listOfChats(me)
-    .write({ chats: [...ended, ...others] })
+    .write({ chats: isHere() ? chats.slice(0, MOST) : [] })
     .catch((error: unknown) => console.warn('[chat] list not kept', error));
 }
 
-/**
- * Keeps the list of chats for the next start, which may find no line to the service, and in it the groups that
- * have ended.
- */
+/** Keeps the list of chats for the next start, which may find no line to the service. */
 export function keepChats(): (() => void) | undefined {
   const me = myId();
   if (!me) return undefined;
   const isHere = whileHere();
-  let restored: ReadonlySet<string> | undefined;
+  let isRestored = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const look = async () => {
-    try {
-      if (restored) await lookAtMissing(me, restored);
-    } catch (error) {
-      console.warn('[chat] missing chats not looked at', error);
-    }
-    if (restored && isHere()) await save(me, isHere);
+  const look = () => {
+    if (!isRestored || !isHere()) return;
+    forgetMissing(me);
+    void save(me, isHere);
   };
   const lookSoon = () => {
     clearTimeout(timer);
-    timer = setTimeout(() => void look(), SETTLES_MS);
+    timer = setTimeout(look, SETTLES_MS);
   };
-  void restore(me, isHere).then((ids) => {
-    restored = ids;
+  void restore(me, isHere).then(() => {
+    isRestored = true;
     lookSoon();
   });
   const ends = [
@@ -180,7 +157,6 @@ export function keepChats(): (() => void) | undefined {
   return () => {
     clearTimeout(timer);
     ends.forEach((end) => end());
-    if (restored) void save(me, isHere);
-    endedGroups.set(new Map());
+    if (isRestored || !isHere()) void save(me, isHere);
   };
 }

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { wasRemoved } from '@/chat/notices/groupRemoval';
+import { GROUP_ENDINGS } from '@/chat/notices/groupEndings';
 import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useStore } from '@/foundation/flow/store';
@@ -7,7 +7,6 @@ import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { StoreName } from '@/platform/im/constants';
-import { TUIChatEngine } from '@/platform/im/engine';
 
 const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
   'not-in-group': 'messageList.leftGroup',
@@ -21,12 +20,9 @@ export function TerminalNotice({ conversationID }: { conversationID: string }) {
   const reason = useStore(chatSendGuardNotice, (notice) =>
     notice?.conversationID === conversationID ? notice.reason : undefined,
   );
-  const messages = useEngineData(StoreName.CHAT, 'messageList');
-  const hasLeft = reason === 'not-in-group';
-  const key =
-    hasLeft && wasRemoved(messages, TUIChatEngine.getMyUserID())
-      ? 'messageList.removed'
-      : reason && TEXTS[reason];
+  const open = useEngineData(StoreName.CONV, 'currentConversation');
+  const ending = open?.conversationID === conversationID ? open.ending : undefined;
+  const key = ending ? GROUP_ENDINGS[ending] : reason && TEXTS[reason];
   return (
     <View style={styles.end}>
       {key && (

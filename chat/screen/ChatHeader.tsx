@@ -1,12 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { exitMessageMultiSelectMode, messageMultiSelect } from '@/chat/actions/multiSelect';
 import { useChatContext } from '@/chat/core/ChatContext';
-import { retainedBy } from '@/chat/list/retention';
 import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
-import { myId } from '@/foundation/session/perAccount';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -16,7 +14,6 @@ import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
-import type { ConversationModel } from '@/platform/im/models';
 
 /** While messages are picked: how many, and the way out. */
 function PickingHeader() {
@@ -51,18 +48,12 @@ export function ChatHeader() {
   return isPicking ? <PickingHeader /> : <ConversationHeader />;
 }
 
-/** The service forgets the name and picture of a group that has ended; the row in the list still has them. */
-function namedAs(open: ConversationModel | undefined): ConversationModel | undefined {
-  if (open?.type !== TYPES.CONV_GROUP || open.groupProfile) return open;
-  return retainedBy(myId() ?? '').get(open.conversationID) ?? open;
-}
-
 /** Who this chat is with, the way back, and the way to its settings. */
 function ConversationHeader() {
   // Each on its own: a new message changes the conversation, but nothing that stands here.
   const id = useChatContext((chat) => chat.currentConversation?.conversationID ?? '');
-  const name = useChatContext((chat) => namedAs(chat.currentConversation)?.getShowName() ?? '');
-  const avatar = useChatContext((chat) => namedAs(chat.currentConversation)?.getAvatar());
+  const name = useChatContext((chat) => chat.currentConversation?.getShowName() ?? '');
+  const avatar = useChatContext((chat) => chat.currentConversation?.getAvatar());
   const memberCount = useChatContext(
     (chat) => chat.currentConversation?.groupProfile?.memberCount ?? 0,
   );

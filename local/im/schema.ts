@@ -256,4 +256,13 @@ export const imMigrations: Migration[] = [
     name: 'chat service: messages reach closed phones',
     sql: "ALTER TABLE im_devices ADD COLUMN pushToken TEXT NOT NULL DEFAULT ''",
   },
+  {
+    name: 'chat service: groups that have ended stay in the list',
+    sql: `
+      -- 'dissolved' or 'removed', until this person deletes the chat.
+      ALTER TABLE im_views ADD COLUMN ending TEXT;
+      -- What the group was called, and how it looked, when this person was last in it.
+      ALTER TABLE im_views ADD COLUMN lastProfile TEXT;
+    `,
+  },
 ];

@@ -341,6 +341,9 @@ export interface GroupAtInfo {
   isAtAll: boolean;
 }
 
+/** How a group ended for somebody who did not end it themselves. */
+export type GroupEnding = 'dissolved' | 'removed';
+
 export interface Conversation {
   /** "C2C" and a user id, or "GROUP" and a group id. */
   conversationID: string;
@@ -359,6 +362,8 @@ export interface Conversation {
   /** My own name for the peer; empty without one. */
   remark: string;
   groupProfile?: Pick<Group, 'groupID' | 'name' | 'avatar' | 'type' | 'memberCount'>;
+  /** Of a group that is over for me. It stays in the list until I delete it. */
+  ending?: GroupEnding;
 }
 
 export interface ConversationMethods {

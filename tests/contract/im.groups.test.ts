@@ -130,12 +130,13 @@ it('its options say who comes in, and how', async () => {
   expect(joined.data.successUserIDList).toEqual([cleo.id]);
 });
 
-it('a group that was left or dissolved can still be looked at', async () => {
+it('a dissolved group stays in the list of its members until they delete it, and can be looked at', async () => {
   const groupID = await group();
   await anna.say('bye');
   await expect.poll(() => bo.shown().at(-1)).toBe('bye');
   await anna.groupService.dismissGroup(groupID);
-  await expect.poll(() => bo.conversation(`GROUP${groupID}`)).toBeUndefined();
+  await expect.poll(() => bo.conversation(`GROUP${groupID}`)?.ending).toBe('dissolved');
+  await expect.poll(() => anna.conversation(`GROUP${groupID}`)).toBeUndefined();
   await bo.open('');
   const opened = await bo.open(`GROUP${groupID}`);
   expect([opened?.getShowName(), bo.shown().at(-1)]).toEqual(['Trip', 'bye']);
@@ -144,5 +145,10 @@ it('a group that was left or dissolved can still be looked at', async () => {
   await expect(bo.say('hello?')).rejects.toMatchObject({ code: 10010 });
   expect(bo.shown().at(-1)).toBe('hello? (fail)');
   await expect(bo.open('GROUPnever')).rejects.toMatchObject({ code: -100003 });
+  const next = await world.phone(bo.credentials);
+  const row = () => next.conversation(`GROUP${groupID}`);
+  expect([row()?.getShowName(), row()?.ending]).toEqual(['Trip', 'dissolved']);
+  await row()?.deleteConversation();
+  await expect.poll(row).toBeUndefined();
   expect((await anna.chat.getGroupList()).data.groupList).toEqual([]);
 });

@@ -5,7 +5,13 @@ import {
   type InviteOption,
   type JoinOption,
 } from '@/platform/im/constants';
-import type { Group, GroupMember, GroupNoticePayload, GroupTipPayload } from '@/platform/im/models';
+import type {
+  Group,
+  GroupEnding,
+  GroupMember,
+  GroupNoticePayload,
+  GroupTipPayload,
+} from '@/platform/im/models';
 import type { Delivery } from '@/local/im/messages/delivery';
 import type { Ground } from '@/local/im/ground';
 import { looksAfterGroup } from './groupRules';
@@ -218,7 +224,7 @@ export function createGroupBook(
       book.membersChanged(groupID, users);
     },
 
-    leave(groupID: string, users: readonly string[]) {
+    leave(groupID: string, users: readonly string[], ending?: GroupEnding) {
       for (const user of users) {
         // Leaving and coming back ends no mute.
         store.run(
@@ -229,7 +235,7 @@ export function createGroupBook(
           journal.now(),
         );
         store.run('DELETE FROM im_members WHERE groupID = ? AND user = ?', groupID, user);
-        views.leaveGroup(user, groupID);
+        views.leaveGroup(user, groupID, ending);
       }
       book.membersChanged(groupID, users);
     },

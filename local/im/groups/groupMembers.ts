@@ -143,7 +143,7 @@ export function createGroupMembers(
         if (removed.length === 0) return;
         const operationType = TYPES.GRP_TIP_MBR_KICKED_OUT;
         book.tip({ groupID, operator: user, operationType, users: removed });
-        book.leave(groupID, removed);
+        book.leave(groupID, removed, 'removed');
       });
     },
 

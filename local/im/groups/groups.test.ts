@@ -33,7 +33,9 @@ it('everybody reads what was said while they were members', () => {
   say(anna, groupID, 'after');
   expect(read(cleo, groupID)).toEqual(['TIMGroupTipElem', 'with Cleo', 'TIMGroupTipElem']);
   expect(read(bo, groupID)).toEqual(expect.arrayContaining(['before', 'with Cleo', 'after']));
-  expect(service.im.as(cleo, 'getConversations', {}).conversationList).toEqual([]);
+  expect(service.im.as(cleo, 'getConversations', {}).conversationList).toMatchObject([
+    { ending: 'removed', groupProfile: { name: 'Trip' } },
+  ]);
 });
 
 it('an announcement is a card in the chat, and calls everybody when asked to', () => {

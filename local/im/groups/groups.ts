@@ -157,7 +157,9 @@ export function createGroups(
       journal.change(() => {
         const { group } = book.allowed(groupID, user, (role) => role === 'Owner');
         const present = [...membership.memberIDs(groupID)];
-        for (const member of present) views.leaveGroup(member, groupID);
+        for (const member of present) {
+          views.leaveGroup(member, groupID, member === user ? undefined : 'dissolved');
+        }
         store.run('DELETE FROM im_members WHERE groupID = ?', groupID);
         store.run('DELETE FROM im_group_applications WHERE groupID = ?', groupID);
         store.run('DELETE FROM im_mutes WHERE groupID = ?', groupID);

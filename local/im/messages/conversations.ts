@@ -1,4 +1,5 @@
 import { TYPES, type GroupType, type RemindType } from '@/platform/im/constants';
+import type { Group } from '@/platform/im/models';
 import type { ServiceCalls, ServiceConversation, ServiceEvent } from '@/platform/im/protocol';
 import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';
@@ -39,13 +40,14 @@ const LISTED = `
   LEFT JOIN im_groups g ON g.id = v.peer AND v.isGroup = 1`;
 
 const isInList = (row: ListedRow) =>
-  row.untilSeq === null && (row.isListed === 1 || row.lastSeq > row.deletedSeq);
+  row.untilSeq === null ? row.isListed === 1 || row.lastSeq > row.deletedSeq : row.ending !== null;
 
 const IN_ORDER = 'ORDER BY v.isPinned DESC, c.lastTime DESC, v.conversation DESC';
 /** A page of the list, chosen before all that its rows show is put together. */
 const PAGE_OF_LIST = `${LISTED} WHERE v.user = ?1 AND v.conversation IN (
   SELECT v.conversation FROM im_views v JOIN im_conversations c ON c.id = v.conversation
-  WHERE v.user = ?1 AND v.untilSeq IS NULL AND (v.isListed = 1 OR c.lastSeq > v.deletedSeq)
+  WHERE v.user = ?1
+    AND iif(v.untilSeq IS NULL, v.isListed = 1 OR c.lastSeq > v.deletedSeq, v.ending IS NOT NULL)
     AND (v.isPinned, c.lastTime, v.conversation) < (?2, ?3, ?4)
   ${IN_ORDER} LIMIT ?5) ${IN_ORDER}`;
 
@@ -94,6 +96,22 @@ export function createConversations(
           isPeerRead: row.seq <= (row.peerReadSeq ?? 0),
         };
 
+  const profileOf = ({
+    peer: groupID,
+    lastProfile,
+    ...row
+  }: ListedRow): Pick<ServiceConversation, 'groupProfile'> => {
+    if (lastProfile) {
+      // What became of it since is its members' business.
+      const last = JSON.parse(lastProfile) as Pick<Group, 'name' | 'avatar' | 'type'>;
+      return { groupProfile: { groupID, memberCount: 0, ...last } };
+    }
+    if (row.groupName === null) return {};
+    const { groupName: name, groupAvatar: avatar, groupType: type } = row;
+    const memberCount = membership.memberIDs(groupID).length;
+    return { groupProfile: { groupID, name, avatar, type, memberCount } };
+  };
+
   const describe = (row: ListedRow): ServiceConversation => {
     const isGroup = row.isGroup === 1;
     const unreadCount = row.untilSeq === null ? Math.max(0, row.counted - row.readCounted) : 0;
@@ -108,15 +126,8 @@ export function createConversations(
       messageRemindType: row.remindType,
       groupAtInfoList: isGroup && unreadCount > 0 ? mentions(row) : [],
       remark: row.remark ?? '',
-      ...(row.groupName !== null && {
-        groupProfile: {
-          groupID: row.peer,
-          name: row.groupName,
-          avatar: row.groupAvatar,
-          type: row.groupType,
-          memberCount: membership.memberIDs(row.peer).length,
-        },
-      }),
+      ...profileOf(row),
+      ...(row.ending && { ending: row.ending }),
       ...(!isGroup && { userProfile: { userID: row.peer, ...profiles.faceOf(row.peer) } }),
       ...(last && { lastMessage: last }),
     };
@@ -221,7 +232,13 @@ export function createConversations(
           readSeq: row.lastSeq,
           readCounted: row.counted,
         };
-        const removed = { deletedSeq: row.lastSeq, isListed: 0, isPinned: 0, isMarked: 0 };
+        const removed = {
+          deletedSeq: row.lastSeq,
+          isListed: 0,
+          isPinned: 0,
+          isMarked: 0,
+          ending: null,
+        };
         views.change(view, { ...cleared, ...(isRemoved ? removed : { isListed: 1 }) });
         journal.afterwards(() =>
           lines.tell(user, () => ({ type: 'deleted', conversationID: conversationIDOf(view) })),

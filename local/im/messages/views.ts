@@ -1,4 +1,5 @@
-import type { RemindType } from '@/platform/im/constants';
+import { TYPES, type GroupType, type RemindType } from '@/platform/im/constants';
+import type { GroupEnding } from '@/platform/im/models';
 import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';
 import type { Profiles } from '@/local/im/people/profiles';
@@ -28,6 +29,9 @@ export interface ViewRow {
   isPinned: number;
   isMarked: number;
   remindType: RemindType;
+  ending: GroupEnding | null;
+  /** Of a group that this person is no longer in. */
+  lastProfile: string | null;
   rev: number;
 }
 
@@ -112,13 +116,29 @@ export function createViews({ store, journal, lines }: Ground, profiles: Profile
       const view = find(user, id);
       // Who comes (back) in sees what is said from now on.
       const fresh = { clearedSeq: lastSeq, readSeq: lastSeq, readCounted: counted };
-      if (view) views.change(view, { ...fresh, untilSeq: null, isListed: 1 });
+      const present = { untilSeq: null, ending: null, lastProfile: null, isListed: 1 };
+      if (view) views.change(view, { ...fresh, ...present });
     },
 
-    leaveGroup(user: string, groupID: string) {
+    /** While the group still has its name. Without an `ending` it was this person's own wish. */
+    leaveGroup(user: string, groupID: string, ending?: GroupEnding) {
       const conversation = byKey(groupKey(groupID));
       const view = conversation && find(user, conversation.id);
-      if (view) views.change(view, { untilSeq: conversation.lastSeq });
+      if (!view) return;
+      const group = store.get<{ type: GroupType }>(
+        'SELECT name, avatar, type FROM im_groups WHERE id = ?',
+        groupID,
+      );
+      // A room for whoever is there just now leaves nothing to look at.
+      const stays =
+        group?.type !== TYPES.GRP_AVCHATROOM &&
+        (view.isListed === 1 || conversation.lastSeq > view.deletedSeq);
+      views.change(view, {
+        untilSeq: conversation.lastSeq,
+        ending: (stays && ending) || null,
+        lastProfile: group ? JSON.stringify(group) : null,
+        isMarked: 0,
+      });
     },
 
     /** What this person calls the other one shows in their list. */

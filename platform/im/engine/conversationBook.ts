@@ -13,8 +13,6 @@ export function createConversationBook(
 ) {
   const byID = new Map<string, ConversationModel>();
   const drafts = new Map<string, string>();
-  // A dissolved group has no name at the service any more, but people still look into it.
-  const goneGroups = new Map<string, Conversation['groupProfile']>();
   // Seen on the screen, while the service still counts them as unread.
   const toTell = new Set<string>();
   const currentID = () => store.getData(StoreName.CONV, 'currentConversationID');
@@ -71,14 +69,8 @@ export function createConversationBook(
     },
     remove(conversationID: string) {
       drafts.delete(conversationID);
-      goneGroups.set(conversationID, byID.get(conversationID)?.groupProfile);
       if (byID.delete(conversationID)) publish();
     },
-    /** With what is remembered of a group that is gone. */
-    complete: (conversation: Conversation): Conversation => ({
-      groupProfile: goneGroups.get(conversation.conversationID),
-      ...conversation,
-    }),
     setDraft(conversation: Conversation, draftText: string) {
       if (draftText) drafts.set(conversation.conversationID, draftText);
       else drafts.delete(conversation.conversationID);
@@ -98,7 +90,6 @@ export function createConversationBook(
     clear() {
       byID.clear();
       drafts.clear();
-      goneGroups.clear();
       toTell.clear();
     },
   };

@@ -28,7 +28,7 @@ export function createConversationService(
     const session = requireSession(context);
     const { data } = await session.chat.getConversationProfile(conversationID);
     if (context.session() !== session) throw new ChatError(-1, 'The session has ended');
-    return conversations.complete(data.conversation);
+    return data.conversation;
   };
 
   const show = (conversation: ConversationModel | undefined) => {
