@@ -16,7 +16,7 @@ import { decodeQrFromAlbumSelection } from '@/platform/media/codeReader';
 import { requestMediaPermission } from '@/platform/media/permissions';
 import { pickFromAlbum } from '@/platform/media/pickers';
 import { openScanned } from './openScanned';
-import { readScan, type ScanResult } from './scanResult';
+import { isAnswer, readScan, type ScanResult } from './scanResult';
 
 type CameraState = 'asking' | 'ready' | 'refused' | 'missing';
 
@@ -78,8 +78,7 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
   const onCode = (text: string) => {
     if (isHandled.current || isReading) return;
     const result = readScan(text, viewer, wantsAddress);
-    // Whatever else the camera passes over is no answer, and no reason to stop.
-    if (result.kind !== 'nothing' || result.why === 'scanQR.selfQr') accept(result);
+    if (isAnswer(result)) accept(result);
   };
   const chooseFromAlbum = async () => {
     setReading(true);

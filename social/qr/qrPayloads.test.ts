@@ -7,7 +7,7 @@ import {
   parseGroupIDFromScan,
   parseUserIDFromScan,
 } from './qrPayloads';
-import { readScan } from './scanResult';
+import { isAnswer, readScan } from './scanResult';
 
 const A = `0x${'aB12'.repeat(10)}`;
 const B = `0x${'34cd'.repeat(10)}`;
@@ -61,7 +61,10 @@ describe('scanned texts', () => {
 it.each([[A], [`ethereum:${A}@1`], [` ${B} `]])(
   'a wallet’s code is named as one, not looked for as a person: %s',
   (code) => {
-    expect(readScan(code, {}, false)).toEqual({ kind: 'nothing', why: 'scanQR.isWalletAddress' });
+    const scan = readScan(code, {}, false);
+    expect(scan).toEqual({ kind: 'nothing', why: 'scanQR.isWalletAddress' });
+    // The camera stops for it, as for a picture, and passes over what is nobody's.
+    expect([isAnswer(scan), isAnswer(readScan('', {}, false))]).toEqual([true, false]);
     expect(readScan(code, {}, true)).toMatchObject({ kind: 'address' });
   },
 );
