@@ -1,4 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { getWebLoginBaseUrl } from '@/foundation/config/appConfig';
+import { chooseLanguage } from '@/foundation/i18n/language';
 import { canOpenLink, openLink } from '@/platform/device/openLink';
 import {
   isOpenableExternalUrl,
@@ -9,7 +11,10 @@ import {
 
 vi.mock('@/platform/device/openLink', () => ({ canOpenLink: vi.fn(), openLink: vi.fn() }));
 
-afterEach(() => void vi.resetAllMocks());
+afterEach(() => {
+  delete window.__VORNA_APP_CONFIG__;
+  vi.resetAllMocks();
+});
 
 describe('a link to use', () => {
   it.each([
@@ -55,4 +60,17 @@ describe('opening a link', () => {
       expect(await safeOpenUrl(link, { webPagesOnly })).toBe(answer);
     },
   );
+});
+
+it('a page of our own is told the language of the app, nobody else’s is', async () => {
+  vi.mocked(canOpenLink).mockResolvedValue(true);
+  window.__VORNA_APP_CONFIG__ = { WEB_LOGIN_BASE_URL: 'https://web.example' };
+  const own = `${getWebLoginBaseUrl()}/explorer/tx/0x1`;
+  await chooseLanguage('zh');
+  await safeOpenUrl(own);
+  await safeOpenUrl('https://a.example/tx/0x1');
+  expect(vi.mocked(openLink).mock.calls).toEqual([
+    [`${own}?_vornaLang=zh`],
+    ['https://a.example/tx/0x1'],
+  ]);
 });

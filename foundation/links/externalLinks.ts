@@ -1,3 +1,5 @@
+import { getWebLoginBaseUrl } from '@/foundation/config/appConfig';
+import { getAppLocale } from '@/foundation/i18n/language';
 import { openLink, canOpenLink } from '@/platform/device/openLink';
 
 /** Serves the wallet's download page and the https links that open the wallet itself. */
@@ -54,6 +56,18 @@ export function shouldInterceptWebViewUrl(url: string): boolean {
   return startsWithOneOf(url, TAKEN_FROM_PAGES);
 }
 
+/** Whether a page stands on the host that this build signs in with. */
+export const isOwnPage = (url: string): boolean =>
+  url.startsWith(`${getWebLoginBaseUrl().replace(/\/+$/, '')}/`);
+
+/** Our own pages go on in the language of the app, which need not be that of the browser. */
+function inAppLanguage(link: string): string {
+  if (!isOwnPage(link)) return link;
+  const page = new URL(link);
+  page.searchParams.set('_vornaLang', getAppLocale());
+  return page.href;
+}
+
 interface OpenOptions {
   /** For links that other people wrote: only web pages open. */
   webPagesOnly?: boolean;
@@ -65,5 +79,5 @@ export async function safeOpenUrl(url: string, options: OpenOptions = {}): Promi
   if (!isOpenableExternalUrl(link) || /^intent:/i.test(link)) return false;
   if (options.webPagesOnly && !/^https?:\/\//i.test(link)) return false;
   const mayOpen = startsWithOneOf(link, OPENED_UNASKED) || (await canOpenLink(link));
-  return mayOpen && openLink(link);
+  return mayOpen && openLink(inAppLanguage(link));
 }

@@ -17,6 +17,7 @@ const STYLE = `<style>
 </style>`;
 
 const english = {
+  language: 'en',
   transaction: 'Transaction',
   address: 'Address',
   token: 'Token',
@@ -27,6 +28,7 @@ const english = {
 };
 type Words = typeof english;
 const chinese: Words = {
+  language: 'zh',
   transaction: '交易',
   address: '地址',
   token: '代币',
@@ -35,18 +37,20 @@ const chinese: Words = {
   failed: '失败',
   details: '详情',
 };
-/** A browser asks in the language of its reader. */
-const wordsFor = ({ headers }: FastifyRequest) =>
-  headers['accept-language']?.startsWith('zh') ? chinese : english;
+/** The app names its language; a browser that comes by itself asks in the language of its reader. */
+const wordsFor = ({ headers, query }: FastifyRequest) => {
+  const { _vornaLang = headers['accept-language'] } = query as { _vornaLang?: string };
+  return _vornaLang?.startsWith('zh') ? chinese : english;
+};
 
 const page = (words: Words, title: string, id: string, body: string) =>
-  `<!doctype html><html lang="${words === chinese ? 'zh' : 'en'}"><head><meta charset="utf-8"><title>${title}</title>` +
+  `<!doctype html><html lang="${words.language}"><head><meta charset="utf-8"><title>${title}</title>` +
   `<meta name="viewport" content="width=device-width, initial-scale=1"><link rel="stylesheet" href="/pages/document.css">${STYLE}` +
   `</head><body><main><h1>${title}</h1><p class="id">${id}</p>${body}</main></body></html>`;
 
 const short = (text: string) => `${text.slice(0, 6)}…${text.slice(-4)}`;
-const link = (kind: 'tx' | 'address', id: string, text = short(id)) =>
-  `<a href="/explorer/${kind}/${id}">${text}</a>`;
+const link = ({ language }: Words, kind: 'tx' | 'address', id: string, text = short(id)) =>
+  `<a href="/explorer/${kind}/${id}?_vornaLang=${language}">${text}</a>`;
 
 /** Shows what stands on the chains of this machine, as the public chains have their explorers. */
 export function registerExplorer(
@@ -65,8 +69,8 @@ export function registerExplorer(
     const { hash, sender, recipient, status } = transfer;
     return (
       `<li><div><b>${amount}</b><span>${words[status]}</span></div>` +
-      `<div><span>${link('address', sender)} → ${link('address', recipient)}</span></div>` +
-      `<div><span>${networkOf(transfer.chain).chainName} · ${time} UTC</span>${link('tx', hash, words.details)}</div></li>`
+      `<div><span>${link(words, 'address', sender)} → ${link(words, 'address', recipient)}</span></div>` +
+      `<div><span>${networkOf(transfer.chain).chainName} · ${time} UTC</span>${link(words, 'tx', hash, words.details)}</div></li>`
     );
   }
   const listOf = async (transfers: readonly Transfer[], words: Words) => {

@@ -1,8 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
-import { getWebLoginBaseUrl } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
-import { safeOpenUrl } from '@/foundation/links/externalLinks';
+import { isOwnPage, safeOpenUrl } from '@/foundation/links/externalLinks';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { v9LightColors, type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
@@ -13,8 +12,7 @@ import { useFriendName } from '@/wallet/core/useFriendName';
 import { formatWalletReceiveTime, readWalletReceipt, type WalletReceipt } from './walletReceipt';
 
 /** Encrypted, or a page of the host that this build trusts anyway. */
-const isSafeLink = (url: string) =>
-  /^https:\/\//i.test(url) || url.startsWith(`${getWebLoginBaseUrl().replace(/\/+$/, '')}/`);
+const isSafeLink = (url: string) => /^https:\/\//i.test(url) || isOwnPage(url);
 
 function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
   const t = useTexts();
