@@ -58,6 +58,9 @@ const FAREWELL_MS = 1000;
 const FAREWELL_AGAIN_MS = 2000;
 const FAREWELLS_AGAIN = 20;
 
+/** Whoever is left after a talk needs to confirm nothing. */
+const TOLD_MS = 3000;
+
 const FAREWELLS = { cancel: cancelLiveKitCall, reject: rejectLiveKitCall, end: endLiveKitCall };
 const OVER = ['rejected', 'cancelled', 'timeout', 'ended', 'busy'] as const;
 const endingOf = (status: string): CallEnding | undefined => OVER.find((one) => one === status);
@@ -133,7 +136,8 @@ export function createCallSession(target: LiveKitCallTarget) {
     media?.then((opened) => opened.stop()).catch(() => undefined);
     void dismissIncomingCallAlert(callId);
     if (ways && callId) farewell = sayGoodbye(ways, callId);
-    if (told) showThemedAlert({ message: say(told) });
+    const closesAfterMs = told === 'call.hangup' ? TOLD_MS : undefined;
+    if (told) showThemedAlert({ message: say(told), closesAfterMs });
     await Promise.race([farewell, delay(FAREWELL_MS)]);
     callAudio.end();
     void stopLiveMediaForeground();

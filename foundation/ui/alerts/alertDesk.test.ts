@@ -61,3 +61,11 @@ it.each([
   await vi.runAllTimersAsync();
   expect([answers, desk.state.get().current !== null]).toEqual([row.answers, row.stays]);
 });
+
+it('an alert that tells what is plain to see goes by itself, and only that one', async () => {
+  const { desk, shown } = openDesk({ title: 'A', closesAfterMs: 3000 }, { title: 'B' });
+  await vi.advanceTimersByTimeAsync(2900);
+  expect(shown().title).toBe('A');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([shown().title, desk.state.get().queue]).toEqual(['B', []]);
+});

@@ -18,6 +18,8 @@ export interface ThemedAlertRequest {
   buttons?: ThemedAlertButton[];
   /** Whether a tap outside and the back action close it; they do unless this is false. */
   cancelable?: boolean;
+  /** Only tells what is plain to see anyway, and goes by itself. */
+  closesAfterMs?: number;
   contentAlign?: 'center';
   /** Compact forms for one message with one button. */
   layout?: 'inline' | 'stacked';
