@@ -141,5 +141,5 @@ const styles = StyleSheet.create({
   title: { ...type.title, fontWeight: '600' },
   below: { ...type.caption },
   /** A name that stands alone stays in its place. */
-  floating: { position: 'absolute', top: '100%', marginTop: -2 },
+  floating: { position: 'absolute', top: '100%', marginTop: -4 },
 });

@@ -129,8 +129,9 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 12, paddingHorizontal: 16 },
   first: { borderTopLeftRadius: 16, borderTopRightRadius: 16 },
   last: { borderBottomLeftRadius: 16, borderBottomRightRadius: 16 },
+  // The widest day is 12月30日.
   time: {
-    width: 56,
+    width: 66,
     flexDirection: 'row',
     gap: 6,
     alignSelf: 'flex-start',

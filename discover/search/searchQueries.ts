@@ -15,9 +15,9 @@ export const suggestionsQuery = (me: string) =>
       const { items } = await fetchSocialFeed('global', { signal });
       const people = new Map<string, ShownPerson>();
       for (const { author } of items) {
-        const { userId, name, profileImage, following } = author;
+        const { userId, name, profileImage, following, about } = author;
         if (!userId || userId === me || following) continue;
-        people.set(userId, { userId, name, profileImage, following: false });
+        people.set(userId, { userId, name, profileImage, about, following: false });
       }
       return [...people.values()].slice(0, MOST_SUGGESTED);
     },
@@ -43,9 +43,9 @@ export function authorsCalled(wanted: string, posts: readonly SocialPost[]): Sho
   const words = wanted.toLocaleLowerCase();
   const people = new Map<string, ShownPerson>();
   for (const { author } of posts) {
-    const { userId, name, profileImage, following } = author;
+    const { userId, name, profileImage, following, about } = author;
     if (!userId || !name.toLocaleLowerCase().includes(words)) continue;
-    people.set(userId, { userId, name, profileImage, following: following === true });
+    people.set(userId, { userId, name, profileImage, about, following: following === true });
   }
   return [...people.values()];
 }

@@ -43,6 +43,7 @@ const author: Schema<SocialAuthor> = made(
     profileImage: maybeText,
     isOfficial: flag,
     following: z.catch(z.nullable(z.boolean()), null),
+    about: z.optional(maybeText),
   }),
   ({ nickname, nickName, displayName, ...said }) => ({
     ...said,
@@ -131,7 +132,12 @@ export type SocialFollowResult = z.infer<typeof followResult>;
 
 const likeResult = z.object({ liked: flag, likeCount: wholeCount, reward });
 
-const followUser = z.object({ ...person.shape, userId: id, following: flag });
+const followUser = z.object({
+  ...person.shape,
+  userId: id,
+  following: flag,
+  about: z.optional(maybeText),
+});
 export type SocialFollowUser = z.infer<typeof followUser>;
 
 const userReply = z.object({

@@ -17,6 +17,8 @@ export interface SocialAuthor {
   /** Carries a verified mark. */
   isOfficial: boolean;
   following: boolean | null;
+  /** What they say of themselves. */
+  about?: string | null;
 }
 
 export interface SocialPost {

@@ -40,6 +40,7 @@ export function createFollows(store: Store, accounts: Accounts) {
       userId: account?.imUserId ?? '',
       name: account?.name ?? '',
       profileImage: account?.profileImage ?? null,
+      about: account?.description ?? null,
       isOfficial: isOfficial(id),
       following: isFollowing(viewer.id, id),
     };

@@ -260,10 +260,6 @@ export const vornaNotices = (
     },
   },
   {
-    card: {
-      businessID: 'vorna_wallet_receive',
-      txHash: '0x7d5b3a2c91e84f60b8c1d2e3f405162738495a6b7c8d9eaf0b1c2d3e4f506172',
-      ...payment,
-    },
+    card: { businessID: 'vorna_wallet_receive', ...payment },
   },
 ];

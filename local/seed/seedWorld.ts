@@ -17,7 +17,7 @@ import { seedViolations } from './moderation';
 import { seedTasks } from './tasks';
 import { seededFriendships, seededGroups, seededTalks, type Talk } from './talk';
 import { prepareReplays, seedReplays } from './replays';
-import { bindWallets } from './wallets';
+import { bindWallets, hashOfNewestPayment } from './wallets';
 
 export const SEED_PASSWORD = process.env.VORNA_SEED_PASSWORD ?? 'vorna-demo';
 
@@ -68,13 +68,13 @@ async function prepare(context: LocalContext) {
     logo: (await files.keep(createReadStream(LOGO), 'image/png')).url,
     replays: await prepareReplays(files, settings),
     passwordHash: await hashPassword(SEED_PASSWORD),
+    paymentHash: await hashOfNewestPayment(openTestWallet(settings.dataFolder)),
   };
 }
 
-function populate(
-  context: LocalContext,
-  { faces, groupPictures, scenes, everything, moments, logo, replays, passwordHash }: Prepared,
-) {
+function populate(context: LocalContext, prepared: Prepared) {
+  const { faces, groupPictures, scenes, everything, moments, logo, replays, passwordHash } =
+    prepared;
   const { accounts, im, gate, settings } = context;
   const people = new Map<string, Account>();
   for (const { key, colors: _colors, isOffered: _offered, ...details } of seededPeople) {
@@ -137,13 +137,14 @@ function populate(
   for (const talk of seededTalks) tell(talk);
   tellEverything(everything);
   const payment = {
+    txHash: prepared.paymentHash,
     amount: '21.7',
     symbol: 'TUSD',
     chainId: '31337',
     chainName: 'Harbor',
     fromAddress: wallet.accountOf('leo').address,
     txTime: new Date((startedAt - 24 * 3600) * 1000).toISOString(),
-    explorerUrl: `${settings.webOrigin}/explorer/address/${wallet.accountOf('maya').address}`,
+    explorerUrl: `${settings.webOrigin}/explorer/tx/${prepared.paymentHash}`,
   };
   const noticedAt = (startedAt - 23 * 3600) * 1000;
   const appealDeadlineAt = new Date(noticedAt + 7 * 24 * 3_600_000).toISOString();

@@ -1,4 +1,11 @@
-import { encodeFunctionData, parseEther, parseUnits, type Address, type Hex } from 'viem';
+import {
+  encodeFunctionData,
+  keccak256,
+  parseEther,
+  parseUnits,
+  type Address,
+  type Hex,
+} from 'viem';
 import type { PrivateKeyAccount } from 'viem/accounts';
 import type { Account } from '@/local/accounts/accounts';
 import type { Gate } from '@/local/accounts/gate';
@@ -23,7 +30,7 @@ const OWNERS: Record<string, 'okx' | 'tokenpocket' | 'binance'> = {
 /** The accounts of the wallet apps, for whoever signs in or binds with them. */
 const APPS = ['okx', 'tp', 'binance'];
 
-const HARBOR = 31337;
+export const HARBOR = 31337;
 const MEADOW = 31338;
 
 export function bindWallets(gate: Gate, wallet: TestWallet, people: ReadonlyMap<string, Account>) {
@@ -65,28 +72,43 @@ const PAYMENTS: readonly Payment[] = [
 
 const DAY_S = 86_400;
 
+/** Signs one after another, so that each of an account's transactions has its own number. */
+function createSigner() {
+  const nonces = new Map<string, number>();
+  return (chainId: number, by: PrivateKeyAccount, to: Address, value: bigint, data?: Hex) => {
+    const place = `${chainId}:${by.address}`;
+    const nonce = nonces.get(place) ?? (by === faucet ? Object.keys(contracts).length : 0);
+    nonces.set(place, nonce + 1);
+    const price = { type: 'legacy', gas: data ? 150_000n : 21_000n, gasPrice: GAS_PRICE } as const;
+    return by.signTransaction({ chainId, nonce, to, value, data, ...price });
+  };
+}
+
+function signPayments(wallet: TestWallet) {
+  const sign = createSigner();
+  return PAYMENTS.map(([daysAgo, from, to, amount, coin]) => {
+    const chainId = coin === 'MDW' ? MEADOW : HARBOR;
+    const [payer, receiver] = [wallet.accountOf(from), wallet.accountOf(to).address];
+    const token = { TUSD: contracts.dollar, VTC: contracts.vorna }[coin as 'TUSD' | 'VTC'];
+    const units = parseUnits(amount, coin === 'TUSD' ? 6 : 18);
+    const call = { abi: contractAbi, functionName: 'transfer', args: [receiver, units] } as const;
+    const raw = token
+      ? sign(chainId, payer, token, 0n, encodeFunctionData(call))
+      : sign(chainId, payer, receiver, units);
+    return { chainId, daysAgo, raw };
+  });
+}
+
+/** The hash of the payment that Vorna has told Maya of. */
+export async function hashOfNewestPayment(wallet: TestWallet): Promise<Hex> {
+  return keccak256((await signPayments(wallet).at(-1)?.raw) ?? '0x');
+}
+
 /** A year in which these people have paid each other. */
 export const writeWalletPast =
   (wallet: TestWallet): WritePast =>
   async (chains, since) => {
-    const nonces = new Map<string, number>();
-    const sign = (
-      chainId: number,
-      by: PrivateKeyAccount,
-      to: Address,
-      value: bigint,
-      data?: Hex,
-    ) => {
-      const place = `${chainId}:${by.address}`;
-      const nonce = nonces.get(place) ?? (by === faucet ? Object.keys(contracts).length : 0);
-      nonces.set(place, nonce + 1);
-      const price = {
-        type: 'legacy',
-        gas: data ? 150_000n : 21_000n,
-        gasPrice: GAS_PRICE,
-      } as const;
-      return by.signTransaction({ chainId, nonce, to, value, data, ...price });
-    };
+    const sign = createSigner();
     const mint = (chainId: number, token: Address, to: Address, amount: bigint) => {
       const call = { abi: contractAbi, functionName: 'mint', args: [to, amount] } as const;
       return sign(chainId, faucet, token, 0n, encodeFunctionData(call));
@@ -112,15 +134,7 @@ export const writeWalletPast =
       await chain.addBlock(since + DAY_S, await Promise.all(first));
     }
 
-    for (const [daysAgo, from, to, amount, coin] of PAYMENTS) {
-      const chainId = coin === 'MDW' ? MEADOW : HARBOR;
-      const [payer, receiver] = [wallet.accountOf(from), wallet.accountOf(to).address];
-      const token = { TUSD: contracts.dollar, VTC: contracts.vorna }[coin as 'TUSD' | 'VTC'];
-      const units = parseUnits(amount, coin === 'TUSD' ? 6 : 18);
-      const call = { abi: contractAbi, functionName: 'transfer', args: [receiver, units] } as const;
-      const raw = token
-        ? sign(chainId, payer, token, 0n, encodeFunctionData(call))
-        : sign(chainId, payer, receiver, units);
+    for (const { chainId, daysAgo, raw } of signPayments(wallet)) {
       await chains.get(chainId)?.addBlock(since + (365 - daysAgo) * DAY_S, [await raw]);
     }
   };

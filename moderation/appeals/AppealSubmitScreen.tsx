@@ -139,8 +139,9 @@ function Suggestions({ onPress }: { onPress: (text: string, separator: string) =
 }
 
 const styles = StyleSheet.create({
-  row: { flexGrow: 0 },
-  chips: { gap: 8 },
+  // From edge to edge: what is cut goes on beyond the screen.
+  row: { flexGrow: 0, marginHorizontal: -16 },
+  chips: { gap: 8, paddingHorizontal: 16 },
   chip: {
     minHeight: 44,
     justifyContent: 'center',

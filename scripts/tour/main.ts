@@ -22,7 +22,7 @@ async function photograph(look: Look, names: readonly string[]): Promise<string[
   const failed: string[] = [];
   const world = await World.start();
   try {
-    fillWorld(world.services.context);
+    await fillWorld(world.services.context);
     const phone = await world.phone('tour', look);
     phone.setDefaultTimeout(10_000);
     const tour = new Tour(world, phone, look);

@@ -1,7 +1,9 @@
 import type { PlainRouteName } from '@/foundation/navigation/routes';
+import { button, openChat } from '@/tests/journeys/steps';
+import { LONG_GROUP, LONG_NAME as LONG, makeMayaRich } from './longLives';
 import { HIKERS, type Tour } from './tour';
 
-const LONG = 'Maximiliana Wolkenstein-Featherstonehaugh von und zu Ostwall';
+const LIVE = 'Evening by the harbour, with a walk to the lighthouse';
 
 /** Brings the app to what the picture shows, from the list of chats on. */
 export type Stop = (tour: Tour) => Promise<unknown>;
@@ -397,8 +399,118 @@ export const stops: Record<string, Stop> = {
     await tour.tap('live.replay.shareReplay');
   },
   'replay expired': (tour) => tour.open('ReplayPlayback', { replayId: 'print-fair' }),
+  'chats found': async (tour) => {
+    await tour.phone.getByRole('searchbox').filter({ visible: true }).first().fill('lighthouse');
+    await tour.phone.waitForTimeout(1500);
+  },
+  'long group': (tour) => tour.openChat(LONG_GROUP),
+  'long group details': async (tour) => {
+    await tour.openChat(LONG_GROUP);
+    await tour.tap('ChatSetting.GROUP_DETAILS');
+  },
+  'long card': async (tour) => {
+    await tour.openChat(LONG);
+    await tour.tap('userProfile.details');
+  },
+  'red packet waits': (tour) => tour.openChat('Leo Tanaka'),
+  'red packet to open': async (tour) => {
+    await tour.openChat('Leo Tanaka');
+    await tour.phone
+      .getByRole('button', { name: /^For the frame/ })
+      .last()
+      .click();
+    await tour.phone.waitForTimeout(800);
+  },
+  'red packets of a group': (tour) => tour.openChat('Flat 3B'),
+  'red packet details': async (tour) => {
+    await tour.openChat('Flat 3B');
+    await tour.phone
+      .getByRole('button', { name: /^Pizza/ })
+      .last()
+      .click();
+    await tour.phone.waitForTimeout(1500);
+  },
+  'news entry': async (tour) => {
+    await stops['moments news']?.(tour);
+    await tour.phone
+      .getByText(/^(Rain until Thursday|降雨持续)/)
+      .first()
+      .click();
+    await tour.phone.waitForTimeout(1000);
+  },
+  "somebody's posts": (tour) => tour.open('DiscoverProfile', { id: tour.idOf('leo') }),
+  repost: async (tour) => {
+    await tour.tap('tabs.discover');
+    await tour.phone
+      .getByLabel(/^(Repost|转发)[,，]/)
+      .first()
+      .click();
+    await tour.phone.waitForTimeout(800);
+  },
+  'post menu': async (tour) => {
+    await tour.tap('tabs.discover');
+    await tour.phone.getByLabel(tour.textOf('discover.moreActions')).first().click();
+  },
+  'moments offline': async (tour) => {
+    await tour.phone.context().setOffline(true);
+    await tour.open('DiscoverProfile', { id: tour.idOf('sofia') });
+    await tour.phone.waitForTimeout(2500);
+  },
+  terms: async (tour) => {
+    await tour.open('AboutUs');
+    await tour.tap('settings.about.userAgreement');
+    await tour.phone.waitForTimeout(1000);
+  },
+  'account appeal': async (tour) => {
+    const { accounts, gate } = tour.world.services.context;
+    const tom = accounts.byEmail('tom@vorna.local');
+    await tour.control('accounts/tom_becker/penalty', { penalty: 'ban_30d', reason: 'spam' });
+    await tour.open('AccountAppeal', { appealToken: tom && gate.appealTokens.issue(tom) });
+  },
+  'large payment': async (tour) => {
+    const payment = { to: 'maya_lind', amount: '12345678901234567890', symbol: 'VORNACOIN' };
+    await tour.control('notices/payment', payment);
+    await tour.openChat('Vorna');
+  },
+  'large wallet': async (tour) => {
+    await makeMayaRich(tour.world.services.context);
+    await tour.open('MyWallet');
+    await tour.phone.waitForTimeout(2500);
+  },
+  'large token': async (tour) => {
+    await tour.open('MyWallet');
+    await tour.find('VTC').click();
+    await tour.phone.waitForTimeout(800);
+  },
+  'large sums to send': async (tour) => {
+    await tour.open('WalletSendTokenPicker');
+    await tour.find('VTC').waitFor();
+  },
+  'lives on air': async (tour) => {
+    const leo = await tour.friend('Leo');
+    await leo.getByRole('tab', { name: 'Live', exact: true }).click();
+    await button(leo, 'Go Live').click();
+    await leo.getByRole('textbox', { name: 'Live title' }).fill(LIVE);
+    await button(leo, 'Start live').click();
+    await tour.tap('tabs.live');
+    await tour.find(LIVE).waitFor();
+  },
+  'live watched': async (tour) => {
+    await tour.tap('tabs.live');
+    await tour.find(LIVE).click();
+    await tour.phone.waitForTimeout(3000);
+  },
+  'somebody calls': async (tour) => {
+    const wen = await tour.friend('陈文静');
+    await openChat(wen, 'Maya Lindqvist');
+    await button(wen, 'More').click();
+    await button(wen, 'Call').click();
+    await button(wen, 'Video call').click();
+    await tour.phone.getByText(tour.textOf('call.invitesVideo')).first().waitFor();
+  },
   // Rings on over whatever comes next.
   'calling somebody': async (tour) => {
+    await button(await tour.friend('陈文静'), 'Cancel').click();
     await stops['chat card']?.(tour);
     await tour.tap('userProfile.voiceCall');
   },

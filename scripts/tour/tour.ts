@@ -3,6 +3,7 @@ import { allTexts } from '@/foundation/i18n/texts/allTexts';
 import type { TextKey } from '@/foundation/i18n/texts';
 import type { RouteName } from '@/foundation/navigation/routes';
 import type { PhoneOptions, World } from '@/tests/journeys/phones';
+import { signIn } from '@/tests/journeys/steps';
 
 /** The development build leaves these in the page. */
 interface AppGlobals {
@@ -100,13 +101,36 @@ export class Tour {
     await this.phone.waitForTimeout(STILL_MS);
   }
 
+  private readonly friends = new Map<string, Promise<Page>>();
+
+  /** Somebody else on a phone of their own, who speaks English. */
+  friend(firstName: string): Promise<Page> {
+    const known = this.friends.get(firstName);
+    if (known) return known;
+    const come = async () => {
+      const phone = await this.world.phone(firstName);
+      await signIn(phone, firstName);
+      return phone;
+    };
+    const coming = come();
+    this.friends.set(firstName, coming);
+    return coming;
+  }
+
+  idOf = (key: string): string =>
+    this.world.services.context.accounts.byEmail(`${key}@vorna.local`)?.imUserId ?? '';
+
   /** Steers the services. */
-  control = async (path: string, body: object): Promise<void> => {
-    await fetch(`${this.world.services.context.settings.apiOrigin}/control/${path}`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(body),
-    });
+  control = async (path: string, body: object): Promise<unknown> => {
+    const answer = await fetch(
+      `${this.world.services.context.settings.apiOrigin}/control/${path}`,
+      {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+        body: JSON.stringify(body),
+      },
+    );
+    return answer.json();
   };
 
   /** Downwards; to the end without a distance. */

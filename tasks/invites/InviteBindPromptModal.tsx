@@ -74,19 +74,21 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
           <Icon name="clipboard-outline" size={20} color={v9.brandDeep} />
         </Tappable>
       </View>
-      <Text style={common.subText}>
+      <Text style={[common.subText, styles.box, { backgroundColor: v9.bgPage }]}>
         {t('taskCenter.invite.bindInfoLine1')}
         {'\n'}
         {t('taskCenter.invite.bindInfoLine2')}
       </Text>
+      {/* Most have no code: until one stands there, the way on is the one to see. */}
       <Button
+        kind={isWhole ? 'primary' : 'tonal'}
         label={t('taskCenter.invite.bindBtn')}
         disabled={!isWhole}
         loading={submitting}
         onPress={submit}
       />
       <Button
-        kind="tonal"
+        kind={isWhole ? 'tonal' : 'primary'}
         label={t('taskCenter.invite.promptSkip')}
         disabled={submitting}
         onPress={onSkip}
@@ -98,6 +100,7 @@ function Prompt(props: Omit<InviteBindPromptModalProps, 'visible'>) {
 const styles = StyleSheet.create({
   sign: { alignSelf: 'center', width: 128, height: 100 },
   centred: { textAlign: 'center' },
+  box: { padding: 12, borderRadius: 12, overflow: 'hidden' },
   field: { flexDirection: 'row', alignItems: 'center', paddingRight: 0 },
   paste: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   input: {

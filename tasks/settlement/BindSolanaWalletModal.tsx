@@ -163,6 +163,9 @@ function Form({ step, failure, isRunning, onChange, onSubmit, onClose }: FormPro
           autoCapitalize="none"
           autoCorrect={false}
           editable={!isRunning}
+          // An address is to be read whole before it is bound.
+          multiline
+          submitBehavior="blurAndSubmit"
           value={text}
           onChangeText={change}
           onSubmitEditing={submit}
@@ -217,9 +220,9 @@ const styles = StyleSheet.create({
   input: {
     flex: 1,
     minWidth: 0,
-    height: 44,
-    padding: 0,
-    fontSize: type.base.fontSize,
+    paddingHorizontal: 0,
+    paddingVertical: 12,
+    ...type.base,
     outlineWidth: 0,
   },
   paste: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },

@@ -83,5 +83,12 @@ const styles = StyleSheet.create({
   // Over the whole row, so that the title stays in the middle whatever the ends hold.
   titleLayer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   whole: { maxWidth: '100%' },
-  title: { maxWidth: '62%', ...type.subheading, fontWeight: '600', textAlign: 'center' },
+  title: {
+    maxWidth: '62%',
+    ...type.subheading,
+    fontWeight: '600',
+    // The longest title fits into the narrowest phone.
+    letterSpacing: -0.2,
+    textAlign: 'center',
+  },
 });

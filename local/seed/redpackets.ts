@@ -1,0 +1,57 @@
+import type { Address } from 'viem';
+import type { Account } from '@/local/accounts/accounts';
+import { NATIVE } from '@/local/chain/chainIndex';
+import { GAS_PRICE } from '@/local/chain/localChain';
+import { dueOf } from '@/local/redpacket/payments';
+import { createRedpackets, type Order } from '@/local/redpacket/redpackets';
+import type { LocalContext } from '@/local/service';
+import { openTestWallet } from '@/local/wallet/testWallet';
+import { COIN_DECIMALS } from '@/local/wallet/units';
+import { HARBOR } from './wallets';
+
+type Gift = Pick<Order, 'type' | 'chatType' | 'chatId' | 'amount' | 'count' | 'coverText'>;
+
+/**
+ * One red packet that two have opened, and one that waits for Maya. Their money really moves: they are given
+ * once the chains run, so that nobody's first start waits for them.
+ */
+export async function giveRedpackets(context: LocalContext): Promise<void> {
+  const { accounts, chains, im, settings } = context;
+  const [maya, leo, sofia] = ['maya', 'leo', 'sofia'].map((key) =>
+    accounts.byEmail(`${key}@vorna.local`),
+  );
+  const flat = im.groups.named('Flat 3B');
+  const redpackets = createRedpackets(context);
+  if (!maya || !leo || !sofia || !flat || redpackets.sentBy(leo).length > 0) return;
+  const harbor = (await chains.open()).get(HARBOR);
+  const wallet = openTestWallet(settings.dataFolder);
+
+  async function give(giver: Account, key: string, gift: Gift) {
+    const by = wallet.accountOf(key);
+    const coin = { chain: HARBOR, token: NATIVE, symbol: 'HBR', decimals: COIN_DECIMALS };
+    const forAll = { target: null, targetNickname: null };
+    const payer = by.address.toLowerCase();
+    const packet = redpackets.create(giver, { ...gift, ...coin, ...forAll, payer });
+    const place = [by.address, 'pending'];
+    const payment = await by.signTransaction({
+      type: 'legacy',
+      chainId: HARBOR,
+      nonce: Number(await harbor?.request('eth_getTransactionCount', place)),
+      to: redpackets.addressFor(NATIVE) as Address,
+      value: dueOf(packet),
+      gas: 21_000n,
+      gasPrice: GAS_PRICE,
+    });
+    return redpackets.fund(giver, packet.id, payment);
+  }
+
+  const lunch = await give(maya, 'maya', {
+    ...{ type: 'lucky', count: 2, amount: '0.08', coverText: 'Pizza is on me 🍕' },
+    ...{ chatType: 'group', chatId: flat.groupID },
+  });
+  for (const friend of [leo, sofia]) await redpackets.claim(friend, lunch.id);
+  await give(leo, 'leo', {
+    ...{ type: 'average', count: 1, amount: '0.05', coverText: 'For the frame, and a coffee' },
+    ...{ chatType: 'c2c', chatId: maya.imUserId },
+  });
+}
