@@ -2,10 +2,10 @@ import { StyleSheet } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from './Icon';
 
-/** Says that a row leads on. Its arrow ends where the values of other rows end. */
-export function Chevron() {
+/** Says that a row leads on, or opens and closes. Its arrow ends where the values of other rows end. */
+export function Chevron({ to = 'forward' }: { to?: 'forward' | 'up' | 'down' }) {
   const { v9 } = useAppTheme().theme;
-  return <Icon name="chevron-forward" size={16} color={v9.textSub} style={styles.arrow} />;
+  return <Icon name={`chevron-${to}`} size={16} color={v9.textSub} style={styles.arrow} />;
 }
 
 // The arrow is narrower than its box.

@@ -60,7 +60,7 @@ export function ListRow(props: ListRowProps) {
           {title}
         </Text>
         {subtitle ? (
-          <Text numberOfLines={2} style={common.subText}>
+          <Text numberOfLines={left ? 2 : 3} style={common.subText}>
             {subtitle}
           </Text>
         ) : null}

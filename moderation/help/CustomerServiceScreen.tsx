@@ -7,6 +7,7 @@ import { copySupportAddress, writeToSupport } from '@/foundation/links/supportMa
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { theme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
+import { Chevron } from '@/foundation/ui/Chevron';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 
@@ -38,6 +39,7 @@ export function CustomerServiceScreen() {
           <View key={topic}>
             <ListRow
               title={t(`support.${topic}`)}
+              right={<Chevron to={open === topic ? 'up' : 'down'} />}
               onPress={() => setOpen(open === topic ? undefined : topic)}
             />
             {open === topic && (

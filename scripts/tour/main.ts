@@ -1,7 +1,9 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
+import type { Page } from 'playwright-core';
 import { buildBrowserApp } from '@/scripts/lib/build.mjs';
 import { World, type PhoneOptions } from '@/tests/journeys/phones';
+import { drawFrontPage } from './frontPage';
 import { fillWorld } from './longLives';
 import { lastStops, stops } from './stops';
 import { Tour } from './tour';
@@ -18,6 +20,15 @@ const LOOKS = [
 type Look = (typeof LOOKS)[number];
 const folderOf = ({ width, theme, language }: Look) => `${width}-${theme}-${language}`;
 
+/** Waits for what still loads, though not for ever: some pages show a wait on purpose. */
+const stopsTurning = (phone: Page) =>
+  phone
+    .locator('[role=progressbar]:not([aria-valuenow])')
+    .filter({ visible: true })
+    .first()
+    .waitFor({ state: 'hidden', timeout: 2500 })
+    .catch(() => undefined);
+
 async function photograph(look: Look, names: readonly string[]): Promise<string[]> {
   const failed: string[] = [];
   const world = await World.start();
@@ -28,14 +39,14 @@ async function photograph(look: Look, names: readonly string[]): Promise<string[
     const tour = new Tour(world, phone, look);
     const folder = join(PICTURES, folderOf(look));
     mkdirSync(folder, { recursive: true });
-    await phone.frameLocator('iframe').getByRole('button', { name: 'Maya', exact: true }).click();
-    await phone.getByRole('tab').first().waitFor();
+    await tour.enter();
     for (const name of names) {
       try {
         await phone.context().setOffline(false);
         if (name in stops) await tour.begin();
         await (stops[name] ?? lastStops[name])?.(tour);
         await phone.waitForTimeout(500);
+        await stopsTurning(phone);
       } catch (error) {
         if (failed.length === 8) throw error;
         failed.push(`${folderOf(look)} ${name}: ${String(error).split('\n', 3).join(' ')}`);
@@ -60,8 +71,15 @@ function writeAlbum(names: readonly string[]): void {
   );
 }
 
-/** `npm run tour`, or `npm run tour chat group` for the stops with one of these words. */
+/**
+ * `npm run tour`, `npm run tour chat group` for the stops with one of these words, or `npm run tour readme` for
+ * the picture there.
+ */
 async function main(words: string[]) {
+  if (words[0] === 'readme') {
+    await buildBrowserApp();
+    return drawFrontPage('assets/readme/vorna.webp');
+  }
   const isWanted = (name: string) =>
     words.length === 0 || words.some((word) => name.includes(word));
   const last = Object.keys(lastStops);

@@ -41,6 +41,13 @@ export class Tour {
       .last();
   }
 
+  /** Signs in as Maya. */
+  async enter(): Promise<void> {
+    const page = this.phone.frameLocator('iframe');
+    await page.getByRole('button', { name: 'Maya', exact: true }).click();
+    await this.phone.getByRole('tab').first().waitFor();
+  }
+
   /** Back to the list of chats, whatever is open. */
   async begin(): Promise<void> {
     const layer = this.phone.locator('[data-layer=open]');

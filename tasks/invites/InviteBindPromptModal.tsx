@@ -112,5 +112,5 @@ const styles = StyleSheet.create({
     outlineWidth: 0,
   },
   // The hint has to fit in one line beside the button.
-  hint: { fontSize: type.small.fontSize },
+  hint: { fontSize: type.caption.fontSize },
 });

@@ -153,6 +153,13 @@ const styles = StyleSheet.create({
   picture: { width: 168, height: 110 },
   centred: { textAlign: 'center' },
   tiles: { flexDirection: 'row', gap: 8 },
-  tile: { flex: 1, alignItems: 'center', gap: 4, paddingHorizontal: 6 },
+  // One may have two amounts; what they are called stands in one line all the same.
+  tile: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 4,
+    paddingHorizontal: 6,
+  },
   status: { maxWidth: 120, textAlign: 'right' },
 });

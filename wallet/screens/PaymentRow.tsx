@@ -9,13 +9,16 @@ interface PaymentRowProps {
   title: string;
   /** With its sign and symbol. */
   amount: string;
-  about: string;
+  about?: string;
+  /** Stays whole where `about` is cut. */
+  time?: string;
   status?: { text: string; isFailure: boolean };
   onPress?(): void;
 }
 
 /** Money that has come in or gone out, in a list of such. */
-export function PaymentRow({ isIn, title, amount, about, status, onPress }: PaymentRowProps) {
+export function PaymentRow(props: PaymentRowProps) {
+  const { isIn, title, amount, about, time, status, onPress } = props;
   const { theme } = useAppTheme();
   const { v9 } = theme;
   const common = commonStylesFor(theme);
@@ -41,9 +44,14 @@ export function PaymentRow({ isIn, title, amount, about, status, onPress }: Paym
           </Text>
         </View>
         <View style={styles.line}>
-          <Text numberOfLines={1} style={[common.subText, styles.about]}>
-            {about}
-          </Text>
+          <View style={styles.facts}>
+            {about && (
+              <Text numberOfLines={1} style={[common.subText, styles.about]}>
+                {about}
+              </Text>
+            )}
+            {time && <Text style={common.subText}>{about ? ` · ${time}` : time}</Text>}
+          </View>
           {status && (
             <Text style={[common.subText, status.isFailure && { color: v9.dangerText }]}>
               {status.text}
@@ -70,5 +78,6 @@ const styles = StyleSheet.create({
   title: { flex: 1, minWidth: 0 },
   // All 18 decimals are one long word; of a symbol that tells a story, the beginning is enough.
   amount: { flexShrink: 0, maxWidth: '75%', textAlign: 'right' },
-  about: { flex: 1 },
+  facts: { flex: 1, minWidth: 0, flexDirection: 'row' },
+  about: { flexShrink: 1 },
 });

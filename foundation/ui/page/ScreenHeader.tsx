@@ -23,9 +23,9 @@ export function ScreenHeader(props: ScreenHeaderProps) {
   const t = useTexts();
   const { colors } = useAppTheme().theme;
   const insets = useAppSafeAreaInsets();
-  // The title stands in the middle: what words take at one end is missing at both.
+  // The title stands in the middle: what one end takes is missing at both.
   const [endWidth, setEndWidth] = useState(0);
-  const beside = endWidth > WIDE && { paddingHorizontal: endWidth + 10 };
+  const beside = { paddingHorizontal: Math.max(endWidth, END_WIDTH) + 12 };
   return (
     <View
       style={[
@@ -55,7 +55,7 @@ export function ScreenHeader(props: ScreenHeaderProps) {
             <Text
               role="heading"
               {...SNUG_TEXT}
-              style={[styles.title, { color: colors.textPrimary }, beside && styles.whole]}
+              style={[styles.title, { color: colors.textPrimary }]}
             >
               {title}
             </Text>
@@ -66,7 +66,7 @@ export function ScreenHeader(props: ScreenHeaderProps) {
   );
 }
 
-const WIDE = 56;
+const END_WIDTH = 40;
 
 const styles = StyleSheet.create({
   // The line has its place, so that nothing moves when it comes.
@@ -78,17 +78,9 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     paddingHorizontal: 8,
   },
-  end: { width: 40 },
+  end: { width: END_WIDTH },
   back: { height: 44, alignItems: 'center', justifyContent: 'center' },
   // Over the whole row, so that the title stays in the middle whatever the ends hold.
   titleLayer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-  whole: { maxWidth: '100%' },
-  title: {
-    maxWidth: '62%',
-    ...type.subheading,
-    fontWeight: '600',
-    // The longest title fits into the narrowest phone.
-    letterSpacing: -0.2,
-    textAlign: 'center',
-  },
+  title: { maxWidth: '100%', ...type.subheading, fontWeight: '600', textAlign: 'center' },
 });

@@ -141,8 +141,9 @@ function TransactionRow({
       title={t(purpose ? `wallet.purpose.${purpose}` : TITLES[direction])}
       amount={signedAmount(transaction, direction)}
       about={
-        purpose ? time : `${t(isIn ? 'wallet.txFromLabel' : 'wallet.txToLabel')} ${other} · ${time}`
+        purpose ? undefined : `${t(isIn ? 'wallet.txFromLabel' : 'wallet.txToLabel')} ${other}`
       }
+      time={time}
       status={
         status === 'success'
           ? undefined
