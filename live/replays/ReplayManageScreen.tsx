@@ -61,9 +61,11 @@ export function ReplayManageScreen() {
         <Text role="heading" style={common.titleMd}>
           {t('live.replay.myReplays')}
         </Text>
-        <Text style={common.subText}>
-          {data ? t('live.replay.countHint', { count: data.length }) : t('live.replay.loading')}
-        </Text>
+        {!query.isLoadingError && (
+          <Text style={common.subText}>
+            {data ? t('live.replay.countHint', { count: data.length }) : t('live.replay.loading')}
+          </Text>
+        )}
       </View>
       <Loaded
         query={query}
