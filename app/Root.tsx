@@ -6,6 +6,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { LiveKitCallHost } from '@/calls/screen/LiveKitCallHost';
 import { RoomForCallBanner } from '@/calls/screen/RoomForCallBanner';
+import { endPushOnceOnline } from '@/chat/session/pushRegistration';
 import { ChatFilePreviewModal } from '@/chat/files/ChatFilePreviewModal';
 import { MediaPreviewHost } from '@/chat/media/MediaPreviewHost';
 import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
@@ -42,6 +43,7 @@ export function Root() {
   useEffect(() => startChatKitTexts(), []);
   useEffect(() => tellAppRendered(), []);
   useEffect(() => followAppLinks(), []);
+  useEffect(() => endPushOnceOnline(), []);
   return (
     <ErrorBoundary>
       <GestureHandlerRootView style={styles.fill}>

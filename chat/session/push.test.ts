@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { PushService } from '@/platform/push/push.types';
 import {
+  endPushOnceOnline,
   installTencentPushListeners,
   registerTencentPushForIMUser,
   unregisterTencentPush,
@@ -17,6 +18,7 @@ const phone = vi.hoisted(() => {
     launch: '',
     tap: (_text: string) => {},
     hold: [] as (() => void)[],
+    isOnline: true,
   };
   const service: PushService = {
     hasPermission: async () => true,
@@ -28,7 +30,10 @@ const phone = vi.hoisted(() => {
         state.hold.push(resolve);
       }),
     getRegistrationID: async () => '',
-    unregister: async () => void state.steps.push('unregister'),
+    async unregister() {
+      state.steps.push('unregister');
+      if (!state.isOnline) throw new Error('no network');
+    },
     stayQuietInForeground: () => {},
     getLaunchText: async () => state.launch,
     subscribe(event, listener) {
@@ -47,7 +52,9 @@ const answered = async () => {
 };
 
 beforeEach(async () => {
+  phone.steps.length = 0;
   await unregisterTencentPush();
+  await vi.waitFor(() => expect(phone.steps).toEqual(['unregister']));
   phone.steps.length = 0;
 });
 
@@ -75,6 +82,21 @@ describe('push registration', () => {
     expect(await next).toMatchObject({ status: 'registered' });
     const steps = ['name ann', 'register', 'unregister'];
     expect(phone.steps).toEqual([...steps, 'unregister', 'name ann', 'register']);
+  });
+
+  it('ends after a sign-out without a network as soon as there is one, and once', async () => {
+    phone.isOnline = false;
+    await unregisterTencentPush();
+    await vi.waitFor(() => expect(phone.steps).toHaveLength(1));
+    phone.isOnline = true;
+    const stop = endPushOnceOnline();
+    await vi.waitFor(() => expect(phone.steps).toHaveLength(2));
+    window.dispatchEvent(new Event('online'));
+    const next = register('bo');
+    await answered();
+    await next;
+    expect(phone.steps).toEqual(['unregister', 'unregister', 'name bo', 'register']);
+    stop();
   });
 
   it('is skipped for another chat service', async () => {

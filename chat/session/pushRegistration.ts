@@ -1,6 +1,9 @@
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { getPushSettings } from '@/foundation/config/appConfig';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { anyText, deviceRecord } from '@/foundation/storage/storedRecord';
+import { onNetworkChange } from '@/platform/device/network';
 import { getPushService } from '@/platform/push/push';
 import type { PushPermission } from '@/platform/notifications/permission.types';
 import type { PushEvents, PushService } from '@/platform/push/push.types';
@@ -23,15 +26,46 @@ let registered: { userID: string; registrationID: string } | null = null;
 let generation = 0;
 const enqueue = serialQueue();
 
+/** When somebody signed out while this device still receives for them; it ends with a network only. */
+const owedEnd = deviceRecord('vorna_push_owed_end', anyText);
+const endInTurn = serialQueue();
+
+const endOwed = (service: PushService) =>
+  endInTurn(async () => {
+    const owed = await owedEnd.read();
+    if (!owed) return;
+    await service.unregister();
+    // The next sign-out may have come meanwhile.
+    await owedEnd.update((now) => (now === owed ? undefined : now));
+  });
+const notEnded = (error: unknown) => console.warn('[Push] not ended, will be tried again', error);
+
+async function end(service: PushService): Promise<void> {
+  await owedEnd.write(`${Date.now()} ${generation}`);
+  // Without a network it takes long, and a sign-out doesn't wait for it.
+  endOwed(service).catch(notEnded);
+}
+
+/** From the start of the app on: whoever has signed out without a network receives here no longer than that lasts. */
+export function endPushOnceOnline(): () => void {
+  const service = getPushService();
+  if (!service) return () => {};
+  const tryNow = () => {
+    if (!currentAuthRef.current) endOwed(service).catch(notEnded);
+  };
+  tryNow();
+  return onNetworkChange(tryNow);
+}
+
 async function register(
   service: PushService,
   { appId, appKey }: NonNullable<typeof settings>,
   userID: string,
 ): Promise<PushRegistrationResult> {
-  if (registered) {
-    await service.unregister();
-    registered = null;
-  }
+  if (registered) await end(service);
+  registered = null;
+  // If it fails, the next step still takes this device over from whoever had it.
+  await endOwed(service).catch(notEnded);
   const notificationPermission = await service.askPermission();
   await service.setRegistrationID(userID);
   await service.register(appId, appKey);
@@ -51,7 +85,7 @@ const registerInTurn = singleFlight(
       if (own === generation) return result;
       // The user has signed out meanwhile: this device must not go on receiving for them.
       registered = null;
-      await service.unregister();
+      await end(service);
       throw superseded();
     }),
   (_service, _given, userID, own) => `${own}:${userID}`,
@@ -88,7 +122,8 @@ export async function registerTencentPushForIMUser(request: {
 export async function unregisterTencentPush(): Promise<void> {
   generation += 1;
   registered = null;
-  await getPushService()?.unregister();
+  const service = getPushService();
+  if (service) await end(service);
 }
 
 interface PushListeners {

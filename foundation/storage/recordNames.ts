@@ -15,6 +15,7 @@ export type DeviceRecordName =
   | 'vorna_pending_browser_wallet_transfer'
   | 'vorna_pending_invite_deep_link'
   | 'vorna_privacy_v1'
+  | 'vorna_push_owed_end'
   | 'vorna_send_failure_v1'
   | 'vorna_theme_preference'
   | 'vorna_wallet_selected_chain_id';

@@ -1,11 +1,14 @@
 import {
   addNotificationResponseReceivedListener,
+  addPushTokenListener,
   clearLastNotificationResponse,
   dismissNotificationAsync,
   getDevicePushTokenAsync,
   getLastNotificationResponse,
   getPresentedNotificationsAsync,
   scheduleNotificationAsync,
+  unregisterForNotificationsAsync,
+  type DevicePushToken,
   type NotificationResponse,
 } from 'expo-notifications';
 import { withTimeout } from '@/foundation/flow/withTimeout';
@@ -20,12 +23,14 @@ import type { PushService } from './push.types';
 const CHANNEL = 'messages';
 const STEP_LIMIT_MS = 15_000;
 
+const codeOf = (error: unknown) => (error instanceof Error && 'code' in error ? error.code : '');
+
 function step(name: string, work: Promise<unknown>): Promise<void> {
   const label = `TENCENT_PUSH_${name}`;
   const done = work.then(
     () => undefined,
     (error: unknown) => {
-      const code = error instanceof Error && 'code' in error ? error.code : '';
+      const code = codeOf(error);
       throw new Error(`${label}_FAILED:${code}:${error instanceof Error ? error.message : error}`);
     },
   );
@@ -59,6 +64,32 @@ addNotificationResponseReceivedListener((response) => {
   if (tellTap(textOf(response))) clearLastNotificationResponse();
 });
 
+/** Tells the chat service where this phone is reached, also when Firebase changes that. */
+function followAddress(): { named: Promise<void>; stop(): void } {
+  const { chat } = TUIChatEngine.getContext();
+  let told: unknown;
+  const tell = async ({ data }: DevicePushToken) => {
+    // Asking for the address announces it, too.
+    if (data === told) return;
+    told = data;
+    await chat?.setPushToken(String(data));
+  };
+  const { remove } = addPushTokenListener((address) => {
+    tell(address).catch((error: unknown) => console.warn('[Push] address not told', error));
+  });
+  return { named: getDevicePushTokenAsync().then(tell), stop: remove };
+}
+
+/** Whatever is still sent to this phone's address then comes back, and its sender forgets it. */
+async function dropAddress(): Promise<void> {
+  try {
+    await unregisterForNotificationsAsync();
+  } catch (error) {
+    // A build without Firebase has no address.
+    if (codeOf(error) !== 'E_REGISTRATION_FAILED') throw error;
+  }
+}
+
 let registrationID = '';
 let stopFollowing = () => {};
 
@@ -68,22 +99,21 @@ const service: PushService = {
   setRegistrationID: async (id) => void (registrationID = id),
   register() {
     stopFollowing();
-    stopFollowing = followLine({ isOutOfSight: isInBackground, show, takeAway });
-    const { chat } = TUIChatEngine.getContext();
-    const named = getDevicePushTokenAsync().then(({ data }) => chat?.setPushToken(String(data)));
+    const stopLine = followLine({ isOutOfSight: isInBackground, show, takeAway });
+    const { named, stop } = followAddress();
+    stopFollowing = () => {
+      stopLine();
+      stop();
+    };
     return step('REGISTER', named);
   },
   getRegistrationID: async () => registrationID,
-  async unregister() {
+  unregister() {
     stopFollowing();
     stopFollowing = () => {};
     registrationID = '';
     takeAllAway().catch(notShown);
-    const { chat } = TUIChatEngine.getContext();
-    const told = step('UNREGISTER', Promise.resolve(chat?.setPushToken('')));
-    // Without a line it follows once there is one; a sign-out doesn't wait for that.
-    if (chat?.isReady()) await told;
-    else told.catch(() => undefined);
+    return step('UNREGISTER', dropAddress());
   },
   // The system shows none while the app is on screen, as long as nobody asks for it.
   stayQuietInForeground: () => {},
