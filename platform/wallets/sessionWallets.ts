@@ -1,15 +1,15 @@
+import { readNativeConfig } from '@/platform/config/nativeConfig';
 import { openLink } from '@/platform/device/openLink';
 import {
   NoWalletApp,
   type FindSessionWallets,
   type ResumeSession,
-  type SessionWallet,
   type SessionWalletSettings,
   type WalletSession,
 } from './sessionWallets.types';
 
 /** Names this app to the public relay over which phones and wallets talk. A build without one has no sessions. */
-const PROJECT = process.env.EXPO_PUBLIC_WALLET_RELAY_PROJECT;
+const { WALLET_RELAY_PROJECT: projectId } = readNativeConfig();
 
 const METHODS = [
   'eth_requestAccounts',
@@ -23,19 +23,24 @@ const METHODS = [
 const USUAL_CHAINS = [1, 56, 137, 8453, 42161, 10, 97];
 
 /** Wallets that are opened by a link of their own; any other app takes the common one. */
-const OWN_LINKS: Record<string, string> = {
-  '8a0ee50d1f22f6651afcae7eb4253e52a3310b90af5daef78a8c4929a9bb99d4':
-    'bnc://app.binance.com/cedefi/wc?uri=',
+const KNOWN: Record<string, { name: string; link: string }> = {
+  '8a0ee50d1f22f6651afcae7eb4253e52a3310b90af5daef78a8c4929a9bb99d4': {
+    ...{ name: 'Binance Wallet', link: 'bnc://app.binance.com/cedefi' },
+  },
 };
+/** Under this name the provider looks for the app that it opens whenever it asks for something. */
+const OPENED_WITH_REQUESTS = 'WALLETCONNECT_DEEPLINK_CHOICE';
 
 /** Made at first use: from then on it talks with its relay. */
-async function openProvider(site: string) {
+async function openProvider(projectId: string, site: string) {
   // First: it gives the phone's engine what the provider expects of a browser.
   // @ts-expect-error It comes without types, and only its doing counts.
   await import('@walletconnect/react-native-compat');
   const { UniversalProvider } = await import('@walletconnect/universal-provider');
   return UniversalProvider.init({
-    projectId: PROJECT,
+    projectId,
+    // Nobody else needs to know what people do here.
+    telemetryEnabled: false,
     metadata: {
       name: 'Vorna',
       description: 'Vorna Mobile App',
@@ -49,7 +54,8 @@ let provider: ReturnType<typeof openProvider> | undefined;
 type Provider = Awaited<ReturnType<typeof openProvider>>;
 
 function providerFor(site: string) {
-  provider ??= openProvider(site);
+  if (typeof projectId !== 'string') throw new Error('This build has no relay for wallets');
+  provider ??= openProvider(projectId, site);
   provider.catch(() => (provider = undefined));
   return provider;
 }
@@ -76,11 +82,11 @@ function sessionOf(opened: Provider): WalletSession | undefined {
 
 async function connect({ webBase, walletId, chainIds }: SessionWalletSettings) {
   const opened = await providerFor(webBase);
+  const own = KNOWN[walletId ?? '']?.link;
   let openWallet: ((uri: string) => void) | undefined;
   const noApp = new Promise<never>((_resolve, reject) => {
     openWallet = (uri) => {
-      const own = OWN_LINKS[walletId ?? ''];
-      void openLink(own ? own + encodeURIComponent(uri) : uri).then((isOpen) => {
+      void openLink(own ? `${own}/wc?uri=${encodeURIComponent(uri)}` : uri).then((isOpen) => {
         if (isOpen) return;
         opened.abortPairingAttempt();
         reject(new NoWalletApp());
@@ -98,15 +104,18 @@ async function connect({ webBase, walletId, chainIds }: SessionWalletSettings) {
   }
   const session = sessionOf(opened);
   if (!session) throw new Error('The wallet has connected no account');
+  const { native, universal } = opened.session?.peer.metadata.redirect ?? {};
+  const href = own ?? (native || universal);
+  if (href) await opened.client.core.storage.setItem(OPENED_WITH_REQUESTS, { href });
   return session;
 }
 
 /** The provider finds its session again by itself. */
 export const resumeSession: ResumeSession = async (webBase) =>
-  PROJECT ? sessionOf(await providerFor(webBase)) : undefined;
+  projectId ? sessionOf(await providerFor(webBase)) : undefined;
 
 export const findSessionWallets: FindSessionWallets = async (settings) => {
-  if (!PROJECT) return [];
-  const wallet: SessionWallet = { name: 'WalletConnect', connect: () => connect(settings) };
-  return [wallet];
+  if (!projectId) return [];
+  const name = KNOWN[settings.walletId ?? '']?.name ?? 'WalletConnect';
+  return [{ name, connect: () => connect(settings) }];
 };

@@ -7,6 +7,8 @@ import { startServices } from '@/local/services';
 import { readSettings } from '@/local/settings';
 import { threeFreePorts } from '@/local/testServices';
 import { Phone, readScripts } from './phone';
+import { startRelay } from './relay';
+import { SessionWallet } from './sessionWallet';
 
 const PEOPLE = '/user-api/auth/local-people';
 const BUILT = `${process.env.VORNA_ANDROID_BUILD}/_expo/static/js/android`;
@@ -40,6 +42,7 @@ beforeAll(async () => {
     ...config.extra?.appConfig,
     ...{ API_BASE_URL: api, CHAT_API_BASE_URL: api },
     ...{ WEB_LOGIN_BASE_URL: web, DEVELOPER_PAGES: 'true' },
+    WALLET_RELAY_PROJECT: 'a'.repeat(32),
   };
   manifest = { ...config, extra: { appConfig } };
   scripts = await readScripts(join(BUILT, readdirSync(BUILT)[0] ?? ''));
@@ -118,18 +121,62 @@ test('a message notifies in the background; tapped after the app was closed, it 
   expect([...phone.errors, ...again.errors]).toEqual([]);
 });
 
+test('whoever signs out without a network is reached on this phone no more', async () => {
+  const { im } = services.context;
+  const { maya } = people;
+  const address = () => disk.get('address of this phone');
+  const disk = new Map<string, string>();
+  const phone = await switchOn(disk);
+  await expect.poll(() => im.pushTokenOf(maya.imUserId)).toBe(address());
+  phone.renewAddress();
+  await expect.poll(() => im.pushTokenOf(maya.imUserId)).toBe(address());
+
+  phone.setNetwork(false);
+  await phone.press('Me');
+  await phone.press('Settings');
+  await phone.press('Log out');
+  await phone.sees('Are you sure you want to log out?');
+  await phone.press('Log out');
+  await phone.isAt('Login');
+  phone.switchOff();
+  expect(address()).toBeDefined();
+
+  const again = new Phone(scripts, manifest, disk);
+  await expect.poll(address).toBeUndefined();
+  again.switchOff();
+});
+
+/** The test wallet of this machine, as one of its accounts uses it. */
+async function openWallet(wish: string) {
+  const pages = `${services.context.settings.webOrigin}/pages`;
+  const offer = await (await fetch(`${pages}/accounts?${wish}`)).json();
+  const { own, accounts }: { own: string; accounts: { name: string; address: string }[] } = offer;
+  return {
+    own,
+    addressOf: (name: string) => accounts.find((one) => one.name === name)?.address ?? '',
+    async wallet(method: string, params: unknown[]) {
+      const body = JSON.stringify({ method, params, account: own });
+      const headers = { 'Content-Type': 'application/json' };
+      const answer = await fetch(`${pages}/wallet`, { method: 'POST', headers, body });
+      return (await answer.json()).result;
+    },
+  };
+}
+
+async function fillIn(phone: Phone, to: string, amount: string): Promise<void> {
+  await phone.sees('Total assets (USD)');
+  await phone.press('Send');
+  await phone.sees('Choose a token to transfer');
+  await phone.press('VTC');
+  await phone.type('Receiving address', to);
+  await phone.press('Transfer');
+  await phone.type('Transfer amount', amount);
+  await phone.press('Transfer');
+}
+
 test('a wallet app signs a payment and leads back, also when the app was closed meanwhile', async () => {
   const { webOrigin: web } = services.context.settings;
-  const offer = await fetch(`${web}/pages/accounts?wish=okx&isNew=1`);
-  const { own, accounts }: { own: string; accounts: { name: string; address: string }[] } =
-    await offer.json();
-  const addressOf = (name: string) => accounts.find((one) => one.name === name)?.address ?? '';
-  const wallet = async (method: string, params: unknown[]) => {
-    const body = JSON.stringify({ method, params, account: own });
-    const headers = { 'Content-Type': 'application/json' };
-    const answer = await fetch(`${web}/pages/wallet`, { method: 'POST', headers, body });
-    return (await answer.json()).result;
-  };
+  const { own, addressOf, wallet } = await openWallet('wish=okx&isNew=1');
   /** The page that the wallet app is to show, with what it must know. */
   const asked = async (phone: Phone) => {
     const link = await phone.leavesBy();
@@ -141,14 +188,7 @@ test('a wallet app signs a payment and leads back, also when the app was closed 
     return `vorna://okx/sign?state=${given.get('state')}&signedTx=${signedTx}`;
   };
   const pay = async (phone: Phone, amount: string) => {
-    await phone.sees('Total assets (USD)');
-    await phone.press('Send');
-    await phone.sees('Choose a token to transfer');
-    await phone.press('VTC');
-    await phone.type('Receiving address', addressOf('leo'));
-    await phone.press('Transfer');
-    await phone.type('Transfer amount', amount);
-    await phone.press('Transfer');
+    await fillIn(phone, addressOf('leo'), amount);
     return sign(await asked(phone));
   };
 
@@ -180,6 +220,58 @@ test('a wallet app signs a payment and leads back, also when the app was closed 
   await again.sees('Transfer submitted');
   again.switchOff();
   expect([...phone.errors, ...next.errors, ...again.errors]).toEqual([]);
+});
+
+test('a wallet without pages of ours pays by a session, which outlives the app but not the sign-out', async () => {
+  const { webOrigin: web } = services.context.settings;
+  const { own, addressOf, wallet: answer } = await openWallet('wish=binance&isNew=1');
+  const relay = await startRelay();
+  Phone.relay = relay.address;
+  const wallet = await SessionWallet.start(relay.address, addressOf(own), answer);
+
+  const disk = new Map<string, string>();
+  const phone = new Phone(scripts, manifest, disk);
+  await phone.hearPage(web, { type: 'LOGIN_SUCCESS', payload: people.jonas.session });
+  phone.untaken = /^bnc:/;
+  for (const step of ['Me', 'My Wallet', 'Add wallet', 'Binance Wallet']) await phone.press(step);
+  await phone.sees('Binance Wallet did not open. Make sure that the app is installed.');
+  phone.untaken = undefined;
+  wallet.taken = ['eip155:31338'];
+  await phone.press('Binance Wallet');
+  await wallet.pair(await phone.leavesBy());
+  // To sign the proof of its address.
+  expect((await phone.leavesBy()).searchParams.has('requestId')).toBe(true);
+  expect(wallet.offered).toEqual(['eip155:31337', 'eip155:31338']);
+  phone.returnBy('vorna://walletconnect');
+  await fillIn(phone, addressOf('leo'), '1.5');
+  await phone.sees(
+    'Your wallet isn’t connected to Harbor, so nothing was paid. Switch Harbor on in the wallet and try again, or pay on another network.',
+  );
+  wallet.taken = [];
+  await phone.press('Transfer');
+  await wallet.pair(await phone.leavesBy());
+  expect((await phone.leavesBy()).searchParams.has('requestId')).toBe(true);
+  phone.returnBy('vorna://walletconnect');
+  await phone.sees('Transfer submitted');
+  phone.switchOff();
+
+  const again = new Phone(scripts, manifest, disk);
+  await again.press('Me');
+  await again.press('My Wallet');
+  await fillIn(again, addressOf('leo'), '2');
+  expect((await again.leavesBy()).searchParams.has('requestId')).toBe(true);
+  again.returnBy('vorna://walletconnect');
+  await again.sees('Transfer submitted');
+  const before = wallet.ended;
+  await again.open('AllSettings');
+  await again.press('Log out');
+  await again.sees('Are you sure you want to log out?');
+  await again.press('Log out');
+  await expect.poll(() => wallet.ended).toBe(before + 1);
+  again.switchOff();
+  await wallet.end();
+  relay.close();
+  expect([...phone.errors, ...again.errors]).toEqual([]);
 });
 
 test('the Android app signs in, talks, shows money and comes back after it was closed', async () => {

@@ -7,6 +7,8 @@ import { layout, misplaced } from './layout';
 import type { Host, Shown } from './native/host';
 import type { phone as native } from './native/phone';
 
+/** Over which phones and wallets talk. */
+const PUBLIC_RELAY = /^wss:\/\/relay\.walletconnect\.\w+/;
 const PATIENCE_MS = 20_000;
 /** A page reads what it shows. */
 const SETTLES_MS = 300;
@@ -34,11 +36,17 @@ export async function readScripts(bundle: string): Promise<Script[]> {
  * out but not painted, and its modules have the functions that their Android sources name.
  */
 export class Phone {
+  /** Stands for the public one. */
+  static relay = 'ws://127.0.0.1:9';
   readonly errors: string[] = [];
   private readonly timers = new Map<number, NodeJS.Timeout>();
   private readonly off = new AbortController();
   private readonly native: typeof native;
   private opened = '';
+  private hasNetwork = true;
+  private readonly lines = new Set<WebSocket>();
+  /** The links that no app on this phone takes. */
+  untaken: RegExp | undefined;
 
   constructor(
     scripts: readonly Script[],
@@ -48,7 +56,12 @@ export class Phone {
   ) {
     const host: Host = {
       ...{ disk, expoModules: readExpoModules(), manifest: JSON.stringify(manifest) },
-      ...{ startedBy, open: (url: string) => void (this.opened = url) },
+      ...{ startedBy, hasNetwork: () => this.hasNetwork },
+      open: (url) => {
+        if (this.untaken?.test(url)) return false;
+        this.opened = url;
+        return true;
+      },
       layout: (roots) => {
         try {
           return layout(roots);
@@ -67,6 +80,10 @@ export class Phone {
       },
       forget: (timer) => clearTimeout(this.timers.get(timer)),
       http: ({ body, ...request }, done) => {
+        if (!this.hasNetwork) {
+          setTimeout(done, 0, 'Network request failed');
+          return () => undefined;
+        }
         const given = new AbortController();
         const sent = body === undefined ? undefined : Buffer.from(body, 'latin1');
         const answered = async () => {
@@ -79,11 +96,16 @@ export class Phone {
         return () => given.abort();
       },
       connect: (url, on) => {
-        const line = new WebSocket(url);
+        const line = new WebSocket(url.replace(PUBLIC_RELAY, Phone.relay));
+        this.lines.add(line);
+        if (!this.hasNetwork) line.terminate();
         this.off.signal.addEventListener('abort', () => line.terminate());
         line.on('open', () => on('open', ''));
         line.on('message', (data) => on('message', String(data)));
-        line.on('close', () => on('close', ''));
+        line.on('close', () => {
+          this.lines.delete(line);
+          on('close', '');
+        });
         line.on('error', () => undefined);
         return { send: (text) => line.send(text), close: () => line.close() };
       },
@@ -118,6 +140,15 @@ export class Phone {
     this.native.send(await this.sees(field), 'topChange', { text, eventCount: 1 });
   }
 
+  setNetwork(isThere: boolean): void {
+    this.hasNetwork = isThere;
+    if (!isThere) for (const line of this.lines) line.terminate();
+    this.native.networkChanged();
+  }
+
+  /** Firebase reaches this phone elsewhere from now on. */
+  renewAddress = (): void => this.native.renewAddress();
+
   goBack(): void {
     this.native.emit('hardwareBackPress');
   }
@@ -135,12 +166,16 @@ export class Phone {
   /** Those that need no parameters. The splash leads on by itself. */
   pages = (): string[] => this.native.pages().filter((page) => page !== 'Splash');
 
-  async open(page: string): Promise<void> {
-    this.native.open(page);
+  async isAt(page: string): Promise<void> {
     for (const end = Date.now() + PATIENCE_MS; this.native.page() !== page;) {
       if (Date.now() > end) throw new Error(`${page} does not open, but ${this.native.page()}`);
       await new Promise((resolve) => setTimeout(resolve, 50));
     }
+  }
+
+  async open(page: string): Promise<void> {
+    this.native.open(page);
+    await this.isAt(page);
     await new Promise((resolve) => setTimeout(resolve, SETTLES_MS));
   }
 

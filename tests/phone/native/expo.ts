@@ -43,6 +43,8 @@ const secretKey = (key: string) => `secret ${key}`;
 /** The call that the phone rings for, and what was then chosen; both outlive the app. */
 const CALL = 'notification of a call';
 const CHOICE = 'choice on a call';
+/** Where Firebase reaches this phone. */
+const ADDRESS = 'address of this phone';
 /** What the notification of a message carries, and the one that was tapped. */
 const NOTICE = 'notification of a message';
 const TAPPED = 'tapped notification';
@@ -72,7 +74,14 @@ const MODULES: Record<string, Native> = {
     host.disk.delete(CHOICE);
     return choice && JSON.parse(choice);
   },
-  'ExpoPushTokenManager.getDevicePushTokenAsync': async () => 'address of this phone',
+  async 'ExpoPushTokenManager.getDevicePushTokenAsync'() {
+    if (!host.disk.has(ADDRESS)) renewAddress();
+    return host.disk.get(ADDRESS);
+  },
+  async 'ExpoPushTokenManager.unregisterForNotificationsAsync'() {
+    if (!host.hasNetwork()) throw new Error('SERVICE_NOT_AVAILABLE');
+    host.disk.delete(ADDRESS);
+  },
   async 'ExpoNotificationScheduler.scheduleNotificationAsync'(_id: string, content: Native) {
     host.disk.set(NOTICE, JSON.stringify(content));
   },
@@ -174,6 +183,12 @@ for (const { name, functions, properties, classes } of host.expoModules) {
 }
 Object.assign(modules.ExponentConstants, { manifest: MODULES['ExponentConstants.manifest'] });
 Object.assign(modules.AppConfig, JSON.parse(host.manifest).extra.appConfig);
+
+export function renewAddress(): void {
+  const devicePushToken = `address ${Math.random()}`;
+  host.disk.set(ADDRESS, devicePushToken);
+  modules.ExpoPushTokenManager.emit('onDevicePushToken', { devicePushToken });
+}
 
 export const isMessageNotified = () => host.disk.has(NOTICE);
 export const tapMessage = () => void host.disk.set(TAPPED, host.disk.get(NOTICE) ?? '');

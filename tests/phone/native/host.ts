@@ -35,10 +35,11 @@ export interface Host {
   /** Texts on disk outlive the app. */
   disk: Map<string, string>;
   expoModules: ExpoModule[];
+  hasNetwork(): boolean;
   /** The link that has started the app. */
   startedBy: string | null;
-  /** Another app takes this link. */
-  open(url: string): void;
+  /** Whether another app takes this link. */
+  open(url: string): boolean;
   /** What the build carries, as JSON. */
   manifest: string;
   log(level: number, text: string): void;

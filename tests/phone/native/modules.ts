@@ -16,6 +16,12 @@ const lines = new Map<number, ReturnType<typeof host.connect>>();
 const requests = new Map<number, () => void>();
 const animations = new Map<number, (end: object) => void>();
 
+const networkState = () => {
+  const isConnected = host.hasNetwork();
+  return { type: isConnected ? 'wifi' : 'none', isConnected, details: {} };
+};
+export const networkChanged = () => emit('netInfo.networkStatusDidChange', networkState());
+
 const storageKey = (key: string) => `storage ${key}`;
 
 /** What the app depends on. Functions that are not named here do nothing. */
@@ -44,11 +50,11 @@ const MODULES: Record<string, Native> = {
   IntentAndroid: {
     getInitialURL: async () => host.startedBy,
     canOpenURL: async () => true,
-    openURL: async (url: string) => host.open(url),
+    async openURL(url: string) {
+      if (!host.open(url)) throw new Error(`No app takes ${url}`);
+    },
   },
-  RNCNetInfo: {
-    getCurrentState: async () => ({ type: 'wifi', isConnected: true, details: {} }),
-  },
+  RNCNetInfo: { getCurrentState: async () => networkState() },
   ExceptionsManager: {
     reportException: ({ message }: { message: string }) => host.log(3, message),
   },

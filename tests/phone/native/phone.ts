@@ -1,7 +1,7 @@
 import './engine';
-import { chooseOnCall, isCallNotified, isMessageNotified, tapMessage } from './expo';
+import { chooseOnCall, isCallNotified, isMessageNotified, renewAddress, tapMessage } from './expo';
 import { app } from './host';
-import { callable, emit } from './modules';
+import { callable, emit, networkChanged } from './modules';
 import { send, walk } from './screen';
 
 const TABS: Record<string, string> = {
@@ -12,7 +12,8 @@ const TABS: Record<string, string> = {
 export const phone = {
   start: () => callable('AppRegistry').runApplication('Vorna', { rootTag: 1 }),
   shown: () => [...walk()],
-  ...{ send, emit, chooseOnCall, isCallNotified, isMessageNotified, tapMessage },
+  ...{ send, emit, networkChanged, renewAddress },
+  ...{ chooseOnCall, isCallNotified, isMessageNotified, tapMessage },
   pages: () => Object.keys(app.routes).filter((name) => !('params' in app.routes[name])),
   page: () => app.navigationRef.getCurrentRoute()?.name,
   open(name: string) {

@@ -1,0 +1,59 @@
+import { SignClient } from '@walletconnect/sign-client';
+
+type Answer = (method: string, params: unknown[]) => Promise<unknown>;
+
+/** A wallet app that is reached over a relay, and agrees to everything. */
+export class SessionWallet {
+  /** The networks that it was offered last. */
+  offered: string[] = [];
+  /** Those that it takes; all when there are none. */
+  taken: string[] = [];
+  ended = 0;
+  private constructor(private readonly client: Awaited<ReturnType<typeof SignClient.init>>) {}
+
+  static async start(relayUrl: string, address: string, answer: Answer): Promise<SessionWallet> {
+    const kept = new Map<string, unknown>();
+    const client = await SignClient.init({
+      ...{ relayUrl, projectId: 'b'.repeat(32), logger: 'silent', telemetryEnabled: false },
+      metadata: {
+        name: 'Purse',
+        description: '',
+        url: 'http://localhost',
+        icons: [],
+        redirect: { native: 'purse://' },
+      },
+      storage: {
+        getKeys: async () => [...kept.keys()],
+        getEntries: async <T>() => [...kept.entries()] as [string, T][],
+        getItem: async <T>(key: string) => kept.get(key) as T,
+        setItem: async (key, value) => void kept.set(key, structuredClone(value)),
+        removeItem: async (key) => void kept.delete(key),
+      },
+    });
+    const wallet = new SessionWallet(client);
+    client.on('session_proposal', ({ id, params }) => {
+      const {
+        chains = [],
+        methods,
+        events,
+      } = params.optionalNamespaces.eip155 ?? { methods: [], events: [] };
+      wallet.offered = chains;
+      const taken = wallet.taken.length ? wallet.taken : chains;
+      const accounts = taken.map((chain) => `${chain}:${address}`);
+      void client.approve({
+        id,
+        namespaces: { eip155: { accounts, chains: taken, methods, events } },
+      });
+    });
+    client.on('session_request', async ({ topic, id, params: { request } }) => {
+      const result = await answer(request.method, request.params);
+      await client.respond({ topic, response: { id, jsonrpc: '2.0', result } });
+    });
+    client.on('session_delete', () => void (wallet.ended += 1));
+    return wallet;
+  }
+
+  /** Takes the link by which an app opens it. */
+  pair = (link: URL) => this.client.pair({ uri: link.searchParams.get('uri') ?? String(link) });
+  end = () => this.client.core.relayer.transportClose();
+}
