@@ -54,7 +54,7 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
         isOfficial={known?.isOfficial}
         profileImage={person?.profileImage ?? route.params?.profileImage ?? known?.profileImage}
         region={person?.region}
-        vornaId={person?.vornaId}
+        vornaId={person ? (person.vornaId ?? null) : isOwn ? auth?.user.vornaId : undefined}
         about={person?.description}
         shownPosts={itemsOf(query.data).length}
         profile={profile.data}

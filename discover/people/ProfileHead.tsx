@@ -21,7 +21,7 @@ interface ProfileHeadProps {
   isOfficial?: boolean;
   profileImage?: string | null;
   region?: string | null;
-  /** By which others find them. */
+  /** By which others find them; undefined until it is known whether they have one. */
   vornaId?: string | null;
   about?: string | null;
   /** How many are loaded: said where the service doesn't count them. */
@@ -34,6 +34,7 @@ interface ProfileHeadProps {
 export function ProfileHead(props: ProfileHeadProps) {
   const { userId, name, isOwn, isOfficial, profileImage, about, profile } = props;
   const region = localizeRegionTriple(props.region, useStore(language));
+  const handle = props.vornaId !== undefined && `@${props.vornaId ?? shortId(userId)}`;
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -53,7 +54,7 @@ export function ProfileHead(props: ProfileHeadProps) {
             )}
           </View>
           <Text numberOfLines={1} style={common.subText}>
-            {[`@${props.vornaId ?? shortId(userId)}`, region].filter(Boolean).join(' · ')}
+            {[handle, region].filter(Boolean).join(' · ') || '\u200b'}
           </Text>
         </View>
         {!isOwn && <FollowButton userId={userId} isFollowing={profile?.following ?? false} />}
