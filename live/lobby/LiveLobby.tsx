@@ -33,7 +33,7 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
       viewers === null
         ? t('live.lobby.tapToWatch')
         : t('live.lobby.watching', { count: formatStat(viewers) });
-    return hostName ? `${hostName} · ${crowd}` : crowd;
+    return hostName ? `${crowd} · ${hostName}` : crowd;
   };
   return (
     <LivesPage

@@ -38,7 +38,14 @@ export function Connecting({ media, onClose }: { media: OwnMedia | null; onClose
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: liveColors.ground },
-  wait: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', gap: 12 },
+  wait: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 12,
+    // The words stay readable on any picture.
+    backgroundColor: liveColors.shade,
+  },
   text: { color: liveColors.text, ...type.body },
   head: {
     position: 'absolute',

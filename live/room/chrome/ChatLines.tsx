@@ -16,7 +16,7 @@ export function ChatLines({ chat }: { chat: LiveChat }) {
       {items.slice(-SHOWN).map(({ id, nick, text, isAnchor }) => (
         <Text
           key={id}
-          numberOfLines={2}
+          numberOfLines={3}
           maxFontSizeMultiplier={1.3}
           style={[styles.line, isAnchor && styles.host]}
         >
