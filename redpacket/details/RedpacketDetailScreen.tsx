@@ -16,7 +16,7 @@ import { profilesQuery } from '@/social/profile/profilesQuery';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { bestLuck, readableAmount } from '../rules/amounts';
-import { amountSize } from '../rules/amountSize';
+import { amountSize } from '@/wallet/core/assets/amountSize';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';

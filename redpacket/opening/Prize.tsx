@@ -3,7 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { type } from '@/foundation/theme/tokens';
 import { readableAmount } from '../rules/amounts';
-import { amountSize } from '../rules/amountSize';
+import { amountSize } from '@/wallet/core/assets/amountSize';
 import { redpacketColors } from '../rules/redpacketColors';
 import { Confetti } from './Confetti';
 import type { Share } from './takeShare';

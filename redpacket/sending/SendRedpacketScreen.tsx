@@ -27,7 +27,7 @@ import { paymentTokenOf } from '@/wallet/screens/paying/paymentToken';
 import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { paymentNews } from '../funding/paymentNews';
-import { amountSize } from '../rules/amountSize';
+import { amountSize } from '@/wallet/core/assets/amountSize';
 import { redpacketErrorText } from '../rules/errorText';
 import { createQuote } from './createQuote';
 import { FieldRow } from './FieldRow';

@@ -78,7 +78,8 @@ function writeAlbum(names: readonly string[]): void {
 async function main(words: string[]) {
   if (words[0] === 'readme') {
     await buildBrowserApp();
-    return drawFrontPage('assets/readme/vorna.webp');
+    await drawFrontPage('assets/readme/vorna.webp');
+    process.exit(0);
   }
   const isWanted = (name: string) =>
     words.length === 0 || words.some((word) => name.includes(word));
@@ -94,10 +95,11 @@ async function main(words: string[]) {
   writeAlbum(names);
   for (const line of failed.flat()) console.error(line);
   console.info(`${names.length * LOOKS.length} pictures: ${join(PICTURES, 'index.html')}`);
-  process.exitCode = failed.flat().length > 0 ? 1 : 0;
+  process.exit(failed.flat().length > 0 ? 1 : 0);
 }
 
+// Lines to rooms that have ended would keep the process for minutes.
 main(process.argv.slice(2)).catch((error: unknown) => {
   console.error(error);
-  process.exitCode = 1;
+  process.exit(1);
 });

@@ -511,6 +511,7 @@ export const stops: Record<string, Stop> = {
   // Rings on over whatever comes next.
   'calling somebody': async (tour) => {
     await button(await tour.friend('陈文静'), 'Cancel').click();
+    await tour.phone.getByRole('alert').getByRole('button').first().click();
     await stops['chat card']?.(tour);
     await tour.tap('userProfile.voiceCall');
   },

@@ -7,6 +7,7 @@ import { v9LightColors, type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { amountSize } from '@/wallet/core/assets/amountSize';
 import { formatWalletAddress, groupDigits } from '@/wallet/core/assets/format';
 import { useFriendName } from '@/wallet/core/useFriendName';
 import { formatWalletReceiveTime, readWalletReceipt, type WalletReceipt } from './walletReceipt';
@@ -26,6 +27,7 @@ function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
       isSafeLink(card.explorerUrl) && (await safeOpenUrl(card.explorerUrl, { webPagesOnly: true }));
     if (!isOpen) showToast({ type: 'error', text1: t('assets.linkOpenFailed') });
   };
+  const amount = `+${groupDigits(card.amount)}`;
   return (
     <View style={[styles.card, { backgroundColor: v9.bgCard, borderColor: v9.divider }]}>
       <View style={styles.head}>
@@ -33,8 +35,8 @@ function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
         <Text style={styles.title}>{t('assets.walletReceiveCardTitle')}</Text>
       </View>
       <View style={styles.body}>
-        <Text style={[styles.amount, { color: v9.textTitle }]}>
-          +{groupDigits(card.amount)} <Text style={styles.symbol}>{card.symbol}</Text>
+        <Text style={[styles.amount, amountSize(amount, 24, 'card'), { color: v9.textTitle }]}>
+          {amount} <Text style={styles.symbol}>{card.symbol}</Text>
         </Text>
         <Fact name={t('assets.walletReceiveCardNetwork')} value={card.chainName} />
         <Fact
@@ -100,8 +102,6 @@ const styles = StyleSheet.create({
   body: { paddingHorizontal: 14, paddingTop: 12, paddingBottom: 10, gap: 6 },
   amount: {
     marginBottom: 4,
-    fontSize: 24,
-    lineHeight: 30,
     fontWeight: '700',
   },
   symbol: { fontSize: type.body.fontSize, fontWeight: '600' },

@@ -34,9 +34,19 @@ export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
         <Text role="heading" numberOfLines={2} style={common.titleMd}>
           {name}
         </Text>
-        <Text selectable={!onPress} numberOfLines={1} style={common.subText}>
-          {[id && `@${id}`, isFriend && t('chatMore.friendTag')].filter(Boolean).join(' · ')}
-        </Text>
+        <View style={styles.facts}>
+          {!!id && (
+            <Text selectable={!onPress} numberOfLines={1} style={[common.subText, styles.id]}>
+              @{id}
+            </Text>
+          )}
+          {isFriend && (
+            <Text style={common.subText}>
+              {id ? ' · ' : ''}
+              {t('chatMore.friendTag')}
+            </Text>
+          )}
+        </View>
       </View>
       {onPress && <Chevron />}
     </>
@@ -53,4 +63,6 @@ export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 14, paddingVertical: 4 },
   texts: { flex: 1, gap: 2 },
+  facts: { flexDirection: 'row' },
+  id: { flexShrink: 1 },
 });

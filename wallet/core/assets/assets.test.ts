@@ -23,6 +23,7 @@ describe('what is read off an amount', () => {
     ['1234567.891', '1,234,567.89', '$1.23M'],
     ['2500', '2,500', '$2.50K'],
     ['3000000000', '3,000,000,000', '$3.00B'],
+    ['12345678901234567890.5', '12,345,678,901,234,567,890', '$12345678901.23B'],
   ])('%s', (text, amount, dollars) => {
     expect(formatTokenAmount(text)).toBe(amount);
     expect(formatUsdCompact(text)).toBe(dollars);

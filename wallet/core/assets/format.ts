@@ -11,18 +11,20 @@ function shown(text: string | null | undefined, format: (value: number) => strin
 
 const grouped = perLocale((locale) => new Intl.NumberFormat(locale, { maximumFractionDigits: 2 }));
 
+/** Every digit of a decimal text, as for what was paid. */
+export const groupDigits = (amount: string): string =>
+  amount.replace(/^\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','));
+
 export const formatTokenAmount = (amount: string | null | undefined): string =>
   shown(amount, (value) => {
     if (value === 0) return '0';
     if (value < 0.0001) return '<0.0001';
     if (value < 1) return value.toFixed(4);
     if (value < 1000) return value.toFixed(2);
+    // Beyond it a number has no digits of its own.
+    if (value > Number.MAX_SAFE_INTEGER) return groupDigits(String(amount).replace(/\..*/, ''));
     return grouped().format(value);
   });
-
-/** Every digit of a decimal text, as for what was paid. */
-export const groupDigits = (amount: string): string =>
-  amount.replace(/^\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','));
 
 /** What can be spent: cut off and not rounded, so that nobody types more than they have. */
 export const formatAvailable = (balance: string | null): string =>

@@ -11,6 +11,7 @@ import { Button } from '@/foundation/ui/Button';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { amountSize } from '@/wallet/core/assets/amountSize';
 import {
   formatTokenAmount,
   formatUsdCompact,
@@ -40,6 +41,7 @@ export function TokenDetailScreen({ route }: ScreenProps<'TokenDetail'>) {
   const walletAddress = row.walletAddress || detail.walletAddress;
   const explorerUrl = known.explorerUrl ?? detail.explorerUrl;
   const decimals = detail.decimals ?? row.decimals;
+  const amount = formatTokenAmount(row.balance);
 
   const withAddress = (go: () => void) => () => {
     if (walletAddress) go();
@@ -62,9 +64,7 @@ export function TokenDetailScreen({ route }: ScreenProps<'TokenDetail'>) {
           {chainLabel}
         </Text>
         {row.balance !== null && (
-          <Text adjustsFontSizeToFit numberOfLines={1} style={[common.titleLg, styles.amount]}>
-            {formatTokenAmount(row.balance)}
-          </Text>
+          <Text style={[common.titleLg, styles.amount, amountSize(amount, 40)]}>{amount}</Text>
         )}
         {row.balance !== null && row.valueUsd !== null && (
           <Text style={common.subText}>{formatUsdCompact(row.valueUsd)}</Text>
@@ -136,7 +136,7 @@ const styles = StyleSheet.create({
   hero: { alignItems: 'center', gap: 8, paddingVertical: 24 },
   name: { textAlign: 'center' },
   badge: { paddingHorizontal: 10, paddingVertical: 3, borderRadius: 12, overflow: 'hidden' },
-  amount: { fontSize: 40, lineHeight: 48, marginTop: 4 },
+  amount: { marginTop: 4 },
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1 },
 });
