@@ -1,12 +1,9 @@
 import { useState } from 'react';
-import { Keyboard, StyleSheet, Text, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
-import { type } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { SNUG_TEXT } from '@/foundation/ui/snugText';
-import { liveColors } from '../liveColors';
 import { formatStat } from '../liveWords';
 import { useHostFollow } from '../sharing/useHostFollow';
 import { watchingCount } from './audience';
@@ -16,6 +13,7 @@ import { ChatLines } from './chrome/ChatLines';
 import { DeviceRow } from './chrome/DeviceRow';
 import { RoomFrame } from './chrome/RoomFrame';
 import { TopBar, type LiveHost } from './chrome/TopBar';
+import { WeakLine } from './chrome/WeakLine';
 import type { LiveRoom } from './liveRoom';
 
 interface LiveRoomChromeProps {
@@ -72,11 +70,7 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
         role !== 'viewer' && <DeviceRow room={room} onManage={isHost ? onManage : undefined} />
       }
     >
-      {isReturning && (
-        <Text {...SNUG_TEXT} role="status" style={styles.returning}>
-          {t('call.returning')}
-        </Text>
-      )}
+      {isReturning && <WeakLine />}
       <View pointerEvents="box-none" style={styles.sides}>
         <ChatLines chat={chat} />
         <ActionRail
@@ -92,15 +86,5 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
 }
 
 const styles = StyleSheet.create({
-  returning: {
-    alignSelf: 'center',
-    paddingHorizontal: 12,
-    paddingVertical: 6,
-    borderRadius: 16,
-    overflow: 'hidden',
-    backgroundColor: liveColors.deepShade,
-    color: liveColors.text,
-    ...type.small,
-  },
   sides: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
 });

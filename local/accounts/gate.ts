@@ -10,6 +10,12 @@ import { createWallets } from './wallets';
 const tokenOf = ({ headers }: FastifyRequest) =>
   /^Bearer (.+)$/.exec(headers.authorization ?? '')?.[1] ?? '';
 
+/** Phones know this refusal by "muted from" and 禁言. */
+export const MUTED = [
+  'You are muted from posting and going live for now. See Settings → Help & feedback.',
+  '你已被禁言，暂时不能发布内容和直播，详情见「设置 → 帮助与反馈」。',
+] as const;
+
 export type Gate = ReturnType<typeof createGate>;
 
 /** Who is asking, and what they are told of themselves and of others. */
@@ -40,11 +46,7 @@ export function createGate(store: Store, accounts: Accounts, im: ImService) {
   const writing = (request: FastifyRequest): Account => {
     const account = asking(request);
     if (!isMuted(account)) return account;
-    // Phones know this refusal by "muted from" and 禁言.
-    throw new Refusal(403, [
-      'You are muted from posting and going live for now. See Settings → Help & feedback.',
-      '你已被禁言，暂时不能发布内容和直播，详情见「设置 → 帮助与反馈」。',
-    ]);
+    throw new Refusal(403, MUTED);
   };
   const userRecord = (account: Account) => {
     const bound = wallets.of(account);

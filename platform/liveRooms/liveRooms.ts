@@ -34,6 +34,7 @@ const LOST = 4;
 
 /** The service waits so long for a phone without a line. */
 const ABSENCE_MS = 20_000;
+let isLineLost = false;
 let absence: ReturnType<typeof setTimeout> | undefined;
 
 const done: LiveRoomsAnswer = { code: 0, message: '' };
@@ -48,11 +49,15 @@ const line = createConnection({
   isInRoom,
   onSignedIn(data) {
     clearTimeout(absence);
+    tellLine(false);
     const { user, isInRoom: isStillThere } = data as { user: Params; isInRoom: boolean };
     states.set('LoginStore', null, { loginUserInfo: user, loginStatus: 'LOGINED' });
     if (!isStillThere) loseRoom();
   },
-  onLost: () => void (absence = setTimeout(loseRoom, ABSENCE_MS)),
+  onLost() {
+    absence = setTimeout(loseRoom, ABSENCE_MS);
+    tellLine(true);
+  },
   onBeat: (delay) => void tellNetwork(delay),
 });
 onForeground(line.wake);
@@ -61,6 +66,13 @@ onNetworkChange(line.doubt);
 function isInRoom(): boolean {
   return Boolean(states.get('LiveListStore', null).currentLive);
 }
+
+/** A room needs both lines: one for its words, one for its pictures and sound. */
+function tellLine(isLost = isLineLost) {
+  isLineLost = isLost;
+  states.set('DeviceStore', null, { isReturning: isLost || media.isReturning.get() });
+}
+media.isReturning.subscribe(() => tellLine());
 
 async function tellNetwork(delay: number): Promise<void> {
   const losses = await media.losses().catch(() => ({ downLoss: 0, upLoss: 0 }));
@@ -130,6 +142,7 @@ const operations: Record<string, Operation> = {
     clearTimeout(absence);
     leaveRoom();
     line.close();
+    tellLine(false);
     states.set('LoginStore', null, { loginUserInfo: null, loginStatus: 'UNLOGIN' });
   },
   /** Pages add up until somebody begins again at the first. */

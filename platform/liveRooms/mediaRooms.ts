@@ -26,9 +26,13 @@ export function createMediaRooms(
   const joined = new Map<string, { room: JoinedRoom; stop(): void }>();
   /** Who can be seen in them, by their user id. */
   const pictures = createStore<ReadonlyMap<string, Picture>>(new Map());
+  /** Whoever is looked at here stands still meanwhile. */
+  const isReturning = createStore(false);
   const losses = createLosses();
 
   const look = () => {
+    const lines = [...joined.values()].map(({ room }) => room.now.get().line);
+    isReturning.set(lines.some((line) => line === 'returning' || line === 'gone'));
     const shown = [...joined.values()].flatMap(({ room }) =>
       room.now
         .get()
@@ -65,6 +69,7 @@ export function createMediaRooms(
 
   return {
     pictures,
+    isReturning,
     losses: () => losses([...joined.values()].map(({ room }) => room)),
     /** Who is let into a room that they are in already stays there; a lost one is joined again. */
     follow(admissions: readonly Admission[]) {

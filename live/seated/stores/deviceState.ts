@@ -26,6 +26,8 @@ const deviceStore = createLiveStore('DeviceStore', {
   cameraLastError: named(ERRORS, undefined),
   isFrontCamera: flag(undefined),
   localMirrorType: number(MirrorType.AUTO),
+  /** The line to the room is lost, and is being built again. */
+  isReturning: flag(false),
   /** `delay` in milliseconds, the losses as parts of 1. */
   networkInfo: record(z.object({ delay: count, downLoss: count, upLoss: count })),
 });

@@ -1,3 +1,4 @@
+import { MUTED } from '@/local/accounts/gate';
 import { Refusal } from '@/local/api/answers';
 
 const REASONS = {
@@ -11,6 +12,7 @@ const REASONS = {
   silenced: [100_009, 'You are muted for now', '你已被禁言'],
   tooMuch: [100_010, 'Too much at once. Wait a moment.', '操作过于频繁，请稍后再试'],
   notSeated: [100_011, 'Nobody with this id is on a seat or waits for one', '该用户不在麦上'],
+  muted: [100_013, ...MUTED],
   notAsked: [100_012, 'This request has ended', '该请求已失效'],
 } as const satisfies Record<string, readonly [code: number, english: string, chinese: string]>;
 

@@ -1,10 +1,9 @@
 import { z } from 'zod';
-import { isMuted } from '@/local/accounts/accounts';
 import { createBrake } from '@/local/api/brake';
 import type { LocalContext } from '@/local/service';
 import type { Access } from './access';
 import { refuse } from './failure';
-import { aboutPerson, id, nothing, operation, type Operation } from './operation';
+import { aboutPerson, id, nothing, operation, requireVoice, type Operation } from './operation';
 import { END, roomIdOf, type Rooms } from './rooms';
 import type { Views } from './views';
 
@@ -53,6 +52,7 @@ export function createLives(
   const operations: Record<string, Operation> = {
     createLive: operation(newLive, (host, { liveInfo: { liveID, liveName, coverURL } }) => {
       if (liveID !== roomIdOf(host)) refuse('notYours');
+      requireVoice(accounts, host);
       if (!mayOpen(host)) refuse('tooMuch');
       const code = access.hashOf(liveID);
       const running = rooms.find(liveID);
@@ -111,8 +111,8 @@ export function createLives(
 
     sendTextMessage: operation(line, (user, { text }) => {
       const room = rooms.roomOf(user);
-      const account = accounts.byImUserId(user);
-      if (room.silenced.has(user) || !account || isMuted(account)) refuse('silenced');
+      if (room.silenced.has(user)) refuse('silenced');
+      requireVoice(accounts, user);
       if (!mayWrite(user)) refuse('tooMuch');
       lines += 1;
       room.messages += 1;

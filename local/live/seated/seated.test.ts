@@ -114,6 +114,24 @@ it('keeps out who was removed, silences who was muted, and counts what is left',
   expect(await maya!.codeOf('endLive')).toBe(0);
 });
 
+it('lets nobody speak who is muted everywhere', async () => {
+  const [host, guest] = ['Maya', 'Leo'].map(person);
+  const [maya, leo] = await Promise.all([host!, guest!].map(phoneOf));
+  await goLive(maya!);
+  await leo!.ask('joinLive', { liveID: maya!.liveID });
+  await leo!.ask('applyForSeat');
+  await maya!.ask('acceptApplication', { userID: leo!.id });
+  await vi.waitFor(() => expect(seatsOf(maya!)).toHaveLength(2));
+  const mute = ({ id }: Account) =>
+    services.context.accounts.update(id, { mutedUntil: Date.now() + 60_000 });
+  mute(guest!);
+  await vi.waitFor(() => expect(seatsOf(maya!)).toHaveLength(1));
+  expect(await leo!.codeOf('applyForSeat')).not.toBe(0);
+  expect(await goLive(leo!)).not.toBe(0);
+  mute(host!);
+  await vi.waitFor(() => expect(leo!.events.at(-1)).toBe('onLiveEnded {"reason":2}'));
+});
+
 it('opens a private room to those alone who name its code', async () => {
   const accounts = ['Maya', 'Leo'].map(person);
   const [maya, leo] = await Promise.all(accounts.map(phoneOf));

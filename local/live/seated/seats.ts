@@ -1,7 +1,14 @@
 import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
 import { refuse } from './failure';
-import { aboutPerson, nothing, operation, patience, type Operation } from './operation';
+import {
+  aboutPerson,
+  nothing,
+  operation,
+  patience,
+  requireVoice,
+  type Operation,
+} from './operation';
 import type { Seat, SeatedRoom } from './records';
 import { newSeat, type Rooms } from './rooms';
 
@@ -12,9 +19,9 @@ type Right = 'mayUseMicrophone' | 'mayUseCamera';
 
 /** How viewers come on a seat and off it, and what they may do there. */
 export function createSeats(
-  { deeds }: Pick<LocalContext, 'deeds'>,
+  { accounts, deeds }: Pick<LocalContext, 'accounts' | 'deeds'>,
   rooms: Rooms,
-): Record<string, Operation> {
+): { silence(user: string): void; operations: Record<string, Operation> } {
   const event = (room: SeatedRoom, user: string, store: string, name: string, payload = {}) =>
     rooms.send(user, { store, roomID: room.id, event: name, payload });
 
@@ -39,6 +46,7 @@ export function createSeats(
 
   function apply(user: string, seconds: number) {
     const room = rooms.roomOf(user);
+    requireVoice(accounts, user);
     const isFull = room.applicants.size >= MOST_WAITING;
     if (room.linked.size > 0 || room.seats.has(user) || isFull) refuse('noSeats');
     withdraw(room, user);
@@ -64,6 +72,11 @@ export function createSeats(
     event(room, user, 'CoGuestStore', 'onGuestApplicationResponded', { isAccept });
   }
 
+  const takeOff = (room: SeatedRoom, user: string) => {
+    stand(room, user);
+    event(room, user, 'CoGuestStore', 'onKickedOffSeat');
+  };
+
   /** A device is never turned on from afar; its owner may do so again. */
   const setRight = (right: Right, isAllowed: boolean, name: string) =>
     operation(aboutPerson, (host, { userID }) => {
@@ -76,7 +89,7 @@ export function createSeats(
       event(room, userID, 'LiveSeatStore', name);
     });
 
-  return {
+  const operations: Record<string, Operation> = {
     applyForSeat: operation(z.object({ timeout: patience }), (user, { timeout }) =>
       apply(user, timeout),
     ),
@@ -85,9 +98,7 @@ export function createSeats(
     rejectApplication: operation(aboutPerson, (host, { userID }) => decide(host, userID, false)),
     disconnect: operation(nothing, (user) => stand(rooms.roomOf(user), user)),
     kickUserOutOfSeat: operation(aboutPerson, (host, { userID }) => {
-      const room = rooms.ownRoomOf(host);
-      stand(room, userID);
-      event(room, userID, 'CoGuestStore', 'onKickedOffSeat');
+      takeOff(rooms.ownRoomOf(host), userID);
     }),
     openRemoteCamera: setRight('mayUseCamera', true, 'onLocalCameraOpenedByAdmin'),
     closeRemoteCamera: setRight('mayUseCamera', false, 'onLocalCameraClosedByAdmin'),
@@ -107,5 +118,16 @@ export function createSeats(
         for (const other of room.linked) rooms.changed(other);
       },
     ),
+  };
+  return {
+    operations,
+    /** They stay and listen. */
+    silence(user) {
+      const room = rooms.placeOf(user);
+      if (room?.seats.has(user)) takeOff(room, user);
+      else if (room && withdraw(room, user)) {
+        event(room, user, 'CoGuestStore', 'onGuestApplicationResponded', { isAccept: false });
+      }
+    },
   };
 }

@@ -1,3 +1,4 @@
+import { isMuted } from '@/local/accounts/accounts';
 import type { Service } from '@/local/service';
 import { accessMigration, createAccess } from './access';
 import { createDoor } from './door';
@@ -19,19 +20,23 @@ export const seatedRooms: Service = {
     access.register(api);
     rooms.onEnding(access.release);
 
-    const stopListening = accounts.onChanged(({ imUserId, status }) => {
-      if (status === 'active') return;
+    const lives = createLives(context, rooms, views, access);
+    const seats = createSeats(context, rooms);
+    const stopListening = accounts.onChanged((account) => {
+      const { imUserId, status } = account;
+      const isActive = status === 'active';
+      if (isActive && !isMuted(account)) return;
       const own = rooms.find(roomIdOf(imUserId));
       if (own) rooms.end(own, END.byModeration);
+      if (isActive) return seats.silence(imUserId);
       rooms.leave(imUserId);
       door.dismiss(imUserId);
       if (status === 'deleted') access.forget(roomIdOf(imUserId));
     });
-    const lives = createLives(context, rooms, views, access);
     door.open(api.server, {
       operations: {
         ...lives.operations,
-        ...createSeats(context, rooms),
+        ...seats.operations,
         ...createLinks(context, rooms, views),
       },
       onSignedOut: lives.leave,

@@ -41,8 +41,12 @@ export function AnchorPage({ me, live, isGone, onBack }: AnchorPageProps) {
 function useClosedDevices() {
   const { closeLocalCamera, closeLocalMicrophone } = useDeviceState();
   const { setSmoothLevel, setWhitenessLevel, setRuddyLevel } = useBaseBeautyState();
-  const { setAudioChangerType, setAudioReverbType, setVoiceEarMonitorEnable } =
-    useAudioEffectState();
+  const {
+    setAudioChangerType,
+    setAudioReverbType,
+    setVoiceEarMonitorEnable,
+    setVoiceEarMonitorVolume,
+  } = useAudioEffectState();
   useEffect(
     () => () => {
       void closeLocalCamera();
@@ -53,6 +57,7 @@ function useClosedDevices() {
       void setAudioChangerType({ changerType: 'NONE' });
       void setAudioReverbType({ reverbType: 'NONE' });
       void setVoiceEarMonitorEnable({ enable: false });
+      void setVoiceEarMonitorVolume({ volume: 100 });
     },
     [
       closeLocalCamera,
@@ -63,6 +68,7 @@ function useClosedDevices() {
       setAudioChangerType,
       setAudioReverbType,
       setVoiceEarMonitorEnable,
+      setVoiceEarMonitorVolume,
     ],
   );
 }

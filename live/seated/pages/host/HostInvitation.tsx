@@ -3,6 +3,7 @@ import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
+import { useSeatsWait } from '../../panels/hosts/useSeatsWait';
 import { nameOf } from '../../panels/nameOf';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { useCoHostState } from '../../stores/coHostState';
@@ -17,6 +18,8 @@ export function HostInvitation({ liveID, ownID }: { liveID: string; ownID: strin
   const { connected: seated, applicants } = useCoGuestState(liveID);
   const { acceptHostConnection, rejectHostConnection, addCoHostListener } = useCoHostState(liveID);
   const [inviter, setInviter] = useState<CoHost | null>(null);
+
+  useSeatsWait(liveID, inviter !== null);
 
   const receive = useEffectEvent((host: CoHost) => {
     // Those who sit here, or wait for a seat, came first.

@@ -87,10 +87,11 @@ function Tools(props: LiveStreamActionPanelProps & { user: SeatUser }) {
       tell(say(isMicOn ? 'seated.toast.userMuted' : 'seated.toast.userUnmuted', { name }));
     },
   };
+  const closesCamera = isSelf ? 'seated.settings.muteVideo' : 'seated.settings.disableVideo';
   const camera: SeatTool = {
     key: 'camera',
     icon: isCameraOn ? 'videocam-outline' : 'videocam-off-outline',
-    label: t(isCameraOn ? 'seated.settings.muteVideo' : 'seated.settings.openCamera'),
+    label: t(isCameraOn ? closesCamera : 'seated.settings.openCamera'),
     isLocked: isGuest && !mayShow,
     async run() {
       if (isGuest && !mayShow) return tell(say('seated.toast.cameraDisabledByAnchor'));

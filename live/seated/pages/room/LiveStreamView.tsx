@@ -15,7 +15,7 @@ interface LiveStreamViewProps {
   ownID: string | undefined;
   onTools(userID: string): void;
   onCard(user: SeatUser): void;
-  onDoubleTap(): void;
+  onDoubleTap?(): void;
 }
 
 /** Everybody who sits in the room. A tap on them opens what there is to do or to know. */

@@ -6,12 +6,14 @@ import { liveColors } from '@/live/liveColors';
 import { Pill } from '@/live/room/chrome/Pill';
 import { RoomFrame } from '@/live/room/chrome/RoomFrame';
 import { TopBar, type TopBarProps } from '@/live/room/chrome/TopBar';
+import { WeakLine } from '@/live/room/chrome/WeakLine';
 import { LiveLikeBurst } from '@/live/room/LiveLikeBurst';
 import { BarrageInput } from '../../panels/barrage/BarrageInput';
 import { BarrageList } from '../../panels/barrage/BarrageList';
 import type { RoomLikes } from '../../panels/likes/useRoomLikes';
 import { nameOf } from '../../panels/nameOf';
 import { useLiveAudienceState } from '../../stores/audienceState';
+import { useDeviceState } from '../../stores/deviceState';
 import type { LiveInfo, LiveUser } from '../../stores/records';
 import { LiveStreamView } from './LiveStreamView';
 
@@ -50,7 +52,7 @@ export function SeatedRoom(props: SeatedRoomProps) {
         ownID={ownID}
         onTools={onTools}
         onCard={onPerson}
-        onDoubleTap={likes.like}
+        onDoubleTap={ownID === host.userID ? undefined : likes.like}
       />
       <LiveLikeBurst onHeart={likes.onHeart} />
       <RoomFrame
@@ -80,6 +82,7 @@ export function SeatedRoom(props: SeatedRoomProps) {
         }
         beside={beside}
       >
+        <Returning />
         <View pointerEvents="box-none" style={styles.sides}>
           <View pointerEvents={isWriting ? 'none' : 'box-none'} style={styles.lines}>
             <BarrageList liveID={liveID} ownerID={host.userID} onPerson={onPerson} />
@@ -98,6 +101,11 @@ export function SeatedRoom(props: SeatedRoomProps) {
       {children}
     </View>
   );
+}
+
+function Returning() {
+  const { isReturning } = useDeviceState();
+  return isReturning ? <WeakLine /> : null;
 }
 
 const styles = StyleSheet.create({

@@ -8,10 +8,10 @@ export function createTaps() {
     waiting = undefined;
   };
   return {
-    tap(onSingle: () => void, onDouble: () => void) {
+    tap(onSingle: () => void, onDouble?: () => void) {
       if (waiting !== undefined) {
         forget();
-        onDouble();
+        onDouble?.();
         return;
       }
       waiting = setTimeout(() => {

@@ -2,11 +2,13 @@ import { useEffect, useEffectEvent } from 'react';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { useCoHostState } from '../../stores/coHostState';
 
-/** Nobody gets a seat as long as another host is asked: the two would need the same room in the picture. */
-export function useSeatsWait(liveID: string): void {
+/**
+ * Nobody gets a seat as long as another host is asked, or asks: the two would need the same room in the picture.
+ */
+export function useSeatsWait(liveID: string, isAsked = false): void {
   const { applicants, rejectApplication } = useCoGuestState(liveID);
   const { invitees } = useCoHostState(liveID);
-  const isAsking = invitees.length > 0;
+  const isAsking = isAsked || invitees.length > 0;
   const refuse = useEffectEvent(() => {
     for (const { userID } of applicants) void rejectApplication({ liveID, userID });
   });
