@@ -33,7 +33,7 @@ const UNKNOWN_ERROR = 5;
 const LOST = 4;
 
 /** The service waits so long for a phone without a line. */
-const ABSENCE_MS = 20_000;
+const ABSENCE_MS = 45_000;
 let isLineLost = false;
 let absence: ReturnType<typeof setTimeout> | undefined;
 

@@ -89,6 +89,7 @@ export const seatedLiveTexts = {
   'seated.coHost.disconnect': ['Disconnect', '断开连线'],
   'seated.coHost.connected': ['Connected', '连线中'],
   'seated.coHost.onlineAnchors': ['Online Anchors', '推荐列表'],
+  'seated.coHost.nobodyElse': ['Nobody else is live right now', '暂时没有其他主播在直播'],
   'seated.coHost.disconnectConfirm': ['Are you sure you want to disconnect?', '确定要断开连线吗？'],
 
   'seated.barrage.placeholder': ['Join Chat!', '聊聊吧！'],

@@ -202,7 +202,7 @@ it('links two rooms until a host leaves, and ends the live of one who has gone s
   leo!.socket.terminate();
   // Until the service has noticed.
   for (let turn = 0; turn < 50; turn += 1) await new Promise((resolve) => setImmediate(resolve));
-  vi.advanceTimersByTime(19_000);
+  vi.advanceTimersByTime(44_000);
   expect(await runningNow(tom!)).toContain(leo!.liveID);
   vi.advanceTimersByTime(2000);
   vi.useRealTimers();

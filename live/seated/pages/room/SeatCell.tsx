@@ -31,19 +31,17 @@ export function SeatCell({ user, place, isAlone, isOwnAlone, onTap }: SeatCellPr
       onPress={onTap}
       style={[styles.cell, !isAlone && styles.beside, place]}
     >
-      {isCameraOn ? (
-        <SeatedPicture userID={user.userID} />
-      ) : (
-        <>
-          <SystemImAvatar
-            userId={user.userID}
-            uri={user.avatarURL}
-            name={name}
-            size={isAlone ? 96 : 64}
-          />
-          {isOwnAlone && <Text style={styles.off}>{t('seated.anchor.videoClosed')}</Text>}
-        </>
+      <SystemImAvatar
+        userId={user.userID}
+        uri={user.avatarURL}
+        name={name}
+        size={isAlone ? 96 : 64}
+      />
+      {isOwnAlone && !isCameraOn && (
+        <Text style={styles.off}>{t('seated.anchor.videoClosed')}</Text>
       )}
+      {/* Who they are can be seen until their picture is here. */}
+      {isCameraOn && <SeatedPicture userID={user.userID} />}
       {!isAlone && (
         <View style={styles.badge}>
           {user.microphoneStatus === DeviceStatusCode.OFF && (

@@ -77,7 +77,7 @@ function Hosts({ liveID, onClose }: Omit<CoHostPanelProps, 'visible'>) {
             />
           )}
           ListEmptyComponent={
-            <EmptyState icon="radio-outline" title={t('seated.liveList.noLiveRooms')} />
+            <EmptyState icon="radio-outline" title={t('seated.coHost.nobodyElse')} />
           }
           onEndReached={() => void (liveListCursor && fetch.run(liveListCursor))}
           onEndReachedThreshold={0.1}
