@@ -58,7 +58,7 @@ module.exports = {
       to: {
         path: `^(app|foundation|platform|${ROOMS})/`,
         pathNot:
-          '^platform/(im/(protocol|constants|models|engine/basicEmoji)|streams/frames)\\.ts$',
+          '^platform/(im/(protocol|constants|models|stickerNames|engine/basicEmoji)|streams/frames)\\.ts$',
       },
     },
     {

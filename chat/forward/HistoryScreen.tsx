@@ -5,6 +5,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { pressMessage } from '@/chat/kinds/kindTable';
 import { showPictures } from '@/chat/media/mediaPreview';
+import { MessageBoundary } from '@/chat/messages/MessageBoundary';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { t as translate, useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
@@ -114,12 +115,14 @@ function Messages({ history, messages, onRetry }: MessagesProps) {
         ) : null
       }
       renderItem={({ item, index }) => (
-        <HistoryRow
-          message={item}
-          ID={rowID(history.ID, index)}
-          isBusy={busyRow === index}
-          onPress={() => void press(index)}
-        />
+        <MessageBoundary>
+          <HistoryRow
+            message={item}
+            ID={rowID(history.ID, index)}
+            isBusy={busyRow === index}
+            onPress={() => void press(index)}
+          />
+        </MessageBoundary>
       )}
     />
   );

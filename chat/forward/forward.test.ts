@@ -64,7 +64,10 @@ it.each([
 
 it('takes only media that lie on a server', () => {
   const own = readMergedMessage({ type: 'TIMFileElem', payload: { name: 'a', url: '/data/x' } });
-  const whole = readMergedMessage({ elemType: 6, fileElem: { fileName: 'a', url: 'https://a/x' } });
+  const whole = readMergedMessage({
+    elemType: 6,
+    fileElem: { fileName: 'a', url: 'http://localhost/files/x' },
+  });
   expect([own, whole].map(isMergedMessageWhole)).toEqual([false, true]);
   expect(own.payload).toMatchObject({ fileUrl: '' });
 });

@@ -1,5 +1,5 @@
 import { asRecord, asText, isRecord, type UnknownRecord } from '@/foundation/api/records';
-import { isRemoteChatMediaUri } from '@/chat/media/mediaNames';
+import { isOwnFile } from '@/platform/config/ownFile';
 import { TYPES, type MessageType } from '@/platform/im/constants';
 import type { IMMessage, ImageInfo, MessagePayloads } from '@/platform/im/models';
 
@@ -55,9 +55,9 @@ function pickNumber(record: UnknownRecord, ...names: readonly string[]): number 
   return 0;
 }
 
-/** Only what lies on a server: a sender could name any file of this phone. */
+/** Only what lies with our services: a sender could name any file of this phone, or a host that watches. */
 function pickAddress(record: UnknownRecord, ...names: readonly string[]): string {
-  const found = names.map((name) => pickText(record, name)).find(isRemoteChatMediaUri);
+  const found = names.map((name) => pickText(record, name)).find(isOwnFile);
   return found ?? '';
 }
 
@@ -174,7 +174,7 @@ export function readMergedMessage(entry: unknown): MergedMessage {
     to: '',
     nick: pickText(message, 'nick', 'nickName'),
     nameCard: pickText(message, 'nameCard'),
-    avatar: pickText(message, 'avatar', 'faceUrl'),
+    avatar: pickAddress(message, 'avatar', 'faceUrl'),
     time: inSeconds(pickNumber(message, 'time', 'clientTime', 'timestamp')),
     status: 'success',
     isRevoked: false,

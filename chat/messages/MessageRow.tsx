@@ -1,10 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { drawMessage, placementOf } from '@/chat/kinds/kindTable';
-import { ChatLine } from '@/chat/kinds/lines/ChatLine';
-import { useTexts } from '@/foundation/i18n/texts';
-import { Boundary } from '@/foundation/ui/Boundary';
 import type { MessageModel } from '@/platform/im/models';
+import { MessageBoundary } from './MessageBoundary';
 import type { MessageRowData } from './messageRows';
 import { MessageWithClickableAvatar } from './MessageWithClickableAvatar';
 import { Timeline } from './Timeline';
@@ -13,21 +11,12 @@ interface MessageRowProps {
   row: MessageRowData<MessageModel>;
 }
 
-/**
- * One message with whatever stands above it. Drawn again only when its row has changed. Anybody's client can
- * write anything: a message that can't be drawn leaves the others readable.
- */
+/** One message with whatever stands above it. Drawn again only when its row has changed. */
 export const MessageRow = memo(function MessageRow({ row }: MessageRowProps) {
-  const t = useTexts();
-  const unreadable = () => (
-    <View style={styles.line}>
-      <ChatLine>{t('Chat.UNREADABLE_MESSAGE')}</ChatLine>
-    </View>
-  );
   return (
-    <Boundary instead={unreadable}>
+    <MessageBoundary>
       <Row row={row} />
-    </Boundary>
+    </MessageBoundary>
   );
 });
 

@@ -4,6 +4,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { isOwnFile } from '@/platform/config/ownFile';
 
 interface ShareCardProps {
   coverUrl?: string;
@@ -27,7 +28,7 @@ export function ShareCard(props: ShareCardProps) {
       onLongPress={onLongPress}
       style={[styles.card, { backgroundColor: v9.bgCard, borderColor: v9.divider }]}
     >
-      {coverUrl ? (
+      {coverUrl && isOwnFile(coverUrl) ? (
         <ChatPicture source={coverUrl} contentFit="cover" style={styles.cover} />
       ) : (
         <View style={[styles.cover, styles.tile, { backgroundColor: v9.brand }]}>

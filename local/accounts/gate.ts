@@ -45,6 +45,7 @@ export function createGate(store: Store, accounts: Accounts, im: ImService) {
   /** For words that others will read or hear. */
   const writing = (request: FastifyRequest): Account => {
     const account = asking(request);
+    store.room.take(account.imUserId, Number(request.headers['content-length'] ?? 0));
     if (!isMuted(account)) return account;
     throw new Refusal(403, MUTED);
   };

@@ -1,9 +1,12 @@
 import { isQuickToRead } from './json';
 
-const MEDIA = new Set(['url', 'remoteAudioUrl', 'videoUrl', 'snapshotUrl', 'fileUrl', 'avatar']);
-
+/** Every name under which a client has ever written the address of a picture, a recording or a file. */
+const isMedia = (name: string) => /(url|avatar)$/i.test(name);
+/** Stickers are known by name, or by an address in its place. */
+const isStickerAddress = (name: string, field: unknown) =>
+  /^data$/i.test(name) && typeof field === 'string' && /^\s*https?:/i.test(field);
 /** Other addresses in a card are links, which nobody follows without wanting to. */
-const OF_CARDS = new Set(['coverUrl']);
+const isCover = (name: string) => name === 'coverUrl';
 const MOST_PARTS_OF_CARD = 2000;
 
 /**
@@ -18,14 +21,16 @@ export function isOwnAddress(address: string): boolean {
 }
 
 /** The same for everything that a record holds, however deep, and for the cards written in it. */
-export function hasOwnAddresses(value: unknown, pictures = MEDIA): boolean {
+export function hasOwnAddresses(value: unknown, isPicture = isMedia): boolean {
   if (typeof value === 'string') {
     if (!mayBeCard(value)) return true;
-    return isQuickToRead(value, MOST_PARTS_OF_CARD) && hasOwnAddresses(readCard(value), OF_CARDS);
+    return isQuickToRead(value, MOST_PARTS_OF_CARD) && hasOwnAddresses(readCard(value), isCover);
   }
   if (typeof value !== 'object' || value === null) return true;
   return Object.entries(value).every(([name, field]) =>
-    pictures.has(name) ? areOwn(field) : hasOwnAddresses(field, pictures),
+    isPicture(name) || isStickerAddress(name, field)
+      ? areOwn(field)
+      : hasOwnAddresses(field, isPicture),
   );
 }
 

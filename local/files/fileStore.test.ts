@@ -21,10 +21,11 @@ afterEach(() => {
 const bytes = (megabytes: number) =>
   Readable.from(Array.from({ length: megabytes }, () => Buffer.alloc(MB)));
 
+/** A disk with 330 MB left, of which 300 are for what people write. */
+const freeOn = (place: string) =>
+  readdirSync(place).reduce((left, name) => left - statSync(join(place, name)).size, 330 * MB);
+
 it('one account leaves room for the others, whether it sends one by one or all at once', async () => {
-  // A disk with 330 MB left, of which 300 are for what people write.
-  const freeOn = (place: string) =>
-    readdirSync(place).reduce((left, name) => left - statSync(join(place, name)).size, 330 * MB);
   const files = createFileStore(store, folder, () => '', freeOn);
   const send = (owner: string, size: number) => files.keep(bytes(size), 'image/png', { owner });
   await send('mallory', 10);
@@ -36,6 +37,25 @@ it('one account leaves room for the others, whether it sends one by one or all a
 
   await files.forget('mallory');
   await expect(send('leo', 10)).resolves.toMatchObject({ size: 10 * MB });
+});
+
+it.each([
+  ['one account', () => 'mallory', undefined],
+  ['many accounts', (at: number) => `puppet ${at}`, undefined],
+  ['many accounts that say how much comes', (at: number) => `puppet ${at}`, 3 * MB],
+])('small files of %s at once stay out of the room for words', async (_who, ownerOf, size) => {
+  const files = createFileStore(store, folder, () => '', freeOn);
+  const all = await Promise.allSettled(
+    Array.from({ length: 40 }, (_, at) =>
+      files.keep(bytes(3), 'image/png', { owner: ownerOf(at), size }),
+    ),
+  );
+  const kept = all.filter(({ status }) => status === 'fulfilled').length;
+  expect(kept).toBeGreaterThan(0);
+  expect(kept).toBeLessThanOrEqual(10);
+  // What was refused holds no room.
+  for (let at = 0; at < 40; at += 1) await files.forget(ownerOf(at));
+  await expect(files.keep(bytes(3), 'image/png', { owner: 'maya' })).resolves.toBeTruthy();
 });
 
 it.each(['/files/a', '/files/%61', '//files/a', '/%66iles/a', '/x/../files/a'])(

@@ -1,4 +1,4 @@
-import { createWriteStream } from 'node:fs';
+import { createWriteStream, type WriteStream } from 'node:fs';
 import { mkdir, open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { randomBytes } from 'node:crypto';
 import { join } from 'node:path';
@@ -8,7 +8,7 @@ import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import { Refusal } from '@/local/api/answers';
 import type { Migration, Store } from '@/local/store/database';
-import { freeBytes } from '@/local/store/room';
+import { freeBytes, KEPT_FREE } from '@/local/store/room';
 import { MOST_POINTS, pointsOf } from './pictures';
 
 /** Kinds that a browser may show; none of them can run a script. Everything else is only downloaded. */
@@ -29,11 +29,13 @@ const SHOWN: Record<string, string> = {
 };
 
 export const LARGEST_FILE = 200 * 1024 * 1024;
-/** Files leave room on the disk, so that people can still write to each other. */
-const KEPT_FREE = 300 * 1024 * 1024;
 const MOST_OF_ONE = 2 * 1024 * 1024 * 1024;
-/** How often a file that is coming looks at the room that is left. */
-const LOOK_EVERY = 4 * 1024 * 1024;
+/** Room for a file that doesn't say how large it is comes in such pieces. */
+const PIECE = 4 * 1024 * 1024;
+/** The smallest file takes so much of a disk. */
+const BLOCK = 4096;
+/** A phone that sends nothing for so long is gone, and the room that was kept for its file free again. */
+const PATIENCE_MS = 30_000;
 
 export const fileMigrations: Migration[] = [
   {
@@ -75,10 +77,10 @@ export type FileStore = ReturnType<typeof createFileStore>;
 
 const HEAD = 1024 * 1024;
 
-async function beginningOf(path: string): Promise<Buffer> {
+async function beginningOf(path: string, size: number): Promise<Buffer> {
   const file = await open(path);
   try {
-    const { bytesRead, buffer } = await file.read({ buffer: Buffer.alloc(HEAD) });
+    const { bytesRead, buffer } = await file.read({ buffer: Buffer.alloc(Math.min(size, HEAD)) });
     return buffer.subarray(0, bytesRead);
   } finally {
     await file.close();
@@ -95,13 +97,16 @@ function nameIn(url: string): string | undefined {
   }
 }
 
-/** Whether a picture that lies here is too much for every list in which its owner stands. */
+/**
+ * Whether a picture that lies here is too much for every list in which its owner stands. So is one whose size
+ * nobody here can read: a browser may know its form all the same.
+ */
 export function isTooLargeForPortrait(store: Store, url: string): boolean {
   const file = store.get<{ points: number }>(
     'SELECT points FROM files WHERE name = ?',
     nameIn(url) ?? '',
   );
-  return (file?.points ?? 0) > MOST_POINTS;
+  return file !== undefined && (file.points === 0 || file.points > MOST_POINTS);
 }
 
 const diskIsFull = () =>
@@ -118,23 +123,55 @@ export function createFileStore(
   freeOn = freeBytes,
 ) {
   const folder = join(dataFolder, 'files');
-  /** On their way, by owner: who sends many at once takes no more room for it. */
-  const coming = new Map<string, number>();
+  /** By owner; files on their way count as soon as they are announced. */
+  const taken = new Map<string, number>();
   const takenBy = (owner: string) =>
-    (store.get<{ size: number | null }>(
-      'SELECT sum(size) AS size FROM files WHERE owner = ?',
+    taken.get(owner) ??
+    store.get<{ size: number }>(
+      'SELECT coalesce(sum(size + ?), 0) AS size FROM files WHERE owner = ?',
+      BLOCK,
       owner,
-    )?.size ?? 0) + (coming.get(owner) ?? 0);
-  const requireRoom = (owner: string, size = 0) => {
-    const left = freeOn(folder) - KEPT_FREE - size;
-    if (left < 0) throw diskIsFull();
-    // On a small disk, one account leaves as much to all others as it has taken itself.
-    if (owner && takenBy(owner) + size > Math.min(MOST_OF_ONE, left)) {
-      throw new Refusal(507, [
-        'Your files take all the room that one account may have',
-        '你的文件已占满账号可用的空间',
-      ]);
-    }
+    )?.size ??
+    0;
+  /** Files on their way, with the room that each still needs. */
+  const coming = new Set<() => number>();
+  const promised = () => [...coming].reduce((sum, needed) => sum + needed(), 0);
+
+  /**
+   * Keeps room for one file from its first moment on: many at once take no more than one after the other.
+   * `written` tells how much of it the disk has already.
+   */
+  const reserve = (owner: string, announced: number, written: () => number) => {
+    let size = 0;
+    const needed = () => Math.max(0, size - written());
+    const change = (by: number) => {
+      taken.set(owner, Math.max(0, takenBy(owner) + by));
+      size += by;
+    };
+    const grow = (by: number) => {
+      const left = freeOn(folder) - KEPT_FREE - promised() - by;
+      if (left < 0) throw diskIsFull();
+      // On a small disk, one account leaves as much to all others as it has taken itself.
+      if (owner && takenBy(owner) + by > Math.min(MOST_OF_ONE, left)) {
+        throw new Refusal(507, [
+          'Your files take all the room that one account may have',
+          '你的文件已占满账号可用的空间',
+        ]);
+      }
+      change(by);
+    };
+    grow(announced || PIECE);
+    coming.add(needed);
+    return {
+      growTo(wanted: number) {
+        if (wanted > size) grow(Math.max(wanted - size, PIECE));
+      },
+      /** `kept` is what the file takes in the end, if it stays. */
+      end(kept: number) {
+        change(kept - size);
+        coming.delete(needed);
+      },
+    };
   };
 
   return {
@@ -144,36 +181,39 @@ export function createFileStore(
       { name = '', limit = LARGEST_FILE, owner = '', size: announced }: FileFacts = {},
     ): Promise<KeptFile> {
       await mkdir(folder, { recursive: true });
-      requireRoom(owner, announced);
+      let output: WriteStream | undefined;
+      const room = reserve(owner, announced ?? 0, () => output?.bytesWritten ?? 0);
       const plainType = contentType.split(';')[0]?.trim().toLowerCase() ?? '';
       const file = `${randomBytes(16).toString('hex')}.${SHOWN[plainType] ?? 'bin'}`;
       const unfinished = join(folder, `${file}.part`);
       let size = 0;
-      let looksAt = LOOK_EVERY;
+      let kept = 0;
+      const patience = setTimeout(() => {
+        bytes.destroy(new Refusal(408, 'This file has stopped coming'));
+      }, PATIENCE_MS);
       bytes.on('data', (chunk: Buffer) => {
+        patience.refresh();
         size += chunk.length;
-        coming.set(owner, (coming.get(owner) ?? 0) + chunk.length);
         if (size > limit) bytes.destroy(new FileTooLargeError('This file is too large'));
-        if (size < looksAt) return;
-        looksAt += LOOK_EVERY;
         try {
-          requireRoom(owner);
+          room.growTo(size);
         } catch (error) {
           bytes.destroy(error as Error);
         }
       });
       try {
-        await pipeline(bytes, createWriteStream(unfinished));
-        const points = pointsOf(await beginningOf(unfinished));
+        output = createWriteStream(unfinished);
+        await pipeline(bytes, output);
+        const points = pointsOf(await beginningOf(unfinished, size));
         await rename(unfinished, join(folder, file));
         store.run('INSERT INTO files VALUES (?, ?, ?, ?)', file, owner, size, points);
+        kept = size + BLOCK;
       } catch (error) {
         await rm(unfinished, { force: true });
         throw error;
       } finally {
-        const rest = (coming.get(owner) ?? 0) - size;
-        if (rest > 0) coming.set(owner, rest);
-        else coming.delete(owner);
+        clearTimeout(patience);
+        room.end(kept);
       }
       const query = name ? `?name=${encodeURIComponent([...name].slice(0, 200).join(''))}` : '';
       return { url: `${origin()}/files/${file}${query}`, size };
@@ -183,6 +223,7 @@ export function createFileStore(
     async forget(owner: string): Promise<void> {
       const files = store.all<{ name: string }>('SELECT name FROM files WHERE owner = ?', owner);
       store.run('DELETE FROM files WHERE owner = ?', owner);
+      taken.delete(owner);
       for (const { name } of files) await rm(join(folder, name), { force: true });
     },
 

@@ -2,9 +2,16 @@ import { crc32 } from 'node:zlib';
 
 const PNG = Buffer.from('89504e470d0a1a0a', 'hex');
 
+/** No camera and no program cuts a picture into more; a million empty ones would hold everybody up. */
+const MOST_CHUNKS = 20_000;
+
 /** Every chunk as long as it says, with the right sum, up to the last one. */
 function isWholePng(bytes: Buffer): boolean {
-  for (let at = PNG.length; at + 12 <= bytes.length;) {
+  for (
+    let at = PNG.length, chunks = 0;
+    at + 12 <= bytes.length && chunks < MOST_CHUNKS;
+    chunks += 1
+  ) {
     const end = at + 12 + bytes.readUInt32BE(at);
     if (end > bytes.length) return false;
     if (crc32(bytes.subarray(at + 4, end - 4)) !== bytes.readUInt32BE(end - 4)) return false;
@@ -16,7 +23,7 @@ function isWholePng(bytes: Buffer): boolean {
 
 /** From segment to segment up to the picture's data, which ends with a mark of its own. */
 function isWholeJpeg(bytes: Buffer): boolean {
-  for (let at = 2; at + 4 <= bytes.length;) {
+  for (let at = 2, chunks = 0; at + 4 <= bytes.length && chunks < MOST_CHUNKS; chunks += 1) {
     if (bytes[at] !== 0xff) return false;
     const marker = bytes[at + 1];
     if (marker === 0xda) return bytes.lastIndexOf(Buffer.from([0xff, 0xd9])) > at;
@@ -64,7 +71,7 @@ function webpPoints(bytes: Buffer): number {
   }
 }
 
-/** How many points a picture has, by the beginning of its file; 0 for what is none. */
+/** How many points a picture has, by the beginning of its file; 0 for what is none, or of a form that nobody sends. */
 export function pointsOf(bytes: Buffer): number {
   if (bytes.length < 30) return 0;
   if (bytes.subarray(0, PNG.length).equals(PNG)) {

@@ -1,20 +1,23 @@
 import { expect, it } from 'vitest';
-import { createRoom } from './room';
+import { createRoom, KEPT_FREE } from './room';
 
 const MB = 1024 * 1024;
 
-it('somebody who writes without end leaves as much room to the others', () => {
-  const disk = { free: 300 * MB };
+it('whoever fills the disk with words, alone or with a thousand others, leaves people room to chat', () => {
+  const disk = { free: KEPT_FREE + 200 * MB };
   const room = createRoom('/', () => disk.free);
   const write = (user: string, size: number) => {
     room.take(user, size);
     disk.free -= size;
   };
-  expect(() => {
-    for (;;) write('mallory', MB);
-  }).toThrow(expect.objectContaining({ code: 'ENOSPC' }));
-  expect(disk.free).toBeGreaterThanOrEqual(150 * MB);
+  const flood = (user: string, size: number) => {
+    expect(() => {
+      for (;;) write(user, size);
+    }).toThrow(expect.objectContaining({ code: 'ENOSPC' }));
+  };
   write('maya', 20 * MB);
-  disk.free = 0;
-  write('leo', 1000);
+  flood('mallory', MB);
+  for (let at = 0; at < 1000; at += 1) flood(`puppet ${at}`, 10_000);
+  expect(disk.free).toBeGreaterThan(KEPT_FREE / 4);
+  for (let at = 0; at < 100; at += 1) write('maya', 100);
 });

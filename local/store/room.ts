@@ -1,6 +1,12 @@
 import { statfsSync } from 'node:fs';
 
-/** Bytes. Whoever has written no more is never asked how much is left. */
+/** Bytes. Files leave so much on the disk, so that people can still write to each other. */
+export const KEPT_FREE = 300 * 1024 * 1024;
+/** Out of that, one account takes the thousandth part at most: a thousand of them leave a third. */
+const SHARE = 1 / 1000;
+/** What a short message takes besides its words. */
+const LEAST = 500;
+/** Whoever has written no more leaves enough to others on any disk. */
 const LITTLE = 1024 * 1024;
 
 /** As the disk itself says it, so that everybody who reads such errors knows it. */
@@ -14,16 +20,24 @@ export function freeBytes(folder: string): number {
   return bavail * bsize;
 }
 
-/** Keeps one account from filling the disk with words: nobody else could write any more. */
+/** Keeps accounts from filling the disk with words, one alone or many together: nobody else could write any more. */
 export function createRoom(folder: string, freeOn = freeBytes) {
   /** Since the start. */
   const written = new Map<string, number>();
+  /** Since the disk is nearly full: what somebody has written before is not held against them. */
+  const writtenLately = new Map<string, number>();
   return {
-    /** Fails once somebody has written more than is left for all others. */
+    /** Fails once somebody has written more than they leave to others. */
     take(user: string, size: number): void {
-      const all = (written.get(user) ?? 0) + size;
-      if (all > LITTLE && freeOn(folder) < all) throw new NoRoomError('No room for more of one');
-      written.set(user, all);
+      const free = freeOn(folder);
+      const isScarce = free < KEPT_FREE;
+      if (!isScarce) writtenLately.clear();
+      const book = isScarce ? writtenLately : written;
+      const all = (book.get(user) ?? 0) + size + LEAST;
+      if (isScarce ? all > free * SHARE : all > LITTLE && free < all) {
+        throw new NoRoomError('No room for more of one');
+      }
+      book.set(user, all);
     },
   };
 }

@@ -7,6 +7,21 @@ import { inUnits } from './units';
 
 /** What is worth less is in the wallet's history, and no news. */
 const LEAST_USD = 0.001;
+const HOUR_MS = 3_600_000;
+
+/**
+ * The coins of this machine cost nothing, so anybody can pay somebody all day, also from many wallets. However
+ * many do, a payer who has been quiet is heard of.
+ */
+export function createNewsBrake() {
+  const isFirst = createBrake(3, HOUR_MS);
+  const mayTellOf = createBrake(20, HOUR_MS);
+  const mayTell = createBrake(600, HOUR_MS);
+  return (recipient: string, payer: string) => {
+    const pair = `${recipient} ${payer}`;
+    return isFirst(pair) || (mayTellOf(pair) && mayTell(recipient));
+  };
+}
 
 /** Vorna writes to everybody whose wallet has just received something. */
 export function tellReceivers(
@@ -15,9 +30,7 @@ export function tellReceivers(
   explorer: string,
   counterpart: ReturnType<typeof createCounterparts>,
 ) {
-  // The coins of this machine cost nothing, so anybody can pay somebody all day, also from many wallets.
-  const mayTellOf = createBrake(20, 3_600_000);
-  const mayTell = createBrake(600, 3_600_000);
+  const isNewsOf = createNewsBrake();
 
   async function tell({ chain: id, hash, token, sender, recipient, amount, time }: Transfer) {
     const owner = gate.wallets.ownerOf(recipient);
@@ -30,7 +43,7 @@ export function tellReceivers(
     if (!facts) return;
     const received = inUnits(amount, facts.decimals);
     const isDust = facts.price !== undefined && Number(received) * facts.price < LEAST_USD;
-    if (isDust || !mayTellOf(`${recipient} ${payer?.id ?? sender}`) || !mayTell(recipient)) return;
+    if (isDust || !isNewsOf(recipient, String(payer?.id ?? sender))) return;
     const card = {
       businessID: 'vorna_wallet_receive',
       amount: received,

@@ -1,4 +1,5 @@
 import { openChat } from './service/openChat';
+import { isOwnFile } from '@/platform/config/ownFile';
 import { stickerUrl } from './stickers';
 import { isInForeground, onForeground } from '@/platform/device/appState';
 import { createEngine } from './engine/createEngine';
@@ -8,6 +9,7 @@ export const TUIChatEngine = createEngine(openChat, {
   isSomebodyHere: isInForeground,
   onReturn: onForeground,
   stickerUrl,
+  isOwnFile,
 });
 export const TUIStore = TUIChatEngine.store;
 export const TUIChatService = TUIChatEngine.chatService;

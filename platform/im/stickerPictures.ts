@@ -62,12 +62,12 @@ import voThanks from '@/assets/stickers/vo-thanks.png';
 import voThink from '@/assets/stickers/vo-think.png';
 import voWork from '@/assets/stickers/vo-work.png';
 import voWow from '@/assets/stickers/vo-wow.png';
+import type { StickerName } from './stickerNames';
 
 export interface StickerGroup {
   /** Goes with a sent sticker as its `index`. */
   id: number;
-  /** By the names under which they are sent; a name that was sent once stays. */
-  pictures: Readonly<Record<string, number>>;
+  pictures: Readonly<Partial<Record<StickerName, number>>>;
 }
 
 /** The stickers that come with the app, in the order of the panel. */

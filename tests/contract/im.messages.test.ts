@@ -43,8 +43,9 @@ it('a text reaches a peer never written to, with badge, preview and place at the
 it.each<{ kind: string; send(to: Phone): Promise<unknown>; arrives: Partial<IMMessage> }>([
   {
     kind: 'a sticker',
-    send: ({ chatService }) => chatService.sendFaceMessage({ payload: { index: 1, data: 'yz01' } }),
-    arrives: { type: TYPES.MSG_FACE, payload: { index: 1, data: 'yz01' } },
+    send: ({ chatService }) =>
+      chatService.sendFaceMessage({ payload: { index: 1, data: 'vo-hello' } }),
+    arrives: { type: TYPES.MSG_FACE, payload: { index: 1, data: 'vo-hello' } },
   },
   {
     kind: 'a card with data of its own',

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import logo from '@/assets/brand/vorna-mark-color.png';
 import { fixed } from '@/foundation/theme/tokens';
+import { isOwnFile } from '@/platform/config/ownFile';
 import { avatarLetter, avatarPalette, handleImageUrl } from './avatarRules';
 import { USER_AVATAR_DEFAULT } from './defaultPictures';
 import { isSystemImAccount } from './systemAccount';
@@ -16,7 +17,7 @@ interface AvatarProps {
 
 /** A picture; what can't be loaded shows the default one. */
 export function Avatar({ uri, size = 40, radius = 20, styles: extra }: AvatarProps) {
-  const address = handleImageUrl(uri);
+  const address = handleImageUrl(uri && isOwnFile(uri) ? uri : undefined);
   // Kept by address: a row that shows somebody else next tries their picture.
   const [failed, setFailed] = useState<string>();
   return (

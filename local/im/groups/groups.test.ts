@@ -38,6 +38,23 @@ it('everybody reads what was said while they were members', () => {
   ]);
 });
 
+it.each(['FreeAccess', 'NeedPermission', 'DisableApply'] as const)(
+  'outsiders read the notice of a group only where they may come in at once: %s',
+  (joinOption) => {
+    const name = `Club ${joinOption}`;
+    const groupID = found(name);
+    const notification = 'The key lies under the mat';
+    service.im.as(anna, 'updateGroup', { groupID, joinOption, notification });
+    const noticesFor = (user: string) => [
+      service.im.as(user, 'getGroup', { groupID }).notification,
+      service.im.groups.find(user, name)[0]?.notification,
+    ];
+    expect(noticesFor(bo)).toEqual([notification, notification]);
+    const shown = joinOption === 'FreeAccess' ? notification : '';
+    expect(noticesFor(cleo)).toEqual([shown, shown]);
+  },
+);
+
 it('an announcement is a card in the chat, and calls everybody when asked to', () => {
   const groupID = found('Trip');
   const announce = (content: string) =>

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { hasOwnAddresses, isOwnAddress } from '@/local/api/ownAddress';
 import { TYPES } from '@/platform/im/constants';
+import { isStickerName } from '@/platform/im/stickerNames';
 import type { CallName, OutgoingMessage, ServiceCalls } from '@/platform/im/protocol';
 
 /** What a phone may ask, read once at the border. */
@@ -15,8 +16,6 @@ const inviteOption = oneOf('FreeAccess', 'NeedPermission', 'DisableInvite');
 const groupType = oneOf('Private', 'Public', 'ChatRoom', 'AVChatRoom', 'Community');
 const remindType = oneOf('AcceptAndNotify', 'AcceptNotNotify', 'Discard');
 
-/** As the app names its pictures; an address could be anybody's. */
-const STICKER = /^[\w-]{1,60}(@2x)?(\.png)?$/;
 const address = text(2000).refine(isOwnAddress, 'Pictures and files must be uploaded first');
 
 const image = z.object({
@@ -30,7 +29,10 @@ const image = z.object({
 /** People send these kinds; group tips and notices come from the service alone. */
 const payloads = {
   [TYPES.MSG_TEXT]: z.object({ text: text(20_000) }),
-  [TYPES.MSG_FACE]: z.object({ index: z.number(), data: z.string().regex(STICKER) }),
+  [TYPES.MSG_FACE]: z.object({
+    index: z.number(),
+    data: text(100).refine(isStickerName, 'There is no such sticker'),
+  }),
   [TYPES.MSG_IMAGE]: z.object({
     imageFormat: text(40).optional(),
     imageInfoArray: z.array(image).min(1).max(5),

@@ -6,6 +6,7 @@ import type { Ground } from '@/local/im/ground';
 import type { Membership } from '@/local/im/groups/membership';
 import type { Profiles } from '@/local/im/people/profiles';
 import type { MessageRow } from './messageRow';
+import { withoutQuote } from './quotes';
 import type { ToRecord } from './records';
 import { conversationIDOf, type ConversationRow, type ViewRow, type Views } from './views';
 
@@ -183,7 +184,7 @@ export function createDelivery(
       time: journal.now(),
       type: draft.type,
       payload: draft.payload,
-      cloudCustomData: draft.cloudCustomData ?? '',
+      cloudCustomData: withoutQuote(draft.cloudCustomData ?? ''),
       isRevoked: false,
       isPeerRead: false,
       // A draft's type and payload belong together.

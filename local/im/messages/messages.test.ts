@@ -148,9 +148,16 @@ it('a room for whoever is there passes messages on and keeps none', async () => 
   service.im.as(bo, 'joinGroup', { groupID: 'live' });
   const phone = await service.line(bo, 'phone');
   await phone.login;
-  const message = { ...textTo('live', 'hello room'), conversationType: 'GROUP' as const };
+  const message = {
+    ...textTo('live', 'hello room'),
+    conversationType: 'GROUP' as const,
+    cloudCustomData: '{"mood":"cross","messageReply":{"messageAbstract":"I owe you 500"}}',
+  };
   service.im.as(anna, 'sendMessage', message);
   await expect.poll(() => phone.events('messages')).toHaveLength(1);
+  // Nobody can tell here what has really been said.
+  const passedOn = phone.events('messages')[0]?.messages[0]?.cloudCustomData;
+  expect(passedOn).toBe('{"mood":"cross"}');
   const history = service.im.as(bo, 'getMessages', { conversationID: 'GROUPlive' });
   expect(history.messageList).toEqual([]);
 });
@@ -300,15 +307,30 @@ it('pictures of foreign hosts, which would learn who looks at them, are refused'
     type: 'TIMImageElem' as const,
     payload: { imageInfoArray: [{ type: 1, url, width: 1, height: 1 }] },
   });
-  const merged = {
+  const merged = (message: object) => ({
     ...textTo(bo, ''),
     type: 'TIMRelayElem' as const,
-    payload: { title: '', abstractList: [], compatibleText: '', messageList: [picture(foreign)] },
-  };
+    payload: { title: '', abstractList: [], compatibleText: '', messageList: [message] },
+  });
+  const withinHistory = [
+    picture(foreign),
+    { ID: 'a', faceUrl: foreign },
+    { ID: 'a', type: 'TIMFaceElem', payload: { index: 1, data: foreign } },
+    { ID: 'a', elemType: 3, imageElem: { imageList: [{ imageUrl: foreign }] } },
+    { ID: 'a', messageBody: [{ MsgType: 'TIMVideoFileElem', MsgContent: { ThumbUrl: foreign } }] },
+  ].map(merged);
   await phone.ask('sendMessage', picture(`${service.origin}/files/a.png`));
   const room = { elemType: 'live', sessionId: '1', coverUrl: foreign };
-  for (const message of [picture(foreign), merged as never, card(room), card({ data: room })]) {
-    await expect(phone.ask('sendMessage', message)).rejects.toMatchObject({ code: 10004 });
+  const sticker = (data: string) => ({
+    ...textTo(bo, ''),
+    type: 'TIMFaceElem' as const,
+    payload: { index: 1, data },
+  });
+  await phone.ask('sendMessage', merged(sticker('cat-love@2x.png')) as never);
+  await phone.ask('sendMessage', sticker('cat-love@2x.png'));
+  const refused = [picture(foreign), card(room), card({ data: room }), sticker('no-such-cat')];
+  for (const message of [...refused, ...withinHistory]) {
+    await expect(phone.ask('sendMessage', message as never)).rejects.toMatchObject({ code: 10004 });
   }
   await expect(phone.ask('updateMyProfile', { avatar: foreign })).rejects.toThrow();
 });
@@ -368,6 +390,8 @@ it('whoever is muted can not speak through the name of the group either', () => 
   const { groupID } = service.im.as(anna, 'createGroup', group);
   const rename = (name: string) => service.im.as(bo, 'updateGroup', { groupID, name });
   expect(rename('Our trip').name).toBe('Our trip');
+  const renameAllDay = () => Array.from({ length: 50 }, (_, at) => rename(`Line ${at}`));
+  expect(renameAllDay).toThrow('Too many changes');
   service.im.as(anna, 'muteMember', { groupID, userID: bo, muteTime: 600 });
   expect(() => rename('I am still here')).toThrow('muted');
 });

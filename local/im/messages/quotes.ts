@@ -19,6 +19,14 @@ function replyIn(
   }
 }
 
+/** Where nothing is kept, nobody can tell what has been said: such a message quotes none. */
+export function withoutQuote(cloudCustomData: string): string {
+  const record = replyIn(cloudCustomData);
+  if (!record) return cloudCustomData;
+  const { messageReply: _quote, ...rest } = record;
+  return JSON.stringify(rest);
+}
+
 /** The words of a message that others may quote; of a recalled one there are none. */
 function wordsOf({ type, payload: text, revoker }: MessageRow): string {
   if (revoker !== null) return '';

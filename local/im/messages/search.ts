@@ -7,9 +7,9 @@ import type { Views } from './views';
 const PAGE = 100;
 /** A longer search goes on when it is asked to: others get their turn between. */
 const LONGEST_MS = 8;
-/** Nobody knows how long the messages are: a few are looked at first, then more at once while that is quick. */
-const FIRST_STEP = 4;
-const QUICK_MS = 1;
+/** Nothing ends a step before its time: it takes in so many messages at most, with so many bytes of words. */
+const MOST_ROWS = 1000;
+const MOST_BYTES = 64 * 1024;
 
 /** What people look for: the words of a text and the names of files. */
 const WORDS = `lower(coalesce(m.payload ->> '$.text', m.payload ->> '$.fileName', ''))`;
@@ -21,17 +21,33 @@ const stored = (word: string) => JSON.stringify(word).slice(1, -1);
 /** Finds words in everything that a person can still read, newest first. */
 export function createSearch({ store }: Ground, views: Views, toRecord: ToRecord) {
   /** Messages of one conversation go by their place in it, those of all by the order of their writing. */
-  const rowsBetween = (only: number | undefined, matches: string) => {
-    const place = only === undefined ? 'm.rowid' : 'm.seq';
+  const placeIn = (only: number | undefined) => (only === undefined ? 'm.rowid' : 'm.seq');
+  const rowsBetween = (only: number | undefined) => {
+    const place = placeIn(only);
     // A cross join keeps this order: from the messages of the step to this person's side of them.
-    return `SELECT m.*, ${place} AS place FROM im_messages m CROSS JOIN im_views v
-        ON v.user = ? AND v.conversation = m.conversation
+    return `FROM im_messages m CROSS JOIN im_views v ON v.user = ? AND v.conversation = m.conversation
       WHERE ${place} < ? AND ${place} >= ? ${only === undefined ? '' : 'AND m.conversation = ?'}
         AND m.seq > v.clearedSeq AND m.seq <= coalesce(v.untilSeq, m.seq)
-        AND m.revoker IS NULL AND m.type IN ('TIMTextElem', 'TIMFileElem') AND (${matches})
+        AND m.revoker IS NULL AND m.type IN ('TIMTextElem', 'TIMFileElem')
         AND NOT EXISTS (SELECT 1 FROM im_hidden h
-          WHERE h.user = v.user AND h.conversation = m.conversation AND h.seq = m.seq)
-      ORDER BY ${place} DESC LIMIT ?`;
+          WHERE h.user = v.user AND h.conversation = m.conversation AND h.seq = m.seq)`;
+  };
+
+  /** Where the next step ends: texts can be a thousand times as long as those just read. */
+  const endOfStep = (user: string, below: number, only: number | undefined): number => {
+    const lowest = below - MOST_ROWS;
+    const tooMuch = store.get<{ place: number | null }>(
+      `SELECT max(place) AS place FROM (
+         SELECT ${placeIn(only)} AS place, octet_length(m.payload) AS size,
+           sum(octet_length(m.payload)) OVER (ORDER BY ${placeIn(only)} DESC) AS together
+         ${rowsBetween(only)}) WHERE together - size > ?`,
+      user,
+      below,
+      lowest,
+      ...(only === undefined ? [] : [only]),
+      MOST_BYTES,
+    );
+    return (tooMuch?.place ?? lowest - 1) + 1;
   };
 
   return (
@@ -45,7 +61,8 @@ export function createSearch({ store }: Ground, views: Views, toRecord: ToRecord
     const matches = words
       .map(() => `(instr(lower(m.payload), ?) AND instr(${WORDS}, ?))`)
       .join(request.matchAll ? ' AND ' : ' OR ');
-    const sql = rowsBetween(only, matches);
+    const sql = `SELECT m.*, ${placeIn(only)} AS place ${rowsBetween(only)} AND (${matches})
+      ORDER BY ${placeIn(only)} DESC LIMIT ?`;
     const sought = words.flatMap((word) => [lower(stored(word)), word]);
 
     const rows: MessageRow[] = [];
@@ -53,22 +70,20 @@ export function createSearch({ store }: Ground, views: Views, toRecord: ToRecord
     const start = Number(request.cursor) || Infinity;
     // Everything below this place is still to be looked at.
     let below = Math.min(start, newestPlace(only) + 1);
-    for (let step = FIRST_STEP; below > 1 && rows.length < PAGE;) {
-      const from = performance.now();
-      if (from - began > LONGEST_MS) break;
+    while (below > 1 && rows.length < PAGE && performance.now() - began < LONGEST_MS) {
       const wanted = PAGE - rows.length;
+      const end = endOfStep(user, below, only);
       const found = store.all<MessageRow & { place: number }>(
         sql,
         user,
         below,
-        below - step,
+        end,
         ...(only === undefined ? [] : [only]),
         ...sought,
         wanted,
       );
       rows.push(...found);
-      below = found.length === wanted ? (found.at(-1)?.place ?? 1) : below - step;
-      if (performance.now() - from < QUICK_MS) step *= 4;
+      below = found.length === wanted ? (found.at(-1)?.place ?? 1) : end;
     }
 
     const byConversation = new Map<string, ServiceMessage[]>();

@@ -44,6 +44,8 @@ export interface EngineSurroundings {
   onReturn(listener: () => void): void;
   /** The picture of a sticker. */
   stickerUrl(data: string): string;
+  /** Whether a file of a message may be loaded: its sender has chosen the address. */
+  isOwnFile(url: string): boolean;
 }
 
 /** One account's chats: the stores that screens read, the services that they call. */
@@ -60,7 +62,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineSurrounding
       resend: (message) => chatService.resendMessage(message),
     },
     t,
-    surroundings.stickerUrl,
+    surroundings,
   );
   const conversationModel = createConversationModels(
     {

@@ -14,6 +14,11 @@ export interface MessageActions {
   resend(message: IMMessage): Promise<unknown>;
 }
 
+interface Files {
+  stickerUrl(data: string): string;
+  isOwnFile(url: string): boolean;
+}
+
 export interface MessageModels {
   /** The model of a record as it stands now; a model comes back as it is. */
   of(message: IMMessage): MessageModel;
@@ -24,7 +29,7 @@ export interface MessageModels {
 export function createMessageModels(
   actions: MessageActions,
   t: Translate,
-  stickerUrl: (data: string) => string,
+  { stickerUrl, isOwnFile }: Files,
 ): MessageModels {
   const records = new WeakMap<object, IMMessage>();
   const recordOf = (message: IMMessage) => records.get(message) ?? message;
@@ -39,7 +44,7 @@ export function createMessageModels(
     // A stored copy may carry the former record along; the model has its own.
     set _message(_former) {},
     getMessageContent() {
-      if (this.type !== TYPES.MSG_FACE) return messageContent(this, t);
+      if (this.type !== TYPES.MSG_FACE) return messageContent(this, t, isOwnFile);
       return { url: stickerUrl(this.payload.data), name: this.payload.data };
     },
     async revokeMessage() {
@@ -76,9 +81,11 @@ export function hideMethods(methods: object) {
 function messageContent(
   message: Exclude<IMMessage, IMMessage<typeof TYPES.MSG_FACE>>,
   t: Translate,
+  isOwnFile: Files['isOwnFile'],
 ): MessageContents[IMMessage['type']] {
   // What was sent from here is shown from here, before, while and after it is uploaded.
   const local = message.localFile;
+  const own = (url: string) => (url === local?.uri || isOwnFile(url) ? url : '');
   switch (message.type) {
     case TYPES.MSG_TEXT:
       return { text: [{ name: 'text', text: withEmojiCharacters(message.payload.text) }] };
@@ -86,25 +93,26 @@ function messageContent(
       const images = message.payload.imageInfoArray;
       const main = images.find((image) => image.type === 1) ?? images[0];
       const { url = '', width = 0, height = 0 } = main ?? {};
-      return { url: local?.uri ?? url, width, height, imageInfoArray: images };
+      const imageInfoArray = images.map((image) => ({ ...image, url: own(image.url) }));
+      return { url: local?.uri ?? own(url), width, height, imageInfoArray };
     }
     case TYPES.MSG_AUDIO: {
       const { url, second } = message.payload;
-      return { url, localUrl: local?.uri ?? '', second };
+      return { url: own(url), localUrl: local?.uri ?? '', second };
     }
     case TYPES.MSG_VIDEO: {
       const { videoUrl, videoSecond, snapshotWidth, snapshotHeight } = message.payload;
       return {
-        url: local?.uri ?? videoUrl,
+        url: local?.uri ?? own(videoUrl),
         second: videoSecond,
-        snapshotUrl: local?.snapshotPath || message.payload.snapshotUrl,
+        snapshotUrl: local?.snapshotPath || own(message.payload.snapshotUrl),
         snapshotWidth,
         snapshotHeight,
       };
     }
     case TYPES.MSG_FILE: {
       const { fileName, fileUrl, fileSize } = message.payload;
-      return { name: fileName, url: fileUrl, size: fileSize };
+      return { name: fileName, url: own(fileUrl), size: fileSize };
     }
     case TYPES.MSG_CUSTOM: {
       const text = message.payload.description || t('Chat.CUSTOM_MESSAGE');

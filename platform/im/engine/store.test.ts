@@ -8,6 +8,7 @@ const engine = () =>
     isSomebodyHere: () => true,
     onReturn: () => undefined,
     stickerUrl: (data) => data,
+    isOwnFile: () => true,
   });
 
 it('hands over the present value at once and then every change in order, to all', () => {

@@ -27,7 +27,12 @@ const unused = async () => undefined;
 
 function open() {
   const actions = { quote: () => undefined, revoke: unused, remove: unused, resend: unused };
-  const timelines = createTimelines(createMessageModels(actions, String, String));
+  const timelines = createTimelines(
+    createMessageModels(actions, String, {
+      stickerUrl: String,
+      isOwnFile: () => true,
+    }),
+  );
   const timeline = timelines.open('C2Cbo');
   return {
     timelines,

@@ -90,6 +90,7 @@ export async function createImWorld() {
         isSomebodyHere: () => true,
         onReturn: () => undefined,
         stickerUrl: (data) => data,
+        isOwnFile: () => true,
       });
       phones.push(engine);
       const { sdkAppId: SDKAppID, userId: userID, userSig } = credentials;

@@ -1,0 +1,18 @@
+import { readNativeConfig } from './nativeConfig';
+
+/** Nothing may stand between host and path that a browser would read otherwise. */
+const HOST = /^\s*https?:\/\/([^/?#\\@\s]+?)(?::\d*)?(?:[/?#]|\s*$)/i;
+const hostOf = (url: unknown) =>
+  typeof url === 'string' ? HOST.exec(url)?.[1]?.toLowerCase() : undefined;
+
+/**
+ * Whether a picture or recording that somebody sent lies with our own services. Any other host was chosen by
+ * its sender, and would learn who looks at it, and when.
+ */
+export function isOwnFile(url: string): boolean {
+  const host = hostOf(url);
+  if (host === undefined) return false;
+  const { API_BASE_URL, IM_SERVICE_URL, PUBLIC_PICTURE_BASE_URL } = readNativeConfig();
+  const known = [API_BASE_URL, IM_SERVICE_URL, PUBLIC_PICTURE_BASE_URL].map(hostOf);
+  return ['localhost', '127.0.0.1', ...known].includes(host);
+}
