@@ -4,7 +4,12 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { NoWalletApp, type WalletSession } from '@/platform/wallets/sessionWallets.types';
 import { serializeTransaction } from '@/platform/wallets/evm';
 import { sendWithSession } from './signing/signInSession';
-import { connectedWallet, connectWallet, disconnectWallet } from './walletSession';
+import {
+  cancelConnecting,
+  connectedWallet,
+  connectWallet,
+  disconnectWallet,
+} from './walletSession';
 
 const OWN = `0x${'a1'.repeat(20)}`;
 const OTHER = `0x${'b2'.repeat(20)}`;
@@ -91,4 +96,18 @@ it('a session that has outlived the app pays, and ends at sign-out', async () =>
 it('says at once that no wallet has opened', async () => {
   device.connect.mockRejectedValueOnce(new NoWalletApp());
   await expect(connectWallet()).rejects.toMatchObject({ reason: 'appNotOpened' });
+});
+
+it('lets a wallet go that agrees after its user has given up', async () => {
+  device.connect.mockClear();
+  const late = purse(OWN);
+  let agree = (_session: WalletSession) => {};
+  device.connect.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
+  const connecting = connectWallet().catch((error: unknown) => error);
+  await vi.waitFor(() => expect(device.connect).toHaveBeenCalled());
+  cancelConnecting();
+  expect(await connecting).toMatchObject({ reason: 'cancelled' });
+  agree(late);
+  await vi.waitFor(() => expect(late.end).toHaveBeenCalled());
+  expect(await connectedWallet()).toBeUndefined();
 });

@@ -27,7 +27,7 @@ export interface ConnectedWallet extends WalletSession {
 }
 
 let current: ConnectedWallet | undefined;
-let stopChoosing: (() => void) | undefined;
+let stopConnecting: (() => void) | undefined;
 
 /** Takes up a session that has outlived the app, too. */
 export async function connectedWallet(): Promise<ConnectedWallet | undefined> {
@@ -69,15 +69,27 @@ function choose(wallets: readonly SessionWallet[]): Promise<SessionWallet> {
   if (!only) return Promise.reject(new WalletError('sessionUnavailable'));
   if (wallets.length === 1) return Promise.resolve(only);
   return new Promise((resolve, reject) => {
-    stopChoosing = () => reject(new WalletError('cancelled'));
+    stopConnecting = () => reject(new WalletError('cancelled'));
     showThemedAlert({
       title: t('walletSession.choose'),
       cancelable: false,
       buttons: [
         ...wallets.map((wallet) => ({ text: wallet.name, onPress: () => resolve(wallet) })),
-        { text: t('common.cancel'), style: 'cancel' as const, onPress: stopChoosing },
+        { text: t('common.cancel'), style: 'cancel' as const, onPress: stopConnecting },
       ],
     });
+  });
+}
+
+/** A wallet that agrees after its user has given up is let go again. */
+function open(wallet: SessionWallet): Promise<WalletSession> {
+  return new Promise((resolve, reject) => {
+    let isWanted = true;
+    stopConnecting = () => {
+      isWanted = false;
+      reject(new WalletError('cancelled'));
+    };
+    wallet.connect().then((session) => (isWanted ? resolve(session) : session.end()), reject);
   });
 }
 
@@ -92,7 +104,7 @@ export async function connectWallet(walletId?: string): Promise<ConnectedWallet>
   await disconnectWallet();
   const settings = { walletId, webBase: getLegalPageBaseUrl(), chainIds: await chainIds() };
   const chosen = await choose(await findSessionWallets(settings));
-  const session = await chosen.connect().catch((error: unknown) => {
+  const session = await open(chosen).catch((error: unknown) => {
     const { name } = chosen;
     throw error instanceof NoWalletApp ? new WalletError('appNotOpened', { name }, error) : error;
   });
@@ -105,5 +117,5 @@ export async function disconnectWallet(): Promise<void> {
   await session?.end().catch(() => undefined);
 }
 
-/** For a page that is closed while the user still chooses. */
-export const cancelWalletChoice = () => stopChoosing?.();
+/** For a page that is closed before a wallet has answered. */
+export const cancelConnecting = () => stopConnecting?.();

@@ -12,7 +12,7 @@ import type { AddressProof, WalletApp } from '../handoff/returnLinks';
 import { WALLET_APPS, walletPage } from '../handoff/walletApps';
 import { setOkxConnectedAddress } from '../signing/okxAddress';
 import { WalletError } from '../walletError';
-import { BINANCE_WALLET_CONNECT_ID, cancelWalletChoice, connectWallet } from '../walletSession';
+import { BINANCE_WALLET_CONNECT_ID, cancelConnecting, connectWallet } from '../walletSession';
 
 /** The wallets that can be added to an account. */
 export type BindableWallet = 'okx' | 'tokenpocket' | 'binance';
@@ -133,5 +133,5 @@ export async function bindWallet(
 /** For a page that is closed, or a user who changes their mind. */
 export function cancelBinding(): void {
   cancelHandoffs((kind) => kind === 'bind');
-  cancelWalletChoice();
+  cancelConnecting();
 }

@@ -8,7 +8,7 @@ import type { WalletApp } from '../handoff/returnLinks';
 import { walletPage } from '../handoff/walletApps';
 import { dropTransfer, keepTransfer } from '../transfer/pendingTransfer';
 import { mayStillBePaid, WalletError } from '../walletError';
-import { cancelWalletChoice } from '../walletSession';
+import { cancelConnecting } from '../walletSession';
 import { findLocalKey, signWithLocalKey } from './localKey';
 import { forgetOkxConnectedAddress, getOkxConnectedAddress } from './okxAddress';
 import { sendWithSession } from './signInSession';
@@ -134,5 +134,5 @@ export async function signTransactionRaw(
 /** For a payment page that is closed: what is signed from now on is not sent by the app. */
 export function cancelSigning(): void {
   cancelHandoffs((kind) => kind === 'sign');
-  cancelWalletChoice();
+  cancelConnecting();
 }
