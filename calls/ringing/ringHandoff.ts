@@ -22,6 +22,9 @@ import {
 /** A window that has just come up may lose the focus again at once. */
 const FOCUS_SETTLES_MS = 400;
 
+/** The call that the system tells of, and by whose name. */
+let told = '';
+
 interface RingingCall extends IncomingCall {
   isRinging(): boolean;
   /** Before that, the phone's own ring must not be disturbed. */
@@ -51,7 +54,11 @@ export function handOverRing({ isRinging, isAudioReady, ...call }: RingingCall):
     ringInApp();
   }
   async function handOffToSystem() {
-    if (!isRinging() || getIncomingCallReminderMode() === 'system-notification') return;
+    if (!isRinging()) return;
+    // The name may have to be asked for, and comes later than the call.
+    const telling = `${callId} ${call.callerName}`;
+    if (getIncomingCallReminderMode() === 'system-notification' && told === telling) return;
+    told = telling;
     const isNewest = moves.begin();
     const { posted } = await showIncomingCallNotification(call);
     if (isNewest() && isRinging()) {

@@ -75,8 +75,11 @@ test('a call rings in the notifications, where it is declined also after the app
   await phone.chooseOnCall('decline');
   await expect.poll(() => statusOf(first), { timeout: 5000 }).toBe('rejected');
 
+  phone.goAway();
   const second = await call();
-  await phone.sees('Accept');
+  await expect
+    .poll(() => disk.get('notification of a call'))
+    .toMatch(new RegExp(`${second}.*Leo Tanaka`));
   phone.switchOff();
   await phone.chooseOnCall('decline');
   const again = new Phone(scripts, manifest, disk);

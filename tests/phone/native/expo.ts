@@ -64,8 +64,8 @@ const MODULES: Record<string, Native> = {
   'ExpoSecureStore.deleteValueWithKeyAsync': async (key: string) =>
     void host.disk.delete(secretKey(key)),
   async 'AppConfig.showIncomingCallNotification'(...given: string[]) {
-    const [callId, peerImUserId, mediaType] = given;
-    host.disk.set(CALL, JSON.stringify({ callId, peerImUserId, mediaType }));
+    const [callId, peerImUserId, mediaType, callerName] = given;
+    host.disk.set(CALL, JSON.stringify({ callId, peerImUserId, mediaType, callerName }));
     return { posted: true, fullScreen: true, canLaunch: true, reason: 'ok' };
   },
   'AppConfig.cancelIncomingCallNotification': async () => void host.disk.delete(CALL),

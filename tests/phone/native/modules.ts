@@ -45,6 +45,16 @@ const MODULES: Record<string, Native> = {
   RNGoogleSignin: always({}),
   KeyboardController: always({ keyboardBorderRadius: 0 }),
   DialogManagerAndroid: always({}),
+  WebRTCModule: {
+    getUserMedia(asked: Native, done: Native) {
+      const kinds = ['audio', 'video'].filter((kind) => asked[kind]);
+      const tracks = kinds.map((kind) => ({
+        ...{ id: `${Math.random()}`, kind, label: kind, enabled: true, readyState: 'live' },
+        ...{ remote: false, constraints: {}, settings: {} },
+      }));
+      done(`${Math.random()}`, tracks);
+    },
+  },
   BlobModule: always({ BLOB_URI_SCHEME: 'content', BLOB_URI_HOST: null }),
   ImageLoader: { getSize: async () => ({ width: 100, height: 80 }) },
   IntentAndroid: {
@@ -57,6 +67,10 @@ const MODULES: Record<string, Native> = {
   RNCNetInfo: { getCurrentState: async () => networkState() },
   ExceptionsManager: {
     reportException: ({ message }: { message: string }) => host.log(3, message),
+  },
+  PermissionsAndroid: {
+    checkPermission: async () => true,
+    requestPermission: async () => 'granted',
   },
   RNGestureHandlerModule: { install: () => true },
   NativeDOMCxx: elements,
@@ -139,7 +153,7 @@ const MODULES: Record<string, Native> = {
 
 /** They are there, and the app can do without their answers. */
 const QUIET =
-  /^(AccessibilityInfo|DeviceEventManager|FileReaderModule|InCallManager|LivekitReactNativeModule|NativeReactNativeFeatureFlagsCxx|PermissionsAndroid|RN(CWebView|SVGSvgView|SVGRenderable)Module|RNViewShot|SoundManager|Vibration|WebRTCModule|WorkletsModule)$/;
+  /^(AccessibilityInfo|DeviceEventManager|FileReaderModule|InCallManager|LivekitReactNativeModule|NativeReactNativeFeatureFlagsCxx|RN(CWebView|SVGSvgView|SVGRenderable)Module|RNViewShot|SoundManager|Vibration|WorkletsModule)$/;
 
 const loaded = new Map<string, Native>();
 app.nativeModuleProxy = new Proxy(
