@@ -60,8 +60,8 @@ const withBrandColours: ConfigPlugin = (app) =>
     return styles;
   });
 
-/** Android lets an app ask only for those others that it names: mail, and the wallets. */
-const ASKED_FOR = ['mailto', 'okx', 'com.okex.wallet', 'tpdapp', 'bnc', 'wc'];
+/** Links for which the app asks first whether another one takes them; Android answers only for those named here. */
+const ASKED_FOR = ['mailto', 'okxweb3'];
 
 const withQuestions: ConfigPlugin = (app) =>
   withAndroidManifest(app, (manifest) => {
@@ -72,6 +72,17 @@ const withQuestions: ConfigPlugin = (app) =>
     const [first = {}, ...others] = manifest.modResults.manifest.queries ?? [];
     const asked = { ...first, intent: [...(first.intent ?? []), ...queries] };
     manifest.modResults.manifest.queries = [asked, ...others];
+    return manifest;
+  });
+
+/** Android refuses addresses without encryption, such as those of a developer's machine, unless the app allows them. */
+const withPlainAddresses: ConfigPlugin = (app) =>
+  withAndroidManifest(app, (manifest) => {
+    const { $: application } = AndroidConfig.Manifest.getMainApplicationOrThrow(
+      manifest.modResults,
+    );
+    const isPlain = [apiHost, webHost].some((host) => host.startsWith('http:'));
+    if (isPlain) application['android:usesCleartextTraffic'] = 'true';
     return manifest;
   });
 
@@ -118,9 +129,12 @@ const config: ExpoConfig = {
   userInterfaceStyle: 'automatic',
   platforms: ['android', 'web'],
   icon: './assets/brand/app-icon.png',
+  primaryColor: BRAND,
   android: {
     package: process.env.ANDROID_APPLICATION_ID ?? 'app.vorna',
     versionCode,
+    // What is kept belongs to this phone: restored on another one, both would pass for the same.
+    allowBackup: false,
     // With it, Firebase brings messages while the app is closed.
     googleServicesFile: process.env.GOOGLE_SERVICES_JSON,
     // Those of notifications and of calls in the background stand in `modules/app-config`.
@@ -172,5 +186,6 @@ export default [
   withRooms,
   withOldestAndroid,
   withQuestions,
+  withPlainAddresses,
   withBrandColours,
 ].reduce((app, plugin) => plugin(app), config);

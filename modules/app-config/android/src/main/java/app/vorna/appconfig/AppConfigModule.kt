@@ -67,11 +67,12 @@ class AppConfigModule : Module() {
     }
 
     AsyncFunction("startLiveMediaService") { title: String, message: String, mode: String, promise: Promise ->
+      // First: a call needs them also where the system refuses the service.
+      timers.hold()
       MediaService.start(context, title, message, mode) { failure ->
         if (failure == null) promise.resolve(null)
         else promise.reject(CodedException("ERR_MEDIA_SERVICE", failure.message, failure))
       }
-      timers.hold()
     }.runOnQueue(Queues.MAIN)
     AsyncFunction("stopLiveMediaService") {
       timers.release()

@@ -47,7 +47,12 @@ class MediaService : Service() {
       .setOngoing(true)
       .build()
     if (Build.VERSION.SDK_INT < Build.VERSION_CODES.Q) return startForeground(ID, notification)
-    startForeground(ID, notification, types(isPublisher = intent?.getStringExtra("mode") != "viewer"))
+    try {
+      startForeground(ID, notification, types(isPublisher = intent?.getStringExtra("mode") != "viewer"))
+    } catch (_: SecurityException) {
+      // The user has left meanwhile: the system gives camera and microphone to none that starts unseen.
+      startForeground(ID, notification, ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK)
+    }
   }
 
   /** The system refuses a service that claims what the user has not allowed. */
