@@ -38,7 +38,7 @@ const listOfChats = accountRecord(
 const MOST = 200;
 const LONGEST_LINE = 120;
 /** The list comes in pages; what is missing after this long is not in it. */
-const SETTLES_MS = 3000;
+const SETTLES_MS = 1000;
 
 const isGroup = (id: string) => id.startsWith(TYPES.CONV_GROUP);
 
