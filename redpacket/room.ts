@@ -1,10 +1,11 @@
 import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import type { Room } from '@/chat/room.types';
+import { warn } from '@/wallet/core/payments/payments';
 import { redpacketCard } from './cards/RedpacketCard';
 import { redpacketSettlement } from './cards/RedpacketSettlementCard';
 import { followRedpacketNews } from './cards/redpacketNews';
 import { redpacketTip } from './cards/redpacketTip';
-import { finishBeforeTransfers, finishLatePayments } from './funding/finishLatePayments';
+import { takeOverFundings } from './funding/fundings';
 import { RedpacketEnvelope } from './opening/RedpacketEnvelope';
 import { redpacketScreens } from './screens';
 import { redpacketTool } from './sending/redpacketTool';
@@ -18,5 +19,8 @@ export const redpacket: Room = {
   },
   tools: [redpacketTool],
   layers: [RedpacketEnvelope],
-  whileSignedIn: [followRedpacketNews, finishLatePayments, finishBeforeTransfers],
+  whileSignedIn: [
+    followRedpacketNews,
+    () => void takeOverFundings().catch(warn('taking a red packet over')),
+  ],
 };

@@ -1,7 +1,11 @@
 import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import type { Room } from '@/chat/room.types';
+import { finishBinding } from './core/binding/pendingBinding';
 import { takeWalletReturn } from './core/handoff/handoffs';
+import { warn } from './core/payments/payments';
+import { takeUpAnswers } from './core/payments/walletAnswers';
 import { onTransferSent } from './core/transfer/reportTransfer';
+import { takeOverTransfer } from './core/transfer/transfers';
 import { followReceipts } from './receipt/followReceipts';
 import { walletReceipt } from './receipt/WalletReceiptCard';
 import { walletScreens } from './screens/screens';
@@ -14,14 +18,16 @@ export const wallet: Room = {
   cards: { walletReceipt: cardFinder(walletReceipt), transfer: cardFinder(transferCard) },
   tools: [transferTool],
   links: [takeWalletReturn],
-  whileSignedIn: [followReceipts, () => onTransferSent(sendTransferChatMessage)],
+  whileSignedIn: [
+    followReceipts,
+    () => onTransferSent(sendTransferChatMessage),
+    () => void takeOverTransfer().catch(warn('taking a transfer over')),
+    () => void takeUpAnswers(),
+    () => void finishBinding(),
+  ],
   atSignOut: {
     okxWallet: async () => (await import('./core/signing/okxAddress')).forgetOkxConnectedAddress,
     walletConnect: async () => (await import('./core/walletSession')).disconnectWallet,
-    pendingWalletTransfer: async () => {
-      const { dropTransfer } = await import('./core/transfer/pendingTransfer');
-      return () => dropTransfer();
-    },
     walletPreferences: async () => {
       const { forgetPreferencesOf } = await import('./core/signing/signingPreferences');
       const { forgetTokenRows } = await import('./core/assets/tokenRows');

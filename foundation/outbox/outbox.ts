@@ -1,5 +1,6 @@
 import { AppError } from '@/foundation/errors/appError';
 import { errorReason } from '@/foundation/errors/errorReason';
+import { singleFlight } from '@/foundation/flow/singleFlight';
 import { listOf, readAs, type Schema } from '@/foundation/schemas/schemas';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
@@ -8,30 +9,41 @@ import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 import { onForeground } from '@/platform/device/appState';
 import { onNetworkChange } from '@/platform/device/network';
 
-interface OutboxRules<Item extends object> {
+export interface OutboxRules<Item extends object, Answer = void> {
   record: AccountRecordName;
   /** What the record calls its list. */
   listName?: string;
   item: Schema<Item>;
   keyOf(item: Item): string;
+  /** What isn't ready is only kept, until it is changed. */
+  isReady?(item: Item): boolean;
   /**
    * Tells whoever must know; resolves once they do. It may run again for the same item, also after a start of
    * the app, so whoever is told recognises the item by its key. It must come to an end: the others wait for it.
    * `isHere` ends with the session.
    */
-  send(item: Item, isHere: () => boolean): Promise<void>;
+  send(item: Item, isHere: () => boolean): Promise<Answer>;
+  /** Whether a later try can end differently. */
+  isPassing?(error: unknown): boolean;
   /** Hears of an item that was turned down for good; it is dropped then. */
   onRefused?(item: Item, error: unknown): void;
   /** After something has come or gone. */
   onChange?(): void;
 }
 
-export interface Outbox<Item> {
+export interface Outbox<Item, Answer = void> {
   /**
    * Resolves once the item is on the device: from then on it isn't lost. Sending goes on behind it. One with the
    * same key takes the place of the one before. Fails when it can't be kept.
    */
   put(item: Item, owner?: string): Promise<void>;
+  /**
+   * As `put`, but waits for the first try: gives its answer, or fails with its reason. Where that may pass, the next
+   * tries go on behind it. What can't be kept is sent all the same.
+   */
+  deliver(item: Item, owner?: string): Promise<Answer>;
+  /** Changes what waits, in one step; what becomes undefined is dropped. */
+  change(next: (item: Item) => Item | undefined, owner?: string): Promise<void>;
   /** The oldest first. Fails where the device can't be read: what it holds must not count as missing. */
   waiting(): Promise<Item[]>;
   /** Sends what waits now, one after another. */
@@ -48,6 +60,10 @@ const PASSING = new Set([
   'signedOut',
   'accountDenied',
   'notBegun',
+  'resultUnknown',
+  'nodeTimeout',
+  'nodeFailed',
+  'noNode',
 ]);
 export const isWorthAnotherTry = (error: unknown): boolean =>
   PASSING.has(errorReason(error) ?? 'offline');
@@ -59,8 +75,10 @@ const LONGEST_WAIT_MS = 300_000;
  * For what must not get lost: kept on the device until somebody has taken it, however often the app ends meanwhile.
  * Belongs into a module that its room loads at the start, so that what an earlier run has left goes out, too.
  */
-export function createOutbox<Item extends object>(rules: OutboxRules<Item>): Outbox<Item> {
-  const { keyOf, listName = 'items' } = rules;
+export function createOutbox<Item extends object, Answer = void>(
+  rules: OutboxRules<Item, Answer>,
+): Outbox<Item, Answer> {
+  const { keyOf, listName = 'items', isReady = () => true, isPassing = isWorthAnotherTry } = rules;
   const items = listOf(rules.item);
   const recordOf = accountRecord(
     rules.record,
@@ -80,43 +98,52 @@ export function createOutbox<Item extends object>(rules: OutboxRules<Item>): Out
   }
   const waitingOf = async (me: string) => (await recordOf(me).load())?.[listName] ?? [];
 
-  const warn = (error: unknown) => {
-    console.warn(`[outbox] ${rules.record}:`, String(error));
-    return false;
-  };
+  const warn = (error: unknown) => console.warn(`[outbox] ${rules.record}:`, String(error));
 
-  /** False when it has to be tried again. */
-  async function tell(me: string, item: Item, isHere: () => boolean): Promise<boolean> {
-    try {
-      await rules.send(item, isHere);
-    } catch (error) {
-      // Whoever is gone can't be told of a refusal: it comes again when they are back.
-      if (!isHere() || isWorthAnotherTry(error)) return false;
-      rules.onRefused?.(item, error);
-    }
-    // What was put in its place meanwhile has still to go.
-    const told = JSON.stringify(item);
-    await change(me, (all) => all.filter((one) => JSON.stringify(one) !== told));
-    return true;
-  }
+  /** One try for everybody who asks for it at the time. Fails with the reason why the item wasn't taken. */
+  const tell = singleFlight(
+    async (me: string, item: Item, isHere: () => boolean): Promise<Answer> => {
+      // What was put in its place meanwhile has still to go.
+      const told = JSON.stringify(item);
+      const drop = () =>
+        change(me, (all) => all.filter((one) => JSON.stringify(one) !== told)).catch(warn);
+      let answer: Answer;
+      try {
+        answer = await rules.send(item, isHere);
+      } catch (error) {
+        // Whoever is gone can't be told of a refusal: it comes again when they are back.
+        if (isHere() && !isPassing(error)) {
+          rules.onRefused?.(item, error);
+          await drop();
+        }
+        throw error;
+      }
+      await drop();
+      return answer;
+    },
+    (me, item) => `${me} ${JSON.stringify(item)}`,
+  );
 
   /** Each once, also those that come meanwhile. False when some have to be tried again. */
   async function sendAll(me: string, isHere: () => boolean): Promise<boolean> {
     const tried = new Set<string>();
-    const next = async () => (await waitingOf(me)).find((item) => !tried.has(JSON.stringify(item)));
-    let isDone = true;
+    const ready = async () => (await waitingOf(me)).filter(isReady);
+    const next = async () => (await ready()).find((item) => !tried.has(JSON.stringify(item)));
     for (let item = await next(); item && isHere(); item = await next()) {
       tried.add(JSON.stringify(item));
-      // Whatever is wrong with one must not hold up the others.
-      if (!(await tell(me, item, isHere).catch(warn))) isDone = false;
+      // Whatever is wrong with one must not hold up the others. It stays where it is, unless it was refused.
+      await tell(me, item, isHere).catch(() => undefined);
     }
-    return isDone;
+    return (await ready()).length === 0;
   }
 
   async function tryAll(me: string): Promise<void> {
     if (myId() !== me) return;
     const isHere = whileHere();
-    const isDone = await sendAll(me, isHere).catch(warn);
+    const isDone = await sendAll(me, isHere).catch((error: unknown) => {
+      warn(error);
+      return false;
+    });
     if (!isHere()) return;
     clearTimeout(timer);
     if (!isDone) timer = setTimeout(() => void send(), wait);
@@ -144,12 +171,30 @@ export function createOutbox<Item extends object>(rules: OutboxRules<Item>): Out
   onForeground(() => void send());
   onNetworkChange(() => void send());
 
+  function read(item: Item): Item {
+    const kept = readAs(rules.item, item);
+    if (!kept) throw new AppError('incomplete', undefined, `${rules.record} can't keep this`);
+    return kept;
+  }
+  const keep = (owner: string, kept: Item) =>
+    change(owner, (all) => [...all.filter((one) => keyOf(one) !== keyOf(kept)), kept]);
+
   return {
     async put(item, owner = myId()) {
       if (!owner) throw new AppError('signedOut');
-      const kept = readAs(rules.item, item);
-      if (!kept) throw new AppError('incomplete', undefined, `${rules.record} can't keep this`);
-      await change(owner, (all) => [...all.filter((one) => keyOf(one) !== keyOf(item)), kept]);
+      await keep(owner, read(item));
+      void send();
+    },
+    async deliver(item, owner = myId()) {
+      if (!owner) throw new AppError('signedOut');
+      const kept = read(item);
+      await keep(owner, kept).catch(warn);
+      if (myId() !== owner) throw new AppError('signedOut');
+      return tell(owner, kept, whileHere()).finally(() => void send());
+    },
+    async change(next, owner = myId()) {
+      if (!owner) throw new AppError('signedOut');
+      await change(owner, (all) => all.flatMap((one) => next(one) ?? []));
       void send();
     },
     async waiting() {

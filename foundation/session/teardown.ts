@@ -13,7 +13,6 @@ const ORDER = [
   'walletSigning',
   'okxWallet',
   'walletConnect',
-  'pendingWalletTransfer',
   'walletPreferences',
 ] as const;
 export type TeardownStep = (typeof ORDER)[number];

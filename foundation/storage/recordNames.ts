@@ -6,18 +6,18 @@ export type DeviceRecordName =
   | 'vorna_app_language_v1'
   | 'vorna_app_update_last_checked_at'
   | 'vorna_browser_wallet_login_pending'
-  | 'vorna_browser_wallet_sign_pending'
   | 'vorna_device_fingerprint_v1'
   | 'vorna_group_qr_status_v1'
   | 'vorna_okx_connected_address'
   | 'vorna_okx_login_pending'
-  | 'vorna_okx_sign_pending'
   | 'vorna_pending_browser_wallet_transfer'
   | 'vorna_pending_invite_deep_link'
+  | 'vorna_pending_wallet_binding'
   | 'vorna_privacy_v1'
   | 'vorna_push_owed_end'
   | 'vorna_send_failure_v1'
   | 'vorna_theme_preference'
+  | 'vorna_wallet_answers'
   | 'vorna_wallet_selected_chain_id';
 
 /** Kept for one account: a colon and whose it is follow the name. */
@@ -42,6 +42,7 @@ export type AccountRecordName =
   | 'vorna_redpacket_status_snapshots'
   | 'vorna_selected_evm_wallet'
   | 'vorna_send_failure_v1'
+  | 'vorna_transfers'
   | 'vorna_untold_transfers'
   | 'vorna_wallet_bind_source'
   | 'vorna_wallet_signing_method'

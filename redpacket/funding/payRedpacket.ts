@@ -1,7 +1,8 @@
-import type { RedpacketQuote } from '@/foundation/api/redpackets';
+import { isFinalRefusal, type FundStatus, type RedpacketQuote } from '@/foundation/api/redpackets';
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { queryClient } from '@/foundation/query/queryClient';
+import { myId } from '@/foundation/session/perAccount';
 import type { AuthData } from '@/foundation/session/session.types';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import {
@@ -10,20 +11,16 @@ import {
   type ActiveEvmWallet,
 } from '@/wallet/core/activeWallet';
 import { prepareWallet } from '@/wallet/core/handoff/walletApps';
-import { signTransactionRaw } from '@/wallet/core/signing/signTransaction';
+import { pay } from '@/wallet/core/payments/pay';
+import { finishEarlierPayments, isSigned } from '@/wallet/core/payments/payments';
 import { buildTransferTx } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
-import { finishEarlierTransfer } from '@/wallet/core/transfer/lateTransfers';
-import { mayStillBePaid, WalletError } from '@/wallet/core/walletError';
+import { WalletError } from '@/wallet/core/walletError';
 import { awaitedCardOf } from '../cards/cardPayloads';
-import { dropFunding, fundingsOf, isPaidFor, keepFunding, type Funding } from './fundingRecords';
-import {
-  finishEarlierFundings,
-  isSignedIn,
-  reportFunding,
-  resumeFundings,
-  type Report,
-} from './reportFunding';
+import { fundings, type Funding } from './fundings';
+
+/** "waiting" stays on the device and is reported again; "refused" has been told and is over. */
+type Report = FundStatus | 'waiting' | 'refused';
 
 /** From "funding" on the red packet is paid for: it can't be cancelled any more. */
 export type PaymentStage = 'preparing' | 'signing' | 'funding';
@@ -49,35 +46,37 @@ export async function payRedpacket(
     throw new WalletError('noPayableWallet');
   }
   const closeWallet = prepareWallet(wallet);
+  let isPaid = false;
+  const onSigned = () => {
+    isPaid = true;
+    run.onStage('funding');
+  };
   try {
     run.onStage('preparing');
-    const { userId } = auth.im;
-    const known = await fundingsOf(userId);
-    const paid = known.find((one) => one.redpacketId === quote.redpacketId && isPaidFor(one));
-    if (!paid) {
-      await finishEarlierFundings(wallet.walletAddress);
-      await finishEarlierTransfer(wallet.walletAddress);
-    }
-    const funding = paid ?? (await sign(quote, token, auth, wallet, run));
-    run.onStage('funding');
-    const report = await reportFunding(userId, funding);
+    const isFor = ({ redpacketId }: Funding) => redpacketId === quote.redpacketId;
+    const paid = (await fundings.waiting()).find((one) => isFor(one) && isSigned(one));
+    if (!paid) return await payFrom(wallet, auth, quote, token, { ...run, onSigned });
+    onSigned();
+    return await fundings.deliver(paid);
+  } catch (error) {
+    if (!isPaid) throw error;
     // It goes on when its payer is back; whoever is here now has nothing to do with it.
-    if (!isSignedIn(userId)) throw new WalletError('cancelled');
-    if (report === 'waiting') void resumeFundings();
-    return report;
+    if (myId() !== auth.im.userId) throw new WalletError('cancelled');
+    return isFinalRefusal(error) ? 'refused' : 'waiting';
   } finally {
     closeWallet();
   }
 }
 
-async function sign(
+async function payFrom(
+  { walletAddress: from, bindSource: walletBindSource }: ActiveEvmWallet,
+  { im: { userId }, loginMethod }: AuthData,
   quote: RedpacketQuote,
   { tokenAddress, decimals }: ChatPaymentToken,
-  { im: { userId }, loginMethod }: AuthData,
-  { walletAddress: from, bindSource: walletBindSource }: ActiveEvmWallet,
-  { isWanted, onStage }: PaymentRun,
-): Promise<Funding> {
+  { isWanted, onStage, onSigned }: PaymentRun & { onSigned(): void },
+): Promise<FundStatus> {
   const { redpacketId, chainId, platformAddress: to, fundAmountWei: amountWei } = quote;
+  await finishEarlierPayments({ from, chainId });
   const chains = await queryClient.ensureQueryData(walletChainsQuery(true));
   const { rawTx } = await buildTransferTx({
     chainId,
@@ -89,31 +88,11 @@ async function sign(
     rpcUrls: resolveChainRpcUrls(chainId, chains),
   });
   const amount = `${quote.fundAmount} ${quote.symbol}`;
-  const place = awaitedCardOf(quote);
-  const funding: Funding = { redpacketId, from, amount, ...place, createdAt: Date.now() };
-  await keepFunding(userId, funding);
-  try {
-    if (!isWanted()) throw new WalletError('cancelled');
-    onStage('signing');
-    const signed = await signTransactionRaw(rawTx, {
-      expectedFrom: from,
-      walletBindSource,
-      loginMethod,
-      userId,
-      onHandOff: (state) => keepFunding(userId, { ...funding, state }),
-    });
-    const isSent = 'txHash' in signed;
-    // What is only signed was never paid.
-    if (!isSent && !isWanted()) throw new WalletError('cancelled');
-    onStage('funding');
-    const paid = { ...funding, ...signed };
-    await keepFunding(userId, paid).catch((error: unknown) => {
-      if (!isSent) throw error;
-    });
-    return paid;
-  } catch (error) {
-    // An answer may still come for it; then the record tells what it has paid for.
-    if (!mayStillBePaid(error)) await dropFunding(userId, funding);
-    throw error;
-  }
+  const what = { redpacketId, amount, ...awaitedCardOf(quote) };
+  onStage('signing');
+  return pay(
+    fundings,
+    { from, chainId, createdAt: Date.now(), ...what },
+    { rawTx, isWanted, onSigned, expectedFrom: from, walletBindSource, loginMethod, userId },
+  );
 }

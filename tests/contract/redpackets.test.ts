@@ -1,13 +1,13 @@
 import 'fake-indexeddb/auto';
-import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { createRedpacket, type RedpacketQuote } from '@/foundation/api/redpackets';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { payRedpacket } from '@/redpacket/funding/payRedpacket';
-import { finishEarlierFundings, resumeFundings } from '@/redpacket/funding/reportFunding';
+import { fundings, takeOverFundings } from '@/redpacket/funding/fundings';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
+import { takeUpAnswers } from '@/wallet/core/payments/walletAnswers';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
-import { registerOtherPayments } from '@/wallet/core/transfer/otherPayments';
 import { sendTransfer } from '@/wallet/core/transfer/sendTransfer';
 import { comeBack, HARBOR, startPayingWorld, type Answer } from './payingWorld';
 
@@ -143,7 +143,7 @@ it.each<['sign' | 'send', typeof troubles]>([
   troubles = [...ways];
   expect(await pay(quote)).toBe(ways.length ? 'waiting' : 'funded');
   // The app was closed and is there again; or somebody presses Pay once more.
-  while (isLeft()) await (reports % 2 ? resumeFundings() : pay(quote));
+  while (isLeft()) await (reports % 2 ? fundings.send() : pay(quote));
   expect(await outcomeOf(quote, before)).toEqual(ONCE);
   expect(showThemedAlert).not.toHaveBeenCalled();
 });
@@ -151,14 +151,18 @@ it.each<['sign' | 'send', typeof troubles]>([
 it('a payment that the phone holds under the number of the account is reported', async () => {
   walletAnswers(world.sign);
   const [quote, before] = [await create(), await balance()];
-  troubles = ['unsent', 'unsent'];
+  troubles = Array.from({ length: 9 }, () => 'unsent');
   await pay(quote);
-  await resumeFundings();
+  await fundings.send();
   const { im, user } = world.ada;
   const name = 'vorna_pending_redpacket_okx_fund';
-  phone.texts.set(`${name}:${user.id}`, phone.texts.get(`${name}:${im.userId}`) ?? '');
-  phone.texts.delete(`${name}:${im.userId}`);
-  while (isLeft()) await resumeFundings();
+  const place = `vorna_redpacket_fundings:${im.userId}`;
+  const [kept] = (JSON.parse(phone.texts.get(place) ?? '') as { fundings: object[] }).fundings;
+  phone.texts.set(`${name}:${user.id}`, JSON.stringify(kept));
+  phone.texts.delete(place);
+  troubles = [];
+  await takeOverFundings();
+  while (isLeft()) await fundings.send();
   expect(await outcomeOf(quote, before)).toEqual(ONCE);
 });
 
@@ -184,9 +188,8 @@ it('what the wallet pays after all is reported for whoever has paid, whoever is 
     await ended;
     await takeWalletReturn(await comeBack(address, world.send));
     setAuth(world.ada);
-    const { retryLatePayments } = await import('@/wallet/core/signing/lateSignatures');
-    await retryLatePayments();
-    while (isLeft()) await resumeFundings();
+    await takeUpAnswers();
+    while (isLeft()) await fundings.send();
     expect(await outcomeOf(quote, before)).toEqual(ONCE);
   }
 });
@@ -228,7 +231,6 @@ it('a second red packet waits for the payment of the first, and says so', async 
 });
 
 it('a transfer waits for the payment of a red packet instead of taking its place', async () => {
-  onTestFinished(registerOtherPayments(finishEarlierFundings));
   walletAnswers(world.sign);
   const [quote, before] = [await create(), await balance()];
   troubles = Array.from({ length: 9 }, () => 'unsent');
@@ -238,7 +240,7 @@ it('a transfer waits for the payment of a red packet instead of taking its place
     sendTransfer({ token: token(), toAddress, amount: '0.1' }, always.isWanted);
   await expect(transfer()).rejects.toMatchObject({ reason: 'unfinished' });
   troubles = [];
-  expect(await transfer()).toBe('sent');
+  await transfer();
   expect(await outcomeOf(quote, before)).toEqual({ cards: 1, payments: 2 });
 });
 
@@ -247,11 +249,11 @@ it('one failed look at what is paid lets nobody pay again', async () => {
   const [quote, before] = [await create(), await balance()];
   troubles = ['unsent', 'unsent'];
   await pay(quote);
-  await resumeFundings();
+  await fundings.send();
   phone.failingReads = 1;
   phone.open = vi.fn(async () => true);
   await expect(pay(quote)).rejects.toThrow('closed');
-  while (isLeft()) await resumeFundings();
+  while (isLeft()) await fundings.send();
   expect(phone.open).not.toHaveBeenCalled();
   expect(await outcomeOf(quote, before)).toEqual(ONCE);
 });
@@ -266,7 +268,7 @@ it('what is refused for good is told once, with its transaction, and not sent ag
   };
   walletAnswers(other);
   expect(await pay(quote)).toBe('refused');
-  await resumeFundings();
+  await fundings.send();
   expect(reports).toBe(1);
   expect(isLeft()).toBe(false);
   const [[{ message } = {}] = []] = vi.mocked(showThemedAlert).mock.calls;

@@ -44,8 +44,8 @@ export const walletTexts = {
     '正在打开钱包，请在钱包中确认连接…',
   ],
   'wallet.approvedTooLate': [
-    'The wallet wasn’t added: Vorna was closed meanwhile. Add it again.',
-    '钱包未添加：等待期间 Vorna 已关闭，请重新添加。',
+    'The wallet wasn’t added: nobody waited for it any more. Add it again.',
+    '钱包未添加：等待已结束，请重新添加。',
   ],
   'wallet.importSuccess': ['Wallet bound successfully', '钱包绑定成功'],
   'wallet.actionFailed': ['Action failed. Please try again', '操作失败，请重试'],

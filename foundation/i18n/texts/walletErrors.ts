@@ -3,7 +3,6 @@ import type { TextTable } from './table';
 /** What the wallet's own steps say, whichever page began them. */
 export const walletStepsTexts = {
   'walletSession.choose': ['Choose a wallet', '选择钱包'],
-  'walletSession.lateTransferSent': ['Transfer submitted', '转账已提交'],
 } as const satisfies TextTable;
 
 /** Why something with a wallet did not happen, and what to do next. */

@@ -1,10 +1,7 @@
-import { getAuthMe } from '@/foundation/api/authMe';
-import { bindWalletAddress, walletRequestNonce } from '@/foundation/api/userCentre';
+import { walletRequestNonce } from '@/foundation/api/userCentre';
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
-import { latestOnly } from '@/foundation/flow/latestOnly';
-import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef, isCurrentSession } from '@/foundation/session/currentAuthRef';
-import { sessionStore, setAuth, setSelectedWalletAddress } from '@/foundation/session/sessionStore';
+import { randomHex } from '@/platform/device/random';
 import type { WalletBindSource } from '../activeWallet';
 import { toBase64 } from '../handoff/bridgePages';
 import { cancelHandoffs, handOff } from '../handoff/handoffs';
@@ -13,6 +10,8 @@ import { WALLET_APPS, walletPage } from '../handoff/walletApps';
 import { setOkxConnectedAddress } from '../signing/okxAddress';
 import { WalletError } from '../walletError';
 import { BINANCE_WALLET_CONNECT_ID, cancelConnecting, connectWallet } from '../walletSession';
+import { addWallet } from './addWallet';
+import { expectBinding, forgetBinding } from './pendingBinding';
 
 /** The wallets that can be added to an account. */
 export type BindableWallet = 'okx' | 'tokenpocket' | 'binance';
@@ -21,8 +20,9 @@ async function proofFromApp(
   app: WalletApp,
   page: (state: string) => string,
   expectedAddress?: string,
+  state?: string,
 ): Promise<AddressProof> {
-  const answer = await handOff({ app, kind: 'bind', expectedAddress, page });
+  const answer = await handOff({ app, kind: 'bind', state, expectedAddress, page });
   if (answer.type !== 'proved') throw new WalletError('bindFailed');
   return answer;
 }
@@ -42,6 +42,7 @@ export async function signMessageInOkx(
   walletAddress: string,
   message: string,
   chain: 'evm' | 'solana' = 'evm',
+  state?: string,
 ): Promise<AddressProof> {
   const proof = await proofFromApp(
     'okx',
@@ -54,22 +55,27 @@ export async function signMessageInOkx(
         chain,
       }),
     walletAddress,
+    state,
   );
   // What was signed is what was asked for, however the link has written it.
   return { ...proof, message };
 }
 
-async function prove(wallet: BindableWallet, address?: string): Promise<AddressProof> {
+async function prove(
+  wallet: BindableWallet,
+  address: string,
+  state: string,
+): Promise<AddressProof> {
   const appName = getUserCenterAppName();
   switch (wallet) {
     case 'okx': {
       if (address) {
         const message = await walletRequestNonce(address, 'bind');
-        return signMessageInOkx(address, message);
+        return signMessageInOkx(address, message, 'evm', state);
       }
       const page = (state: string) =>
         walletPage('okx', 'okx-wallet-bind-bridge', { state, appName });
-      return proofFromApp('okx', page);
+      return proofFromApp('okx', page, undefined, state);
     }
     case 'tokenpocket': {
       const page = (state: string) =>
@@ -77,9 +83,9 @@ async function prove(wallet: BindableWallet, address?: string): Promise<AddressP
           wallet: 'tp',
           state,
           appName,
-          expectedAddress: address,
+          expectedAddress: address || undefined,
         });
-      return proofFromApp('tp', page, address);
+      return proofFromApp('tp', page, address || undefined, state);
     }
     case 'binance': {
       const { walletAddress, signMessage } = await connectWallet(BINANCE_WALLET_CONNECT_ID);
@@ -95,19 +101,6 @@ const SOURCES: Record<BindableWallet, WalletBindSource> = {
   binance: 'walletconnect',
 };
 
-const readings = latestOnly();
-
-/** Reads the account's wallets again, for the session in hand. Only the newest reading counts. */
-export async function refreshWallets(): Promise<void> {
-  const session = currentAuthRef.current;
-  if (!session) return;
-  const isNewest = readings.begin();
-  const fresh = await getAuthMe();
-  const { auth } = sessionStore.get();
-  if (auth && isNewest() && isCurrentSession(session.im))
-    setAuth({ ...auth, user: { ...auth.user, ...fresh } });
-}
-
 /**
  * Adds a wallet to the account: its owner signs a text, the server checks it, and the wallet then pays. Fails
  * with a reason; a cancelled one needs no words.
@@ -118,16 +111,19 @@ export async function bindWallet(
   isWanted: () => boolean,
 ): Promise<string> {
   const session = currentAuthRef.current;
-  const { walletAddress, signature, message } = await prove(wallet, address.trim());
-  // Signed out meanwhile: the wallet belongs to whoever began. And some wallets sign after all.
-  if (!session || !isCurrentSession(session.im) || !isWanted()) throw new WalletError('cancelled');
-  if (wallet === 'okx') await setOkxConnectedAddress(walletAddress);
-  const bindSource = SOURCES[wallet];
-  await bindWalletAddress({ walletAddress, signature, message, bindSource });
-  await refreshWallets();
-  setSelectedWalletAddress(walletAddress);
-  await queryClient.invalidateQueries({ queryKey: ['wallet'] });
-  return walletAddress;
+  if (!session) throw new WalletError('cancelled');
+  const [state, bindSource, asked] = [randomHex(16), SOURCES[wallet], address.trim()];
+  const { userId } = session.im;
+  await expectBinding({ state, userId, bindSource, ...(asked && { address: asked }) });
+  try {
+    const proof = await prove(wallet, asked, state);
+    // Signed out meanwhile: the wallet belongs to whoever began. And some wallets sign after all.
+    if (!isCurrentSession(session.im) || !isWanted()) throw new WalletError('cancelled');
+    await addWallet(proof, bindSource);
+    return proof.walletAddress;
+  } finally {
+    await forgetBinding(state);
+  }
 }
 
 /** For a page that is closed, or a user who changes their mind. */

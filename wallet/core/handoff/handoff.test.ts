@@ -10,15 +10,13 @@ import {
   type Patience,
 } from './handoff';
 import { connectOkx } from '../binding/bindWallet';
-import { takeLatePayment } from '../signing/lateSignatures';
 import { getOkxConnectedAddress } from '../signing/okxAddress';
 import { handOff, returnedLogin, takeWalletReturn } from './handoffs';
-import { pendingHandoffs } from './pendingHandoffs';
+import { pendingLogins } from './pendingLogins';
 import { readWalletReturn } from './returnLinks';
 import { loginPage } from './walletApps';
 
 vi.mock('@/platform/wallets/walletApps');
-vi.mock('../signing/lateSignatures');
 vi.mock('@/platform/config/nativeConfig', () => ({
   readNativeConfig: () => ({ WEB_LOGIN_BASE_URL: 'https://pages.example//' }),
 }));
@@ -163,17 +161,12 @@ describe('a hand-off', () => {
 
   it('is known again after a restart, once', async () => {
     const createdAt = Date.now();
-    await pendingHandoffs.login.tp.write({ state: 'a', createdAt });
-    await pendingHandoffs.sign.okx.write({ state: 'b', createdAt });
+    await pendingLogins.tp.write({ state: 'a', createdAt });
     const link = 'vorna://wallet/login?state=a&walletAddress=0x1&signature=0x1&message=m';
     await takeWalletReturn(link);
     expect(returnedLogin.get()).toMatchObject({ app: 'tp', proof: { walletAddress: '0x1' } });
     returnedLogin.set(null);
     await takeWalletReturn(link);
     expect(returnedLogin.get()).toBeNull();
-    await takeWalletReturn('vorna://okx/sign?state=x&signedTx=0x1');
-    expect(takeLatePayment).not.toHaveBeenCalled();
-    await takeWalletReturn('vorna://okx/sign?state=b&txHash=0x1');
-    expect(takeLatePayment).toHaveBeenCalledOnce();
   });
 });

@@ -1,21 +1,15 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
 import { createStore } from '@/foundation/flow/store';
-import { t } from '@/foundation/i18n/texts';
-import { myId, onAccountChange } from '@/foundation/session/perAccount';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { onAccountChange } from '@/foundation/session/perAccount';
 import { nativeMethod } from '@/platform/config/nativeMethods';
 import { randomHex } from '@/platform/device/random';
 import { onWalletWindowChange } from '@/platform/wallets/walletApps';
 import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
 import { beginHandoff, dueAt, nextHandoff, type Handoff, type HandoffEvent } from './handoff';
-import {
-  findPending,
-  forgetPending,
-  giveUpPayment,
-  keepAnswer,
-  pendingHandoffs,
-} from './pendingHandoffs';
+import { takeLateProof } from '../binding/pendingBinding';
+import { keepAnswer, takeUpAnswers } from '../payments/walletAnswers';
+import { pendingLogins, takePendingLogin } from './pendingLogins';
 import { endingOf, refusalOf } from './refusals';
 import {
   readWalletReturn,
@@ -34,11 +28,8 @@ export interface HandoffRequest {
   /** Whose answer is wanted; any other address is refused by name. */
   expectedAddress?: string;
   loginMethod?: LoginMethod;
-  /** Of a payment, and whose it is. */
-  rawTx?: string;
-  userId?: string;
-  /** Before the page opens, so that an answer that comes at once finds everything in place. */
-  prepare?(state: string): Promise<void>;
+  /** By which its answer is known; a new one where the caller has noted none. */
+  state?: string;
   onOpened?(): void;
 }
 
@@ -52,7 +43,6 @@ interface Running extends HandoffRequest {
 
 /** By state; at most one of each kind. */
 const running = new Map<string, Running>();
-const isKept = (kind: HandoffKind): kind is 'login' | 'sign' => kind === 'login' || kind === 'sign';
 
 /** The phone's own side keeps stray links of ours away from a user who is in the wallet. */
 function tellPhone() {
@@ -66,7 +56,7 @@ function tellPhone() {
  */
 export function handOff(request: HandoffRequest): Promise<WalletAnswer> {
   cancelHandoffs((kind) => kind === request.kind);
-  const state = randomHex(16);
+  const { state = randomHex(16) } = request;
   return new Promise((resolve, reject) => {
     const run: Running = { ...request, state, handoff: beginHandoff(Date.now()), resolve, reject };
     running.set(state, run);
@@ -76,14 +66,10 @@ export function handOff(request: HandoffRequest): Promise<WalletAnswer> {
 }
 
 async function open(run: Running, isFirst: boolean) {
-  const { app, kind, state, rawTx, userId, expectedAddress: expectedFrom } = run;
+  const { app, kind, state } = run;
   try {
-    if (isFirst) {
-      if (isKept(kind)) {
-        const createdAt = Date.now();
-        await pendingHandoffs[kind][app].write({ state, createdAt, rawTx, expectedFrom, userId });
-      }
-      await run.prepare?.(state);
+    if (isFirst && kind === 'login') {
+      await pendingLogins[app].write({ state, createdAt: Date.now() });
     }
     if (running.get(state) !== run) return;
     await openInWalletApp(app, run.page(state));
@@ -115,10 +101,7 @@ function finish(run: Running, event: HandoffEvent & { type: 'ended' }) {
   clearTimeout(run.timer);
   running.delete(run.state);
   tellPhone();
-  // A payment that nobody waits for any more may still come back; its record tells what it was.
-  const mayReturn = run.kind === 'sign' && event.by !== 'answer' && event.by !== 'failure';
-  if (mayReturn && event.by === 'cancelled') void giveUpPayment(run.app, run.state);
-  if (isKept(run.kind) && !mayReturn) void forgetPending(run.kind, run.app, run.state);
+  if (run.kind === 'login') void takePendingLogin(run.app, run.state);
 }
 
 function settle(run: Running, answer: WalletAnswer) {
@@ -144,27 +127,11 @@ export function cancelHandoffs(isMeant: (kind: HandoffKind) => boolean = () => t
 /** A sign-in whose answer came to a restarted app; the sign-in page takes it. */
 export const returnedLogin = createStore<{ app: WalletApp; proof: AddressProof } | null>(null);
 
-async function takeLate(back: WalletReturn): Promise<void> {
-  const { app, kind, state, answer } = back;
-  if (kind === 'sign' && answer.type === 'signed') {
-    // Before anything else: the link comes once, and the app may be closed again at any moment.
-    await keepAnswer(app, state, { signedTx: answer.signedTx, txHash: answer.txHash });
-  }
-  const isKnown = isKept(kind) && (await findPending(kind, app, state)) !== undefined;
-  if (!isKnown) bounceBack();
-  // Another payment may have taken its place, but what the wallet has sent is paid.
-  const isPaid = answer.type === 'signed' && !!answer.txHash;
-  if (kind === 'sign' && (isKnown || isPaid)) {
-    // Payments are finished where they are made; that code is loaded when somebody pays.
-    const { takeLatePayment } = await import('../signing/lateSignatures');
-    return takeLatePayment(back);
-  }
-  if (kind === 'bind' && answer.type === 'proved' && myId()) {
-    // Its page is gone, as after a reload: whoever has approved must not believe that the wallet is there.
-    showToast({ type: 'info', text1: t('wallet.approvedTooLate') });
-  }
-  if (kind !== 'login' || !isKnown) return;
-  await forgetPending(kind, app, state);
+async function takeLate({ app, kind, state, answer }: WalletReturn): Promise<void> {
+  bounceBack();
+  if (kind === 'sign') return takeUpAnswers();
+  if (kind === 'bind' && answer.type === 'proved') return takeLateProof(state, answer);
+  if (kind !== 'login' || !(await takePendingLogin(app, state))) return;
   if (answer.type === 'proved') returnedLogin.set({ app, proof: answer });
 }
 
@@ -182,8 +149,12 @@ function bounceBack() {
 export async function takeWalletReturn(url: string): Promise<boolean> {
   const back = readWalletReturn(url);
   if (!back) return false;
-  const run = running.get(back.state);
-  if (run && run.app === back.app && run.kind === back.kind) settle(run, back.answer);
+  const { kind, state, answer } = back;
+  if (kind === 'sign' && answer.type === 'signed') {
+    await keepAnswer({ state, signedTx: answer.signedTx, txHash: answer.txHash });
+  }
+  const run = running.get(state);
+  if (run && run.app === back.app && run.kind === kind) settle(run, answer);
   else await takeLate(back);
   return true;
 }
@@ -192,14 +163,10 @@ onWalletWindowChange((type) => {
   for (const run of [...running.values()]) send(run, { type, at: Date.now() });
 });
 
-// Whoever signs in or out has decided: nothing that was begun before may still come true. Only what a wallet
-// sends by itself is paid all the same.
+// Whoever signs in or out has decided: nothing that was begun before may still come true.
 onAccountChange((how) => {
   if (how === 'restored') return;
   cancelHandoffs();
   returnedLogin.set(null);
-  for (const record of Object.values(pendingHandoffs.login)) void record.remove();
-  for (const record of Object.values(pendingHandoffs.sign)) {
-    void record.update((known) => known && { ...known, isGivenUp: true });
-  }
+  for (const record of Object.values(pendingLogins)) void record.remove();
 });

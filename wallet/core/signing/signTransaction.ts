@@ -6,8 +6,7 @@ import { toBase64 } from '../handoff/bridgePages';
 import { cancelHandoffs, handOff } from '../handoff/handoffs';
 import type { WalletApp } from '../handoff/returnLinks';
 import { walletPage } from '../handoff/walletApps';
-import { dropTransfer, keepTransfer } from '../transfer/pendingTransfer';
-import { mayStillBePaid, WalletError } from '../walletError';
+import { WalletError } from '../walletError';
 import { cancelConnecting } from '../walletSession';
 import { findLocalKey, signWithLocalKey } from './localKey';
 import { forgetOkxConnectedAddress, getOkxConnectedAddress } from './okxAddress';
@@ -38,33 +37,21 @@ async function signInApp(
   rawTx: Hex,
   context: SignTransactionContext,
 ): Promise<SignTransactionResult> {
-  const { expectedFrom, loginMethod, transferRecovery: transfer, userId, onHandOff } = context;
+  const { expectedFrom, loginMethod, state } = context;
   const connected = app === 'okx' ? await getOkxConnectedAddress() : undefined;
   if (connected && !isSameAddress(connected, expectedFrom)) {
     // Whoever now changes the wallet there, as they are told to, is let through at the next try.
     await forgetOkxConnectedAddress();
     throw addressMismatch({ bound: expectedFrom, active: connected, loginMethod });
   }
-  let state = '';
   const answer = await handOff({
     app,
     kind: 'sign',
-    rawTx,
-    userId,
+    state,
     expectedAddress: expectedFrom,
     loginMethod,
     page: signPage(app, rawTx, expectedFrom),
-    prepare: async (own) => {
-      state = own;
-      if (transfer) await keepTransfer({ ...transfer, state, userId, createdAt: Date.now() });
-      await onHandOff?.(state);
-    },
-  }).catch(async (error: unknown) => {
-    // Only a payment with an open end may still come back.
-    if (!mayStillBePaid(error)) await dropTransfer(state);
-    throw error;
   });
-  await dropTransfer(state);
   if (answer.type !== 'signed') throw new WalletError('notSignedByOkx');
   // What the wallet has sent itself needs no second sending.
   if (answer.txHash) return { txHash: answer.txHash };

@@ -35,13 +35,13 @@ const isSamePayment = (one: EvmTransaction, other: EvmTransaction) =>
 
 /** Lets pass only what was asked for, signed by the one who was asked. Fees and nonce are the wallet's. */
 export function checkSigned(
-  rawTx: Hex,
+  rawTx: string,
   signedTx: string,
   expectedFrom: string,
   loginMethod?: LoginMethod,
 ): Hex {
   const signed = signedTx.trim();
-  if (!isHex(signed)) throw new WalletError('changedTransaction');
+  if (!isHex(signed) || !isHex(rawTx)) throw new WalletError('changedTransaction');
   let returned;
   try {
     returned = readTransaction(signed);

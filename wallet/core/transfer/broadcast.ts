@@ -8,6 +8,12 @@ const HAS_IT =
   /already known|known transaction|already been imported|transaction already imported/i;
 const NONCE_USED = /nonce too low/i;
 
+export const hashOf = (signedTx: string): string => {
+  const signed = signedTx.trim();
+  if (!isHex(signed)) throw new WalletError('invalidTransaction');
+  return transactionHash(signed);
+};
+
 /** The node has this transaction, or another one in its place. */
 export const isAlreadySubmittedRpcError = (error: unknown): boolean =>
   error instanceof NodeError && (HAS_IT.test(error.message) || NONCE_USED.test(error.message));
@@ -22,8 +28,7 @@ export async function broadcastSignedTx(
   { preferUrl = '' }: { preferUrl?: string } = {},
 ): Promise<string> {
   const signed = signedTx.trim();
-  if (!isHex(signed)) throw new WalletError('invalidTransaction');
-  const hash = transactionHash(signed);
+  const hash = hashOf(signed);
   let silentNodes = 0;
   try {
     return await withFirstServingNode(withoutRepeats([preferUrl, ...urls]), async (ask) => {

@@ -7,6 +7,7 @@ import { createOutbox, isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { warn } from '../payments/payments';
 import { sentTransfer, type SentTransfer } from './sentTransfer';
 
 /** Fails with the reason "notBegun" where it is worth another try. */
@@ -19,9 +20,6 @@ export function onTransferSent(tell: TellPeer): undefined {
   // What an earlier run has left may have been looked at already.
   void resumeReports();
 }
-
-const warn = (step: string) => (error: unknown) =>
-  console.warn(`[wallet] transfer: ${step} failed:`, String(error));
 
 /** Payments whose message the chat has, in this run of the app: from then on it is the chat's to send again. */
 const begun = new Set<string>();

@@ -4,16 +4,14 @@ import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTok
 import { queryClient } from '@/foundation/query/queryClient';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import type { AuthData } from '@/foundation/session/session.types';
-import { randomHex } from '@/platform/device/random';
 import { getActiveEvmWallet, isSameAddress, type ActiveEvmWallet } from '../activeWallet';
 import { prepareWallet } from '../handoff/walletApps';
-import { signTransactionRaw } from '../signing/signTransaction';
+import { pay } from '../payments/pay';
+import { finishEarlierPayments } from '../payments/payments';
 import { WalletError } from '../walletError';
 import { buildTransferTx, estimateTransferFee } from './buildTransfer';
 import { resolveChainRpcUrls } from './chainNodes';
-import { finishEarlierTransfer, sendSignedTransfer } from './lateTransfers';
-import { finishOtherPayments } from './otherPayments';
-import { reportTransfer } from './reportTransfer';
+import { transfers } from './transfers';
 
 export interface TransferOrder {
   token: ChatPaymentToken;
@@ -42,12 +40,9 @@ export const transferFeeQuery = (order: Omit<TransferOrder, 'amount'>) =>
 
 /**
  * Pays: built for the chain, signed by the wallet that holds the tokens, sent, and told to those concerned.
- * "notSent" when `isWanted` has changed before anything left the phone. To be called at the tap.
+ * "cancelled" when `isWanted` has changed before anything left the phone. To be called at the tap.
  */
-export async function sendTransfer(
-  order: TransferOrder,
-  isWanted: () => boolean,
-): Promise<'sent' | 'notSent'> {
+export async function sendTransfer(order: TransferOrder, isWanted: () => boolean): Promise<void> {
   const { auth } = sessionStore.get();
   const wallet = getActiveEvmWallet(auth?.user, order.token.fromAddress);
   if (!auth || !wallet || !isSameAddress(wallet.walletAddress, order.token.fromAddress)) {
@@ -55,7 +50,7 @@ export async function sendTransfer(
   }
   const closeWallet = prepareWallet(wallet);
   try {
-    return await payFrom(wallet, auth, order, isWanted);
+    await payFrom(wallet, auth, order, isWanted);
   } finally {
     closeWallet();
   }
@@ -63,35 +58,20 @@ export async function sendTransfer(
 
 async function payFrom(
   { bindSource: walletBindSource }: ActiveEvmWallet,
-  { loginMethod, im }: AuthData,
+  { loginMethod, im: { userId } }: AuthData,
   order: TransferOrder,
   isWanted: () => boolean,
-): Promise<'sent' | 'notSent'> {
+): Promise<void> {
   const { token, toAddress, amount, peerUserId } = order;
   const request = await requestFor(order);
-  await finishEarlierTransfer(request.from);
-  await finishOtherPayments(request.from);
+  await finishEarlierPayments(request);
   const { rawTx, usedRpcUrl: preferUrl } = await buildTransferTx({ ...request, amount });
-  if (!isWanted()) return 'notSent';
   const { from, chainId, rpcUrls, tokenAddress } = request;
-  const { symbol } = token;
-  const place = { from, chainId, rpcUrls, preferUrl };
-  const transfer = { ...place, toAddress, amount, symbol, tokenAddress, peerUserId };
-  const signed = await signTransactionRaw(rawTx, {
-    expectedFrom: from,
-    walletBindSource,
-    loginMethod,
-    userId: im.userId,
-    transferRecovery: transfer,
-  });
-  // What the wallet has sent itself is paid, whether or not somebody still waits for it.
-  const { userId } = im;
-  if ('txHash' in signed) {
-    await reportTransfer({ ...transfer, txHash: signed.txHash, userId });
-    return 'sent';
-  }
-  if (!isWanted()) return 'notSent';
-  const note = { state: randomHex(16), userId, createdAt: Date.now() };
-  await sendSignedTransfer({ ...transfer, ...note }, signed.signedTx);
-  return 'sent';
+  const place = { from, chainId, rpcUrls: [...rpcUrls], preferUrl };
+  const what = { toAddress, amount, symbol: token.symbol, tokenAddress, peerUserId };
+  await pay(
+    transfers,
+    { userId, createdAt: Date.now(), ...place, ...what },
+    { rawTx, isWanted, expectedFrom: from, walletBindSource, loginMethod, userId },
+  );
 }

@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { refreshWallets } from '@/wallet/core/binding/bindWallet';
+import { refreshWallets } from '@/wallet/core/binding/addWallet';
 import { AddWalletSheet } from '../adding/AddWalletSheet';
 import { NoWalletState } from '../adding/NoWalletState';
 import { ListPage } from '@/foundation/ui/lists/ListPage';

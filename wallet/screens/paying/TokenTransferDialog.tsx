@@ -16,7 +16,6 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
-import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatAvailable } from '@/wallet/core/assets/format';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import {
@@ -72,11 +71,8 @@ type Outcome = 'sent' | 'given up' | { failure: string };
 
 async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outcome> {
   try {
-    if ((await sendTransfer(order, isWanted)) === 'sent') {
-      showToast({ type: 'success', text1: say('assets.transferSubmitted') });
-      return 'sent';
-    }
-    showToast({ type: 'info', text1: say('assets.transferSignedButAbandoned') });
+    await sendTransfer(order, isWanted);
+    return 'sent';
   } catch (error) {
     const failure = errorText(error, 'assets.transferFailed');
     if (errorReason(error) !== 'resultUnknown') {
@@ -90,7 +86,6 @@ async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outco
     showThemedAlert({ message: failure, buttons });
     return 'sent';
   }
-  return 'given up';
 }
 
 interface TransferFormProps {

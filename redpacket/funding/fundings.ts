@@ -1,0 +1,74 @@
+import * as z from 'zod/mini';
+import { fundRedpacket, isFinalRefusal, type FundStatus } from '@/foundation/api/redpackets';
+import { t } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { filledText } from '@/foundation/schemas/schemas';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { myId } from '@/foundation/session/perAccount';
+import { authUserScope } from '@/foundation/session/session.types';
+import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { createPayments, paymentFields } from '@/wallet/core/payments/payments';
+import { paymentNews } from './paymentNews';
+
+const PATIENCE_MS = 6000;
+const maybe = z.catch(z.optional(filledText), undefined);
+
+const funding = z.object({
+  ...paymentFields,
+  redpacketId: filledText,
+  /** For the user, should it be refused: amount and symbol. */
+  amount: maybe,
+  /** The card that its chat shows meanwhile, and which chat that is. */
+  card: maybe,
+  conversationID: maybe,
+});
+/** The payment of a red packet, until the service has taken or refused it. */
+export type Funding = z.infer<typeof funding>;
+
+async function tellRefusal({ amount = '', signedTx = '', txHash }: Funding) {
+  const hash = txHash ?? (await import('@/wallet/core/transfer/broadcast')).hashOf(signedTx);
+  showThemedAlert({
+    title: t('assets.redpacket.fundRefusedTitle'),
+    message: t('assets.redpacket.fundRefusedMessage', { amount, hash }),
+    buttons: [{ text: t('assets.redpacket.fundProcessingAck') }],
+  });
+}
+
+export const fundings = createPayments<Funding, FundStatus>({
+  record: 'vorna_redpacket_fundings',
+  listName: 'fundings',
+  item: funding,
+  // Two payments for one red packet are two: each is reported.
+  keyOf: ({ state, redpacketId }) => state ?? redpacketId,
+  async send(paid) {
+    paymentNews.set({ funding: paid, isRefused: false });
+    const { redpacketId, from, signedTx, txHash } = paid;
+    const payment = { from, ...(txHash ? { txHash } : { signedTx }) };
+    const status = await fundRedpacket(redpacketId, payment, PATIENCE_MS);
+    void queryClient.invalidateQueries({ queryKey: ['wallet'] });
+    if (status !== 'pending') {
+      showToast({ type: 'success', text1: t('assets.redpacket.fundSent') });
+    }
+    return status;
+  },
+  isPassing: (error) => !isFinalRefusal(error),
+  onRefused(refused) {
+    paymentNews.set({ funding: refused, isRefused: true });
+    void tellRefusal(refused);
+  },
+});
+
+const newestOf = accountRecord('vorna_pending_redpacket_okx_fund', recordBy<Funding>(funding));
+
+/** Earlier versions kept the newest one apart, at first under the number of the account. */
+export async function takeOverFundings(): Promise<void> {
+  const me = myId();
+  if (!me) return;
+  for (const place of new Set([authUserScope(currentAuthRef.current) ?? me, me])) {
+    const earlier = await newestOf(place).load();
+    if (earlier) await fundings.put(earlier, me);
+    await newestOf(place).remove();
+  }
+}

@@ -1,0 +1,34 @@
+import { getAuthMe } from '@/foundation/api/authMe';
+import { bindWalletAddress } from '@/foundation/api/userCentre';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { queryClient } from '@/foundation/query/queryClient';
+import { currentAuthRef, isCurrentSession } from '@/foundation/session/currentAuthRef';
+import { sessionStore, setAuth, setSelectedWalletAddress } from '@/foundation/session/sessionStore';
+import type { WalletBindSource } from '../activeWallet';
+import type { AddressProof } from '../handoff/returnLinks';
+import { setOkxConnectedAddress } from '../signing/okxAddress';
+
+const readings = latestOnly();
+
+/** Reads the account's wallets again, for the session in hand. Only the newest reading counts. */
+export async function refreshWallets(): Promise<void> {
+  const session = currentAuthRef.current;
+  if (!session) return;
+  const isNewest = readings.begin();
+  const fresh = await getAuthMe();
+  const { auth } = sessionStore.get();
+  if (auth && isNewest() && isCurrentSession(session.im))
+    setAuth({ ...auth, user: { ...auth.user, ...fresh } });
+}
+
+/** The server checks what the wallet's owner has signed; the wallet then belongs to the account, and pays. */
+export async function addWallet(
+  { walletAddress, signature, message }: AddressProof,
+  bindSource: WalletBindSource,
+): Promise<void> {
+  if (bindSource === 'okx') await setOkxConnectedAddress(walletAddress);
+  await bindWalletAddress({ walletAddress, signature, message, bindSource });
+  await refreshWallets();
+  setSelectedWalletAddress(walletAddress);
+  await queryClient.invalidateQueries({ queryKey: ['wallet'] });
+}

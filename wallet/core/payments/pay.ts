@@ -1,0 +1,56 @@
+import { errorReason } from '@/foundation/errors/errorReason';
+import { randomHex } from '@/platform/device/random';
+import type { SignTransactionContext } from '../signing/signing.types';
+import { signTransactionRaw } from '../signing/signTransaction';
+import { mayStillBePaid, WalletError } from '../walletError';
+import { changeUnsigned, type Payment, type Payments } from './payments';
+import { forgetAnswer } from './walletAnswers';
+
+interface Signing extends Omit<SignTransactionContext, 'state'> {
+  rawTx: string;
+  /** False once the user has left the payment. */
+  isWanted(): boolean;
+  /** From here on it can't be taken back. */
+  onSigned?(): void;
+}
+
+/**
+ * Has a wallet sign a payment, sends it, and gives what came of the first try. It is on the device at every step:
+ * noted before the wallet is asked, with the wallet's answer before anything is sent, and until it has arrived.
+ */
+export async function pay<P extends Payment, Answer>(
+  payments: Payments<P, Answer>,
+  payment: P,
+  { rawTx, isWanted, onSigned, ...context }: Signing,
+): Promise<Answer> {
+  const state = randomHex(16);
+  const { userId } = context;
+  const noted = { ...payment, rawTx, state };
+  await payments.put(noted, userId);
+  const sign = async () => {
+    if (!isWanted()) throw new WalletError('cancelled');
+    const signed = await signTransactionRaw(rawTx, { ...context, state });
+    // What is only signed was never paid.
+    if (!('txHash' in signed) && !isWanted()) throw new WalletError('cancelled');
+    return signed;
+  };
+  const signed = await sign().catch(async (error: unknown) => {
+    // The wallet may still pay: then the note tells what for.
+    const isOpen = mayStillBePaid(error);
+    const isGivenUp = errorReason(error) === 'cancelled';
+    await changeUnsigned(
+      payments,
+      state,
+      (one) => (isOpen ? { ...one, isGivenUp } : undefined),
+      userId,
+    );
+    if (!isOpen) await forgetAnswer(state);
+    throw error;
+  });
+  onSigned?.();
+  try {
+    return await payments.deliver({ ...noted, ...signed }, userId);
+  } finally {
+    await forgetAnswer(state);
+  }
+}

@@ -1,0 +1,68 @@
+import * as z from 'zod/mini';
+import { errorReason } from '@/foundation/errors/errorReason';
+import { errorText } from '@/foundation/errors/errorText';
+import { t } from '@/foundation/i18n/texts';
+import { id, listOf, text } from '@/foundation/schemas/schemas';
+import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { createPayments, paymentFields } from '../payments/payments';
+import { reportTransfer } from './reportTransfer';
+
+const maybe = z.catch(z.optional(id), undefined);
+
+const transfer = z.object({
+  ...paymentFields,
+  chainId: id,
+  /** Who pays. */
+  userId: id,
+  rpcUrls: listOf(id),
+  /** The node that has answered last. */
+  preferUrl: text,
+  toAddress: id,
+  /** Decimal text, as the user has entered it. */
+  amount: id,
+  symbol: id,
+  /** Left out for the chain's own coin. */
+  tokenAddress: maybe,
+  /** Who is told in the chat; left out when nobody is. */
+  peerUserId: maybe,
+});
+export type Transfer = z.infer<typeof transfer>;
+
+/** Gives the hash once the chain has the payment. */
+async function broadcast({ rpcUrls, preferUrl, signedTx = '', ...sent }: Transfer) {
+  // The cryptography behind it takes a phone a while to load.
+  const { broadcastSignedTx, hashOf } = await import('./broadcast');
+  try {
+    return await broadcastSignedTx(rpcUrls, signedTx, { preferUrl });
+  } catch (error) {
+    // It may be on the chain: then its receiver sees the money and must learn whose it is.
+    if (errorReason(error) === 'resultUnknown') {
+      await reportTransfer({ ...sent, txHash: hashOf(signedTx) });
+    }
+    throw error;
+  }
+}
+
+/** Transfers until the chain has them; from then on `reportTransfer` tells of them. */
+export const transfers = createPayments<Transfer, void>({
+  record: 'vorna_transfers',
+  listName: 'transfers',
+  item: transfer,
+  keyOf: ({ state = '' }) => state,
+  async send(waiting) {
+    await reportTransfer({ ...waiting, txHash: waiting.txHash ?? (await broadcast(waiting)) });
+    showToast({ type: 'success', text1: t('assets.transferSubmitted') });
+  },
+  onRefused: (_waiting, error) =>
+    showToast({ type: 'error', text1: errorText(error, 'walletError.broadcastFailed') }),
+});
+
+const earlier = deviceRecord('vorna_pending_browser_wallet_transfer', recordBy(transfer));
+
+/** Earlier versions had room for one on the whole device. */
+export async function takeOverTransfer(): Promise<void> {
+  const waiting = await earlier.load();
+  if (waiting) await transfers.put(waiting, waiting.userId);
+  await earlier.remove();
+}
