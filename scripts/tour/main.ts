@@ -76,6 +76,7 @@ function writeAlbum(names: readonly string[]): void {
  * the picture there.
  */
 async function main(words: string[]) {
+  process.env.VORNA_DEVELOPER_PAGES = 'on';
   if (words[0] === 'readme') {
     await buildBrowserApp();
     await drawFrontPage('assets/readme/vorna.webp');
@@ -87,7 +88,6 @@ async function main(words: string[]) {
   // The last ones need each other.
   const names = [...Object.keys(stops).filter(isWanted), ...(last.some(isWanted) ? last : [])];
   await buildBrowserApp();
-  process.env.VORNA_DEVELOPER_PAGES = 'on';
   const failed = [
     ...(await Promise.all(LOOKS.slice(0, 2).map((look) => photograph(look, names)))),
     ...(await Promise.all(LOOKS.slice(2).map((look) => photograph(look, names)))),

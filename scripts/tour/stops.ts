@@ -497,7 +497,8 @@ export const stops: Record<string, Stop> = {
   },
   'live watched': async (tour) => {
     await tour.tap('tabs.live');
-    await tour.find(LIVE).click();
+    await tour.phone.waitForTimeout(1000);
+    await tour.phone.getByText(LIVE).filter({ visible: true }).last().click();
     await tour.phone.waitForTimeout(3000);
   },
   'somebody calls': async (tour) => {
