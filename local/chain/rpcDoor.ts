@@ -2,6 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { isHex } from 'viem';
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
+import { createAtOnce } from '@/local/api/atOnce';
 import type { LocalChain } from './localChain';
 import { CHAIN_IDS, type LocalChains } from './localChains';
 import { ChainError } from './nodeProgram';
@@ -37,6 +38,7 @@ export const endpointsOf = (apiOrigin: string, chainId: number) =>
   ['a', 'b'].map((endpoint) => `${apiOrigin}/rpc/${chainId}/${endpoint}`);
 
 export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
+  const inTurn = createAtOnce(4);
   const answer = async (chain: LocalChain, body: unknown) => {
     const { id, method, params } = callForm.parse(body);
     try {
@@ -47,7 +49,7 @@ export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
       return {
         jsonrpc: '2.0',
         id,
-        result: await chain.request(method, withinLimits(method, params)),
+        result: await inTurn(() => chain.request(method, withinLimits(method, params))),
       };
     } catch (error) {
       if (!(error instanceof ChainError)) throw error;

@@ -80,7 +80,9 @@ const HEAD = 1024 * 1024;
 async function beginningOf(path: string, size: number): Promise<Buffer> {
   const file = await open(path);
   try {
-    const { bytesRead, buffer } = await file.read({ buffer: Buffer.alloc(Math.min(size, HEAD)) });
+    const { bytesRead, buffer } = await file.read({
+      buffer: Buffer.alloc(Math.min(size + 1, HEAD)),
+    });
     return buffer.subarray(0, bytesRead);
   } finally {
     await file.close();

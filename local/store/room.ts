@@ -2,8 +2,9 @@ import { statfsSync } from 'node:fs';
 
 /** Bytes. Files leave so much on the disk, so that people can still write to each other. */
 export const KEPT_FREE = 300 * 1024 * 1024;
-/** Out of that, one account takes the thousandth part at most: a thousand of them leave a third. */
-const SHARE = 1 / 1000;
+/** Out of that, one account takes this part in an hour at most: more than anybody says, and little of the whole. */
+const SHARE = 1 / 500;
+const HOUR_MS = 3_600_000;
 /** What a short message takes besides its words. */
 const LEAST = 500;
 /** Whoever has written no more leaves enough to others on any disk. */
@@ -24,14 +25,18 @@ export function freeBytes(folder: string): number {
 export function createRoom(folder: string, freeOn = freeBytes) {
   /** Since the start. */
   const written = new Map<string, number>();
-  /** Since the disk is nearly full: what somebody has written before is not held against them. */
+  /** In this hour, while the disk is nearly full: what somebody has written before is not held against them. */
   const writtenLately = new Map<string, number>();
+  let hourEnds = 0;
   return {
     /** Fails once somebody has written more than they leave to others. */
     take(user: string, size: number): void {
       const free = freeOn(folder);
       const isScarce = free < KEPT_FREE;
-      if (!isScarce) writtenLately.clear();
+      if (!isScarce || performance.now() > hourEnds) {
+        writtenLately.clear();
+        hourEnds = performance.now() + HOUR_MS;
+      }
       const book = isScarce ? writtenLately : written;
       const all = (book.get(user) ?? 0) + size + LEAST;
       if (isScarce ? all > free * SHARE : all > LITTLE && free < all) {

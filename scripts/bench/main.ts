@@ -6,12 +6,17 @@ import { measureGroups } from './groups';
 import { measureList } from './list';
 import { measureIm, type Measurement } from './im';
 import { measureMoney } from './money';
+import { measureTown } from './town';
 import { measureWallet } from './wallet';
 
 /** Each part of the app brings its own measurements: `npm run bench`, or `npm run bench im` for one part. */
 const parts: Record<string, () => Promise<Measurement[]>> = {
   im: () => measureIm(),
-  crowd: async () => [...(await measureCrowd(200, 20)), ...(await measureCrowd(5000, 2))],
+  crowd: async () => [
+    ...(await measureCrowd(200, 20)),
+    ...(await measureCrowd(5000, 2)),
+    ...(await measureTown(1000, 20)),
+  ],
   groups: measureGroups,
   app: measureApp,
   list: measureList,
