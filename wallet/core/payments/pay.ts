@@ -1,4 +1,5 @@
 import { errorReason } from '@/foundation/errors/errorReason';
+import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { randomHex } from '@/platform/device/random';
 import type { SignTransactionContext } from '../signing/signing.types';
 import { signTransactionRaw } from '../signing/signTransaction';
@@ -50,6 +51,9 @@ export async function pay<P extends Payment, Answer>(
   onSigned?.();
   try {
     return await payments.deliver({ ...noted, ...signed }, userId);
+  } catch (error) {
+    // It waits on the device and is sent again, whatever has stopped it: nobody may be told to pay once more.
+    throw isWorthAnotherTry(error) ? new WalletError('resultUnknown', {}, error) : error;
   } finally {
     await forgetAnswer(state);
   }
