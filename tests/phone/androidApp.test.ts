@@ -17,7 +17,7 @@ const folder = mkdtempSync(join(tmpdir(), 'vorna-android-'));
 let services: Awaited<ReturnType<typeof startServices>>;
 let manifest: object;
 let scripts: Awaited<ReturnType<typeof readScripts>>;
-let people: Record<'maya' | 'leo' | 'jonas', { imUserId: string; session: SignedIn }>;
+let people: Record<'maya' | 'leo' | 'jonas' | 'grace', { imUserId: string; session: SignedIn }>;
 interface SignedIn {
   access_token: string;
 }
@@ -51,7 +51,11 @@ beforeAll(async () => {
     const imUserId = account?.imUserId ?? '';
     return { imUserId, session: await ask(PEOPLE, { imUserId }) };
   };
-  people = { maya: await signIn('maya'), leo: await signIn('leo'), jonas: await signIn('jonas') };
+  people = {
+    ...{ maya: await signIn('maya'), leo: await signIn('leo') },
+    // Both have no wallet yet.
+    ...{ jonas: await signIn('jonas'), grace: await signIn('grace') },
+  };
 });
 afterAll(async () => {
   await services.stop();
@@ -71,6 +75,10 @@ test('a call rings in the notifications, where it is declined also after the app
   const disk = new Map<string, string>();
   const phone = await switchOn(disk);
   const first = await call();
+  await phone.sees('Accept');
+  // The call stays, and the app can be used meanwhile.
+  phone.goBack();
+  await phone.press('Tap to return to call');
   await phone.sees('Accept');
   await phone.chooseOnCall('decline');
   await expect.poll(() => statusOf(first), { timeout: 5000 }).toBe('rejected');
@@ -234,7 +242,7 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
 
   const disk = new Map<string, string>();
   const phone = new Phone(scripts, manifest, disk);
-  await phone.hearPage(web, { type: 'LOGIN_SUCCESS', payload: people.jonas.session });
+  await phone.hearPage(web, { type: 'LOGIN_SUCCESS', payload: people.grace.session });
   phone.untaken = /^bnc:/;
   for (const step of ['Me', 'My Wallet', 'Add wallet', 'Binance Wallet']) await phone.press(step);
   await phone.sees('Binance Wallet did not open. Make sure that the app is installed.');

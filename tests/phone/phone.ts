@@ -149,8 +149,11 @@ export class Phone {
   /** Firebase reaches this phone elsewhere from now on. */
   renewAddress = (): void => this.native.renewAddress();
 
+  /** Another window than the app's first one gets the button itself. */
   goBack(): void {
-    this.native.emit('hardwareBackPress');
+    const window = this.native.shown().findLast(({ name }) => name === 'RCTModalHostView');
+    if (window) this.native.send(window, 'topRequestClose');
+    else this.native.emit('hardwareBackPress');
   }
 
   /** What the page in a web view says to the app. */
