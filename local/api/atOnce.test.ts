@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest';
+import { createAtOnce } from './atOnce';
+
+it('lets two run at once, the others in their order, also behind one that fails', async () => {
+  const atOnce = createAtOnce(2);
+  const began: number[] = [];
+  let running = 0;
+  let most = 0;
+  const all = [0, 1, 2, 3, 4].map((at) =>
+    atOnce(async () => {
+      began.push(at);
+      most = Math.max(most, (running += 1));
+      await Promise.resolve();
+      running -= 1;
+      if (at < 2) throw new Error('refused');
+      return at;
+    }),
+  );
+  const ended = await Promise.allSettled(all);
+  expect(ended.map(({ status }) => status === 'fulfilled')).toEqual([
+    false,
+    false,
+    true,
+    true,
+    true,
+  ]);
+  expect([began, most]).toEqual([[0, 1, 2, 3, 4], 2]);
+});
