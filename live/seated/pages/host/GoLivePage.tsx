@@ -45,7 +45,6 @@ export function GoLivePage({ me, onBack }: GoLivePageProps) {
   const { theme } = useAppTheme();
   const { createLive } = useLiveListState();
   const [settings, setSettings] = useState(noLiveSettings);
-  useBack(onBack);
   // A host's room keeps its name from live to live.
   const liveID = `live_${me.userID}`;
   const start = useAction(async () => {
@@ -67,11 +66,16 @@ export function GoLivePage({ me, onBack }: GoLivePageProps) {
       },
     });
   }, 'live.error.startFailed');
+  // Whoever is about to be on air sees the room first, and can end it there.
+  const back = () => {
+    if (!start.isRunning) onBack();
+  };
+  useBack(back);
   return (
     <View style={commonStylesFor(theme).page}>
       <ScreenHeader
         title={t('live.lobby.goLive')}
-        onBack={onBack}
+        onBack={back}
         backgroundColor={theme.v9.bgPage}
         bordered={false}
       />

@@ -186,11 +186,14 @@ function Room({ live, isJoining, onPress }: RoomProps) {
   const { data: access } = useQuery(liveRoomAccessQuery(live.liveID));
   const { liveName, liveOwner, coverURL, totalViewerCount } = live;
   const who = liveOwner.userName || liveOwner.userID || t('seated.liveCard.unknownUser');
-  const viewers = formatViewers(totalViewerCount);
+  const title = liveName || liveOwner.userName || t('seated.liveCard.unknownRoom');
+  const count = formatViewers(totalViewerCount);
+  // A live without a title bears its host's name already.
+  const line = [title !== who && who, count && t('seated.liveCard.viewerCount', { count })];
   return (
     <LiveCard
-      title={liveName || liveOwner.userName || t('seated.liveCard.unknownRoom')}
-      line={viewers ? `${who} · ${t('seated.liveCard.viewerCount', { count: viewers })}` : who}
+      title={title}
+      line={line.filter(Boolean).join(' · ') || t('live.common.live')}
       coverUrl={coverURL}
       host={{ id: liveOwner.userID, name: who, avatar: liveOwner.avatarURL }}
       isLocked={access?.required}

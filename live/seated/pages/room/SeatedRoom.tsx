@@ -64,7 +64,8 @@ export function SeatedRoom(props: SeatedRoomProps) {
         above={
           <TopBar
             host={{ id: host.userID, name: nameOf(host), avatar: host.avatarURL }}
-            line={live.liveName}
+            // A live without a title bears its host's name.
+            line={live.liveName === nameOf(host) ? t('live.common.live') : live.liveName}
             onHost={() => onPerson(host)}
             follow={follow}
             isOnAir={false}
