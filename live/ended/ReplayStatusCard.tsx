@@ -177,8 +177,10 @@ const styles = StyleSheet.create({
   line: {
     position: 'absolute',
     top: DOT / 2 - 1,
+    left: '-50%',
     right: '50%',
-    width: '100%',
+    // From the edge of one dot to that of the next.
+    marginHorizontal: DOT / 2,
     height: 2,
   },
   dot: {

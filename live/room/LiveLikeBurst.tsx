@@ -14,6 +14,8 @@ import { liveColors } from '../liveColors';
 const FLIGHT_MS = 1400;
 /** A newer one takes the place of the eldest. */
 const MOST = 13;
+/** Of a crowd's hearts, no more set out than can rise to the end. */
+const PAUSE_MS = FLIGHT_MS / MOST;
 
 interface Heart {
   progress: SharedValue<number>;
@@ -25,12 +27,16 @@ interface LiveLikeBurstProps {
   onHeart(listener: () => void): () => void;
 }
 
-/** A heart rises for every like. None of them draws anything anew, however many come. */
+/** Hearts rise for likes. None of them draws anything anew, however many come. */
 export function LiveLikeBurst({ onHeart }: LiveLikeBurstProps) {
   const hearts = useRef<(Heart | undefined)[]>([]);
   useEffect(() => {
     let next = 0;
+    let last = -Infinity;
     return onHeart(() => {
+      const now = performance.now();
+      if (now - last < PAUSE_MS) return;
+      last = now;
       const heart = hearts.current[next];
       next = (next + 1) % MOST;
       if (!heart) return;

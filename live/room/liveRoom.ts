@@ -15,6 +15,8 @@ import { createStageSeat, type SeatNews } from './stageSeat';
 export type LiveRole = 'host' | 'guest' | 'viewer';
 
 const BEAT_MS = 15_000;
+/** A crowd's likes are counted together. */
+const COUNT_MS = 100;
 
 /** Being taken on stage says itself, by the picture. */
 const SEAT_NEWS: Record<SeatNews, PlainTextKey | undefined> = {
@@ -46,6 +48,12 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
   const facing = createStore<Facing>('front');
   const likes = createStore(0);
   const hearts = new Set<() => void>();
+  let liked = 0;
+  let counting: ReturnType<typeof setTimeout> | undefined;
+  const showLikes = () => {
+    counting = undefined;
+    likes.set(liked);
+  };
   const phone = holdPhone(isHost ? 'publisher' : 'viewer');
   let wanted: Wanted = { camera: true, microphone: true };
   let isOver = false;
@@ -65,7 +73,8 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     anchorImUserId,
     ownName,
     onLike(count) {
-      likes.set((all) => all + count);
+      liked += count;
+      counting ??= setTimeout(showLikes, COUNT_MS);
       hearts.forEach((tell) => tell());
     },
     onKicked: () => lose('removed'),
@@ -138,6 +147,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     if (isOver) return;
     isOver = true;
     stopPublishing?.();
+    clearTimeout(counting);
     stops.forEach((stop) => stop());
     chat.end();
     seat.end();

@@ -17,7 +17,7 @@ interface ActionRailProps {
 export function ActionRail({ room, onShare, onApply, onLeaveSeat }: ActionRailProps) {
   const t = useTexts();
   const role = useStore(room.role);
-  const likes = useStore(room.likes);
+  const likes = useStore(room.likes, (count) => (count > 0 ? formatStat(count) : ''));
   const { at } = useStore(room.seat.state);
   const isPending = at === 'asking' || at === 'waiting';
   return (
@@ -26,7 +26,7 @@ export function ActionRail({ room, onShare, onApply, onLeaveSeat }: ActionRailPr
         icon="heart"
         color={liveColors.heart}
         label={t('live.chrome.like')}
-        caption={likes > 0 ? formatStat(likes) : ''}
+        caption={likes}
         onPress={room.chat.sendLike}
       />
       <RoundAction icon="arrow-redo" label={t('live.chrome.share')} onPress={onShare} />
