@@ -50,7 +50,9 @@ export function PaymentRow(props: PaymentRowProps) {
                 {about}
               </Text>
             )}
-            {time && <Text style={common.subText}>{about ? ` · ${time}` : time}</Text>}
+            {time && (
+              <Text style={[common.subText, styles.whole]}>{about ? ` · ${time}` : time}</Text>
+            )}
           </View>
           {status && (
             <Text style={[common.subText, status.isFailure && { color: v9.dangerText }]}>
@@ -80,4 +82,5 @@ const styles = StyleSheet.create({
   amount: { flexShrink: 0, maxWidth: '75%', textAlign: 'right' },
   facts: { flex: 1, minWidth: 0, flexDirection: 'row' },
   about: { flexShrink: 1 },
+  whole: { flexShrink: 0 },
 });

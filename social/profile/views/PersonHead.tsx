@@ -41,7 +41,7 @@ export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
             </Text>
           )}
           {isFriend && (
-            <Text style={common.subText}>
+            <Text style={[common.subText, styles.whole]}>
               {id ? ' · ' : ''}
               {t('chatMore.friendTag')}
             </Text>
@@ -65,4 +65,5 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   facts: { flexDirection: 'row' },
   id: { flexShrink: 1 },
+  whole: { flexShrink: 0 },
 });
