@@ -26,6 +26,9 @@ export const id = z.pipe(
   ),
 );
 
+/** An id that may be missing. */
+export const maybeId = z.catch(z.optional(id), undefined);
+
 /** What stands there as text or as a number, such as an amount of money: a number loses nothing that it had. */
 export const written = z.catch(id, '');
 export const maybeWritten = z.catch(z.nullable(id), null);

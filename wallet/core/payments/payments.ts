@@ -1,27 +1,25 @@
 import * as z from 'zod/mini';
 import { AppError } from '@/foundation/errors/appError';
 import { createOutbox, type Outbox, type OutboxRules } from '@/foundation/outbox/outbox';
-import { count, id } from '@/foundation/schemas/schemas';
+import { count, id, maybeId } from '@/foundation/schemas/schemas';
 import { withAccount } from '@/foundation/session/perAccount';
 import { isSameAddress } from '../activeWallet';
-
-const maybe = z.catch(z.optional(id), undefined);
 
 /** What is noted of each payment before its wallet is asked, whatever it is for. */
 export const paymentFields = {
   /** Under which the wallet's answer comes, also to another run of the app. */
-  state: maybe,
+  state: maybeId,
   /** The wallet that pays. */
   from: z.catch(id, ''),
-  chainId: maybe,
+  chainId: maybeId,
   createdAt: count,
   /** What the wallet is asked to sign. */
-  rawTx: maybe,
+  rawTx: maybeId,
   /** Its page was left: what is only signed isn't sent any more, but what the wallet has sent is paid. */
   isGivenUp: z.catch(z.optional(z.boolean()), undefined),
   /** Its answer: signed and still to be sent, or the hash under which the wallet has sent it itself. */
-  signedTx: maybe,
-  txHash: maybe,
+  signedTx: maybeId,
+  txHash: maybeId,
 };
 export type Payment = z.infer<z.ZodMiniObject<typeof paymentFields>>;
 

@@ -2,15 +2,14 @@ import * as z from 'zod/mini';
 import { errorText } from '@/foundation/errors/errorText';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { t } from '@/foundation/i18n/texts';
-import { count, id, listOf } from '@/foundation/schemas/schemas';
+import { count, id, listOf, maybeId } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { LATE_PAYMENT_MS } from '../handoff/handoff';
 import { changeUnsigned, findPayment, forgetOldNotes, warn, type Payment } from './payments';
 
-const maybe = z.catch(z.optional(id), undefined);
-const answer = z.object({ state: id, signedTx: maybe, txHash: maybe, cameAt: count });
+const answer = z.object({ state: id, signedTx: maybeId, txHash: maybeId, cameAt: count });
 type Answer = z.infer<typeof answer>;
 
 const record = deviceRecord(

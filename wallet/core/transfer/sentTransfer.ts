@@ -1,7 +1,5 @@
 import * as z from 'zod/mini';
-import { count, id, type Schema } from '@/foundation/schemas/schemas';
-
-const maybe = z.catch(z.optional(id), undefined);
+import { count, id, type Schema, maybeId } from '@/foundation/schemas/schemas';
 
 /** A payment that is made, with all that others are to hear of it. */
 export const sentTransfer = z.object({
@@ -14,9 +12,9 @@ export const sentTransfer = z.object({
   amount: id,
   symbol: id,
   /** Left out for the chain's own coin. */
-  tokenAddress: maybe,
+  tokenAddress: maybeId,
   /** Who is told in the chat; left out when nobody is. */
-  peerUserId: maybe,
+  peerUserId: maybeId,
   /** 0 where an earlier version has not noted it. */
   sentAt: count,
 }) satisfies Schema<unknown>;

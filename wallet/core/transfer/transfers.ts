@@ -2,13 +2,11 @@ import * as z from 'zod/mini';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
-import { id, listOf, text } from '@/foundation/schemas/schemas';
+import { id, listOf, text, maybeId } from '@/foundation/schemas/schemas';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { createPayments, paymentFields } from '../payments/payments';
 import { reportTransfer } from './reportTransfer';
-
-const maybe = z.catch(z.optional(id), undefined);
 
 const transfer = z.object({
   ...paymentFields,
@@ -23,9 +21,9 @@ const transfer = z.object({
   amount: id,
   symbol: id,
   /** Left out for the chain's own coin. */
-  tokenAddress: maybe,
+  tokenAddress: maybeId,
   /** Who is told in the chat; left out when nobody is. */
-  peerUserId: maybe,
+  peerUserId: maybeId,
 });
 export type Transfer = z.infer<typeof transfer>;
 
