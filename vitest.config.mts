@@ -85,6 +85,7 @@ export default defineConfig({
         test: {
           name: 'journeys',
           environment: 'node',
+          isolate: false,
           include: ['tests/journeys/**/*.test.ts'],
           testTimeout: 180_000,
           maxWorkers: 4,

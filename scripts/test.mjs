@@ -43,6 +43,16 @@ async function tests(projects, env = {}) {
 }
 
 const checks = [
+  // First, side by side: each has a long stretch that keeps one core busy.
+  ['The app in a browser', buildBrowserApp],
+  [
+    'The Android app on a played phone',
+    async () => {
+      const built = join(root, 'node_modules', '.cache', 'android');
+      await exportApp('android', built, '--no-bytecode');
+      await tests(['android'], { VORNA_ANDROID_BUILD: built });
+    },
+  ],
   ['Types', () => run('npx', ['tsc', '--noEmit', '-p', '.'])],
   [
     'Lint',
@@ -61,14 +71,6 @@ const checks = [
   ['Arrows between rooms', () => run('npx', ['depcruise', '--output-type=err', ...rooms])],
   ['Unit tests', () => tests(['app', 'apart', 'services'])],
   ['Chat service contract', () => tests(['contract'])],
-  [
-    'The Android app on a played phone',
-    async () => {
-      const built = join(root, 'node_modules', '.cache', 'android');
-      await exportApp('android', built, '--no-bytecode');
-      await tests(['android'], { VORNA_ANDROID_BUILD: built });
-    },
-  ],
 ];
 
 console.info('Vorna: all checks');
@@ -89,6 +91,7 @@ await attempt([
   'Journeys in the browser',
   async () => {
     const browser = await requireBrowser();
+    // Done by now, unless it failed.
     await buildBrowserApp();
     await tests(['journeys'], { VORNA_CHROMIUM: browser });
   },

@@ -1,4 +1,4 @@
-import { createStore, useStore } from '@/foundation/flow/store';
+import { createStore } from '@/foundation/flow/store';
 
 /**
  * What the screen that is open offers to parts of the app that can't reach it. Whoever calls one
@@ -14,11 +14,6 @@ const hooks = createStore<Partial<HostHooks>>({});
 
 export const hostHook = <Name extends keyof HostHooks>(name: Name): HostHooks[Name] | undefined =>
   hooks.get()[name];
-
-export const useHostHook = <Name extends keyof HostHooks>(
-  name: Name,
-): HostHooks[Name] | undefined =>
-  useStore(hooks, (all) => all[name]) as HostHooks[Name] | undefined;
 
 /** Offers these until the returned function is called, which leaves alone what others offer by then. */
 export function provideHostHooks(own: Partial<HostHooks>): () => void {

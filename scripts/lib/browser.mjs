@@ -2,7 +2,9 @@ import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { CommandError, run, step } from './run.mjs';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+/** Chromium without the windows around its pages, which cost a journey as much as the app does. */
+const SHELL = 'chromium-headless-shell';
+const NAMES = [SHELL, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 const ELSEWHERE = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
@@ -26,21 +28,30 @@ function findBrowser() {
   });
 }
 
+async function installBrowser() {
+  const install = (...packages) =>
+    run('apt-get', ['install', '-y', '-qq', ...packages], {
+      env: { DEBIAN_FRONTEND: 'noninteractive' },
+    });
+  await run('apt-get', ['update', '-qq']);
+  await install('fonts-noto-cjk', 'fonts-noto-color-emoji');
+  // Not every system has the small one.
+  await install(SHELL).catch(() => install('chromium'));
+}
+
 /** A Chromium for the journeys, installed where the system's package manager can and may. */
 export async function requireBrowser() {
   const found = findBrowser();
-  if (found) return found;
+  const isWanted = process.env.VORNA_CHROMIUM || found?.endsWith(SHELL) || !process.env.CI;
+  if (found && isWanted) return found;
   if (process.platform === 'linux' && process.getuid?.() === 0) {
-    await step('Installing a browser', async () => {
-      await run('apt-get', ['update', '-qq']);
-      const packages = ['chromium', 'fonts-noto-cjk', 'fonts-noto-color-emoji'];
-      await run('apt-get', ['install', '-y', '-qq', ...packages], {
-        env: { DEBIAN_FRONTEND: 'noninteractive' },
-      });
+    // What is there already does, too.
+    await step('Installing a browser', installBrowser).catch((error) => {
+      if (!found) throw error;
     });
-    const installed = findBrowser();
-    if (installed) return installed;
   }
+  const browser = findBrowser();
+  if (browser) return browser;
   throw new CommandError(
     'The journeys need Chromium. Install it (Debian: "sudo apt install chromium"), or name it: VORNA_CHROMIUM=/path/to/chromium npm test',
   );
