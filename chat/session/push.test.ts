@@ -75,6 +75,7 @@ describe('push registration', () => {
     const late = register('ann').catch((error: Error) => error.message);
     await vi.waitFor(() => expect(phone.hold).toHaveLength(1));
     await unregisterTencentPush();
+    await vi.waitFor(() => expect(phone.steps).toHaveLength(3));
     const next = register('ann');
     await answered();
     expect(await late).toBe('TENCENT_PUSH_REGISTER_SUPERSEDED');

@@ -29,6 +29,7 @@ const enqueue = serialQueue();
 /** When somebody signed out while this device still receives for them; it ends with a network only. */
 const owedEnd = deviceRecord('vorna_push_owed_end', anyText);
 const endInTurn = serialQueue();
+let ends = 0;
 
 const endOwed = (service: PushService) =>
   endInTurn(async () => {
@@ -41,7 +42,8 @@ const endOwed = (service: PushService) =>
 const notEnded = (error: unknown) => console.warn('[Push] not ended, will be tried again', error);
 
 async function end(service: PushService): Promise<void> {
-  await owedEnd.write(`${Date.now()} ${generation}`);
+  // One that is under way must not settle this one, too.
+  await owedEnd.write(`${Date.now()} ${(ends += 1)}`);
   // Without a network it takes long, and a sign-out doesn't wait for it.
   endOwed(service).catch(notEnded);
 }
