@@ -27,20 +27,14 @@ export function useGestures(listener: GestureListener) {
       isTouched = now;
       rest();
     };
-    const move = () => {
-      if (!isMoved) listener.onGestureBegan();
-      isMoved = true;
-      rest();
-    };
     return {
       onScrolled: rest,
-      /**
-       * For what lies around the list: one turn of a wheel may have led to the very top before the list looks,
-       * which then takes nobody for its cause.
-       */
-      around: { onWheel: ({ deltaY }: { deltaY: number }) => deltaY < 0 && move() },
       props: {
-        onUserScroll: move,
+        onUserScroll() {
+          if (!isMoved) listener.onGestureBegan();
+          isMoved = true;
+          rest();
+        },
         // On the phone a native drag cancels the touch; there the drag itself tells.
         ...(Platform.OS === 'web'
           ? { onTouchStart: touch(true), onTouchEnd: touch(false), onTouchCancel: touch(false) }
