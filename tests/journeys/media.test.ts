@@ -18,11 +18,15 @@ journey(
     await openChat(maya, 'Amara Okafor');
     const pictures = maya.getByRole('img', { name: '[Image]', exact: true });
     await expect
-      .poll(async () => {
-        await maya.mouse.move(200, 400);
-        await maya.mouse.wheel(0, -600);
-        return pictures.count();
-      })
+      .poll(
+        async () => {
+          await maya.mouse.move(200, 400);
+          await maya.mouse.wheel(0, -600);
+          return pictures.count();
+        },
+        // The list draws what has come near before the next turn.
+        { interval: 250, timeout: 10_000 },
+      )
       .toBe(5);
     await pictures.nth(2).click();
     const shown = (place: string) => maya.getByRole('img', { name: `[Image] ${place}` }).waitFor();
