@@ -3,7 +3,7 @@ import { button, openChat } from '@/tests/journeys/steps';
 import { LONG_GROUP, LONG_NAME as LONG, makeMayaRich } from './longLives';
 import { HIKERS, type Tour } from './tour';
 
-const LIVE = 'Evening by the harbour, seen from the pier';
+const LIVE = 'Evening by the harbour';
 
 /** Brings the app to what the picture shows, from the list of chats on. */
 export type Stop = (tour: Tour) => Promise<unknown>;
