@@ -9,6 +9,7 @@ import { LiveLobby } from './lobby/LiveLobby';
 import { useLiveCover } from './lobby/useLiveCover';
 import { endWithSession, type LiveSurface } from './openLive';
 import { LiveRoomPage } from './room/LiveRoomPage';
+import { useBack } from './useBack';
 import { Connecting } from './visit/Connecting';
 import { createLiveVisit, type Visit } from './visit/liveVisit';
 import { LocalCameraPreview } from './visit/LocalCameraPreview';
@@ -54,6 +55,15 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
   useEffect(() => onPhase?.(phase), [phase, onPhase]);
 
   const leave = () => void live.leave();
+  const leaveSummary = surface === 'tab' ? live.toLobby : () => navigation.goBack();
+  // On air it leads to the other tabs: a live goes on while they are looked at.
+  const stepsBack: Partial<Record<Visit['phase'], () => void>> = {
+    anchor: live.toLobby,
+    connecting: leave,
+    ended: leaveSummary,
+  };
+  useBack(stepsBack[phase]);
+
   switch (phase) {
     case 'anchor':
       return (
@@ -80,13 +90,7 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
         />
       );
     case 'ended':
-      return (
-        <LiveEnded
-          live={visit.live}
-          isEmbedded={surface === 'tab'}
-          onClose={surface === 'tab' ? live.toLobby : () => navigation.goBack()}
-        />
-      );
+      return <LiveEnded live={visit.live} isEmbedded={surface === 'tab'} onClose={leaveSummary} />;
     default:
       return (
         <LiveLobby

@@ -10,7 +10,6 @@ export type LiveErrorKind =
   | 'authExpired'
   | 'startFailed'
   | 'joinFailed'
-  | 'interrupted'
   | 'deleteFailed'
   | 'shareFailed'
   | 'shareLinkFailed'
@@ -31,9 +30,6 @@ const messageOf = (error: unknown): string => {
   return error instanceof Error ? error.message : '';
 };
 
-export const liveErrorCopy = (kind: LiveErrorKind, locale: AppLocale): string =>
-  say(`live.error.${kind}`, locale);
-
 /** One text for any failure of a live, in the reader's language: the server's own words where they are in it. */
 export function friendlyLiveError(
   error: unknown,
@@ -41,8 +37,7 @@ export function friendlyLiveError(
   locale: AppLocale = language.get(),
 ): string {
   const message = messageOf(error);
-  const [, kind] = KNOWN.find(([pattern]) => pattern.test(message)) ?? [];
-  if (kind) return liveErrorCopy(kind, locale);
+  const [, known] = KNOWN.find(([pattern]) => pattern.test(message)) ?? [];
   const isReadable = message !== '' && HAN.test(message) === (locale === 'zh');
-  return isReadable ? message : liveErrorCopy(fallback, locale);
+  return !known && isReadable ? message : say(`live.error.${known ?? fallback}`, locale);
 }

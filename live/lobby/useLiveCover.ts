@@ -12,6 +12,9 @@ export interface LiveCover {
   preview?: string;
 }
 
+/** Everybody who looks at the list loads it. */
+const SMALLER = { edge: 1920, quality: 0.9 };
+
 /** The picture under which a live stands in the list. */
 export function useLiveCover() {
   const [cover, setCover] = useState<LiveCover>({});
@@ -29,7 +32,9 @@ export function useLiveCover() {
     },
   );
   const pick = async () => {
-    const [picture] = await pickFromAlbum({ kinds: ['image'], most: 1 }).catch(() => []);
+    const [picture] = await pickFromAlbum({ kinds: ['image'], most: 1, smaller: SMALLER }).catch(
+      () => [],
+    );
     if (picture) await run(picture.uri);
   };
   return { cover, isUploading: isRunning, pick: () => void pick(), clear: () => setCover({}) };

@@ -114,10 +114,13 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
 
   const claim = (sessionId?: string, isOwn = false) =>
     claimLiveRoom(screen, sessionId, surface, isOwn);
-  const toLobby = () => {
+  const stop = () => {
     attempts.cancel();
     media.close();
     claim();
+  };
+  const toLobby = () => {
+    stop();
     visit.set({ phase: 'lobby' });
   };
   const fail = (error: unknown, kind: LiveErrorKind) => {
@@ -271,8 +274,10 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
         }
         now.room.end();
       }
-      toLobby();
-      if (surface === 'root') leaveScreen();
+      if (surface === 'tab') return toLobby();
+      // It goes as it stands: nobody has asked for the list.
+      stop();
+      leaveScreen();
     },
 
     /** The screen goes, and with it what it has begun. */

@@ -29,14 +29,14 @@ export function createAudience({ store, accounts }: LocalContext, rooms: LiveRoo
       const stage = new Set(onStage(id).map(({ account }) => imIdOf(account)));
       return rooms.peopleIn(id).map(([imUserId, joinedAt]) => {
         const isAnchor = imUserId === imIdOf(live.host);
-        const onMic = stage.has(imUserId);
+        const onMic = isAnchor || stage.has(imUserId);
         return {
           imUserId,
           name: accounts.byAnyId(imUserId)?.name,
           joinedAt: new Date(joinedAt).toISOString(),
           onMic,
           isAnchor,
-          isPublisher: onMic || isAnchor,
+          isPublisher: onMic,
         };
       });
     },

@@ -192,11 +192,9 @@ export const liveTexts = {
     '「{{title}}」将永久删除，已分享的链接将失效，且不可恢复。',
   ],
   'live.replay.confirmDelete': ['Delete', '确认删除'],
-  'live.replay.deleting': ['Deleting...', '删除中…'],
   'live.replay.deleted': ['Replay deleted', '回放已删除'],
 
   'live.linkmic.me': ['Me', '我'],
-  'live.linkmic.openingCamera': ['Opening camera...', '正在打开摄像头…'],
   'live.linkmic.tapToZoom': [' · Tap to enlarge', ' · 点按放大'],
   'live.linkmic.waitingVideo': ['Waiting for video...', '等待画面…'],
 
@@ -372,10 +370,6 @@ export const liveTexts = {
   'live.error.joinFailed': [
     "Couldn't join the live. Please try again later.",
     '进入直播失败，请稍后重试。',
-  ],
-  'live.error.interrupted': [
-    'Live connection interrupted. Please try again later.',
-    '直播连接中断，请稍后重试。',
   ],
   'live.error.deleteFailed': [
     "Couldn't delete the replay. Please try again later.",

@@ -19,7 +19,7 @@ import { SeatedPicture } from '../../SeatedPicture';
 import { useLiveListState } from '../../stores/liveListState';
 import { outcomeOf } from '../../stores/outcomeOf';
 import type { LiveUser } from '../../stores/records';
-import { useBack } from '../useBack';
+import { useBack } from '@/live/useBack';
 
 interface GoLivePageProps {
   me: LiveUser;

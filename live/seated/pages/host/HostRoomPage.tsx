@@ -19,7 +19,7 @@ import type { LiveInfo, LiveUser } from '../../stores/records';
 import { LiveStreamActionPanel } from '../room/LiveStreamActionPanel';
 import { NetworkQualityPanel } from '../room/NetworkQualityPanel';
 import { SeatedRoom } from '../room/SeatedRoom';
-import { useBack } from '../useBack';
+import { useBack } from '@/live/useBack';
 import { useHeldPhone } from '../useHeldPhone';
 import { Applicants } from './Applicants';
 import { HostInvitation } from './HostInvitation';

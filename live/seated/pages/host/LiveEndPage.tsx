@@ -1,7 +1,7 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import { EndedPage } from '@/live/ended/EndedPage';
 import { minutesOf } from '../roomWords';
-import { useBack } from '../useBack';
+import { useBack } from '@/live/useBack';
 
 interface LiveEndPageProps {
   title: string;

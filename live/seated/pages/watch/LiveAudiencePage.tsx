@@ -26,7 +26,7 @@ import { outcomeOf } from '../../stores/outcomeOf';
 import type { LiveInfo, LiveUser } from '../../stores/records';
 import { LiveStreamActionPanel } from '../room/LiveStreamActionPanel';
 import { SeatedRoom } from '../room/SeatedRoom';
-import { useBack } from '../useBack';
+import { useBack } from '@/live/useBack';
 import { useHeldPhone } from '../useHeldPhone';
 import { useGuestSeat } from './useGuestSeat';
 
