@@ -10,7 +10,7 @@ import { takeLines } from './upgrades';
 /** How long somebody may stay who does not say who they are. */
 const STRANGER_MS = 15_000;
 
-/** What somebody may say who is not signed in. */
+/** What somebody may say who is not signed in, in bytes. */
 const LARGEST_GREETING = 4096;
 /** So many questions of one phone are answered before the others get their turn. */
 const AT_ONCE = 4;
@@ -48,6 +48,17 @@ const frameForm = z.object({
   call: z.string().max(64),
   request: z.unknown().optional(),
 });
+
+/** The package has one bound for all lines at a path, and keeps it for each of them here. */
+interface Bounds {
+  _receiver: { _maxPayload: number };
+  _extensions: Record<string, { _maxPayload: number }>;
+}
+/** In bytes, unpacked: a few kilobytes on the way can become megabytes here. */
+function hearAtMost(socket: WebSocket, size: number): void {
+  const { _receiver, _extensions } = socket as unknown as Bounds;
+  for (const part of [_receiver, ...Object.values(_extensions)]) part._maxPayload = size;
+}
 
 /** Tells a phone something; one that does not read has to begin again. */
 export function tellLine(socket: WebSocket, frame: object): void {
@@ -105,8 +116,6 @@ export function createLineDoor(options: LineDoorOptions) {
   const { path, largestQuestion, beatMs, userOf } = options;
   const sockets = new WebSocketServer({
     noServer: true,
-    // What is a little too large gets an answer.
-    maxPayload: 4 * largestQuestion,
     // Lists shrink to a tenth, which decides on a slow line whether they arrive at all.
     perMessageDeflate: {
       threshold: 32 * 1024,
@@ -171,8 +180,11 @@ export function createLineDoor(options: LineDoorOptions) {
       if (call === 'login') {
         options.login(socket, request, reply);
         greeted.add(socket);
+        // What is a little too large gets an answer.
+        hearAtMost(socket, 4 * largestQuestion);
       } else if (call === 'logout') {
         options.logout(socket);
+        hearAtMost(socket, LARGEST_GREETING);
         reply(null);
       } else {
         const result = answer(socket, call, request, Buffer.byteLength(text));
@@ -185,6 +197,7 @@ export function createLineDoor(options: LineDoorOptions) {
   };
 
   sockets.on('connection', (socket) => {
+    hearAtMost(socket, LARGEST_GREETING);
     alive.add(socket);
     const patience = setTimeout(() => {
       if (!userOf(socket)) socket.terminate();
@@ -195,9 +208,7 @@ export function createLineDoor(options: LineDoorOptions) {
     const listen = inTurns(socket, take);
     socket.on('message', (data) => {
       alive.add(socket);
-      const text = String(data);
-      if (text.length > LARGEST_GREETING && !userOf(socket)) socket.terminate();
-      else listen(text);
+      listen(String(data));
     });
   });
 

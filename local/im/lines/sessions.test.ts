@@ -122,6 +122,21 @@ it.each([
   socket.close();
 });
 
+it('unpacks no more for strangers than a greeting takes', async () => {
+  const socket = new WebSocket(`${service.origin.replace('http', 'ws')}/im`, {
+    perMessageDeflate: { threshold: 0 },
+  });
+  const ended = new Promise((resolve) => socket.once('close', resolve));
+  socket.once('open', () => socket.send('a'.repeat(1024 * 1024)));
+  const TOO_BIG = 1009;
+  await expect(ended).resolves.toBe(TOO_BIG);
+
+  const phone = await service.line(anna, 'phone');
+  await phone.login;
+  const long = phone.ask('sendMessage', textTo(bo, 'a'.repeat(1024 * 1024)));
+  await expect(long).rejects.toMatchObject({ message: 'This is too large' });
+});
+
 it.each([
   ['of every object', 'constructor'],
   ['without its fields', 'getMessages'],

@@ -90,10 +90,7 @@ export function createForwardingServer({ key, wsUrl, addresses }: Options) {
 
   async function upgrade(request: IncomingMessage, query: URLSearchParams) {
     const { socket } = request;
-    const onError = () => socket.destroy();
-    socket.on('error', onError);
     const grants = await check(query.get('access_token')).catch(() => undefined);
-    socket.off('error', onError);
     const refusal = !grants ? '401 Unauthorized' : !mayCome(grants.sub) && '429 Too Many Requests';
     if (!refusal) return grants;
     socket.end(`HTTP/1.1 ${refusal}\r\nConnection: close\r\n\r\n`);
