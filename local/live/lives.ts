@@ -80,14 +80,15 @@ export function createLives(context: LocalContext, rooms: LiveRooms, replays: Re
       const live = requireHost(find(id), host);
       if (live.status === 'ended') throw new Refusal(410, OVER);
       if (live.status === 'prepared') {
-        // An earlier one was left behind by a phone that gave up, or lies elsewhere.
-        await endAll(runningOf(host));
+        const earlier = runningOf(host);
         const now = Date.now();
         store.run(
           `UPDATE lives SET status = 'live', startedAt = ?, beatAt = ? WHERE id = ?`,
           ...[now, now, id],
         );
         record(live);
+        // Left behind by a phone that gave up, or on another one. To end them takes a while elsewhere.
+        await endAll(earlier);
       }
       return session(live, host);
     },

@@ -34,7 +34,10 @@ export interface Presence {
 export interface Rooms {
   /** A room begins with its first guest. What was issued is good until its guest is removed or the room ends. */
   admit(room: string, guest: Guest, rights?: Rights): Promise<Admission>;
-  /** Takes effect at once; who may no longer publish loses camera and microphone. */
+  /**
+   * Takes effect at once, and until they have left, whatever their ticket says. Who may no longer publish
+   * loses camera and microphone.
+   */
   allow(room: string, person: string, rights: Rights): Promise<void>;
   remove(room: string, person: string): Promise<void>;
   end(room: string): Promise<void>;

@@ -93,6 +93,11 @@ export function createRooms(
     ];
     return { canPublish: sources.length > 0, sources, canSubscribe: true, canSendData: false };
   };
+  /** A ticket is good for the whole evening: whoever has left their seat since comes in without it. */
+  const stopWatching = media.watch(({ kind, room: name, person }) => {
+    const room = kind === 'came' && [...rooms.values()].find((one) => one.media === name);
+    if (room) media.allow(name, person, rightsIn(room, person)).catch(worry);
+  });
   /** Tells somebody in which rooms they see and hear. */
   async function admit(user: string): Promise<void> {
     const own = places.get(user);
@@ -240,6 +245,7 @@ export function createRooms(
       return room !== undefined;
     },
     close() {
+      stopWatching();
       for (const timer of absences.values()) clearTimeout(timer);
       for (const { timer } of waiting.values()) clearTimeout(timer);
     },

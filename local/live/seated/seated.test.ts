@@ -1,10 +1,20 @@
+import { once } from 'node:events';
+import { SignalResponse } from '@livekit/protocol';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Account } from '@/local/accounts/accounts';
 import { startTestServices } from '@/local/testServices';
 
 type Answer = { code?: number; result?: unknown };
-type Frame = { id?: number; store?: string; event?: string; payload?: object; lines?: object[] };
+type Ticket = { wsUrl: string; token: string };
+type Frame = {
+  id?: number;
+  store?: string;
+  event?: string;
+  payload?: object;
+  lines?: object[];
+  media?: Ticket[];
+};
 
 let services: Awaited<ReturnType<typeof startTestServices>>;
 beforeAll(async () => void (services = await startTestServices()));
@@ -24,11 +34,13 @@ async function phoneOf(account: Account) {
   const known: Record<string, Record<string, unknown>> = {};
   const events: string[] = [];
   const lines: object[] = [];
+  const tickets: Ticket[] = [];
   socket.on('message', (data: Buffer) => {
     const frame = JSON.parse(String(data)) as Frame & Answer & { state?: object };
     if (frame.id !== undefined) answers.get(frame.id)?.(frame);
     else if (frame.event) events.push(`${frame.event} ${JSON.stringify(frame.payload)}`);
     else if (frame.lines) lines.push(...frame.lines);
+    else if (frame.media) tickets.push(...frame.media);
     else if (frame.store) known[frame.store] = { ...known[frame.store], ...frame.state };
   });
   await new Promise((resolve) => socket.on('open', resolve));
@@ -42,7 +54,17 @@ async function phoneOf(account: Account) {
   const credentials = { sdkAppID: sdkAppId, userID: userId, userSig };
   await ask('login', credentials);
   const codeOf = async (api: string, params?: object) => (await ask(api, params)).code ?? 0;
-  return { id: userId, liveID: `live_${userId}`, socket, ask, codeOf, known, events, lines };
+  return {
+    id: userId,
+    liveID: `live_${userId}`,
+    socket,
+    ask,
+    codeOf,
+    known,
+    events,
+    lines,
+    tickets,
+  };
 }
 const person = (name: string) => services.context.accounts.create({ name });
 const goLive = (phone: Awaited<ReturnType<typeof phoneOf>>) =>
@@ -87,6 +109,26 @@ it('brings a viewer on a seat and off it, as the host and nobody else decides', 
       'onKickedOffSeat {}',
     ]),
   );
+});
+
+it('takes camera and microphone also from a ticket that was given out on a seat', async () => {
+  const [maya, leo] = await Promise.all(['Maya', 'Leo'].map(person).map(phoneOf));
+  await goLive(maya!);
+  await leo!.ask('joinLive', { liveID: maya!.liveID });
+  await leo!.ask('applyForSeat');
+  await maya!.ask('acceptApplication', { userID: leo!.id });
+  await leo!.ask('admit');
+  await vi.waitFor(() => expect(leo!.tickets).toHaveLength(2));
+  await maya!.ask('kickUserOutOfSeat', { userID: leo!.id });
+
+  const { wsUrl = '', token } = leo!.tickets[1] ?? {};
+  const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}`);
+  open.push(line);
+  const [data] = (await once(line, 'message')) as [Buffer];
+  expect(SignalResponse.fromBinary(data).message).toMatchObject({
+    case: 'join',
+    value: { participant: { permission: { canPublish: false, canSubscribe: true } } },
+  });
 });
 
 it('keeps out who was removed, silences who was muted, and counts what is left', async () => {
