@@ -20,6 +20,21 @@ export const historyMigrations: Migration[] = [
     name: 'wallet reports: by sender',
     sql: 'CREATE INDEX wallet_reports_by_sender ON wallet_reports (sender)',
   },
+  {
+    // Whoever is paid knows the payment's hash, too: naming it first must not hide it from its payer.
+    name: 'wallet reports: each sender their own',
+    sql: `
+      ALTER TABLE wallet_reports RENAME TO former_wallet_reports;
+      CREATE TABLE wallet_reports (
+        chain INTEGER NOT NULL, hash TEXT NOT NULL,
+        sender TEXT NOT NULL, recipient TEXT NOT NULL, token TEXT NOT NULL,
+        amount TEXT NOT NULL, symbol TEXT NOT NULL, time INTEGER NOT NULL,
+        PRIMARY KEY (sender, chain, hash)
+      ) WITHOUT ROWID;
+      INSERT INTO wallet_reports SELECT * FROM former_wallet_reports;
+      DROP TABLE former_wallet_reports;
+    `,
+  },
 ];
 
 interface Report {

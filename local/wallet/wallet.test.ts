@@ -33,10 +33,10 @@ const harbor = () => {
   return chain;
 };
 
-async function ask(path: string, method = 'GET', body?: object) {
+async function ask(path: string, method = 'GET', body?: object, bearer = token) {
   const response = await fetch(`${services.settings.apiOrigin}/api/wallet/${path}`, {
     method,
-    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+    headers: { Authorization: `Bearer ${bearer}`, 'Content-Type': 'application/json' },
     body: body && JSON.stringify(body),
   });
   const answer = (await response.json()) as { message: string; data: Record<string, unknown> };
@@ -148,6 +148,14 @@ describe('the wallet index', () => {
     const { hash } = await transfer(ada, ben.address, parseEther('0.01'));
     const names = { from: ada.address, fromAddress: ada.address, toAddress: ben.address };
     const report = { ...names, chainId: `${HARBOR}`, txHash: hash, amount: '0.01', symbol: 'HBR' };
+    const { accounts, gate } = services.context;
+    const eve = accounts.create({ name: 'Eve' });
+    const { address } = privateKeyToAccount(`0x${'e7'.repeat(32)}`);
+    gate.wallets.bind(eve, address, 'okx');
+    // Whoever is paid knows the payment, too, and may be the first to name it.
+    const hers = { ...report, fromAddress: address };
+    const { access_token: bearer } = gate.signIn(eve);
+    expect((await ask('transactions/ingest', 'POST', hers, bearer)).status).toBe(200);
     await ask('transactions/ingest', 'POST', report);
     const newest = async () => {
       const { items } = (await ask('transactions?limit=2')).data as { items: object[] };
