@@ -77,8 +77,10 @@ export function createChats(store: Store) {
       'UPDATE aiChats SET messages = ? WHERE account = ? AND id = ?',
       ...[JSON.stringify(endOf(messages)), account, id],
     );
-  const inRoom = (account: number, text: string) => {
-    store.room.take(`assistant ${account}`, Buffer.byteLength(text));
+  /** `before` makes room for it. */
+  const inRoom = (account: number, text: string, before = '') => {
+    const growth = Buffer.byteLength(text) - Buffer.byteLength(before);
+    store.room.take(`assistant ${account}`, Math.max(growth, 0));
     return text;
   };
 
@@ -101,6 +103,7 @@ export function createChats(store: Store) {
           if (!isEdit && messagesOf(known).some(isMissing)) {
             throw new Refusal(409, ['This chat has gone on elsewhere', '这个对话已在其他地方继续']);
           }
+          inRoom(account, JSON.stringify(endOf(messages)), known.messages);
           write(account, id, messages);
           return messages;
         }

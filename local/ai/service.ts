@@ -22,7 +22,8 @@ import { goneSharePage, sharePage } from './sharePage';
 /** The one model of this machine, as the app asks for it. */
 const MODEL_ID = 30;
 const MOST_AT_ONCE = 3;
-const LARGEST_CHAT = 4 * 1024 * 1024;
+/** In bytes: more than is kept of one. */
+const LARGEST_CHAT = 1.5 * 1024 * 1024;
 const TYPES =
   /^(image\/(jpe?g|png)|application\/pdf|text\/(x-)?markdown|application\/x-markdown|text\/plain)$/;
 const ENDINGS = /\.(jpe?g|png|pdf|md|markdown|txt)$/i;
@@ -43,11 +44,13 @@ export const ai: Service = {
     const maySearch = createBrake(60, 60_000);
     const mayShare = createBrake(30, 600_000);
     const underWay = new Map<number, number>();
-    const long = {
+    const long = (isAllowed: (account: string) => boolean) => ({
       bodyLimit: LARGEST_CHAT,
-      // Before anything of it is read.
-      onRequest: async (request: FastifyRequest) => void gate.asking(request),
-    };
+      // Before anything of it is read, which takes a while.
+      onRequest: async (request: FastifyRequest) => {
+        if (!isAllowed(String(gate.asking(request).id))) throw new Refusal(429, TOO_OFTEN);
+      },
+    });
     accounts.onChanged(({ id, status }) => {
       if (status === 'deleted') chats.forget(id);
     });
@@ -58,11 +61,11 @@ export const ai: Service = {
       return ok([{ id: MODEL_ID, display_name: 'Vorna AI', model_identifier, enabled: true }]);
     });
 
-    api.post('/api/nest/chat', long, (request, reply) => {
+    api.post('/api/nest/chat', long(mayAsk), (request, reply) => {
       const { id: account, imUserId } = gate.asking(request);
       const question = readQuestion(request.body);
       const running = underWay.get(account) ?? 0;
-      if (running >= MOST_AT_ONCE || !mayAsk(String(account))) throw new Refusal(429, TOO_OFTEN);
+      if (running >= MOST_AT_ONCE) throw new Refusal(429, TOO_OFTEN);
       const { asked, id: chat } = question;
       const words = withoutToolRequest(asked.content).replace(/\s+/g, ' ').trim();
       const title = words || (asked.experimental_attachments[0]?.name ?? '');
@@ -156,10 +159,9 @@ export const ai: Service = {
       return { url, size, filename, fileType: mimetype, uploadedAt: new Date().toISOString() };
     });
 
-    api.post('/api/ai/share', long, (request) => {
+    api.post('/api/ai/share', long(mayShare), (request) => {
       const { id } = gate.asking(request);
       const { turns } = shareForm.parse(request.body);
-      if (!mayShare(String(id))) throw new Refusal(429, TOO_OFTEN);
       return ok({ url: `${settings.webOrigin}/ai/share/${chats.share(id, turns)}` });
     });
     web.get<{ Params: { id: string } }>('/ai/share/:id', (request, reply) => {

@@ -6,7 +6,10 @@ import type { LocalSettings } from '@/local/settings';
 import { isDiskFull } from '@/local/store/database';
 import { Refusal } from './answers';
 import { isQuickToRead } from './json';
+import { createQueue } from './queue';
 
+/** In characters. Others get their turn between two that are longer. */
+const QUICK = 64 * 1024;
 export const LARGEST_PICTURE = 20 * 1024 * 1024;
 
 const CLIENT_HEADERS = [
@@ -32,11 +35,16 @@ export async function prepareCoreApi(server: FastifyInstance, settings: LocalSet
   });
   // The app names JSON also where it sends no body, as when it declines a call.
   const parseJson = server.getDefaultJsonParser('error', 'error');
+  const inOrder = createQueue();
   server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
     const text = String(body);
-    if (text === '') done(null, undefined);
-    else if (isQuickToRead(text)) parseJson(request, text, done);
-    else done(new Refusal(400, 'This has too many parts'));
+    const read = () => {
+      if (text === '') done(null, undefined);
+      else if (isQuickToRead(text)) parseJson(request, text, done);
+      else done(new Refusal(400, 'This has too many parts'));
+    };
+    if (text.length > QUICK) inOrder(read);
+    else read();
   });
   server.setErrorHandler((error, request, reply) => {
     if (error instanceof Refusal) {

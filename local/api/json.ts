@@ -5,10 +5,10 @@ const isOpening = (letter: number) => letter === 0x5b || letter === 0x7b;
 const isClosing = (letter: number) => letter === 0x5d || letter === 0x7d;
 
 function endOfString(text: string, start: number): number {
-  for (let at = start + 1; at < text.length; at += 1) {
-    const letter = text.charCodeAt(at);
-    if (letter === QUOTE) return at;
-    if (letter === BACKSLASH) at += 1;
+  for (let at = text.indexOf('"', start + 1); at >= 0; at = text.indexOf('"', at + 1)) {
+    let slashes = 0;
+    while (text.charCodeAt(at - 1 - slashes) === BACKSLASH) slashes += 1;
+    if (slashes % 2 === 0) return at;
   }
   return text.length;
 }

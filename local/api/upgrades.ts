@@ -1,26 +1,9 @@
 import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { isOwnName } from './ownNames';
+import { createQueue } from './queue';
 
 type Take = (request: IncomingMessage, socket: Duplex, head: Buffer) => unknown;
-
-/** Opening a line takes a while: a crowd that comes at once must not hold up those who are here. */
-const SLICE_MS = 2;
-
-function createQueue() {
-  const waiting: (() => void)[] = [];
-  const go = () => {
-    const ends = performance.now() + SLICE_MS;
-    do {
-      waiting[0]?.();
-      waiting.shift();
-    } while (waiting.length > 0 && performance.now() < ends);
-    if (waiting.length > 0) setImmediate(go);
-  };
-  return (open: () => void) => {
-    if (waiting.push(open) === 1) setImmediate(go);
-  };
-}
 
 const takers = new WeakMap<Server, Map<string, Take>>();
 
@@ -30,11 +13,11 @@ export function takeLines(server: Server, path: string, take: Take): void {
   if (known) return void known.set(path, take);
   const paths = new Map([[path, take]]);
   takers.set(server, paths);
-  const queue = createQueue();
+  const inOrder = createQueue();
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
     const taker = paths.get(request.url?.split('?')[0] ?? '');
-    if (taker && isOwnName(request.headers.host)) queue(() => taker(request, socket, head));
+    if (taker && isOwnName(request.headers.host)) inOrder(() => taker(request, socket, head));
     else socket.destroy();
   });
 }

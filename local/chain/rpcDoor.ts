@@ -7,10 +7,13 @@ import type { LocalChain } from './localChain';
 import { CHAIN_IDS, type LocalChains } from './localChains';
 import { ChainError } from './nodeProgram';
 
-/** What a public node answers; whatever could change time or balances stays inside. */
+/**
+ * What a public node answers; whatever could change time or balances stays inside, and so do all logs since
+ * the beginning, which no wallet asks for.
+ */
 const READS = new Set(
   `eth_chainId net_version eth_blockNumber eth_getBalance eth_getCode eth_call eth_estimateGas
-  eth_gasPrice eth_maxPriorityFeePerGas eth_feeHistory eth_getTransactionCount eth_getLogs
+  eth_gasPrice eth_maxPriorityFeePerGas eth_feeHistory eth_getTransactionCount
   eth_getBlockByNumber eth_getBlockByHash eth_getTransactionByHash eth_getTransactionReceipt`.split(
     /\s+/,
   ),
