@@ -1,6 +1,5 @@
 import { createStore } from '@/foundation/flow/store';
-import { myId, whileHere } from '@/foundation/session/perAccount';
-import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { myId, onAccountChange, whileHere } from '@/foundation/session/perAccount';
 import { accountRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 
 export const MESSAGE_NOTIFICATION_MODES = [
@@ -39,12 +38,7 @@ const hold = (choice: NotificationChoice | null) => {
   messageNotificationMode.set(choice && modeInForce(choice));
 };
 
-let owner: string | undefined;
-registerSessionObserver((session) => {
-  if (session?.im.userId === owner) return;
-  owner = session?.im.userId;
-  hold(null);
-});
+onAccountChange(() => hold(null));
 
 export async function loadMessageNotificationModeFromStorage(): Promise<MessageNotificationMode> {
   const me = myId();

@@ -1,6 +1,6 @@
 import type { SocialPost } from '@/foundation/api/social';
 import { createStore } from '@/foundation/flow/store';
-import { registerSessionObserver } from '@/foundation/session/sessionObservers';
+import { onAccountChange } from '@/foundation/session/perAccount';
 
 /** What lies over the pages now: the sheet of one post. */
 export interface OpenPost {
@@ -17,4 +17,4 @@ export const openPostOptions = (post: SocialPost, onGone?: () => void): void =>
 export const openComments = (post: SocialPost): void => openPost.set({ post, sheet: 'comments' });
 export const closePost = (): void => openPost.set(null);
 
-registerSessionObserver(closePost);
+onAccountChange(closePost);
