@@ -1,6 +1,5 @@
 // The rooms of the house and the way the arrows point: app → rooms → foundation → platform.
-const ROOMS =
-  'chat|social|wallet|redpacket|live|calls|discover|tasks|ai|moderation|settings|packages';
+const ROOMS = 'chat|social|wallet|redpacket|live|calls|discover|tasks|ai|moderation|settings';
 
 /** What screens are drawn with. */
 const GROUND = [

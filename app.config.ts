@@ -54,7 +54,10 @@ const withBrandColours: ConfigPlugin = (app) =>
     for (const [theme, name] of colours) {
       const parent = { name: theme };
       styles.modResults = AndroidConfig.Styles.assignStylesValue(styles.modResults, {
-        ...{ add: true, parent, name, value: '@color/iconBackground' },
+        add: true,
+        parent,
+        name,
+        value: '@color/iconBackground',
       });
     }
     return styles;

@@ -17,7 +17,11 @@ export async function openAiChatAttachment(
   if (isAiChatImage(file)) {
     const pictures = all.filter((one) => isAiChatImage(one) && isServiceFile(one.url));
     const shown = pictures.map(({ url }) => ({
-      ...{ messageId: url, url, width: 0, height: 0, type: 'image' as const },
+      messageId: url,
+      url,
+      width: 0,
+      height: 0,
+      type: 'image' as const,
     }));
     return showPictures(shown, Math.max(0, pictures.indexOf(file)));
   }

@@ -58,7 +58,11 @@ export function createPendingAttachments() {
       list.set((all) => [
         ...all,
         ...added.map(({ file: { uri, name, type, size }, localId }) => ({
-          ...{ localId, url: uri, name, contentType: type, size },
+          localId,
+          url: uri,
+          name,
+          contentType: type,
+          size,
         })),
       ]);
       for (const { file, localId } of added) void upload(localId, file);

@@ -43,7 +43,10 @@ import {
 import { logLink } from './linkStats';
 
 const CAMERA: CameraForm = {
-  ...{ width: 1280, height: 720, framesPerSecond: 20, bitrate: 1_000_000 },
+  width: 1280,
+  height: 720,
+  framesPerSecond: 20,
+  bitrate: 1_000_000,
   smaller: [
     { width: 320, height: 180, bitrate: 100_000 },
     { width: 640, height: 360, bitrate: 350_000 },
@@ -88,8 +91,13 @@ export function createCallSession(target: LiveKitCallTarget) {
   const isIncoming = target.mode === 'incoming';
   const isVideoCall = mediaType === 'video';
   const now = createStore<CallNow>({
-    ...{ phase: 'preparing', callId: target.callId ?? '', line: 'call.preparing', room: null },
-    ...{ isVideo: isVideoCall, isSpeakerOn: isVideoCall, facing: 'front' },
+    phase: 'preparing',
+    callId: target.callId ?? '',
+    line: 'call.preparing',
+    room: null,
+    isVideo: isVideoCall,
+    isSpeakerOn: isVideoCall,
+    facing: 'front',
   });
   const show = (changes: Partial<CallNow>) => now.set((before) => ({ ...before, ...changes }));
   const isOver = () => now.get().phase === 'ended';

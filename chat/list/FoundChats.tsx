@@ -88,7 +88,7 @@ export function FoundChats({ conversations, keyword }: FoundChatsProps) {
           );
         }
         const { conversation, message } = item;
-        return <FoundMessage {...{ conversation, message }} word={search.settled} />;
+        return <FoundMessage conversation={conversation} message={message} word={search.settled} />;
       }}
       style={styles.list}
     />

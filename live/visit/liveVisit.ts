@@ -193,7 +193,10 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
   async function endAsHost(room: LiveRoom): Promise<void> {
     const { sessionId, title, recordEnabled, startedAt } = room.session;
     const live = {
-      ...{ sessionId, title, isRecorded: recordEnabled, likes: room.likes.get() },
+      sessionId,
+      title,
+      isRecorded: recordEnabled,
+      likes: room.likes.get(),
       // Most have left by the time of the last word.
       viewers: room.mostWatching(),
       seconds: startedAt ? Math.max(0, Math.round((Date.now() - startedAt) / 1000)) : null,

@@ -21,7 +21,9 @@ export function writePastChats(store: Store, account: number): void {
       { role: 'assistant' as const, content: answerFromHelp(question) },
     ]);
     const messages = said.map((one) => ({
-      ...{ ...one, id: randomUUID(), experimental_attachments: [] },
+      ...one,
+      id: randomUUID(),
+      experimental_attachments: [],
     }));
     chats.remember(account, questions[0] ?? '', Date.now() - hoursAgo * HOUR_MS, messages);
   }

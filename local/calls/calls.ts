@@ -32,8 +32,13 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   function signal(action: Signal, call: Call, to = [call.caller, call.callee]) {
     const { id: callId, caller, callee, mediaType } = call;
     const card = {
-      ...{ businessID: 'vorna_livekit_call', action, callId, mediaType, roomName: callId },
-      ...{ callerImUserId: caller, calleeImUserId: callee },
+      businessID: 'vorna_livekit_call',
+      action,
+      callId,
+      mediaType,
+      roomName: callId,
+      callerImUserId: caller,
+      calleeImUserId: callee,
     };
     for (const user of to) im.sendCustom({ user }, card, { isKept: false });
   }
@@ -95,7 +100,12 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     const isBusy = liveOf(callee) !== undefined;
     const startedAt = Date.now();
     const call: Call = {
-      ...{ id: randomUUID(), caller, callee, mediaType, startedAt, answeredAt: null },
+      id: randomUUID(),
+      caller,
+      callee,
+      mediaType,
+      startedAt,
+      answeredAt: null,
       ...(isBusy ? { status: 'busy', endedAt: startedAt } : { status: 'ringing', endedAt: null }),
     };
     calls.add(call);

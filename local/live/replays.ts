@@ -127,8 +127,14 @@ export function createReplays({ store, im, accounts, settings }: LocalContext) {
       const coverUrl = live.coverUrl ?? accounts.byId(host)?.profileImage ?? null;
       addReplay(store, {
         ...NEW,
-        ...{ id: randomBytes(12).toString('hex'), live: live.id, host, title, coverUrl },
-        ...{ createdAt: now, changedAt: now, expireAt: now + KEPT_MS },
+        id: randomBytes(12).toString('hex'),
+        live: live.id,
+        host,
+        title,
+        coverUrl,
+        createdAt: now,
+        changedAt: now,
+        expireAt: now + KEPT_MS,
       });
       const replay = ofLive(live.id);
       if (replay?.status !== 'recording') return;

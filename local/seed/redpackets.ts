@@ -46,12 +46,20 @@ export async function giveRedpackets(context: LocalContext): Promise<void> {
   }
 
   const lunch = await give(maya, 'maya', {
-    ...{ type: 'lucky', count: 2, amount: '0.08', coverText: 'Pizza is on me 🍕' },
-    ...{ chatType: 'group', chatId: flat.groupID },
+    type: 'lucky',
+    count: 2,
+    amount: '0.08',
+    coverText: 'Pizza is on me 🍕',
+    chatType: 'group',
+    chatId: flat.groupID,
   });
   for (const friend of [leo, sofia]) await redpackets.claim(friend, lunch.id);
   await give(leo, 'leo', {
-    ...{ type: 'average', count: 1, amount: '0.05', coverText: 'For the frame, and a coffee' },
-    ...{ chatType: 'c2c', chatId: maya.imUserId },
+    type: 'average',
+    count: 1,
+    amount: '0.05',
+    coverText: 'For the frame, and a coffee',
+    chatType: 'c2c',
+    chatId: maya.imUserId,
   });
 }

@@ -78,9 +78,19 @@ export function seedReplays(
   for (const { id, host, title, film, coverUrl, seconds, plays, daysAgo } of replays) {
     const createdAt = Date.now() - daysAgo * DAY_MS;
     addReplay(store, {
-      ...{ id, live: id, host: people.get(host)?.id ?? 0, title, coverUrl, film, plays },
-      ...{ status: film ? 'ready' : 'expired', reason: null, durationSec: seconds },
-      ...{ createdAt, changedAt: createdAt, expireAt: createdAt + KEPT_MS },
+      id,
+      live: id,
+      host: people.get(host)?.id ?? 0,
+      title,
+      coverUrl,
+      film,
+      plays,
+      status: film ? 'ready' : 'expired',
+      reason: null,
+      durationSec: seconds,
+      createdAt,
+      changedAt: createdAt,
+      expireAt: createdAt + KEPT_MS,
     });
   }
 }

@@ -25,7 +25,8 @@ const USUAL_CHAINS = [1, 56, 137, 8453, 42161, 10, 97];
 /** Wallets that are opened by a link of their own; any other app takes the common one. */
 const KNOWN: Record<string, { name: string; link: string }> = {
   '8a0ee50d1f22f6651afcae7eb4253e52a3310b90af5daef78a8c4929a9bb99d4': {
-    ...{ name: 'Binance Wallet', link: 'bnc://app.binance.com/cedefi' },
+    name: 'Binance Wallet',
+    link: 'bnc://app.binance.com/cedefi',
   },
 };
 /** Under this name the provider looks for the app that it opens whenever it asks for something. */

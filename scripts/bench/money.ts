@@ -62,9 +62,19 @@ export async function measureMoney(): Promise<Measurement[]> {
     const given = Array.from({ length: CARDS }, (_, at) => {
       const coverText = `Gift ${at}.`;
       const { id, total, symbol } = redpackets.create(generous, {
-        ...{ payer: NATIVE, chain: HARBOR, token: NATIVE, symbol: 'HBR', decimals: 18 },
-        ...{ type: 'average', count: 1, chatType: 'c2c', chatId: maya, coverText },
-        ...{ target: null, targetNickname: null, amount: amountAt(at) },
+        payer: NATIVE,
+        chain: HARBOR,
+        token: NATIVE,
+        symbol: 'HBR',
+        decimals: 18,
+        type: 'average',
+        count: 1,
+        chatType: 'c2c',
+        chatId: maya,
+        coverText,
+        target: null,
+        targetNickname: null,
+        amount: amountAt(at),
       });
       store.run("UPDATE redpackets SET status = 'funded' WHERE id = ?", id);
       store.run('INSERT INTO redpacket_shares (packet, place, amount) VALUES (?, 0, ?)', id, total);
