@@ -25,7 +25,7 @@ import { ErrorBoundary } from './ErrorBoundary';
 import { followAppLinks } from './links/appLinks';
 import { AppNavigation } from './navigation/AppNavigation';
 import { openRooms } from './rooms';
-import { SessionLifecycleGuard } from './session/SessionGuard';
+import { SessionLifecycleGuard } from './session/SessionLifecycleGuard';
 import { SplashCover } from './startup/SplashCover';
 import { splashCover } from './startup/splashCover';
 

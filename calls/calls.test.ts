@@ -15,7 +15,7 @@ import {
   type LiveKitCallTarget,
 } from './callOverlay';
 import { formatElapsed } from './elapsed';
-import { nameAmong } from './screen/peerLabel';
+import { nameAmong } from './screen/nameAmong';
 import { nextCallStep, type CallEvent } from './session/callFlow';
 import { parseSignalFromMessage } from './signals/callSignal';
 

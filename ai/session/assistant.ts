@@ -16,7 +16,7 @@ import { perAccount } from '@/foundation/session/perAccount';
 import { triggerUcDailySignIn } from '@/tasks/dailySignIn';
 import { hasAiChatDocument } from '@/ai/attachments/documentHint';
 import { createPendingAttachments } from '@/ai/attachments/pendingAttachments';
-import { gatherText } from './frameText';
+import { gatherText } from './gatherText';
 import {
   createChatRequestId,
   findPrecedingUserMessage,

@@ -12,7 +12,7 @@ import { finishSignIn } from './enterApp';
 import { resolveGoogleIdTokenFromSignIn } from './googleIdToken';
 import type { PageHook } from './pageScripts';
 import { presentLoginError } from './presentLoginError';
-import { markSession } from './sessionMark';
+import { markSession } from './markSession';
 import { createWalletAppSignIn } from './walletAppSignIn';
 
 /** Every way in that the hosted page asks the app for. One at a time. */

@@ -11,7 +11,7 @@ import { isWalletUserRejected } from '@/wallet/core/walletError';
 import { finishSignIn } from './enterApp';
 import { presentLoginError, showDenied } from './presentLoginError';
 import type { PageHook } from './pageScripts';
-import { markSession } from './sessionMark';
+import { markSession } from './markSession';
 
 /** What the sign-in page lends to a sign-in that leads out of the app. */
 export interface SignInHost {

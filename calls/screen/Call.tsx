@@ -7,7 +7,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { usePerson } from '@/social/profile/person';
 import { CallScreen } from './CallScreen';
 import { MiniCallWindow } from './MiniCallWindow';
-import { nameAmong } from './peerLabel';
+import { nameAmong } from './nameAmong';
 
 /** Minimised, it keeps its session, and with it the room. */
 export function Call({ target }: { target: LiveKitCallTarget }) {

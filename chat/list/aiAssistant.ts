@@ -6,9 +6,3 @@ export function navigateToAiAssistant({ draftPrompt }: { draftPrompt?: string } 
   navigationRef.navigate('AiAssistant', { draftPrompt });
   return true;
 }
-
-export function navigateToAiAssistantHistory(): boolean {
-  if (!navigationRef.isReady()) return false;
-  navigationRef.navigate('AiAssistantHistory');
-  return true;
-}

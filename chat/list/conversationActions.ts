@@ -6,7 +6,7 @@ import {
 } from './conversationMute';
 import { closeChatOverlayIfActive } from '@/chat/core/chatNavigation';
 import { switchToConversation } from '@/chat/core/openingConversation';
-import { readCurrentConversationID } from '@/chat/history/paging';
+import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isRowSwiped } from '@/foundation/ui/isRowSwiped';

@@ -1,4 +1,7 @@
-import { alignCurrentConversationLatest, readChatStoreMessageList } from '@/chat/history/paging';
+import {
+  alignCurrentConversationLatest,
+  readChatStoreMessageList,
+} from '@/chat/history/currentConversation';
 import { restoreFailedSends } from '@/chat/sending/sendFailures';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';

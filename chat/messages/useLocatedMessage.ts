@@ -1,7 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { useChatContext } from '@/chat/core/ChatContext';
-import { readCurrentConversationID } from '@/chat/history/paging';
+import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';

@@ -1,7 +1,7 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef } from 'react';
 import { openingConversationID, switchToConversation } from '@/chat/core/openingConversation';
-import { readCurrentConversationID } from '@/chat/history/paging';
+import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { followSendBlock, lookAtSendBlock } from '@/chat/sending/sendBlock';
 import { TUIConversationService } from '@/platform/im/engine';
 

@@ -1,4 +1,4 @@
-import { readCurrentConversationID } from '@/chat/history/paging';
+import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import {
   subscribeIMReadyOrReconnect,
   waitForIMChat,

@@ -99,18 +99,6 @@ export async function isOpenRoom(chat: IMChat, groupID: string): Promise<boolean
 export const isMuteActive = (muteUntil: number, now = Date.now()) =>
   muteUntil > Math.floor(now / 1000);
 
-/** Says whether the composer on screen is closed to me; what is sent is judged by its own group. */
-export function isSelfMutedInCurrentGroup(now = Date.now()): boolean {
-  if (TUIStore.getData(StoreName.CONV, 'currentConversation')?.type !== TYPES.CONV_GROUP) {
-    return false;
-  }
-  const me = TUIChatEngine.getMyUserID();
-  const members = TUIStore.getData(StoreName.GRP, 'currentGroupMemberList');
-  const mine = members.find(({ userID }) => userID === me);
-  const selfInfo = TUIStore.getData(StoreName.GRP, 'currentGroup')?.selfInfo;
-  return [selfInfo, mine].some((entry) => isMuteActive(entry?.muteUntil ?? 0, now));
-}
-
 const GROUP_REASONS = {
   dissolved: 'group-dissolved',
   'not-in-group': 'not-in-group',

@@ -93,10 +93,6 @@ const registerInTurn = singleFlight(
   (_service, _given, userID, own) => `${own}:${userID}`,
 );
 
-export function canRegisterTencentPushForIMUser(imSDKAppID: number): boolean {
-  return settings?.appId === imSDKAppID && getPushService() !== undefined;
-}
-
 /** Lets messages reach this device while the app is not on screen. */
 export async function registerTencentPushForIMUser(request: {
   imSDKAppID: number;

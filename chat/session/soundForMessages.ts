@@ -1,4 +1,4 @@
-import { readCurrentConversationID } from '@/chat/history/paging';
+import { readCurrentConversationID } from '@/chat/history/currentConversation';
 import { withEveryChat } from '@/foundation/chat/chatService';
 import { myId } from '@/foundation/session/perAccount';
 import { installForegroundMessageTone } from './messageTone';

@@ -109,5 +109,4 @@ export const isLiveKitLiveEnabled = () => readSwitch('LIVEKIT_LIVE_ENABLED', tru
 
 // Entries that a build may hide.
 export const isVoiceCallEntryVisible = () => true;
-export const isChatWalletToolsVisible = () => true;
 export const isMyNftEntryVisible = () => true;

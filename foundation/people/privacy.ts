@@ -49,9 +49,6 @@ const allows = (who: 'everyone' | 'friends' | 'off', isFriend: boolean) =>
 export const peerAllowsIncomingMessage = (peer: VornaPrivacy, isMutualFriend: boolean): boolean =>
   allows(peer.whoCanMessage, isMutualFriend);
 
-export const peerAllowsGroupInvite = (peer: VornaPrivacy, isFriend: boolean): boolean =>
-  allows(peer.whoCanInviteToGroup, isFriend);
-
 /** Where a friend request starts. */
 export type AddFriendEntry = 'scan' | 'group' | 'other';
 

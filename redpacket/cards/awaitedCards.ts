@@ -1,5 +1,8 @@
 import * as z from 'zod/mini';
-import { readChatStoreMessageList, readCurrentConversationID } from '@/chat/history/paging';
+import {
+  readChatStoreMessageList,
+  readCurrentConversationID,
+} from '@/chat/history/currentConversation';
 import { parseJsonRecord } from '@/chat/kinds/customPayload';
 import { getIMChat } from '@/foundation/chat/chatService';
 import { queryClient } from '@/foundation/query/queryClient';

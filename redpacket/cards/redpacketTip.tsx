@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text } from 'react-native';
-import { readChatStoreMessageList } from '@/chat/history/paging';
+import { readChatStoreMessageList } from '@/chat/history/currentConversation';
 import { cardRecordOf, type CardKind, type CardProps } from '@/chat/kinds/cards/cardKind';
 import { readCustomMessageDescription } from '@/chat/kinds/customPayload';
 import { ChatLine } from '@/chat/kinds/lines/ChatLine';

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { buildBrowserApp } from '@/scripts/lib/build.mjs';
 import { World, type PhoneOptions } from '@/tests/journeys/phones';
 import { drawFrontPage } from './frontPage';
-import { fillWorld } from './longLives';
+import { fillWorld } from './fillWorld';
 import { lastStops, stops } from './stops';
 import { Tour } from './tour';
 

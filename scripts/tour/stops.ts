@@ -1,6 +1,6 @@
 import type { PlainRouteName } from '@/foundation/navigation/routes';
 import { button, openChat } from '@/tests/journeys/steps';
-import { LONG_GROUP, LONG_NAME as LONG, makeMayaRich } from './longLives';
+import { LONG_GROUP, LONG_NAME as LONG, makeMayaRich } from './fillWorld';
 import { HIKERS, type Tour } from './tour';
 
 const LIVE = 'Evening by the harbour';

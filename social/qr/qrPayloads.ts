@@ -9,7 +9,6 @@ const built = (path: string, id: string): string =>
   id.trim() ? `vorna://${path}=${encodeURIComponent(id.trim())}` : '';
 
 export const buildImUserProfileQrPayload = (imUserId: string) => built('profile?userID', imUserId);
-export const buildVornaProfileQrPayload = (vornaId: string) => built('profile?vornaId', vornaId);
 export const buildVornaGroupQrPayload = (groupID: string) => built('group?groupID', groupID);
 
 interface Link {

@@ -33,7 +33,7 @@ import { SectionHead } from '@/tasks/parts/SectionHead';
 import { TaskRow } from '@/tasks/parts/TaskRow';
 import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
 import { TaskCenterInteractionSection } from '@/tasks/social/TaskCenterInteractionSection';
-import { rewardAvailable } from '@/tasks/rewards/balances';
+import { rewardAvailable } from '@/tasks/rewards/rewardAvailable';
 import { PointsHero } from './PointsHero';
 
 /** What there is to do today, and what it brings. */

@@ -19,7 +19,7 @@ import { openLink } from '@/platform/device/openLink';
 import { TYPES } from '@/platform/im/constants';
 import { inviteUserKey } from '@/tasks/invites/inviteRecords';
 import { claimInviteReminder } from './inviteReminder';
-import { findJoinedOfficialGroup } from './joinedCommunity';
+import { findJoinedOfficialGroup } from './findJoinedOfficialGroup';
 import {
   collectOfficialCommunityGroupIds,
   isTaskCenterNewbiePeriod,

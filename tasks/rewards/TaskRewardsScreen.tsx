@@ -18,7 +18,7 @@ import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { groupedAmount } from '@/tasks/parts/amounts';
 import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
-import { rewardAvailable } from './balances';
+import { rewardAvailable } from './rewardAvailable';
 import { ExchangeCard } from './ExchangeCard';
 
 /** What points have become, and what they can become. */

@@ -1,5 +1,5 @@
 import type { TaskCenterLedgerEntry, TaskCenterRewardBalance } from '@/foundation/api/taskCenter';
-import { addDecimals } from '@/tasks/parts/sums';
+import { addDecimals } from '@/tasks/parts/addDecimals';
 import { groupedAmount, isMoreThanNothing, sizeOf } from '@/tasks/parts/amounts';
 import { formatTaskCenterDateTime } from '@/tasks/parts/times';
 

@@ -20,10 +20,6 @@ export function avatarPalette(text: unknown): AvatarColors {
   return PALETTE[Math.floor(((sum * 47) % 360) / 90)] ?? PALETTE[0];
 }
 
-export function contactAvatarColor(text: unknown): string {
-  return avatarPalette(text).bg;
-}
-
 /** The whole first character of a name, so that an emoji is never cut. */
 export function avatarLetter(name: string | undefined): string {
   return wholeCharacters(name?.trim() ?? '')[0] ?? '';

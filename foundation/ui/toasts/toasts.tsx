@@ -3,7 +3,7 @@ import Animated, { FadeInUp, FadeOutUp } from 'react-native-reanimated';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { OverlayLayer } from '@/foundation/ui/layers/overlay';
 import { createPile, useIsOnTop } from '@/foundation/ui/layers/pile';
-import { appToastConfig } from './toastBodies';
+import { appToastConfig } from './appToastConfig';
 import { completeToast, type CompleteToast, type ToastRequest } from './toastRequest';
 
 interface ShownToast {
