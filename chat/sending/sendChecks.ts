@@ -3,8 +3,7 @@ import { parseVornaPrivacyFromProfileUser } from '@/foundation/people/privacyPro
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { errorReason } from '@/foundation/errors/errorReason';
 import type { IMChat } from '@/platform/im/service/chat.types';
-import { ERROR_CODE, StoreName, TYPES } from '@/platform/im/constants';
-import { TUIChatEngine, TUIStore } from '@/platform/im/engine';
+import { ERROR_CODE, TYPES } from '@/platform/im/constants';
 import type { ChatSendBlockReason } from './sendGuardNotice';
 
 const withoutPrefix = (id: string) => id.replace(/^C2C/i, '').trim();
