@@ -5,6 +5,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, Text, TextInput, View } from 'react-native';
 import envelope from '@/assets/redpacket/closed.svg';
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
+import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import type { RedpacketType } from '@/foundation/api/redpackets';
 import { tokenKeyOf } from '@/foundation/api/walletTokens';
 import { useStore } from '@/foundation/flow/store';
@@ -19,6 +20,7 @@ import { Page } from '@/foundation/ui/page/Page';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
 import { groupMemberOptionsQuery } from '@/social/groups/members/memberOptions';
 import { formatAvailable } from '@/wallet/core/assets/format';
 import { NoWalletState } from '@/wallet/screens/adding/NoWalletState';
@@ -47,15 +49,6 @@ import { TokenPicker } from './TokenPicker';
 const TYPES: readonly RedpacketType[] = ['lucky', 'average', 'exclusive'];
 const LONGEST_COVER = 30;
 
-async function quoteOrTell(...order: Parameters<typeof createQuote>) {
-  try {
-    return await createQuote(...order);
-  } catch (error) {
-    showToast({ type: 'error', text1: redpacketErrorText(error, 'create') });
-    return undefined;
-  }
-}
-
 /** Fills a red packet for the chat that it was opened from. */
 export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPicker'>) {
   const { chatId, chatType } = route.params;
@@ -74,7 +67,6 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   const change = (part: Partial<RedpacketDraft>) => setDraft((before) => ({ ...before, ...part }));
   const [chosen, setChosen] = useState<string>();
   const [open, setOpen] = useState<'tokens' | 'recipients' | null>(null);
-  const [isCreating, setCreating] = useState(false);
   const [payment, setPayment] = useState<Payment | null>(null);
   const [isPaying, setPaying] = useState(false);
   const reported = useStore(paymentNews)?.funding.redpacketId;
@@ -94,21 +86,21 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
     (problem === 'tooFine' && t('walletError.tooManyDecimals', { decimals: token?.decimals ?? 0 }));
   const isTooMany = memberCount !== undefined && Number(count) > memberCount;
 
-  const create = async () => {
-    if (isCreating || !isReady(form)) return;
-    Keyboard.dismiss();
-    setCreating(true);
-    const quote = await quoteOrTell(form, { chatId, chatType });
-    setCreating(false);
-    if (!quote || !token) return;
-    setPayment({ quote, token });
-    setPaying(true);
-  };
+  const { run: create, isRunning: isCreating } = useAction(
+    async () => {
+      if (!token || !isReady(form)) return;
+      Keyboard.dismiss();
+      setPayment({ quote: await createQuote(form, { chatId, chatType }), token });
+      setPaying(true);
+    },
+    'assets.redpacket.errorGeneric',
+    (error) => showToast({ type: 'error', text1: redpacketErrorText(error, 'create') }),
+  );
   const leave = useCallback(() => {
-    const conversationID = `${isGroup ? 'GROUP' : 'C2C'}${chatId}`;
+    const conversationID = buildChatConversationID(chatId, chatType);
     requestChatFollowLatest({ conversationID, source: 'redpacket-send' });
     navigation.goBack();
-  }, [isGroup, chatId, navigation]);
+  }, [chatId, chatType, navigation]);
   const finish = () => {
     setPayment(null);
     leave();

@@ -1,4 +1,5 @@
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
+import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { waitForIMChat } from '@/foundation/chat/chatService';
 import { getImLoginPromise } from '@/chat/session/imSession';
 import { AppError } from '@/foundation/errors/appError';
@@ -37,7 +38,8 @@ export async function sendTransferChatMessage(transfer: TransferMessage): Promis
   if (!(await isSignedIn())) {
     throw new AppError('notBegun', undefined, 'IM 未就绪，无法发送转账消息');
   }
-  requestChatFollowLatest({ conversationID: `C2C${to}`, source: 'transfer-send' });
+  const conversationID = buildChatConversationID(to, 'c2c');
+  requestChatFollowLatest({ conversationID, source: 'transfer-send' });
   await TUIChatService.sendCustomMessage({
     ID: transferMessageID(transfer.userId, transfer.txHash),
     to,

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import type { ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
@@ -21,7 +22,7 @@ export function ChatTransferTokenPickerScreen({ route }: ScreenProps<'ChatTransf
   const peer = useQuery({ ...walletsOfQuery(peerUserId), staleTime: 0 });
   const [token, setToken] = useState<ChatPaymentToken | null>(null);
   const peerWalletAddress = peer.isFetchedAfterMount ? peer.data?.[0] : undefined;
-  const chat = TUIStore.getConversationModel(`C2C${peerUserId}`);
+  const chat = TUIStore.getConversationModel(buildChatConversationID(peerUserId, 'c2c'));
   return (
     <ListPage title={t('assets.chatTransferPickToken')}>
       {peerWalletAddress ? (
