@@ -1,6 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
 import { Image } from 'expo-image';
-import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import logo from '@/assets/brand/vorna-mark-color.png';
 import { getAppVersionMeta, getLegalPageBaseUrl } from '@/foundation/config/appConfig';
@@ -13,6 +12,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
 import { runCheckAppUpdate } from './appUpdate';
 import { Page } from '@/foundation/ui/page/Page';
 
@@ -23,18 +23,16 @@ export function AboutUsScreen() {
   const locale = useStore(language);
   const navigation = useNavigation();
   const common = commonStylesFor(useAppTheme().theme);
-  const [isChecking, setChecking] = useState(false);
   const { displayName, versionName } = getAppVersionMeta();
 
-  const check = async () => {
-    if (isChecking) return;
-    setChecking(true);
-    await runCheckAppUpdate({ manual: true }).catch((error: unknown) => {
+  const check = useAction(
+    () => runCheckAppUpdate({ manual: true }),
+    'settings.about.checkFailed',
+    (error) => {
       const text1 = t('settings.about.checkFailed');
       showToast({ type: 'error', text1, text2: errorDetail(error) });
-    });
-    setChecking(false);
-  };
+    },
+  );
   const openLegal = (title: string, page: 'terms' | 'privacy') => () => {
     const url = `${getLegalPageBaseUrl()}${locale === 'zh' ? '' : '/en'}/${page}`;
     navigation.navigate('LegalWebView', { title, url });
@@ -51,8 +49,8 @@ export function AboutUsScreen() {
       <ListGroup>
         <ListRow
           title={t('settings.about.checkUpdate')}
-          right={isChecking && <ActivityIndicator size="small" />}
-          onPress={() => void check()}
+          right={check.isRunning && <ActivityIndicator size="small" />}
+          onPress={() => void check.run()}
         />
         <ListRow title={terms} chevron onPress={openLegal(terms, 'terms')} />
         <ListRow title={privacy} chevron onPress={openLegal(privacy, 'privacy')} />

@@ -11,6 +11,7 @@ import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { PageLinks, type PageLink } from '@/foundation/ui/page/PageLinks';
+import { useAction } from '@/foundation/ui/useAction';
 import { signOut } from './signOut';
 
 const LINKS = [
@@ -28,11 +29,7 @@ export function AllSettingsScreen() {
   const common = commonStylesFor(useAppTheme().theme);
   const navigation = useNavigation();
   const [isAsking, setAsking] = useState(false);
-  const [isLeaving, setLeaving] = useState(false);
-  const leave = async () => {
-    setLeaving(true);
-    await signOut(auth, setAuth);
-  };
+  const leaving = useAction(() => signOut(auth, setAuth), 'failure.request');
   return (
     <Page title={t('settings.allSettingsTitle')}>
       <PageLinks links={LINKS} />
@@ -53,13 +50,13 @@ export function AllSettingsScreen() {
       <ThemedConfirmDialog
         visible={isAsking}
         danger
-        loading={isLeaving}
+        loading={leaving.isRunning}
         title={t('profile.logout.title')}
         message={t('profile.logout.message')}
         cancelText={t('common.cancel')}
         confirmText={t('profile.menu.logout')}
         onCancel={() => setAsking(false)}
-        onConfirm={() => void leave()}
+        onConfirm={() => void leaving.run()}
       />
     </Page>
   );

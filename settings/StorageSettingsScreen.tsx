@@ -3,6 +3,7 @@ import { useCallback, useState } from 'react';
 import { Text, View } from 'react-native';
 import { formatChatMediaCacheSize } from '@/chat/media/mediaNames';
 import { clearChatMediaCacheForScope, getChatMediaCacheSize } from '@/chat/media/mediaStore';
+import { AppError } from '@/foundation/errors/appError';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -10,12 +11,12 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { Page } from '@/foundation/ui/page/Page';
+import { useAction } from '@/foundation/ui/useAction';
 
 export function StorageSettingsScreen() {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const [bytes, setBytes] = useState<number>();
-  const [isClearing, setClearing] = useState(false);
 
   useFocusEffect(
     useCallback(() => {
@@ -30,17 +31,11 @@ export function StorageSettingsScreen() {
   );
 
   const size = bytes === undefined ? '—' : formatChatMediaCacheSize(bytes);
-  const clear = async () => {
-    setClearing(true);
-    const isCleared = await clearChatMediaCacheForScope().catch(() => false);
-    if (isCleared) setBytes(await getChatMediaCacheSize().catch(() => 0));
-    setClearing(false);
-    showToast(
-      isCleared
-        ? { type: 'success', text1: t('settings.storage.clearSuccess') }
-        : { type: 'error', text1: t('settings.storage.clearFailed') },
-    );
-  };
+  const clear = useAction(async () => {
+    if (!(await clearChatMediaCacheForScope())) throw new AppError('notCleared');
+    setBytes(await getChatMediaCacheSize().catch(() => 0));
+    showToast({ type: 'success', text1: t('settings.storage.clearSuccess') });
+  }, 'settings.storage.clearFailed');
   const ask = () =>
     showThemedAlert({
       title: t('settings.storage.clearTitle'),
@@ -50,7 +45,7 @@ export function StorageSettingsScreen() {
         {
           text: t('settings.storage.clearAction'),
           style: 'destructive',
-          onPress: () => void clear(),
+          onPress: () => void clear.run(),
         },
       ],
     });
@@ -67,7 +62,7 @@ export function StorageSettingsScreen() {
           kind="tonal"
           label={t('settings.storage.clearAction')}
           disabled={bytes === undefined}
-          loading={isClearing}
+          loading={clear.isRunning}
           onPress={ask}
         />
       </View>

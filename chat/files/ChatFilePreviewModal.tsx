@@ -12,7 +12,7 @@ import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets, useModalSafeAreaTop } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
 import { DocumentView } from '@/platform/documents/DocumentView';
 import type { DocumentFailure } from '@/platform/documents/page/protocol';
 import { chatFilePreview, openChatFileWithSystemApp, type ChatFilePreview } from './openChatFile';
@@ -36,16 +36,10 @@ function Preview({ file }: { file: ChatFilePreview }) {
   const { colors, v9 } = theme;
   const top = useModalSafeAreaTop();
   const { bottom } = useAppSafeAreaInsets();
-  const [isOpening, setOpening] = useState(false);
-
-  const openElsewhere = async () => {
-    setOpening(true);
-    await openChatFileWithSystemApp(file.uri, file.fileName).catch((error: unknown) => {
-      console.warn('[chat] no app opens this file', error);
-      showToast({ type: 'error', text1: t('chat.fileOpenExternalFailed') });
-    });
-    setOpening(false);
-  };
+  const openElsewhere = useAction(
+    () => openChatFileWithSystemApp(file.uri, file.fileName),
+    'chat.fileOpenExternalFailed',
+  );
 
   return (
     <View
@@ -68,13 +62,13 @@ function Preview({ file }: { file: ChatFilePreview }) {
           {file.fileName}
         </Text>
         <Tappable
-          aria-busy={isOpening}
-          disabled={isOpening}
-          onPress={() => void openElsewhere()}
+          aria-busy={openElsewhere.isRunning}
+          disabled={openElsewhere.isRunning}
+          onPress={() => void openElsewhere.run()}
           style={styles.action}
         >
           <Text numberOfLines={2} style={[styles.actionText, { color: v9.brandDeep }]}>
-            {t(isOpening ? 'chat.fileOpening' : 'chat.fileOpenExternal')}
+            {t(openElsewhere.isRunning ? 'chat.fileOpening' : 'chat.fileOpenExternal')}
           </Text>
         </Tappable>
       </View>
@@ -83,7 +77,7 @@ function Preview({ file }: { file: ChatFilePreview }) {
       ) : (
         <DocumentPreview
           file={{ ...file, kind: file.kind }}
-          onOpenElsewhere={() => void openElsewhere()}
+          onOpenElsewhere={() => void openElsewhere.run()}
         />
       )}
     </View>

@@ -4,6 +4,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
+import { useAction } from '@/foundation/ui/useAction';
 import { Dialog } from './Dialog';
 
 interface TextPromptProps {
@@ -38,13 +39,10 @@ function Prompt(props: Omit<TextPromptProps, 'visible'>) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const [text, setText] = useState(initialText);
-  const [isSaving, setSaving] = useState(false);
-  const canSave = !isSaving && (canBeEmpty || text.trim() !== '');
-  const save = async () => {
-    setSaving(true);
+  const canSave = canBeEmpty || text.trim() !== '';
+  const save = useAction(async () => {
     if (await onSave(text.trim())) onClose();
-    else setSaving(false);
-  };
+  }, 'failure.request');
   return (
     <>
       <Text role="heading" style={common.headerTitle}>
@@ -61,16 +59,16 @@ function Prompt(props: Omit<TextPromptProps, 'visible'>) {
         submitBehavior={multiline ? 'newline' : 'submit'}
         value={text}
         onChangeText={setText}
-        onSubmitEditing={() => canSave && void save()}
+        onSubmitEditing={() => canSave && void save.run()}
         style={[common.inputField, multiline && styles.tall]}
       />
       <View style={styles.buttons}>
         <Button kind="outline" label={t('common.cancel')} onPress={onClose} style={styles.button} />
         <Button
           label={saveLabel ?? t('common.save')}
-          disabled={!canSave && !isSaving}
-          loading={isSaving}
-          onPress={() => void save()}
+          disabled={!canSave}
+          loading={save.isRunning}
+          onPress={() => void save.run()}
           style={styles.button}
         />
       </View>
