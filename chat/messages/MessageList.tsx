@@ -110,7 +110,7 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
   };
 
   return (
-    <View {...touched} style={styles.fill}>
+    <View {...touched} {...gestures.around} style={styles.fill}>
       {isRevealed && rows.length === 0 && <Nothing conversationID={conversationID} />}
       {isMounted && rows.length > 0 && (
         <View style={[styles.fill, !isRevealed && styles.hidden]}>

@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { Platform } from 'react-native';
+import type { ScrollMode } from './scrollMode';
 
 /** Without a finger on it and without a scroll event for this long, the list is at rest. */
 const REST_MS = 100;
 
 interface GestureListener {
+  mode(): ScrollMode;
   onGestureBegan(): void;
   onGestureEnded(): void;
 }
@@ -27,14 +29,23 @@ export function useGestures(listener: GestureListener) {
       isTouched = now;
       rest();
     };
+    const move = () => {
+      if (!isMoved) listener.onGestureBegan();
+      isMoved = true;
+      rest();
+    };
     return {
       onScrolled: rest,
+      /**
+       * For what lies around the list: one turn of a wheel may have led from the end to the very top before
+       * the list looks, which then takes nobody for its cause. Further turns up there let the list rest.
+       */
+      around: {
+        onWheel: ({ deltaY }: { deltaY: number }) =>
+          deltaY < 0 && listener.mode() === 'FOLLOW_LATEST' && move(),
+      },
       props: {
-        onUserScroll() {
-          if (!isMoved) listener.onGestureBegan();
-          isMoved = true;
-          rest();
-        },
+        onUserScroll: move,
         // On the phone a native drag cancels the touch; there the drag itself tells.
         ...(Platform.OS === 'web'
           ? { onTouchStart: touch(true), onTouchEnd: touch(false), onTouchCancel: touch(false) }
