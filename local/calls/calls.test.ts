@@ -46,7 +46,7 @@ const lastWords = () => {
 
 it.each<[string, [Name, string][], string, string]>([
   ['the caller gives up', [['anna', 'cancel']], 'cancelled', 'Canceled'],
-  ['the other one declines', [['ben', 'reject']], 'rejected', 'Canceled'],
+  ['the other one declines', [['ben', 'reject']], 'rejected', 'Call declined'],
   [
     'they talk, and one hangs up',
     [

@@ -16,6 +16,8 @@ type Signal = 'invite' | 'accepted' | Ending;
 /** What the chat says of a call afterwards, in words that every client's own texts are found by. */
 function recordOf({ status, mediaType }: Call): string {
   if (status === 'ended') return 'Call ended';
+  // Only its caller cancels a call.
+  if (status === 'rejected') return 'Call declined';
   // Whoever was on another call wants to know who tried.
   if (status === 'timeout' || status === 'busy')
     return mediaType === 'audio' ? 'Missed voice call' : 'Missed call';
