@@ -157,6 +157,24 @@ export function createViews({ store, journal, lines }: Ground, profiles: Profile
         user,
       );
       for (const view of others) views.change(view, {});
+      // The row of a group names who wrote last.
+      const groups = store.all<{ conversation: number }>(
+        `SELECT v.conversation FROM im_views v JOIN im_conversations c ON c.id = v.conversation
+         JOIN im_messages m ON m.conversation = c.id AND m.seq = c.lastSeq
+         WHERE v.user = ? AND v.isGroup = 1 AND m.sender = v.user`,
+        user,
+      );
+      for (const { conversation } of groups) {
+        const rev = journal.next();
+        store.run('UPDATE im_conversations SET rev = ? WHERE id = ?', rev, conversation);
+        const readers = store.all<{ user: string }>(
+          'SELECT user FROM im_views WHERE conversation = ?',
+          conversation,
+        );
+        journal.afterwards(() =>
+          readers.forEach((reader) => lines.conversationChanged(reader.user, conversation)),
+        );
+      }
     },
   };
   return views;

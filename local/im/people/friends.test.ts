@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import { startTestService, type TestService } from '@/local/im/testService';
+import { startTestService, textTo, type TestService } from '@/local/im/testService';
 
 let service: TestService;
 let anna: string;
@@ -31,6 +31,20 @@ it('new names show at once in the list of conversations', async () => {
   const type = TYPES.SNS_DELETE_TYPE_BOTH;
   service.im.as(anna, 'deleteFriends', { userIDList: [bo], type });
   await expect.poll(shown).toBe('Robert');
+});
+
+it('the row of a group has the new name of whoever wrote last', async () => {
+  const { groupID } = service.im.as(bo, 'createGroup', {
+    name: 'Trip',
+    type: TYPES.GRP_WORK,
+    memberList: [{ userID: anna }],
+  });
+  service.im.as(bo, 'sendMessage', { ...textTo(groupID, 'hello'), conversationType: 'GROUP' });
+  const phone = await service.line(anna, 'phone');
+  await phone.login;
+  service.im.as(bo, 'updateMyProfile', { nick: 'Robert' });
+  const named = () => phone.events('conversations').at(-1)?.changed[0]?.lastMessage?.nick;
+  await expect.poll(named).toBe('Robert');
 });
 
 it('a friend who changes all day neither fills the line nor hides what is new', async () => {
