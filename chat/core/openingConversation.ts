@@ -1,3 +1,5 @@
+import { retainedBy } from '@/chat/list/retention';
+import { myId } from '@/foundation/session/perAccount';
 import { TUIConversationService } from '@/platform/im/engine';
 
 let opening = '';
@@ -9,7 +11,8 @@ export const openingConversationID = (): string => opening;
 export async function switchToConversation(conversationID: string): Promise<void> {
   opening = conversationID;
   try {
-    await TUIConversationService.switchConversation(conversationID);
+    const kept = retainedBy(myId() ?? '').get(conversationID);
+    await TUIConversationService.switchConversation(conversationID, kept);
   } finally {
     if (opening === conversationID) opening = '';
   }

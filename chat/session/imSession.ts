@@ -55,14 +55,20 @@ async function logIn(
   if (!isWanted()) return;
   const credentials = { SDKAppID: sdkAppId, userID: userId, userSig, useUploadPlugin: true };
   const signingIn = TUILogin.login({ ...credentials, framework: 'rn' });
-  // The chat object is there before the sign-in is through, and so is whoever wants to send.
+  const join = () => {
+    const { chat } = TUILogin.getContext();
+    return TUIChatEngine.login({ ...credentials, ...(chat && { chat }) });
+  };
+  // The chat object is there before the sign-in is through, and so is whoever wants to read or to send.
+  const joining = TUILogin.getContext().chat && join();
   attend();
-  await signingIn.catch((error: unknown) =>
-    console.warn('[IM] TUILogin.login failed, fallback to TUIChatEngine.login only', error),
-  );
+  await signingIn.catch(async (error: unknown) => {
+    console.warn('[IM] TUILogin.login failed, fallback to TUIChatEngine.login only', error);
+    await TUIChatEngine.destroy(true);
+  });
+  await joining;
   if (!isWanted()) return;
-  const { chat } = TUILogin.getContext();
-  await TUIChatEngine.login({ ...credentials, ...(chat && { chat }) });
+  await join();
   attend();
 }
 

@@ -52,6 +52,21 @@ it('what is deleted while it waits for a line never arrives', async () => {
   expect(anna.shown()).toEqual(['meant']);
 });
 
+it('a chat that only the device remembers opens without a line, and fills when it is back', async () => {
+  anna.goOffline();
+  await expect.poll(() => anna.chat.isReady()).toBe(false);
+  await world.ask('flood', bo.id, anna.id, 2);
+  const { conversation } = (await bo.chat.getConversationProfile(toAnna())).data;
+  const kept = anna.store.conversationOf({ ...conversation, conversationID: toBo() });
+  const opening = anna.conversationService.switchConversation(toBo(), kept);
+  expect(anna.store.getData(StoreName.CONV, 'currentConversation')).toBe(kept);
+  anna.goOnline();
+  await opening;
+  await expect.poll(() => anna.shown()).toEqual(['1', '2']);
+  const open = () => anna.store.getData(StoreName.CONV, 'currentConversation');
+  await expect.poll(() => open()?.getShowName()).toBe('Bo');
+});
+
 it('two hundred missed messages arrive once and in order', async () => {
   await world.ask('flood', anna.id, bo.id, 5);
   await bo.open(toAnna());

@@ -155,9 +155,13 @@ export interface ChatService {
 export interface ConversationService {
   /**
    * Opens a conversation: current at once, then its newest page, its unread count cleared. "" closes.
-   * Works for a peer never written to and for a group that was left or dissolved.
+   * Works for a peer never written to and for a group that was left or dissolved. Without a line it shows
+   * what the device has `kept` of one that is not in the list.
    */
-  switchConversation(conversationID: string): Promise<ConversationModel | undefined>;
+  switchConversation(
+    conversationID: string,
+    kept?: ConversationModel,
+  ): Promise<ConversationModel | undefined>;
   getConversationProfile(conversationID: string): Promise<ConversationModel>;
   /** Reads the whole list anew. */
   getConversationList(): Promise<ConversationModel[]>;

@@ -67,14 +67,14 @@ export function createConversationService(
 
   return {
     readOpen,
-    async switchConversation(conversationID) {
+    async switchConversation(conversationID, kept) {
       const isLatest = switches.begin();
       if (!conversationID) {
         show(undefined);
         return undefined;
       }
-      requireSession(context);
-      const known = conversations.get(conversationID);
+      const { chat } = requireSession(context);
+      const known = conversations.get(conversationID) ?? (chat.isReady() ? undefined : kept);
       const conversation = known ?? model(await getConversationProfile(conversationID));
       if (!isLatest()) return conversation;
       show(conversation);
