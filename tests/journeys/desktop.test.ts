@@ -27,6 +27,6 @@ journey('in a wide window Maya chats with mouse and keyboard', async ({ world })
   await window.setViewportSize({ width: 500, height: 844 });
   expect(await field.inputValue()).toBe('For the wall');
   await window.keyboard.press('Enter');
-  await phone.getByText('For the wall', { exact: true }).click({ button: 'right' });
+  await phone.getByText('For the wall', { exact: true }).last().click({ button: 'right' });
   await phone.getByRole('menuitem', { name: 'Copy' }).waitFor();
 });
