@@ -14,7 +14,7 @@ import {
   type Schema,
 } from '@/foundation/schemas/schemas';
 import { api } from './client';
-import { getDeviceFingerprint } from './fingerprint';
+import { ensureDeviceFingerprint, getDeviceFingerprint } from './fingerprint';
 
 const FAILED = 'assets.loadFailed';
 const LIMIT_MS = 15_000;
@@ -366,3 +366,18 @@ const draw = z.object({ amount, asset: text });
 export type TaskCenterLotteryDraw = z.infer<typeof draw>;
 export const postTaskCenterLotteryDraw = (key: string) =>
   api.post(at('lottery/draw'), {}, { ...from(draw), ...pressed(key) });
+
+const inviteBindResult = z.object({
+  status: text,
+  message: text,
+  invalidReason: text,
+  alreadyBound: flag,
+});
+export type InviteBindResult = z.infer<typeof inviteBindResult>;
+
+export async function bindTaskCenterInvite(code: string): Promise<InviteBindResult> {
+  const deviceFingerprint = await ensureDeviceFingerprint();
+  // Who is new is for the service to decide.
+  const request = { code, deviceFingerprint, isNewUser: true };
+  return api.post(at('invite/bind'), request, from(inviteBindResult));
+}

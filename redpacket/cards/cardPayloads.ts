@@ -1,3 +1,4 @@
+import { businessIdOf } from '@/chat/kinds/customPayload';
 import { asIdText, type UnknownRecord } from '@/foundation/api/records';
 import {
   readRedpacketType,
@@ -130,11 +131,10 @@ export interface RedpacketSettlement {
 }
 
 export function readRedpacketSettlement(record: UnknownRecord): RedpacketSettlement | null {
-  const id = asIdText(record.businessID ?? record.businessId ?? record.BusinessId);
   const [redpacketId, symbol] = [asIdText(record.redpacketId), asIdText(record.symbol)];
   const [count, claimedCount] = [Number(record.count), Number(record.claimedCount)];
   const isWhole = redpacketId && symbol && Number.isFinite(count) && Number.isFinite(claimedCount);
-  if (id.toLowerCase() !== 'vorna_redpacket_settlement' || !isWhole) return null;
+  if (businessIdOf(record) !== 'vorna_redpacket_settlement' || !isWhole) return null;
   return {
     redpacketId,
     isRefunded: /^(refunded|expired)$/i.test(asIdText(record.status)),

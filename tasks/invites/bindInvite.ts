@@ -1,30 +1,8 @@
-import * as z from 'zod/mini';
 import { ApiError } from '@/foundation/api/apiError';
-import { api } from '@/foundation/api/client';
-import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
+import { bindTaskCenterInvite, type InviteBindResult } from '@/foundation/api/taskCenter';
 import { errorText } from '@/foundation/errors/errorText';
 import { say, t, type PlainTextKey, type Translate } from '@/foundation/i18n/texts';
-import { flag, text } from '@/foundation/schemas/schemas';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-
-const inviteBindResult = z.object({
-  status: text,
-  message: text,
-  invalidReason: text,
-  alreadyBound: flag,
-});
-export type InviteBindResult = z.infer<typeof inviteBindResult>;
-
-export async function bindTaskCenterInvite(code: string): Promise<InviteBindResult> {
-  const deviceFingerprint = await ensureDeviceFingerprint();
-  // Who is new is for the service to decide.
-  const request = { code, deviceFingerprint, isNewUser: true };
-  return api.post('/api/task-center/invite/bind', request, {
-    read: inviteBindResult,
-    failed: 'assets.loadFailed',
-    limitMs: 15_000,
-  });
-}
 
 export type InviteBindOutcome = 'bound' | 'boundBefore' | 'refused';
 

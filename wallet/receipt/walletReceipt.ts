@@ -1,3 +1,4 @@
+import { businessIdOf } from '@/chat/kinds/customPayload';
 import type { UnknownRecord } from '@/foundation/api/records';
 import { PAYMENT_PURPOSES, type PaymentPurpose } from '@/foundation/api/wallet';
 
@@ -23,8 +24,7 @@ const onlyText = (value: unknown): string => (typeof value === 'string' ? value.
 
 /** Null for any other card, and for one that leaves out what a receipt must say. */
 export function readWalletReceipt(card: UnknownRecord): WalletReceipt | null {
-  const id = card.businessID ?? card.businessId ?? card.BusinessId;
-  if (String(id).toLowerCase() !== WALLET_RECEIVE_BUSINESS_ID) return null;
+  if (businessIdOf(card) !== WALLET_RECEIVE_BUSINESS_ID) return null;
   const [amount, symbol, chainId] = [word(card.amount), word(card.symbol), word(card.chainId)];
   const fromAddress = word(card.fromAddress);
   if (!amount || !symbol || !chainId || !fromAddress || !word(card.txHash)) return null;
