@@ -16,7 +16,7 @@ import { TYPES } from '@/platform/im/constants';
 import { openRedpacket } from '../opening/openedRedpacket';
 import { coverTextOf } from '../rules/coverText';
 import { idsOf } from '../rules/people';
-import { redpacketCardInTheDark, redpacketColors } from '../rules/redpacketColors';
+import { useRedpacketColors } from '../rules/redpacketColors';
 import { readRedpacketCard, type RedpacketCardPayload } from './cardPayloads';
 import { redpacketCardQuery } from './cardQuery';
 import { cardState, notForMe, type CardFacts } from './cardState';
@@ -37,8 +37,8 @@ const factsOf = (card: RedpacketCardPayload, message: CustomMessage): CardFacts 
 function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPayload>) {
   const { redpacketId } = card;
   const t = useTexts();
-  const { theme, resolvedScheme } = useAppTheme();
-  const colours = resolvedScheme === 'dark' ? redpacketCardInTheDark : redpacketColors;
+  const { theme } = useAppTheme();
+  const colours = useRedpacketColors();
   const navigation = useNavigation();
   const { auth } = useAuth();
   const { data: packet } = useQuery(redpacketCardQuery(redpacketId));

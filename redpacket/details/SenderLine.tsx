@@ -1,11 +1,11 @@
-import { StyleSheet, Text, View, type TextStyle } from 'react-native';
+import { StyleSheet, Text, View, type StyleProp, type TextStyle } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 
 interface SenderLineProps {
   /** Both begin with the name, in either language. */
   text: 'assets.redpacket.senderPacketTitle' | 'assets.redpacket.senderPacketTitleVerbose';
   name: string;
-  style: TextStyle;
+  style: StyleProp<TextStyle>;
 }
 
 /** Who gave it, on one line: a long name gives way, never what they did. */

@@ -7,17 +7,16 @@ import Animated, {
   withTiming,
   type SharedValue,
 } from 'react-native-reanimated';
-import { redpacketColors } from '../rules/redpacketColors';
+import { confettiColors } from '../rules/redpacketColors';
 
 const FLIGHT_MS = 1000;
-const COLORS = redpacketColors.confetti;
 
 /** Thrown in all directions, some further than others. */
 const COUNT = 28;
 const PIECES = Array.from({ length: COUNT }, (_, at) => {
   const angle = (at * 2 * Math.PI) / COUNT;
   const reach = 70 + 30 * (at % 3);
-  const color = COLORS[at % COLORS.length];
+  const color = confettiColors[at % confettiColors.length];
   return {
     x: reach * Math.cos(angle),
     y: reach * Math.sin(angle) - 30,

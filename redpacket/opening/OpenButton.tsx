@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { redpacketColors } from '../rules/redpacketColors';
+import { sealColors } from '../rules/redpacketColors';
 
 const TURN_MS = 700;
 
@@ -47,7 +47,7 @@ export function OpenButton({ label, isWaiting, isOpening, onPress }: OpenButtonP
         style={styles.seal}
       >
         {isWaiting ? (
-          <ActivityIndicator color={redpacketColors.onSeal} />
+          <ActivityIndicator color={sealColors.text} />
         ) : (
           <Text numberOfLines={1} adjustsFontSizeToFit style={styles.label}>
             {label}
@@ -66,8 +66,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     padding: 8,
-    backgroundColor: redpacketColors.seal,
+    backgroundColor: sealColors.ground,
     boxShadow: '0 6px 16px rgba(90, 32, 19, 0.28)',
   },
-  label: { color: redpacketColors.onSeal, ...type.headline, fontWeight: '700' },
+  label: { color: sealColors.text, ...type.headline, fontWeight: '700' },
 });

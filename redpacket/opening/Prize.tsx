@@ -4,13 +4,14 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-na
 import { type } from '@/foundation/theme/tokens';
 import { readableAmount } from '../rules/amounts';
 import { amountSize } from '@/wallet/core/assets/amountSize';
-import { redpacketColors } from '../rules/redpacketColors';
+import { useRedpacketColors } from '../rules/redpacketColors';
 import { Confetti } from './Confetti';
 import type { Share } from './takeShare';
 
 /** What was in it. */
 export function Prize({ amount, symbol }: Share) {
   const readable = readableAmount(amount);
+  const color = { color: useRedpacketColors().text };
   const size = useSharedValue(0.4);
   useEffect(() => {
     size.set(withSpring(1, { damping: 11, stiffness: 180 }));
@@ -20,10 +21,10 @@ export function Prize({ amount, symbol }: Share) {
     <>
       <Confetti />
       <Animated.View style={[styles.prize, grown]}>
-        <Text numberOfLines={1} style={[styles.amount, amountSize(readable, 40)]}>
+        <Text numberOfLines={1} style={[styles.amount, color, amountSize(readable, 40)]}>
           {readable}
         </Text>
-        <Text style={styles.symbol}>{symbol}</Text>
+        <Text style={[styles.symbol, color]}>{symbol}</Text>
       </Animated.View>
     </>
   );
@@ -31,6 +32,6 @@ export function Prize({ amount, symbol }: Share) {
 
 const styles = StyleSheet.create({
   prize: { alignItems: 'center', maxWidth: '100%' },
-  amount: { color: redpacketColors.text, fontWeight: '700' },
-  symbol: { color: redpacketColors.text, ...type.body },
+  amount: { fontWeight: '700' },
+  symbol: { ...type.body },
 });

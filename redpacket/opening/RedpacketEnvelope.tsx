@@ -24,7 +24,7 @@ import { SenderLine } from '../details/SenderLine';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
-import { redpacketColors } from '../rules/redpacketColors';
+import { sealColors, useRedpacketColors } from '../rules/redpacketColors';
 import { envelopeView } from './envelopeView';
 import { OpenButton } from './OpenButton';
 import { closeRedpacket, openedRedpacket } from './openedRedpacket';
@@ -49,7 +49,7 @@ export function RedpacketEnvelope() {
     <Dialog visible={opened !== null} onClose={closeRedpacket} style={styles.place}>
       {opened && <Envelope key={opened.card.redpacketId} {...opened} />}
       <Tappable aria-label={t('common.cancel')} onPress={closeRedpacket} style={styles.close}>
-        <Icon name="close" size={24} color={redpacketColors.onSeal} />
+        <Icon name="close" size={24} color={sealColors.text} />
       </Tappable>
     </Dialog>
   );
@@ -113,17 +113,18 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
         ? t('assets.redpacket.claimNeedsWallet')
         : hasFailed && view?.canOpen && t('assets.redpacket.claimFailed');
   const picture = packet?.status === 'completed' ? openedPicture : closedPicture;
+  const { ground, text, textSub } = useRedpacketColors();
   const hasLink = packet && !view?.canOpen && !isWaiting && mayViewDetails(packet, ids);
   return (
-    <View style={styles.panel}>
+    <View style={[styles.panel, { backgroundColor: ground }]}>
       <Flap isOpen={share !== null} />
       <SystemImAvatar uri={senderAvatar} name={name} size={52} />
       <SenderLine
         text="assets.redpacket.senderPacketTitleVerbose"
         name={name}
-        style={styles.sender}
+        style={[styles.sender, { color: textSub }]}
       />
-      <Text numberOfLines={2} style={styles.cover}>
+      <Text numberOfLines={2} style={[styles.cover, { color: text }]}>
         {coverTextOf(card.coverText, t)}
       </Text>
       <View style={styles.action}>
@@ -144,7 +145,7 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
           />
         )}
       </View>
-      <Text aria-live="polite" numberOfLines={3} style={styles.line}>
+      <Text aria-live="polite" numberOfLines={3} style={[styles.line, { color: textSub }]}>
         {share
           ? t(
               share.isPaid
@@ -165,10 +166,11 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
 }
 
 function Link({ label, onPress }: { label: string; onPress(): void }) {
+  const { text } = useRedpacketColors();
   return (
     <Tappable onPress={onPress} style={styles.link}>
-      <Text style={styles.linkText}>{label}</Text>
-      <Icon name="chevron-forward" size={16} color={redpacketColors.text} />
+      <Text style={[styles.linkText, { color: text }]}>{label}</Text>
+      <Icon name="chevron-forward" size={16} color={text} />
     </Tappable>
   );
 }
@@ -182,10 +184,10 @@ function Flap({ isOpen }: { isOpen: boolean }) {
     lift.set(withTiming(isOpen ? 1 : 0, { duration: LIFT_MS }));
   }, [isOpen, lift]);
   const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: -172 * lift.get() }] }));
-  return <Animated.View style={[styles.flap, lifted]} />;
+  const { flap } = useRedpacketColors();
+  return <Animated.View style={[styles.flap, { backgroundColor: flap }, lifted]} />;
 }
 
-const { ground, flap, text, textSub, onSeal } = redpacketColors;
 const styles = StyleSheet.create({
   place: {
     maxWidth: 300,
@@ -205,7 +207,6 @@ const styles = StyleSheet.create({
     paddingBottom: 20,
     borderRadius: 24,
     overflow: 'hidden',
-    backgroundColor: ground,
   },
   // Its edge runs behind the seal.
   flap: {
@@ -216,12 +217,10 @@ const styles = StyleSheet.create({
     height: 760,
     marginLeft: -380,
     borderRadius: 380,
-    backgroundColor: flap,
   },
-  sender: { marginTop: 4, color: textSub, ...type.base },
+  sender: { marginTop: 4, ...type.base },
   cover: {
     minHeight: 60,
-    color: text,
     ...type.headline,
     lineHeight: 30,
     fontWeight: '600',
@@ -231,15 +230,15 @@ const styles = StyleSheet.create({
   picture: { width: 80, height: 100 },
   // Nothing is left in it.
   over: { opacity: 0.5 },
-  line: { color: textSub, ...type.base, textAlign: 'center' },
+  line: { ...type.base, textAlign: 'center' },
   link: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 2 },
-  linkText: { color: text, ...type.base, fontWeight: '600' },
+  linkText: { ...type.base, fontWeight: '600' },
   close: {
     width: 44,
     height: 44,
     borderRadius: 22,
     borderWidth: 1.5,
-    borderColor: onSeal,
+    borderColor: sealColors.text,
     alignItems: 'center',
     justifyContent: 'center',
   },
