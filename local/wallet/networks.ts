@@ -13,6 +13,13 @@ export const NETWORKS: Record<(typeof CHAIN_IDS)[number], Network> = {
   31338: { chainName: 'Meadow', nativeSymbol: 'MDW', logo: 'meadow' },
 };
 
+/** As wallets show them: symbol and decimals. */
+export const TOKENS: Record<string, [string, number]> = {
+  [contracts.dollar.toLowerCase()]: ['TUSD', 6],
+  [contracts.vorna.toLowerCase()]: ['VTC', 18],
+  [contracts.frozen.toLowerCase()]: ['FRZ', 18],
+};
+
 /** In dollars. Nobody trades them, so their worth never changes; others have none. */
 export const PRICES: Record<string, number> = {
   HBR: 412.5,

@@ -57,8 +57,11 @@ export function createTestAccounts(
     },
     list() {
       const others = Array.from({ length: further }, (_, at) => `wallet ${at + 1}`);
-      return [...APPS, ...others, ...seededPeople.map(({ key }) => key)].map((name) => ({
+      const unnamed = [...APPS, ...others];
+      return [...unnamed, ...seededPeople.map(({ key }) => key)].map((name, at) => ({
         name,
+        /** Of those that belong to nobody by name. */
+        number: at < unnamed.length ? at + 1 : undefined,
         address: wallet.accountOf(name).address,
         solana: wallet.solanaAccountOf(name).address,
         isBound: isBound(name),

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
+import { NETWORKS, TOKENS } from '@/local/wallet/networks';
 import { createTestAccounts } from '@/local/wallet/testAccounts';
 import { openTestWallet } from '@/local/wallet/testWallet';
 import { createWalletRequests, WalletRefusal } from '@/local/wallet/walletRequests';
@@ -59,7 +60,8 @@ export function registerWalletPages(
 
   server.get('/pages/accounts', ({ query }) => {
     const { before, wish, isNew } = offerQuery.parse(query);
-    return accounts.offer({ before, wish, isNew: isNew === '1' });
+    const offer = accounts.offer({ before, wish, isNew: isNew === '1' });
+    return { ...offer, networks: NETWORKS, tokens: TOKENS };
   });
   /** To copy an address from, as from any wallet. */
   server.get('/wallet', (_request, reply) => {

@@ -140,6 +140,9 @@ function remembered(name = '') {
   }
 }
 
+/** What the networks and tokens of this machine are called. */
+let names = { networks: {}, tokens: {} };
+
 async function connect(chain = 'address') {
   const query = new URLSearchParams(location.search);
   const offer = new URL('accounts', home);
@@ -147,13 +150,14 @@ async function connect(chain = 'address') {
   const isNew = location.pathname.includes('bind') && chain === 'address' ? '1' : '0';
   const wish = query.get('wallet') ?? 'okx';
   offer.search = String(new URLSearchParams({ before: remembered(), wish, isNew }));
-  const { own, accounts } = await (await fetch(offer)).json();
+  const { own, accounts, ...known } = await (await fetch(offer)).json();
+  names = known;
   // The page's own wish comes first, and the account of the wallet app that it plays.
   const wanted = [...query.values()].map((value) => value.toLowerCase());
   const likely = accounts.find((one) => wanted.includes(one[chain].toLowerCase()));
-  const choices = accounts.map(({ name, [chain]: address, isBound }) => [
+  const choices = accounts.map(({ name, number, [chain]: address, isBound }) => [
     name,
-    `${name} · ${address.slice(0, 8)}…${address.slice(-6)}${isBound ? ` · ${texts.taken}` : ''}`,
+    `${number ? `${texts.account} ${number}` : name} · ${address.slice(0, 8)}…${address.slice(-6)}${isBound ? ` · ${texts.taken}` : ''}`,
   ]);
   const chosen = await ask(texts.connect, '', texts.account, choices, likely?.name ?? own);
   account = accounts.find(({ name }) => name === chosen);
@@ -171,18 +175,25 @@ const units = (hex, decimals) => {
 /** A payment in words: a transfer of coins, or a token's own transfer with its smallest units. */
 function describe({ to, value, data = '0x', chainId: chain }) {
   const isToken = data.startsWith('0xa9059cbb');
+  const { chainName = Number(chain), nativeSymbol = '' } = names.networks[Number(chain)] ?? {};
+  const [symbol, decimals] = names.tokens[to?.toLowerCase()] ?? [];
+  const amount = `0x${data.slice(74)}`;
   const lines = isToken
     ? [
-        [texts.token, to],
         [texts.to, `0x${data.slice(34, 74)}`],
-        [texts.units, BigInt(`0x${data.slice(74)}`)],
+        ...(symbol
+          ? [[texts.amount, `${units(amount, decimals)} ${symbol}`]]
+          : [
+              [texts.token, to],
+              [texts.units, BigInt(amount)],
+            ]),
       ]
     : [
         [texts.to, to],
-        [texts.amount, units(value, 18)],
+        [texts.amount, `${units(value, 18)} ${nativeSymbol}`],
         ...(data === '0x' ? [] : [[texts.data, data]]),
       ];
-  return [[texts.network, Number(chain)], ...lines]
+  return [[texts.network, chainName], ...lines]
     .map(([name, text]) => `${name}: ${text}`)
     .join('\n');
 }
