@@ -35,7 +35,7 @@ journey('Maya pays Leo to the last digit: one row at each side', async ({ world 
   await closed.close({ runBeforeUnload: true });
   const wallet = await asksIn(maya, () => button(maya, 'Transfer').click());
   await approve(wallet, 2);
-  await sees(maya, 'Transfer submitted');
+  await sees(maya, 'Transfer sent');
   await shot(maya, '3-submitted');
 
   await button(maya, 'History').click();

@@ -219,7 +219,7 @@ test('a wallet app signs a payment and leads back, also when the app was closed 
   phone.returnBy(`vorna://okx/bind?state=${state}&${proof}`);
 
   phone.returnBy(await pay(phone, '1.5'));
-  await phone.sees('Transfer submitted');
+  await phone.sees('Transfer sent');
   phone.switchOff();
 
   const next = new Phone(scripts, manifest, disk);
@@ -228,7 +228,7 @@ test('a wallet app signs a payment and leads back, also when the app was closed 
   const answer = await pay(next, '2');
   next.switchOff();
   const again = new Phone(scripts, manifest, disk, answer);
-  await again.sees('Transfer submitted');
+  await again.sees('Transfer sent');
   again.switchOff();
   expect([...phone.errors, ...next.errors, ...again.errors]).toEqual([]);
 });
@@ -263,7 +263,7 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   await wallet.pair(await phone.leavesBy());
   expect((await phone.leavesBy()).searchParams.has('requestId')).toBe(true);
   phone.returnBy('vorna://walletconnect');
-  await phone.sees('Transfer submitted');
+  await phone.sees('Transfer sent');
   phone.switchOff();
 
   const again = new Phone(scripts, manifest, disk);
@@ -272,7 +272,7 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   await fillIn(again, addressOf('leo'), '2');
   expect((await again.leavesBy()).searchParams.has('requestId')).toBe(true);
   again.returnBy('vorna://walletconnect');
-  await again.sees('Transfer submitted');
+  await again.sees('Transfer sent');
   const before = wallet.ended;
   await again.open('AllSettings');
   await again.press('Log out');

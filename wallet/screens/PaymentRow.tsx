@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 
@@ -15,6 +16,9 @@ interface PaymentRowProps {
   status?: { text: string; isFailure: boolean };
   onPress?(): void;
 }
+
+/** Beyond it an amount leaves its title no room. */
+const LONG = 18;
 
 /** Money that has come in or gone out, in a list of such. */
 export function PaymentRow(props: PaymentRowProps) {
@@ -38,7 +42,12 @@ export function PaymentRow(props: PaymentRowProps) {
           </Text>
           <Text
             numberOfLines={2}
-            style={[common.rowTitleMedium, styles.amount, isIn && { color: v9.income }]}
+            style={[
+              common.rowTitleMedium,
+              styles.amount,
+              amount.length > LONG && styles.small,
+              isIn && { color: v9.income },
+            ]}
           >
             {amount}
           </Text>
@@ -77,9 +86,10 @@ const styles = StyleSheet.create({
   tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  title: { flex: 1, minWidth: 0 },
+  title: { flex: 1, minWidth: 76 },
   // All 18 decimals are one long word; of a symbol that tells a story, the beginning is enough.
-  amount: { flexShrink: 0, maxWidth: '75%', textAlign: 'right' },
+  amount: { flexShrink: 1, maxWidth: '75%', textAlign: 'right' },
+  small: { ...type.base },
   facts: { flex: 1, minWidth: 0, flexDirection: 'row' },
   about: { flexShrink: 1 },
   whole: { flexShrink: 0 },

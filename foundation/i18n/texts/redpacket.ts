@@ -45,7 +45,10 @@ export const redpacketTexts = {
     '代付好友Gas，未领完过期可退剩余',
   ],
   'assets.redpacket.fundAmountLabel': ['Total due', '需支付'],
-  'assets.redpacket.paymentEstimatedFee': ['Estimated fee: {{fee}}', '预估手续费：{{fee}}'],
+  'assets.redpacket.paymentEstimatedFee': [
+    'Plus the network’s fee: about {{fee}}',
+    '另付网络手续费：约 {{fee}}',
+  ],
   'assets.redpacket.paymentAvailableBalance': [
     'Available balance: {{balance}}',
     '可用余额：{{balance}}',

@@ -186,7 +186,7 @@ export const walletTexts = {
   'assets.transferAvailableBalance': ['Available balance', '可用余额'],
   'assets.transferEstimatedFee': ['Estimated fee', '预估手续费'],
   'assets.transferInsufficientBalance': ['Amount exceeds available balance', '金额超过可用余额'],
-  'assets.transferSubmitted': ['Transfer submitted', '转账已提交'],
+  'assets.transferSubmitted': ['Transfer sent', '转账已发出'],
   'assets.transferSignedButAbandoned': [
     'Transfer cancelled: transaction was signed but not sent',
     '转账已取消：交易已签名但未发送',

@@ -15,8 +15,8 @@ it.each([
   ['one without a price', rows(['ODD', '2']), '2.00 ODD', undefined],
   [
     'several: their worth',
-    rows(['A', '1', '0.2'], ['B', '1', '0.3'], ['C', '1', 'soon']),
-    '$0.50',
+    rows(['A', '1', '6324.2'], ['B', '1', '0.3'], ['C', '1', 'soon']),
+    '$6,324.50',
     'sum',
   ],
   ['several that are worth nothing', rows(['A', '1'], ['B', '0', '0']), '0', undefined],

@@ -18,7 +18,9 @@ function bareAmount(text: string): string {
 }
 
 /** The amount after something was typed or pasted; what can't become one changes nothing. */
-export function typedAmount(before: string, typed: string): string {
+export function typedAmount(before: string, keyed: string): string {
+  // Chinese keyboards also have wide digits, and write a point as a full stop.
+  const typed = keyed.normalize('NFKC').replace('。', '.');
   if (isUnclear(typed.trim())) return typed.trim();
   // Nobody pays less than nothing, and guessing what was meant is not for this field.
   if (/^\s*[-−–]/.test(typed)) return before;
