@@ -115,6 +115,22 @@ it('connects two who call each other at the same moment', async () => {
   await ask('anna', `${first.callId}/end`);
 });
 
+it('rings on while the caller changes networks, but not for one whose app was ended', async () => {
+  const { im } = services.context;
+  const { callId } = await call('anna', 'ben');
+  const later = (ms: number) => {
+    setClockAhead(ms);
+    return new Promise((resolve) => setTimeout(resolve, 1100));
+  };
+  await later(20_000);
+  im.isOnline = () => false;
+  await later(22_000);
+  expect(await ask('anna', callId)).toMatchObject({ status: 'ringing' });
+  await later(27_000);
+  expect(await ask('anna', callId)).toMatchObject({ status: 'cancelled' });
+  im.isOnline = () => true;
+});
+
 it('stops ringing when nobody answers, and counts it as missed', async () => {
   const before = chatOf('ben', 'anna')?.unreadCount ?? 0;
   const { callId } = await call('anna', 'ben');

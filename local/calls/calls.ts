@@ -6,8 +6,8 @@ import { createCallRecords, type Call, type Ending } from './records';
 
 const RINGS_MS = 45_000;
 const INVITES_EVERY_MS = 3000;
-/** A caller whose phone is gone is not waited for longer. */
-const CALLER_AWAY_MS = 10_000;
+/** A caller whose app was ended is not waited for longer; one who changes networks is back by then. */
+const CALLER_AWAY_MS = 5000;
 /** Both have come into the room by then, or something is broken. */
 const MEETS_WITHIN_MS = 30_000;
 
@@ -48,6 +48,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   function end(call: Call, status: Ending): Call {
     const over = { ...call, status, endedAt: Date.now() };
     invited.delete(call.id);
+    seen.delete(call.id);
     calls.change(over);
     signal(status, over);
     rooms.end(call.id).catch((error: unknown) => console.error('[calls] room not ended', error));
@@ -78,6 +79,12 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     if (now - (invited.get(call.id) ?? -Infinity) < INVITES_EVERY_MS) return;
     invited.set(call.id, now);
     signal('invite', call, [call.callee]);
+  }
+  /** When the callers of the calls that ring were last there. */
+  const seen = new Map<string, number>();
+  function isCallerGone({ id, caller, startedAt }: Call, now: number) {
+    if (im.isOnline(caller)) seen.set(id, now);
+    return now - (seen.get(id) ?? startedAt) > CALLER_AWAY_MS;
   }
   const tooLate = () => new Refusal(409, ['This call is over already', '通话已结束']);
 
@@ -136,7 +143,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
         end(call, call.status === 'ringing' ? 'rejected' : 'ended');
       } else if (call.status === 'ringing') {
         if (age > RINGS_MS) end(call, 'timeout');
-        else if (age > CALLER_AWAY_MS && !im.isOnline(call.caller)) end(call, 'cancelled');
+        else if (isCallerGone(call, now)) end(call, 'cancelled');
         else invite(call);
       } else if (age > MEETS_WITHIN_MS && (await rooms.people(call.id)).length < 2) {
         const known = calls.find(call.id);
