@@ -148,7 +148,7 @@ export function createCallSession(target: LiveKitCallTarget) {
     if (told) showThemedAlert({ message: say(told), closesAfterMs });
     await Promise.race([farewell, delay(FAREWELL_MS)]);
     callAudio.end();
-    void stopLiveMediaForeground();
+    void stopLiveMediaForeground('call');
     closeLiveKitCallOverlay();
   }
 
@@ -168,16 +168,22 @@ export function createCallSession(target: LiveKitCallTarget) {
     return (await Promise.all(devices.map(hasMediaPermission))).every(Boolean);
   }
 
+  /** The phone gives it only the devices that the user has allowed by then. */
+  function goOnInBackground(hasCamera: boolean) {
+    const message = t(hasCamera ? 'call.videoRuns' : 'call.voiceRuns');
+    const line = { title: t('call.serviceTitle'), message, mode: 'publisher' } as const;
+    return startLiveMediaForeground('call', line);
+  }
+
   async function prepareAudio() {
     isAudioReady = true;
     await callAudio.begin({ isVideo: isVideoCall, isCalling: !isIncoming });
-    const runs = isVideoCall ? 'call.videoRuns' : 'call.voiceRuns';
-    await startLiveMediaForeground(t('call.serviceTitle'), t(runs), 'publisher');
+    await goOnInBackground(isVideoCall);
     await callAudio.setSpeaker(isVideoCall);
     // It may have ended meanwhile.
     if (!isOver()) return;
     callAudio.end();
-    void stopLiveMediaForeground();
+    void stopLiveMediaForeground('call');
   }
 
   async function look() {
@@ -363,6 +369,7 @@ export function createCallSession(target: LiveKitCallTarget) {
       try {
         await now.get().room?.setCamera(true);
         showPictures();
+        if (!isOver()) void goOnInBackground(true);
       } catch (error) {
         console.warn('[LiveKitCall] switch to video', error);
         showThemedAlert({ message: t('livekitCall.cameraPermissionRequired') });

@@ -1,3 +1,4 @@
+import { callOverlay, isLiveKitCallOverlayActive } from '@/calls/callOverlay';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { t } from '@/foundation/i18n/texts';
 import {
@@ -13,6 +14,14 @@ const holders = new Map<object, Part>();
 const inTurn = serialQueue();
 let shown: Part | undefined;
 
+/** A call has the sound for itself, and takes it away at its end. */
+async function takeSound(): Promise<void> {
+  if (!shown || isLiveKitCallOverlayActive()) return;
+  await callAudio.begin({ isVideo: true, isCalling: false });
+  await callAudio.setSpeaker(true);
+}
+callOverlay.subscribe(() => void inTurn(takeSound));
+
 async function settle(): Promise<void> {
   const parts = [...holders.values()];
   const wanted = parts.find((part) => part === 'publisher') ?? parts[0];
@@ -20,16 +29,13 @@ async function settle(): Promise<void> {
   const wasQuiet = shown === undefined;
   shown = wanted;
   if (!wanted) {
-    callAudio.end();
-    await stopLiveMediaForeground();
+    if (!isLiveKitCallOverlayActive()) callAudio.end();
+    await stopLiveMediaForeground('live');
     return;
   }
-  if (wasQuiet) {
-    await callAudio.begin({ isVideo: true, isCalling: false });
-    await callAudio.setSpeaker(true);
-  }
+  if (wasQuiet) await takeSound();
   const message = t(wanted === 'publisher' ? 'live.fg.broadcasting' : 'live.fg.watching');
-  await startLiveMediaForeground(t('live.fg.title'), message, wanted);
+  await startLiveMediaForeground('live', { title: t('live.fg.title'), message, mode: wanted });
 }
 
 /** Keeps the phone awake, loud and on air in the background for as long as somebody is in a live. */

@@ -15,15 +15,19 @@ import android.os.IBinder
 
 /** Lets camera, microphone and sound go on while another app is in front. */
 class MediaService : Service() {
+  /** What the system lets go on. */
+  private var granted = 0
+
   override fun onBind(intent: Intent?): IBinder? = null
 
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
     val failure = runCatching { show(intent) }.exceptionOrNull()
-    isRunning = failure == null
+    // One that runs stays as it is where only its change is refused.
+    if (failure == null) isRunning = true
     val told = waiting.toList()
     waiting.clear()
     for (tell in told) tell(failure)
-    if (!isWanted || failure != null) stopSelf()
+    if (!isWanted || !isRunning) stopSelf()
     return START_NOT_STICKY
   }
 
@@ -35,7 +39,8 @@ class MediaService : Service() {
   private fun show(intent: Intent?) {
     val name = getString(R.string.vorna_media)
     val channel = NotificationChannel(CHANNEL, name, NotificationManager.IMPORTANCE_LOW)
-    getSystemService(NotificationManager::class.java)?.createNotificationChannel(channel)
+    val manager = getSystemService(NotificationManager::class.java)
+    manager?.createNotificationChannel(channel)
     val open = appIntent(this)?.let {
       PendingIntent.getActivity(this, 0, it, PendingIntent.FLAG_IMMUTABLE)
     }
@@ -47,11 +52,20 @@ class MediaService : Service() {
       .setOngoing(true)
       .build()
     if (Build.VERSION.SDK_INT < Build.VERSION_CODES.Q) return startForeground(ID, notification)
-    try {
-      startForeground(ID, notification, types(isPublisher = intent?.getStringExtra("mode") != "viewer"))
-    } catch (_: SecurityException) {
+    val wanted = types(isPublisher = intent?.getStringExtra("mode") != "viewer")
+    // Asked again while another app is in front, the system would take camera and microphone away.
+    if (isRunning && (wanted or granted) == granted) {
+      manager?.notify(ID, notification)
+      return
+    }
+    granted = try {
+      startForeground(ID, notification, wanted)
+      wanted
+    } catch (refusal: SecurityException) {
+      if (isRunning) throw refusal
       // The user has left meanwhile: the system gives camera and microphone to none that starts unseen.
       startForeground(ID, notification, ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK)
+      ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK
     }
   }
 
@@ -90,7 +104,8 @@ class MediaService : Service() {
         .putExtra("title", title)
         .putExtra("message", message)
         .putExtra("mode", mode)
-      context.startForegroundService(intent)
+      // The system starts no other one while another app is in front, but changes the one that runs.
+      if (isRunning) context.startService(intent) else context.startForegroundService(intent)
       isWanted = true
       waiting.add(done)
     }
@@ -99,7 +114,9 @@ class MediaService : Service() {
       isWanted = false
       // One that is still starting must show itself first, or the system ends the app; then it ends.
       val isStarting = waiting.isNotEmpty()
-      if (isRunning && !isStarting) context.stopService(Intent(context, MediaService::class.java))
+      if (!isRunning || isStarting) return
+      isRunning = false
+      context.stopService(Intent(context, MediaService::class.java))
     }
   }
 }
