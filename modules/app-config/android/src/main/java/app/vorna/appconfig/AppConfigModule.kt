@@ -2,6 +2,7 @@ package app.vorna.appconfig
 
 import android.app.Activity
 import android.content.ActivityNotFoundException
+import android.content.ClipData
 import android.content.Context
 import android.content.Intent
 import android.graphics.drawable.ColorDrawable
@@ -116,6 +117,8 @@ class AppConfigModule : Module() {
       .setType(type)
       .putExtra(Intent.EXTRA_STREAM, picture)
       .addFlags(Intent.FLAG_GRANT_READ_URI_PERMISSION)
+    // So the system's sheet may show it, too.
+    request.clipData = ClipData.newRawUri(null, picture)
     val page = activity ?: throw Exceptions.MissingActivity()
     page.startActivity(Intent.createChooser(request, title))
   }

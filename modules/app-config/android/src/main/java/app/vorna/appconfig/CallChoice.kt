@@ -16,6 +16,7 @@ object CallChoice {
   private fun stored(context: Context) =
     context.getSharedPreferences("vorna_call_choice", Context.MODE_PRIVATE)
 
+  @Synchronized
   fun keep(context: Context, action: String, call: IncomingCall) {
     stored(context).edit()
       .putString("action", action)

@@ -24,7 +24,8 @@ class CallRing(private val context: Context) {
     this.callId = callId
     clock.postDelayed({ stop(callId) }, CallNotification.RINGS_MS)
     val address = RingtoneManager.getActualDefaultRingtoneUri(context, RingtoneManager.TYPE_RINGTONE)
-    tone = RingtoneManager.getRingtone(context, address)?.apply {
+    // Whoever has chosen no ringtone has no address.
+    tone = address?.let { RingtoneManager.getRingtone(context, it) }?.apply {
       audioAttributes = CallNotification.RING_AUDIO
       if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.P) isLooping = true
       play()

@@ -8,12 +8,13 @@ import android.os.SystemClock
  * The app takes that link, but the user stays in the wallet.
  */
 class WalletFlowGuard {
-  private var state: String? = null
-  private var since = 0L
+  // Set by the app's own thread, and read by the phone's.
+  @Volatile private var state: String? = null
+  @Volatile private var since = 0L
 
   fun set(isActive: Boolean, state: String?) {
-    this.state = if (isActive) state else null
     since = SystemClock.elapsedRealtime()
+    this.state = if (isActive) state else null
   }
 
   fun isStray(intent: Intent): Boolean {
