@@ -78,6 +78,7 @@ export default defineConfig({
           environment: 'node',
           include: ['tests/phone/**/*.test.ts'],
           testTimeout: 120_000,
+          hookTimeout: 60_000,
         },
       },
       {

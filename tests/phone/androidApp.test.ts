@@ -62,7 +62,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true, force: true });
 });
 
-test('a call rings in the notifications, where it is declined also after the app was closed', async () => {
+test('a call rings in the notifications, where it is answered also after the app was closed', async () => {
   const { maya, leo } = people;
   const { access_token: token } = leo.session;
   const call = async () => {
@@ -71,6 +71,12 @@ test('a call rings in the notifications, where it is declined also after the app
   };
   const statusOf = async (id: string) =>
     (await ask(`/api/call/${id}`, undefined, token)).data.status;
+  /** They hear each other; then Leo hangs up. */
+  const talk = async (listener: Phone, id: string) => {
+    await listener.sees(/^Voice call · /);
+    await ask(`/api/call/${id}/end`, {}, token);
+    await listener.sees('Call ended');
+  };
 
   const disk = new Map<string, string>();
   const phone = await switchOn(disk);
@@ -85,15 +91,28 @@ test('a call rings in the notifications, where it is declined also after the app
 
   phone.goAway();
   const second = await call();
+  await phone.chooseOnCall('accept');
+  await talk(phone, second);
+
+  phone.goAway();
+  const third = await call();
   await expect
-    .poll(() => disk.get('notification of a call'))
-    .toMatch(new RegExp(`${second}.*Leo Tanaka`));
+    .poll(() => disk.get('notification of a call'), { timeout: 5000 })
+    .toMatch(new RegExp(`${third}.*Leo Tanaka`));
   phone.switchOff();
   await phone.chooseOnCall('decline');
-  const again = new Phone(scripts, manifest, disk);
-  await expect.poll(() => statusOf(second), { timeout: 10_000 }).toBe('rejected');
-  again.switchOff();
-  expect([...phone.errors, ...again.errors]).toEqual([]);
+  const next = new Phone(scripts, manifest, disk);
+  await expect.poll(() => statusOf(third), { timeout: 10_000 }).toBe('rejected');
+
+  next.goAway();
+  const fourth = await call();
+  await expect.poll(() => disk.has('notification of a call'), { timeout: 5000 }).toBe(true);
+  next.switchOff();
+  await next.chooseOnCall('accept');
+  const last = new Phone(scripts, manifest, disk);
+  await talk(last, fourth);
+  last.switchOff();
+  expect([...phone.errors, ...next.errors, ...last.errors]).toEqual([]);
 });
 
 /** Maya's phone. */

@@ -101,13 +101,19 @@ export class Phone {
         if (!this.hasNetwork) line.terminate();
         this.off.signal.addEventListener('abort', () => line.terminate());
         line.on('open', () => on('open', ''));
-        line.on('message', (data) => on('message', String(data)));
+        line.on('message', (data: Buffer, isBinary) =>
+          isBinary ? on('binary', data.toString('base64')) : on('text', String(data)),
+        );
         line.on('close', () => {
           this.lines.delete(line);
           on('close', '');
         });
         line.on('error', () => undefined);
-        return { send: (text) => line.send(text), close: () => line.close() };
+        return {
+          send: (text) => line.send(text),
+          sendBinary: (base64) => line.send(Buffer.from(base64, 'base64')),
+          close: () => line.close(),
+        };
       },
     };
     const realm = createContext({ host }) as { phone: typeof native };
@@ -117,9 +123,11 @@ export class Phone {
   }
 
   /** The newest that carries this label or text. */
-  async sees(label: string): Promise<Shown> {
+  async sees(label: string | RegExp): Promise<Shown> {
+    const isMeant = (found: unknown) =>
+      typeof label === 'string' ? found === label : label.test(String(found));
     for (const end = Date.now() + PATIENCE_MS; Date.now() < end;) {
-      const found = this.native.shown().findLast((shown) => labelOf(shown) === label);
+      const found = this.native.shown().findLast((shown) => isMeant(labelOf(shown)));
       if (found) return found;
       await new Promise((resolve) => setTimeout(resolve, 50));
     }

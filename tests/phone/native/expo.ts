@@ -1,6 +1,7 @@
 import type { NativeParts } from '../expoModules';
 import { app, binaryOf, bytesOf, decode, encode, host, type HttpAnswer, type Native } from './host';
 import { btoa } from './engine';
+import { emit } from './events';
 
 class EventEmitter {
   private readonly heard = new Map<string, Set<(...data: unknown[]) => void>>();
@@ -200,7 +201,10 @@ export function chooseOnCall(action: 'open' | 'accept' | 'decline'): void {
   host.disk.delete(CALL);
   host.disk.set(CHOICE, JSON.stringify({ ...call, action }));
   // An app that was closed hears nothing.
-  host.later(() => modules.AppConfig.emit('callNotificationAction'), 0);
+  host.later(() => {
+    modules.AppConfig.emit('callNotificationAction');
+    if (action !== 'decline') emit('appStateDidChange', { app_state: 'active' });
+  }, 0);
 }
 
 app.expo = {

@@ -48,8 +48,8 @@ export interface Host {
   http(request: HttpRequest, done: (answer: HttpAnswer | string) => void): () => void;
   connect(
     url: string,
-    on: (event: 'open' | 'message' | 'close', text: string) => void,
-  ): { send(text: string): void; close(): void };
+    on: (event: 'open' | 'text' | 'binary' | 'close', data: string) => void,
+  ): { send(text: string): void; sendBinary(base64: string): void; close(): void };
   layout(roots: readonly Shown[]): ReadonlyMap<number, Box>;
 }
 

@@ -1,12 +1,8 @@
 import { btoa } from './engine';
+import { emit } from './events';
 import { app, call, decode, encode, host, nothing, type Native } from './host';
+import { media } from './media';
 import { elements } from './screen';
-
-const listeners = new Map<string, () => { emit(event: string, ...data: unknown[]): void }>();
-app.RN$registerCallableModule = (name: string, module: () => Native) => listeners.set(name, module);
-export const callable = (name: string): Native => listeners.get(name)?.();
-export const emit = (event: string, ...data: unknown[]) =>
-  callable('RCTDeviceEventEmitter').emit(event, ...data);
 
 const always = (constants: object) => ({ getConstants: () => constants });
 const DISPLAY = { width: 1170, height: 2532, scale: 3, fontScale: 1, densityDpi: 480 };
@@ -45,16 +41,7 @@ const MODULES: Record<string, Native> = {
   RNGoogleSignin: always({}),
   KeyboardController: always({ keyboardBorderRadius: 0 }),
   DialogManagerAndroid: always({}),
-  WebRTCModule: {
-    getUserMedia(asked: Native, done: Native) {
-      const kinds = ['audio', 'video'].filter((kind) => asked[kind]);
-      const tracks = kinds.map((kind) => ({
-        ...{ id: `${Math.random()}`, kind, label: kind, enabled: true, readyState: 'live' },
-        ...{ remote: false, constraints: {}, settings: {} },
-      }));
-      done(`${Math.random()}`, tracks);
-    },
-  },
+  WebRTCModule: media,
   BlobModule: always({ BLOB_URI_SCHEME: 'content', BLOB_URI_HOST: null }),
   ImageLoader: { getSize: async () => ({ width: 100, height: 80 }) },
   IntentAndroid: {
@@ -118,12 +105,13 @@ const MODULES: Record<string, Native> = {
     connect(url: string, _protocols: unknown, _options: unknown, id: number) {
       const line = host.connect(url, (event, data) => {
         if (event === 'open') emit('websocketOpen', { id, protocol: '' });
-        else if (event === 'message') emit('websocketMessage', { id, type: 'text', data });
-        else emit('websocketClosed', { id, code: 1000, reason: data });
+        else if (event === 'close') emit('websocketClosed', { id, code: 1000, reason: data });
+        else emit('websocketMessage', { id, type: event, data });
       });
       lines.set(id, line);
     },
     send: (text: string, id: number) => lines.get(id)?.send(text),
+    sendBinary: (base64: string, id: number) => lines.get(id)?.sendBinary(base64),
     close: (_code: number, _reason: string, id: number) => lines.get(id)?.close(),
   },
   RNCAsyncStorage: {

@@ -1,7 +1,8 @@
 import './engine';
 import { chooseOnCall, isCallNotified, isMessageNotified, renewAddress, tapMessage } from './expo';
+import { callable, emit } from './events';
 import { app } from './host';
-import { callable, emit, networkChanged } from './modules';
+import { networkChanged } from './modules';
 import { send, walk } from './screen';
 
 const TABS: Record<string, string> = {
