@@ -281,7 +281,6 @@ export const appealsTexts = {
     '你的申诉已通过，账号恢复可能稍有延迟，请稍后重新登录。',
   ],
   'accountAppeal.mailSubject': ['Account appeal inquiry', '封号申诉咨询'],
-  'accountAppeal.emailCopied': ['Support email copied', '客服邮箱已复制'],
 
   'support.title': ['Contact support', '联系客服'],
   'support.intro': [

@@ -87,7 +87,6 @@ export const callsTexts = {
   'livekitCall.switchToVideo': ['Video', '切换视频'],
   'livekitCall.camera': ['Camera', '镜头'],
   'livekitCall.end': ['End', '结束'],
-  'livekitCall.me': ['Me', '我'],
   'livekitCall.peerVideo': ["{{peer}}'s video", '{{peer}} 的画面'],
   'livekitCall.audioCallDuration': ['Voice call · {{duration}}', '语音通话 · {{duration}}'],
 } as const satisfies TextTable;

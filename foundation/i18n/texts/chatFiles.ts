@@ -20,7 +20,6 @@ export const chatFilesTexts = {
   'chatFile.docPreviewFailed': ['Document preview failed', '文档预览失败'],
   'chatFile.sheetPreviewFailed': ['Spreadsheet preview failed', '表格预览失败'],
 
-  'chatFile.file': ['File', '文件'],
   'chatFile.progress': ['File download progress', '文件下载进度'],
   'chatFile.downloading': ['Downloading {{progress}}', '正在下载 {{progress}}'],
   'chatFile.downloadingSize': ['Downloading… {{size}}', '正在下载… {{size}}'],

@@ -40,16 +40,10 @@ export const commonTexts = {
   'loading.retry': ['Retry', '重试'],
 
   'tabs.contacts': ['Contacts', '通讯录'],
-  'tabs.settings': ['Settings', '设置'],
   'tabs.chat': ['Messages', '信息'],
   'tabs.live': ['Live', '直播'],
   'tabs.discover': ['Moments', '动态'],
   'tabs.profile': ['Me', '我'],
-
-  'okx.loginTitle': ['Sign in with OKX', '使用 OKX 登录'],
-  'okx.solanaBindTitle': ['Bind Solana wallet', '绑定 Solana 钱包'],
-  'okx.evmBindTitle': ['Bind EVM wallet', '绑定 EVM 钱包'],
-  'okx.close': ['Close', '关闭'],
 
   'shell.errorTitle': ['Something went wrong', '出了点问题'],
   'shell.errorText': [
@@ -57,12 +51,4 @@ export const commonTexts = {
     'Vorna 遇到了意外错误，你的聊天记录不受影响。',
   ],
   'shell.errorRetry': ['Try again', '重试'],
-  'shell.inviteTitle': ['Have an invite code?', '有邀请码吗？'],
-  'shell.inviteText': [
-    'Enter it once to thank the friend who brought you here.',
-    '填写后即可感谢邀请你的好友。',
-  ],
-  'shell.invitePlaceholder': ['Invite code', '邀请码'],
-  'shell.inviteBind': ['Confirm', '确认'],
-  'shell.inviteSkip': ['Not now', '暂不填写'],
 } as const satisfies TextTable;

@@ -38,10 +38,6 @@ export const composerTexts = {
   'voice.notSent': ['Failed to send voice message', '语音发送失败'],
 
   'media.needsCamera': ['Camera permission is required', '需要相机权限才能拍照或录像'],
-  'media.needsMicrophone': [
-    'Microphone permission is required for video',
-    '需要麦克风权限才能录制视频',
-  ],
   'media.cameraFailed': ['Failed to open camera', '无法打开相机'],
   'media.albumFailed': ['Failed to open album', '无法打开相册'],
   'media.fileFailed': [

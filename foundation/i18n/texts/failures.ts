@@ -11,10 +11,6 @@ export const failuresTexts = {
     "You're doing that too often. Please try again later.",
     '操作太频繁，请稍后再试。',
   ],
-  'failure.serverFailed': [
-    'Service is temporarily unavailable. Try again later.',
-    '服务暂时不可用，请稍后重试',
-  ],
   'failure.unreachable': [
     "Can't reach the server ({{address}}). Check your network, turn off any VPN or proxy, and try again.",
     '无法连接服务器（{{address}}）。请检查手机网络、关闭 VPN 或代理后重试。',
@@ -67,19 +63,16 @@ export const failuresTexts = {
   ],
 
   'failure.createGroup': ["Couldn't create the group. Please try again.", '创建群组失败，请重试'],
-  'failure.groupInfo': ["Couldn't load this group", '获取群信息失败'],
   'failure.groupSettings': ["Couldn't load the group's settings", '获取群设置失败'],
   'failure.updateGroupSettings': ["Couldn't save the group's settings", '修改群设置失败'],
   'failure.updateGroupProfile': ["Couldn't save the group's details", '修改群资料失败'],
   'failure.joinGroup': ["Couldn't join the group", '加入群组失败'],
   'failure.quitGroup': ["Couldn't leave the group", '退出群组失败'],
   'failure.dismissGroup': ["Couldn't disband the group", '解散群组失败'],
-  'failure.searchGroups': ["Couldn't search for groups", '搜索群组失败'],
   'failure.noKeyword': ['Enter something to search for', '请输入搜索关键词'],
 
   'failure.uploadAvatar': ["Couldn't upload the picture", '上传头像失败'],
   'failure.uploadImage': ["Couldn't upload the picture", '上传图片失败'],
-  'failure.uploadOffline': ['No connection. Please try again later.', '网络连接失败，请稍后重试'],
 
   'failure.call': ['The call service refused this', '通话请求失败'],
   'failure.liveAccess': ["Couldn't use the room's passcode", '直播间密钥操作失败'],

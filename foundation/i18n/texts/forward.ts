@@ -15,7 +15,6 @@ export const forwardTexts = {
   'forward.recent': ['Recent chats', '最近的对话'],
   'forward.noRecent': ['No recent chats', '暂无最近对话'],
   'forward.sendTo': ['Send to', '发送给'],
-  'forward.closeConfirm': ['Close forward confirmation', '关闭转发确认'],
   'forward.count': ['[Chat history] {{count}} message(s)', '[聊天记录] 共 {{count}} 条'],
   'forward.note': ['Leave a message', '给好友留言'],
   'forward.emoji': ['Choose emoji', '选择表情'],
@@ -26,7 +25,6 @@ export const forwardTexts = {
 
   'history.unavailable': ['Message unavailable', '消息不存在或已失效'],
   'history.tooDeep': ['Merged message layers exceed limit', '合并消息层级过深，暂不支持展开'],
-  'history.noService': ['Unable to load chat history', '当前环境无法加载聊天记录'],
   'history.failed': ['Failed to load chat history', '加载聊天记录失败，请稍后重试'],
   'history.summaryOnly': [
     'The full chat record is temporarily unavailable. Showing the saved summary.',

@@ -8,10 +8,6 @@ export const loginTexts = {
     'Your account status is abnormal. Please contact customer support.',
     '您的账号状态异常，请联系客服处理。',
   ],
-  'loginAlert.accountStatusAbnormalWithEmail': [
-    'Your account has been deactivated and cannot be used.\nPlease contact support:\n{{email}}',
-    '您的账号已被停用，无法继续使用。\n请联系客服处理：\n{{email}}',
-  ],
   'loginAlert.accountStatusAbnormalBody': [
     'Your account has been deactivated and cannot be used.\nPlease contact support:',
     '您的账号已被停用，无法继续使用。\n请联系客服处理：',
@@ -32,7 +28,6 @@ export const loginTexts = {
   'loginAlert.supportEmailCopied': ['Support email copied', '客服邮箱已复制'],
   'loginAlert.supportMailSubject': ['Account deactivation inquiry', '账号停用咨询'],
   'loginAlert.walletPickerTitle': ['Choose a wallet', '选择钱包'],
-  'loginAlert.walletUnavailableTitle': ['Unable to open the wallet', '无法打开钱包'],
 
   'loginError.errorDetails': ['\n\nError details: {{message}}', '\n\n错误详情：{{message}}'],
   'loginError.serverReturned': ['\n\nServer response: {{message}}', '\n\n服务端返回：{{message}}'],

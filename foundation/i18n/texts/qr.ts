@@ -5,7 +5,6 @@ export const qrTexts = {
   'scanQR.requestingPermission': ['Requesting camera permission…', '正在请求相机权限…'],
   'scanQR.permissionRequired': ['Camera permission is required to scan', '扫码需要相机权限'],
   'scanQR.noCamera': ['No camera available', '没有可用的相机'],
-  'scanQR.back': ['Back', '返回'],
   'scanQR.openAlbum': ['Choose a picture', '从相册选择'],
   'scanQR.albumHint': [
     'Tap the gallery icon to pick an image that contains a QR code',
@@ -21,7 +20,6 @@ export const qrTexts = {
     'Enter a valid EVM address (0x + 40 hex chars)',
     '请输入有效的 EVM 地址（0x 加 40 位十六进制字符）',
   ],
-  'scanQR.albumNoImageData': ['Could not read the selected image', '无法读取所选图片'],
   'scanQR.albumDecodeFailed': [
     'Could not read a QR code from this image. Try a clearer photo.',
     '无法识别图片中的二维码，请换一张更清晰的图片。',

@@ -2,10 +2,6 @@ import type { TextTable } from './table';
 
 export const settingsTexts = {
   'messageNotification.title': ['New Message Notifications', '新消息通知'],
-  'messageNotification.entryHint': [
-    'Choose how new messages reach you',
-    '选择接收新消息提醒的方式',
-  ],
   'messageNotification.hint': [
     'Applies to every chat. Muted chats stay quiet.',
     '对所有聊天生效，已设免打扰的聊天不受影响。',
@@ -19,13 +15,11 @@ export const settingsTexts = {
     'Turn on notifications so you never miss a message from your friends.',
     '开启通知，第一时间收到好友消息提醒。',
   ],
-  'messageNotification.permissionNotNow': ['Not Now', '暂不开启'],
   'messageNotification.permissionTurnOn': ['Turn On', '开启通知'],
   'messageNotification.permissionDenied': [
     'Allow notifications for Vorna in the settings of your device.',
     '请在设备的系统设置中允许 Vorna 发送通知。',
   ],
-  'messageNotification.saveSuccess': ['Saved', '已保存'],
   'messageNotification.saveFailed': ['Could not save. Please try again.', '保存失败，请稍后重试'],
   'messageNotification.options.receiveAndNotify': [
     'Receive messages online and offline push notifications when offline',
