@@ -7,12 +7,13 @@ import {
 import { closeChatOverlayIfActive } from '@/chat/core/chatNavigation';
 import { switchToConversation } from '@/chat/core/openingConversation';
 import { readCurrentConversationID } from '@/chat/history/currentConversation';
+import { withIMAction } from '@/foundation/chat/chatService';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
-import { TUIChatEngine, TUIConversationService } from '@/platform/im/engine';
+import { TUIConversationService } from '@/platform/im/engine';
 import type { ConversationModel } from '@/platform/im/models';
 import { forgetRetainedConversation } from './retention';
 import { dismissConversationSwipeActions } from './swipeRows';
@@ -28,10 +29,14 @@ export async function markConversationUnread(
   { conversationID }: Pick<ConversationModel, 'conversationID'>,
   enableMark = true,
 ): Promise<void> {
-  await TUIChatEngine.getContext().chat?.markConversation({
-    conversationIDList: [conversationID],
-    markType: TYPES.CONV_MARK_TYPE_UNREAD,
-    enableMark,
+  await withIMAction({
+    actionName: 'mark-conversation',
+    run: (chat) =>
+      chat.markConversation({
+        conversationIDList: [conversationID],
+        markType: TYPES.CONV_MARK_TYPE_UNREAD,
+        enableMark,
+      }),
   });
 }
 
@@ -85,7 +90,10 @@ export async function readOrUnread(
   const { conversationID, unreadCount } = conversation;
   try {
     if (isUnread && unreadCount > 0) {
-      await TUIChatEngine.getContext().chat?.setMessageRead({ conversationID });
+      await withIMAction({
+        actionName: 'read-conversation',
+        run: (chat) => chat.setMessageRead({ conversationID }),
+      });
     }
     await markConversationUnread(conversation, !isUnread);
   } catch (error) {

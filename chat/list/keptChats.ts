@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { getIMChat, withEveryChat } from '@/foundation/chat/chatService';
+import { getIMChat, hearChat } from '@/foundation/chat/chatService';
 import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
 import { t } from '@/foundation/i18n/texts';
 import { count, filledText, flag, listOf, text } from '@/foundation/schemas/schemas';
@@ -149,10 +149,7 @@ export function keepChats(): (() => void) | undefined {
   const ends = [
     TUIStore.watch(StoreName.CONV, { conversationList: lookSoon }),
     watchRetained(lookSoon),
-    withEveryChat((chat) => {
-      chat.on(EVENT.SDK_READY, lookSoon);
-      return () => chat.off(EVENT.SDK_READY, lookSoon);
-    }),
+    hearChat({ [EVENT.SDK_READY]: lookSoon }),
   ];
   return () => {
     clearTimeout(timer);

@@ -1,21 +1,13 @@
-import { AppError } from '@/foundation/errors/appError';
-import { TUIChatEngine } from '@/platform/im/engine';
+import { withIMAction } from '@/foundation/chat/chatService';
 
-const chat = () => {
-  const { chat: known } = TUIChatEngine.getContext();
-  if (!known) throw new AppError('offline', undefined, 'IM_NOT_READY');
-  return known;
-};
+export const blockUser = (userID: string) =>
+  withIMAction({
+    actionName: 'block-user',
+    run: (chat) => chat.addToBlacklist({ userIDList: [userID] }),
+  });
 
-export async function blockUser(userID: string): Promise<void> {
-  await chat().addToBlacklist({ userIDList: [userID] });
-}
-
-export async function unblockUser(userID: string): Promise<void> {
-  await chat().removeFromBlacklist({ userIDList: [userID] });
-}
-
-/** Empty while nobody is signed in to the chat service. */
-export async function fetchBlacklistUserIds(): Promise<string[]> {
-  return (await TUIChatEngine.getContext().chat?.getBlacklist())?.data ?? [];
-}
+export const unblockUser = (userID: string) =>
+  withIMAction({
+    actionName: 'unblock-user',
+    run: (chat) => chat.removeFromBlacklist({ userIDList: [userID] }),
+  });
