@@ -265,6 +265,8 @@ export const sessionReplayQuery = (sessionId: string) =>
 export const replayQuery = (replayId: string) =>
   queryOptions({
     queryKey: ['live', 'replay', replayId],
+    // It may be taken down at any time: whoever opens it again is told.
+    staleTime: 0,
     queryFn: ({ signal }) =>
       api.get(replayPath(replayId), { read: replay, signal, failed: 'live.replay.loadFailed' }),
   });

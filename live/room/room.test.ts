@@ -4,13 +4,21 @@ import {
   markLiveKitCallConnected,
   openLiveKitCallOverlay,
 } from '@/calls/callOverlay';
-import { getLiveMuteStatus, getMyLiveLinkmicApply, leaveLiveLinkmic } from '@/foundation/api/live';
+import {
+  decideLiveLinkmicApply,
+  getLiveMuteStatus,
+  getMyLiveLinkmicApply,
+  leaveLiveLinkmic,
+  listLiveLinkmicApplies,
+} from '@/foundation/api/live';
 import { createStore } from '@/foundation/flow/store';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { Data, JoinedRoom, Person, RoomNow } from '@/platform/rooms/rooms.types';
 import { hushDuringCalls } from './callsArePrivate';
 import { openLiveChat } from './chat';
 import { decodeMessage, encodeMessage } from './packets';
 import { keepPublishing } from './publishing';
+import { askAboutGuests } from './stageRequests';
 import { createStageSeat } from './stageSeat';
 import { stagePlaces } from './stage/stagePlaces';
 
@@ -19,7 +27,10 @@ vi.mock('@/foundation/api/live', () => ({
   applyLiveLinkmic: vi.fn(),
   getMyLiveLinkmicApply: vi.fn(),
   leaveLiveLinkmic: vi.fn(async () => undefined),
+  listLiveLinkmicApplies: vi.fn(),
+  decideLiveLinkmicApply: vi.fn(),
 }));
+vi.mock('@/foundation/ui/alerts/alerts', { spy: true });
 
 const person = (id: string, more: Partial<Person> = {}): Person => ({
   ...{ id, name: id === 'maya' ? 'Maya' : id, metadata: '', canPublish: true },
@@ -58,6 +69,20 @@ beforeEach(() => {
   vi.mocked(getLiveMuteStatus).mockResolvedValue({ muted: false, kicked: false });
 });
 afterEach(() => void vi.useRealTimers());
+
+it('a host is asked once about a guest, however long the answer is on its way', async () => {
+  const tom = { applyId: 'a1', applicantImUserId: 'tom', reason: '' };
+  vi.mocked(listLiveLinkmicApplies).mockResolvedValue({ items: [tom] });
+  vi.mocked(decideLiveLinkmicApply).mockReturnValue(new Promise(() => undefined));
+  vi.mocked(showThemedAlert).mockReturnValue(undefined);
+  const stop = askAboutGuests('s1', (id) => id);
+  await vi.advanceTimersByTimeAsync(10_000);
+  const [question] = vi.mocked(showThemedAlert).mock.lastCall ?? [];
+  question?.buttons?.at(-1)?.onPress?.();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(showThemedAlert).toHaveBeenCalledOnce();
+  stop();
+});
 
 describe('packets', () => {
   const packet = (sent: unknown) => new TextEncoder().encode(JSON.stringify(sent));

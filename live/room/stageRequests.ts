@@ -29,6 +29,8 @@ export function askAboutGuests(sessionId: string, nameOf: (id: string) => string
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const answer = async (applyId: string, decision: 'approve' | 'reject') => {
+    // Nobody is asked again about what they have just answered, however long the service takes.
+    clearTimeout(timer);
     const message = await decide(applyId, decision).then(
       (done) => {
         decided.add(applyId);
