@@ -71,9 +71,11 @@ export function ReplayPlaybackScreen({ route }: ScreenProps<'ReplayPlayback'>) {
                 <Text style={common.linkText}>{t('live.replay.all')}</Text>
               </Tappable>
             ) : (
-              <Text numberOfLines={1} style={[common.subText, styles.host]}>
-                {replay.hostName}
-              </Text>
+              isPlayable && (
+                <Text numberOfLines={1} style={[common.subText, styles.host]}>
+                  {replay.hostName}
+                </Text>
+              )
             )}
           </View>
           <ReadyReplays most={2} besides={params.replayId} />

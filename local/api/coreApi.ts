@@ -47,6 +47,8 @@ export async function prepareCoreApi(server: FastifyInstance, settings: LocalSet
     else read();
   });
   server.setErrorHandler((error, request, reply) => {
+    // Browsers keep for good that something is gone, whoever asks next.
+    reply.header('Cache-Control', 'no-store');
     if (error instanceof Refusal) {
       const { status, details } = error;
       const message = error.wordsIn(request.headers['x-app-language']);

@@ -158,6 +158,16 @@ it('shows no room any longer to those who are removed or locked out, and tells t
   lines.forEach((line) => line.terminate());
 });
 
+it('lets no browser keep that a live is over', async () => {
+  const id = await goLive('maya');
+  await ask('maya', `sessions/${id}/end`, {});
+  const { status, headers } = await fetch(
+    `${services.settings.apiOrigin}/api/live/sessions/${id}/viewers`,
+    { headers: { Authorization: `Bearer ${tokens.get('maya')}` } },
+  );
+  expect([status, headers.get('Cache-Control')]).toEqual([410, 'no-store']);
+});
+
 it('takes no cover that lies elsewhere', async () => {
   const live = { title: 'Harbour', coverUrl: 'https://spy.example/who-looks.png' };
   expect(await ask('maya', 'sessions/prepare', live)).toMatchObject({ status: 400 });

@@ -159,6 +159,8 @@ export function createReplays({ store, im, accounts, settings }: LocalContext) {
       const isOwn = replay?.host === viewer.id;
       if (!replay || replay.status === 'recording') throw new Refusal(404, 'not_found');
       if (isOwn) return replay;
+      // Nothing more comes of it.
+      if (replay.status === 'failed') throw new Refusal(404, 'not_found');
       if (replay.status === 'expired') throw new Refusal(410, 'expired');
       if (replay.status === 'rejected') throw new Refusal(403, 'rejected');
       if (replay.status !== 'ready') throw new Refusal(409, 'not_ready');
