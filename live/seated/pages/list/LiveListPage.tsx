@@ -50,6 +50,8 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
     queryFn: () => read('').then(() => true),
     enabled: me !== null,
     staleTime: 0,
+    // Whoever comes back out of a room knows of no other yet.
+    gcTime: 0,
     // Later pages stay while they are read.
     refetchInterval: liveList.length > PAGE ? false : LOOK_EVERY_MS,
   });
@@ -122,7 +124,11 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
         )}
       </Loaded>
       {nextPage.isRunning && <LoadingState />}
-      <OwnLive live={enter.isRunning ? undefined : liveList.find(isMine)} onGoOn={open} />
+      <OwnLive
+        live={enter.isRunning ? undefined : liveList.find(isMine)}
+        onGoOn={open}
+        onEnded={refetch}
+      />
       <TextPrompt
         visible={lockedRoom !== null}
         isSecret
@@ -154,13 +160,14 @@ async function isRightCode(liveID: string, code: string): Promise<boolean> {
 interface OwnLiveProps {
   live: LiveInfo | undefined;
   onGoOn(live: LiveInfo): void;
+  onEnded(): void;
 }
 
 /** Viewers wait for a host whose app was closed: that one decides whether they wait for something. */
-function OwnLive({ live, onGoOn }: OwnLiveProps) {
+function OwnLive({ live, onGoOn, onEnded }: OwnLiveProps) {
   const t = useTexts();
   const { endLive } = useLiveListState();
-  const end = useAction(() => outcomeOf(endLive, {}), 'live.ended.failed');
+  const end = useAction(() => outcomeOf(endLive, {}).then(onEnded), 'live.ended.failed');
   return (
     <ThemedConfirmDialog
       visible={live !== undefined}
