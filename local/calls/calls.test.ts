@@ -131,6 +131,22 @@ it('rings on while the caller changes networks, but not for one whose app was en
   im.isOnline = () => true;
 });
 
+it('a call reaches a closed phone as one notification', async () => {
+  const { im } = services.context;
+  const heard: string[] = [];
+  const stop = im.onUndelivered(({ user, message }) => {
+    const { from, payload } = message;
+    if ('description' in payload) heard.push(`${from} to ${user}: ${payload.description}`);
+  });
+  im.isOnline = (user) => user !== people.ben.id;
+  const { callId } = await call('anna', 'ben');
+  await new Promise((resolve) => setTimeout(resolve, 2200));
+  expect(heard).toEqual([`${people.anna.id} to ${people.ben.id}: Video call`]);
+  im.isOnline = () => true;
+  stop();
+  await ask('anna', `${callId}/cancel`);
+});
+
 it('stops ringing when nobody answers, and counts it as missed', async () => {
   const before = chatOf('ben', 'anna')?.unreadCount ?? 0;
   const { callId } = await call('anna', 'ben');

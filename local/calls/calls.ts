@@ -45,10 +45,23 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     for (const user of to) im.sendCustom({ user }, card, { isKept: false });
   }
 
+  /** What is known of a call while it rings. */
+  interface Ringing {
+    invitedAt: number;
+    callerSeenAt: number;
+    isNotified: boolean;
+  }
+  const ringing = new Map<string, Ringing>();
+  function ringingOf({ id, startedAt }: Call): Ringing {
+    const fresh = { invitedAt: -Infinity, callerSeenAt: startedAt, isNotified: false };
+    const known = ringing.get(id) ?? fresh;
+    ringing.set(id, known);
+    return known;
+  }
+
   function end(call: Call, status: Ending): Call {
     const over = { ...call, status, endedAt: Date.now() };
-    invited.delete(call.id);
-    seen.delete(call.id);
+    ringing.delete(call.id);
     calls.change(over);
     signal(status, over);
     rooms.end(call.id).catch((error: unknown) => console.error('[calls] room not ended', error));
@@ -73,18 +86,22 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     return call;
   }
   /** Again and again while it rings: a phone that has just come back has missed the last one. */
-  const invited = new Map<string, number>();
   function invite(call: Call) {
+    const known = ringingOf(call);
+    const { caller, callee, mediaType } = call;
+    if (!known.isNotified && !im.isOnline(callee)) {
+      known.isNotified = true;
+      im.notify(caller, callee, mediaType === 'audio' ? 'Voice call' : 'Video call');
+    }
     const now = performance.now();
-    if (now - (invited.get(call.id) ?? -Infinity) < INVITES_EVERY_MS) return;
-    invited.set(call.id, now);
-    signal('invite', call, [call.callee]);
+    if (now - known.invitedAt < INVITES_EVERY_MS) return;
+    known.invitedAt = now;
+    signal('invite', call, [callee]);
   }
-  /** When the callers of the calls that ring were last there. */
-  const seen = new Map<string, number>();
-  function isCallerGone({ id, caller, startedAt }: Call, now: number) {
-    if (im.isOnline(caller)) seen.set(id, now);
-    return now - (seen.get(id) ?? startedAt) > CALLER_AWAY_MS;
+  function isCallerGone(call: Call, now: number) {
+    const known = ringingOf(call);
+    if (im.isOnline(call.caller)) known.callerSeenAt = now;
+    return now - known.callerSeenAt > CALLER_AWAY_MS;
   }
   const tooLate = () => new Refusal(409, ['This call is over already', '通话已结束']);
 

@@ -130,6 +130,7 @@ export function createImService(options: ImServiceOptions) {
     authenticate: sessions.authenticate,
     /** Calls back for each message to somebody who is not here and wants to be notified. */
     onUndelivered: delivery.onUndelivered,
+    notify: delivery.notify,
     pushTokenOf: devices.pushTokenOf,
     dropPushToken: devices.dropPushToken,
     /** Calls back for each message that a person writes. */

@@ -197,6 +197,13 @@ export function createDelivery(
       return () => void undelivered.delete(listener);
     },
 
+    /** A notification for somebody who is away, and nothing else. */
+    notify(sender: string, user: string, description: string) {
+      const payload = { data: '', description, extension: '' };
+      const to = { user, peer: sender, isGroup: false };
+      const message = passing(sender, to, { type: TYPES.MSG_CUSTOM, payload });
+      for (const listener of undelivered) listener({ user, message });
+    },
     /** To somebody who is here just now; it is kept nowhere. */
     deliverOnly(sender: string, to: Parameters<typeof passing>[1], draft: Draft) {
       lines.tell(to.user, () => ({ type: 'messages', messages: [passing(sender, to, draft)] }));
