@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { MessageModel } from '@/platform/im/models';
 
 const opened = vi.fn();
-vi.mock('@/chat/list/aiAssistant', () => ({ navigateToAiAssistant: opened }));
+vi.mock('@/chat/core/navigateToAiAssistant', () => ({ navigateToAiAssistant: opened }));
 const { createComposer } = await import('./composer');
 
 const group = () => createComposer('GROUPg1');

@@ -1,4 +1,4 @@
-import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
+import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { createStore, type Store } from '@/foundation/flow/store';
 import { TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';

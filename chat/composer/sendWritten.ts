@@ -1,4 +1,4 @@
-import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
+import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TUIChatService } from '@/platform/im/engine';

@@ -5,7 +5,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { fixed, type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { navigateToAiAssistant } from './aiAssistant';
+import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { rowStyles } from './rowStyles';
 
 export function AiAssistantEntryRow() {

@@ -2,6 +2,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { SocialPost } from '@/foundation/api/social';
 import { language } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import type { AuthData } from '@/foundation/session/session.types';
+import { tellSessionObservers } from '@/foundation/session/sessionObservers';
+import { openComments, openPost } from './openPost';
 import { commentAge, formatViewCount, postAge, relativeTime, shortId } from './postWords';
 import { buildRepostChainText, repostRootOf } from './repostChain';
 import { findShare } from './shares';
@@ -71,4 +75,17 @@ it.each([
 
 it('shortens ids of more than 14 characters', () => {
   expect(['a'.repeat(14), '0123456789abcde'].map(shortId)).toEqual(['a'.repeat(14), '012345…bcde']);
+});
+
+it('the comments of a post stay open while the session is renewed, and close with it', () => {
+  const change = (session: object | null) => {
+    currentAuthRef.current = session as AuthData | null;
+    tellSessionObservers(currentAuthRef.current, 'changed');
+  };
+  change({ im: { userId: 'maya' } });
+  openComments(post('A', 'hello'));
+  change({ im: { userId: 'maya' }, accessToken: 'renewed' });
+  expect(openPost.get()?.sheet).toBe('comments');
+  change(null);
+  expect(openPost.get()).toBeNull();
 });

@@ -1,7 +1,7 @@
 import { asFilledText, asNumber } from '@/foundation/api/records';
 import { normalizeExternalUrl } from '@/foundation/links/externalLinks';
 import { registerSessionObserver } from '@/foundation/session/sessionObservers';
-import type { AuthData } from '@/foundation/session/session.types';
+import { authUserScope, type AuthData } from '@/foundation/session/session.types';
 import {
   accountRecord,
   deviceRecord,
@@ -36,8 +36,7 @@ const eligibility = accountRecord(
 );
 
 /** Under which name a user's invite records are kept; "" without a user. */
-export const inviteUserKey = (auth: AuthData | null): string =>
-  String(auth?.user.id ?? auth?.im.userId ?? '').trim();
+export const inviteUserKey = (auth: AuthData | null): string => authUserScope(auth) ?? '';
 
 /** The code of an invite link: "/invite" on any host, or the host "invite" of our own links. */
 export function inviteCodeOf(address: string): string | undefined {

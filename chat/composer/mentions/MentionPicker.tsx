@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useChatContext } from '@/chat/core/ChatContext';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { navigateToAiAssistant } from '@/chat/list/aiAssistant';
+import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
