@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import { setImmediate } from 'node:timers/promises';
 import { expect, it } from 'vitest';
 import type { WebSocket } from 'ws';
+import { startTestService, textTo } from '@/local/im/testService';
 import { createLines } from './lines';
 
 it('a message to a crowd leaves others their turn, and reaches everybody in order', async () => {
@@ -38,4 +39,31 @@ it('a message to a crowd leaves others their turn, and reaches everybody in orde
   for (; toldBy() < crowd.length; turns += 1) await setImmediate();
   expect(turns).toBeGreaterThan(2);
   expect(new Set([...heard.values()].map(String))).toEqual(new Set(['first,second']));
+});
+
+it('a crowd hears each message, and once for all of them how its list looks now', async () => {
+  const service = await startTestService();
+  const [anna = '', bo = '', ...others] = Array.from({ length: 101 }, (_, at) =>
+    service.person(`Guest ${at}`),
+  );
+  const memberList = [bo, ...others].map((userID) => ({ userID }));
+  const { groupID } = service.im.as(anna, 'createGroup', {
+    name: 'All',
+    type: 'Public',
+    memberList,
+  });
+  const phone = await service.line(bo, 'phone');
+  await phone.login;
+  for (const text of ['one', 'two', 'three'])
+    service.im.as(anna, 'sendMessage', {
+      ...textTo(groupID, text),
+      conversationType: 'GROUP',
+    });
+  await expect.poll(() => phone.events('conversations'), { timeout: 5000 }).toHaveLength(1);
+  expect(phone.events('messages')).toHaveLength(3);
+  expect(phone.events('conversations')).toMatchObject([
+    { changed: [{ unreadCount: 3, lastMessage: { payload: { text: 'three' } } }] },
+  ]);
+  expect(phone.heard.at(-1)?.upTo).toBeDefined();
+  await service.end();
 });

@@ -83,12 +83,11 @@ export function createLines(options: LinesOptions) {
     line.waiting.push(make);
     due.add(line);
   };
-  const flushLater = (line: Line) => {
+  const flushLater = (line: Line): ServiceEvent[] => {
     line.laterTimer = undefined;
     const events = [...line.later.values()].flatMap((event) => event() ?? []);
     line.later.clear();
-    wait(line, () => events);
-    catchUp(line);
+    return events;
   };
   const forget = (line: Line) => {
     due.delete(line);
@@ -188,7 +187,10 @@ export function createLines(options: LinesOptions) {
       const line = lines.get(user);
       if (!line) return;
       line.later.set(name, event);
-      line.laterTimer ??= setTimeout(() => flushLater(line), LATER_MS);
+      line.laterTimer ??= setTimeout(() => {
+        wait(line, () => flushLater(line));
+        planSlice();
+      }, LATER_MS);
     },
 
     tellAll(user: string, events: readonly ServiceEvent[]) {
@@ -207,10 +209,14 @@ export function createLines(options: LinesOptions) {
       if (line) catchUp(line);
     },
 
-    /** How the conversation looks now follows in a moment. */
-    conversationChanged(user: string, conversation: number) {
+    /** How the conversation looks now follows in a moment; in a crowd, much more is said by then. */
+    conversationChanged(user: string, conversation: number, isCrowd = false) {
       const line = lines.get(user);
       if (!line) return;
+      if (isCrowd) {
+        const look = () => options.describe(user, new Set([conversation]));
+        return api.tellLater(user, `conversation ${conversation}`, look);
+      }
       line.changedConversations.add(conversation);
       line.timer ??= setTimeout(() => {
         wait(line, () => flush(line));
