@@ -41,9 +41,15 @@ export function LiveRoomPage(props: LiveRoomPageProps) {
     enabled: anchorImUserId !== '',
   });
   const profile = people?.get(anchorImUserId);
+  // The room knows it from the first moment; the profile comes later, or not at all.
+  const nameInRoom = useStore(
+    room.line.now,
+    ({ me, others }) => [me, ...others].find(({ id }) => id === anchorImUserId)?.name,
+  );
   const host = {
     id: anchorImUserId,
-    name: profile?.name.trim() || liveDisplayName(anchorImUserId, t('live.common.host')),
+    name:
+      profile?.name.trim() || liveDisplayName(nameInRoom || anchorImUserId, t('live.common.host')),
     avatar: profile?.avatar,
   };
   return (

@@ -21,7 +21,7 @@ export function RoomFrame(props: RoomFrameProps) {
   const { isWriting, onStopWriting, above, beside, children } = props;
   const { top, bottom } = useAppSafeAreaInsets();
   return (
-    <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
+    <View pointerEvents="box-none" style={styles.frame}>
       <LinearGradient colors={SHADE_ABOVE} style={[styles.shade, styles.above]} />
       <LinearGradient colors={SHADE_BELOW} style={[styles.shade, styles.below]} />
       {isWriting && (
@@ -56,6 +56,8 @@ const SHADE_ABOVE = [fixed.veil, 'transparent'] as const;
 const SHADE_BELOW = ['transparent', fixed.deepVeil] as const;
 
 const styles = StyleSheet.create({
+  // A quick second click on the picture would mark every word over it.
+  frame: { ...StyleSheet.absoluteFill, userSelect: 'none' },
   // Words stay readable, whatever the picture.
   shade: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
   above: { top: 0, height: 160 },
