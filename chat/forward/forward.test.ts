@@ -4,6 +4,7 @@ import { findCard } from '@/chat/kinds/cards/cardTable';
 import { t } from '@/foundation/i18n/texts';
 import type { IMChat } from '@/platform/im/service/chat.types';
 import { createDrafts } from '@/platform/im/service/drafts';
+import { TUIStore } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';
 import type { ConversationModel, IMMessage, MessageModel } from '@/platform/im/models';
 import { shownModel } from './historyRows';
@@ -126,4 +127,17 @@ it('sends a recording as words, and tells which chats a failure has left over', 
   await expect(sendForward({ messages: [voice], note: '' }, places, reached)).rejects.toThrow();
   expect(sent.map(({ payload }) => payload)).toEqual([{ text: '[Voice] 7"' }]);
   expect(reached).toHaveBeenCalledOnce();
+});
+
+it('passes nothing on that was recalled meanwhile', async () => {
+  const sent = sendingTo();
+  const recalled = { ...text, isRevoked: true } as MessageModel;
+  vi.spyOn(TUIStore, 'getMessageModel').mockImplementation((ID) =>
+    ID === text.ID ? recalled : undefined,
+  );
+  await sendForward({ messages: [text, file], note: '' }, places.slice(0, 1), () => undefined);
+  expect(sent.map(({ type }) => type)).toEqual(['TIMFileElem']);
+  const alone = sendForward({ messages: [text], note: 'Look' }, places, () => undefined);
+  await expect(alone).rejects.toMatchObject({ reason: 'recalled' });
+  expect(sent).toHaveLength(1);
 });

@@ -5,6 +5,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import type { IMChat } from '@/platform/im/service/chat.types';
 import { TYPES } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
 import type { ConversationModel, IMMessage, MessageModel } from '@/platform/im/models';
 import { readMergedHistory } from './mergedHistory';
 import { buildMergerAbstractList, summaryOf, voiceForwardText } from './summaries';
@@ -18,6 +19,9 @@ export interface ForwardOrder {
   /** Goes out before them; may be empty. */
   note: string;
 }
+
+/** What is taken back while somebody still chooses to whom it goes must not go on. */
+const isRecalled = ({ ID }: MessageModel) => TUIStore.getMessageModel(ID)?.isRevoked === true;
 
 /** A forwarded history goes on with all that is in it, which its message does not carry everywhere. */
 async function sourceOf(message: MessageModel): Promise<IMMessage> {
@@ -98,7 +102,9 @@ export async function sendForward(
 ): Promise<void> {
   const chat = await waitForIMChat(2400);
   if (!chat) throw new AppError('notReady', 'failure.offline');
-  const sources = await Promise.all(messages.map(sourceOf));
+  const present = messages.filter((message) => !isRecalled(message));
+  if (present.length === 0) throw new AppError('recalled', 'forward.recalled');
+  const sources = await Promise.all(present.map(sourceOf));
   for (const target of targets) {
     const place = placeOf(target);
     const words = note.trim() ? [createText(chat, place, note.trim())] : [];

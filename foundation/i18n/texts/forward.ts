@@ -20,6 +20,7 @@ export const forwardTexts = {
   'forward.emoji': ['Choose emoji', '选择表情'],
   'forward.sent': ['Forwarded', '转发成功'],
   'forward.failed': ['Send failed', '发送失败'],
+  'forward.recalled': ['This message has been recalled', '该消息已被撤回'],
   /** Between the names of several chats. */
   'forward.comma': [', ', '、'],
 
