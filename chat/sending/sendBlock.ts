@@ -41,16 +41,17 @@ export function disproveSendBlock(conversationID: string): void {
 /** Looks again whenever the answer may have changed: another chat, other friends or groups, a line again. */
 export function followSendBlock(): () => void {
   const look = () => void lookAtSendBlock();
-  let listed = '';
+  let known = '';
   const ends = [
     TUIStore.watch(StoreName.CONV, {
       currentConversationID: look,
-      // A group that is left or disbanded while it is open goes from the list first.
+      // A group that ends while it is open says so in the list, or goes from it.
       conversationList(list) {
         const id = readCurrentConversationID();
-        const isListed = list.some(({ conversationID }) => conversationID === id);
-        if (isListed !== (listed === id)) look();
-        listed = isListed ? id : '';
+        const open = list.find(({ conversationID }) => conversationID === id);
+        const standing = open ? `${id} ${open.ending}` : '';
+        if (standing !== known) look();
+        known = standing;
       },
     }),
     subscribeIMReadyOrReconnect(look),
