@@ -1,3 +1,4 @@
+import { subscribeIMReadyOrReconnect } from '@/foundation/chat/chatService';
 import { createStore, type Store } from '@/foundation/flow/store';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIGroupService, TUIStore } from '@/platform/im/engine';
@@ -50,10 +51,19 @@ export function createChatState(properties: ChatProperties): OpenChatState {
   return {
     store,
     change,
-    follow: () =>
-      TUIStore.watch(StoreName.CONV, {
-        currentConversation: (currentConversation) => change({ currentConversation }),
-        currentConversationID: onConversationID,
-      }),
+    follow() {
+      const ends = [
+        TUIStore.watch(StoreName.CONV, {
+          currentConversation: (currentConversation) => change({ currentConversation }),
+          currentConversationID: onConversationID,
+        }),
+        // Opened without a line, a group has shown only what the device knows of it.
+        subscribeIMReadyOrReconnect(() => {
+          if (TUIStore.getData(StoreName.GRP, 'currentGroup')) return;
+          onConversationID(TUIStore.getData(StoreName.CONV, 'currentConversationID'));
+        }),
+      ];
+      return () => ends.forEach((end) => end());
+    },
   };
 }
