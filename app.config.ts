@@ -147,8 +147,11 @@ const config: ExpoConfig = {
       // Pictures for chats, codes to scan, video calls and lives.
       'android.permission.CAMERA',
     ],
-    // For notifications at a set time, which we have none of.
-    blockedPermissions: ['android.permission.RECEIVE_BOOT_COMPLETED'],
+    // Packages ask for them: for notifications at a set time, and to look into the album.
+    blockedPermissions: [
+      'android.permission.RECEIVE_BOOT_COMPLETED',
+      'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
+    ],
     intentFilters: [
       {
         action: 'VIEW',

@@ -19,6 +19,7 @@ async function show({ title, message, mode }: Line): Promise<void> {
 
 /** Lets camera and microphone go on while the app is in the background, with a line that says so. */
 export async function startLiveMediaForeground(what: 'call' | 'live', line: Line): Promise<void> {
+  if (!nativeMethod('startLiveMediaService')) return;
   running.delete(what);
   running.set(what, line);
   // Without it the service runs, too, but its line stays hidden.
