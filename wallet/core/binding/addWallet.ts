@@ -2,7 +2,7 @@ import { getAuthMe } from '@/foundation/api/authMe';
 import { bindWalletAddress } from '@/foundation/api/userCentre';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { queryClient } from '@/foundation/query/queryClient';
-import { currentAuthRef, isCurrentSession } from '@/foundation/session/currentAuthRef';
+import { whileHere } from '@/foundation/session/perAccount';
 import { sessionStore, setAuth, setSelectedWalletAddress } from '@/foundation/session/sessionStore';
 import type { WalletBindSource } from '../activeWallet';
 import type { AddressProof } from '../handoff/returnLinks';
@@ -10,15 +10,14 @@ import { setOkxConnectedAddress } from '../signing/okxAddress';
 
 const readings = latestOnly();
 
-/** Reads the account's wallets again, for the session in hand. Only the newest reading counts. */
+/** Reads the account's wallets again, for whoever is signed in. Only the newest reading counts. */
 export async function refreshWallets(): Promise<void> {
-  const session = currentAuthRef.current;
-  if (!session) return;
+  const isHere = whileHere();
+  if (!isHere()) return;
   const isNewest = readings.begin();
   const fresh = await getAuthMe();
   const { auth } = sessionStore.get();
-  if (auth && isNewest() && isCurrentSession(session.im))
-    setAuth({ ...auth, user: { ...auth.user, ...fresh } });
+  if (auth && isNewest() && isHere()) setAuth({ ...auth, user: { ...auth.user, ...fresh } });
 }
 
 /** The server checks what the wallet's owner has signed; the wallet then belongs to the account, and pays. */

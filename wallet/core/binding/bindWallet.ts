@@ -1,6 +1,6 @@
 import { walletRequestNonce } from '@/foundation/api/userCentre';
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
-import { currentAuthRef, isCurrentSession } from '@/foundation/session/currentAuthRef';
+import { myId, whileHere } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
 import type { WalletBindSource } from '../activeWallet';
 import { toBase64 } from '../handoff/bridgePages';
@@ -110,15 +110,15 @@ export async function bindWallet(
   address: string,
   isWanted: () => boolean,
 ): Promise<string> {
-  const session = currentAuthRef.current;
-  if (!session) throw new WalletError('cancelled');
+  const userId = myId();
+  const isHere = whileHere();
+  if (!userId) throw new WalletError('cancelled');
   const [state, bindSource, asked] = [randomHex(16), SOURCES[wallet], address.trim()];
-  const { userId } = session.im;
   await expectBinding({ state, userId, bindSource, ...(asked && { address: asked }) });
   try {
     const proof = await prove(wallet, asked, state);
     // Signed out meanwhile: the wallet belongs to whoever began. And some wallets sign after all.
-    if (!isCurrentSession(session.im) || !isWanted()) throw new WalletError('cancelled');
+    if (!isHere() || !isWanted()) throw new WalletError('cancelled');
     await addWallet(proof, bindSource);
     return proof.walletAddress;
   } finally {
