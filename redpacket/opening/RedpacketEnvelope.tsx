@@ -70,7 +70,9 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
       queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey) ?? undefined,
   });
   const { data: packet, error } = query;
-  const [opening, setOpening] = useState<'running' | 'failed' | 'noWallet' | null>(null);
+  const [opening, setOpening] = useState<'running' | 'failed' | 'forbidden' | 'noWallet' | null>(
+    null,
+  );
   const [isAddingWallet, setAddingWallet] = useState(false);
   const [share, setShare] = useState<Share | null>(null);
 
@@ -103,6 +105,9 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   };
   const name = packet?.creatorNickname || senderName || t('assets.redpacket.exclusiveSomebody');
   const view = packet && envelopeView(packet, ids, t);
+  // Such as to whoever has left the group: another try would end the same way.
+  const isForbidden = opening === 'forbidden';
+  const canOpen = view?.canOpen && !isForbidden;
   const isWaiting = (!packet && query.isFetching) || isTaken;
   const isUnread = !packet && !isWaiting;
   const needsWallet = opening === 'noWallet' && !wallet;
@@ -111,10 +116,12 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
       ? redpacketErrorText(error, 'read')
       : needsWallet
         ? t('assets.redpacket.claimNeedsWallet')
-        : hasFailed && view?.canOpen && t('assets.redpacket.claimFailed');
+        : isForbidden
+          ? t('assets.redpacket.errorForbidden')
+          : hasFailed && canOpen && t('assets.redpacket.claimFailed');
   const picture = packet?.status === 'completed' ? openedPicture : closedPicture;
   const { ground, text, textSub } = useRedpacketColors();
-  const hasLink = packet && !view?.canOpen && !isWaiting && mayViewDetails(packet, ids);
+  const hasLink = packet && !canOpen && !isForbidden && !isWaiting && mayViewDetails(packet, ids);
   return (
     <View style={[styles.panel, { backgroundColor: ground }]}>
       <Flap isOpen={share !== null} />
@@ -130,7 +137,7 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
       <View style={styles.action}>
         {share ? (
           <Prize {...share} />
-        ) : view?.canOpen || isWaiting || isUnread || opening === 'running' ? (
+        ) : canOpen || isWaiting || isUnread || opening === 'running' ? (
           <OpenButton
             label={t(hasFailed || isUnread ? 'loading.retry' : 'assets.redpacket.claimOpen')}
             isWaiting={isWaiting}

@@ -16,6 +16,7 @@ export interface Share {
 }
 
 const INCOMPLETE = 400;
+const FORBIDDEN = 422;
 
 /** Looks again at what the claim has changed. */
 const refresh = (redpacketId: string) =>
@@ -36,7 +37,7 @@ function ownShare(redpacketId: string): Share | undefined {
 export async function takeShare(
   redpacketId: string,
   wallet: string | undefined,
-): Promise<Share | 'failed' | 'noWallet'> {
+): Promise<Share | 'failed' | 'forbidden' | 'noWallet'> {
   try {
     const { status, amount, symbol } = await claimRedpacket(redpacketId, wallet);
     void refresh(redpacketId);
@@ -50,7 +51,9 @@ export async function takeShare(
     await refresh(redpacketId);
     const share = ownShare(redpacketId);
     if (share) return share;
-    if (!wallet && error instanceof ApiError && error.code === INCOMPLETE) return 'noWallet';
+    const code = error instanceof ApiError ? error.code : undefined;
+    if (!wallet && code === INCOMPLETE) return 'noWallet';
+    if (code === FORBIDDEN) return 'forbidden';
     showToast({ type: 'error', text1: redpacketErrorText(error, 'claim') });
     return 'failed';
   }
