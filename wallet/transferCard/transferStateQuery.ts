@@ -9,7 +9,8 @@ import { transferMessageID, type TokenTransferPayload } from './transferPayload'
 import { transferState, type TransferState } from './transferState';
 
 const HASH = /^0x[0-9a-f]{64}$/i;
-const LONGEST_PAUSE_MS = 60_000;
+/** A payment that was held up reads as unpaid until then, while its receiver already has the money. */
+const LONGEST_PAUSE_MS = 10_000;
 
 async function tokenOf(client: QueryClient, card: TokenTransferPayload, chains: WalletChain[]) {
   const { chainId, tokenAddress = '' } = card;
