@@ -4,7 +4,8 @@ import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LineTabs } from '@/discover/home/LineTabs';
 import { cursorPages } from '@/discover/posts/knownPosts';
-import { nameOr, shortId } from '@/discover/posts/postWords';
+import { nameOr } from '@/discover/posts/postWords';
+import { shortId } from '@/foundation/people/shortId';
 import {
   fetchSocialFollowers,
   fetchSocialFollowing,

@@ -1,3 +1,4 @@
+import { shortId } from '@/foundation/people/shortId';
 import type { Translate } from '@/foundation/i18n/texts';
 
 const MINUTE_MS = 60_000;
@@ -60,10 +61,6 @@ export function relativeTime(isoTime: string, t: Translate): string {
 export const formatViewCount = (count: number): string =>
   count < 1000 ? String(count) : `${(count / 1000).toFixed(1).replace('.0', '')}k`;
 
-const LONGEST_ID = 14;
-/** For those whose name nobody knows. */
-export const shortId = (id: string): string =>
-  id.length > LONGEST_ID ? `${id.slice(0, 6)}…${id.slice(-4)}` : id;
 export const nameOr = (name: string | null | undefined, id: string): string => {
   const known = name?.trim();
   return known && known !== id ? known : shortId(id);

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { shortId } from '@/foundation/people/shortId';
 import type { SocialPost } from '@/foundation/api/social';
 import { language } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
@@ -6,7 +7,7 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { tellSessionObservers } from '@/foundation/session/sessionObservers';
 import { openComments, openPost } from './openPost';
-import { commentAge, formatViewCount, postAge, relativeTime, shortId } from './postWords';
+import { commentAge, formatViewCount, postAge, relativeTime } from './postWords';
 import { buildRepostChainText, repostRootOf } from './repostChain';
 import { findShare } from './shares';
 

@@ -1,9 +1,19 @@
 import type { Track, TrackProcessor } from 'livekit-client';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import type { Beauty, Effects, Voice } from './effects.types';
 import { createVoiceGraph } from './voiceGraph';
 
 const FRAMES_PER_SECOND = 24;
 const COARSER = 6;
+
+const CAMERA_PATIENCE_MS = 1000;
+
+/** Whoever looks at the canvas before the camera's first picture is on it sees black. */
+async function begins(track: MediaStreamTrack, element?: HTMLMediaElement): Promise<void> {
+  if (!element || element.srcObject) return;
+  Object.assign(element, { muted: true, playsInline: true, srcObject: new MediaStream([track]) });
+  await withTimeout(element.play(), CAMERA_PATIENCE_MS).catch(() => {});
+}
 
 /** Draws each frame with softer skin, more light and more colour. */
 function createBeautifier(): TrackProcessor<Track.Kind.Video> & { beauty: Beauty } {
@@ -17,6 +27,7 @@ function createBeautifier(): TrackProcessor<Track.Kind.Video> & { beauty: Beauty
     name: 'beauty',
     beauty: { smoothLevel: 0, whitenessLevel: 0, ruddyLevel: 0 },
     async init({ track, element }) {
+      await begins(track, element);
       const { width = 1280, height = 720 } = track.getSettings();
       Object.assign(canvas, { width, height });
       Object.assign(coarse, { width: width / COARSER, height: height / COARSER });

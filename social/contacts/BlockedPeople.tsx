@@ -56,13 +56,7 @@ export function BlockedPeople() {
           </SwipeToRemove>
         );
       }}
-      empty={
-        <EmptyState
-          drawing="people"
-          title={t('contacts.empty')}
-          subtitle={t('contacts.emptyBlocked')}
-        />
-      }
+      empty={<EmptyState drawing="people" title={t('contacts.emptyBlocked')} />}
     />
   );
 }

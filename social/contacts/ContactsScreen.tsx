@@ -85,7 +85,7 @@ export function ContactsScreen() {
           isReady || wanted ? (
             <EmptyState
               drawing={wanted ? 'search' : 'people'}
-              title={t(wanted ? 'contacts.searchNotFound' : 'contacts.empty')}
+              title={t(wanted ? 'contacts.searchNotFound' : 'contacts.noFriends')}
               subtitle={wanted ? undefined : t('contacts.emptyFriends')}
               action={wanted ? undefined : { label: t('conversation.scanAdd'), onPress: scan }}
             />

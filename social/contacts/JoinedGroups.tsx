@@ -26,7 +26,7 @@ export function JoinedGroups() {
       empty={
         <EmptyState
           drawing="chats"
-          title={t('contacts.empty')}
+          title={t('contacts.noGroups')}
           subtitle={t('contacts.emptyGroups')}
         />
       }

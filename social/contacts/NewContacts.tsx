@@ -118,8 +118,13 @@ export function NewContacts() {
       empty={
         <EmptyState
           drawing="people"
-          title={t('contacts.empty')}
+          title={t('contacts.noRequests')}
           subtitle={t('contacts.emptyRequests')}
+          action={
+            search.keyword.trim()
+              ? { label: t('conversation.search'), onPress: search.search }
+              : undefined
+          }
         />
       }
     />

@@ -73,7 +73,10 @@ export function TopBar(props: TopBarProps) {
               onPress={follow.toggle}
               style={[styles.follow, follow.isFollowing && styles.following]}
             >
-              <Text {...SNUG_TEXT} style={styles.followText}>
+              <Text
+                {...SNUG_TEXT}
+                style={[styles.followText, follow.isFollowing && styles.followingText]}
+              >
                 {t(follow.isFollowing ? 'live.chrome.following' : 'live.chrome.follow')}
               </Text>
             </Tappable>
@@ -159,8 +162,10 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: liveColors.brand,
   },
-  following: { backgroundColor: 'rgba(255, 255, 255, 0.2)' },
+  // Says what is known already, and leaves the room to the name.
+  following: { paddingHorizontal: 8, backgroundColor: 'rgba(255, 255, 255, 0.2)' },
   followText: { color: liveColors.text, ...type.small, fontWeight: '600' },
+  followingText: { ...type.tiny, fontWeight: '500' },
   end: {
     height: 36,
     paddingHorizontal: 14,

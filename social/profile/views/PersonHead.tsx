@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { shortId } from '@/foundation/people/shortId';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -23,7 +24,7 @@ export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
   const common = commonStylesFor(theme);
   const { userID, name, avatar, vornaId, isFriend, isLoading } = person;
   // The account's number says something only where nothing better will come.
-  const id = vornaId ?? (isLoading ? '' : userID);
+  const id = vornaId ?? (isLoading ? '' : shortId(userID));
   const content = (
     <>
       <View>
