@@ -1,6 +1,7 @@
 import type { Track, TrackProcessor } from 'livekit-client';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import type { Beauty, Effects, Voice } from './effects.types';
+import { holdPicture } from './holdPicture';
 import { createVoiceGraph } from './voiceGraph';
 
 const FRAMES_PER_SECOND = 24;
@@ -85,12 +86,12 @@ export const effects: Effects | null = {
     if (known) known.beauty = beauty;
     if (isPlain(beauty)) {
       beautifiers.delete(camera);
-      if (known) await camera.stopProcessor();
+      if (known) await holdPicture(camera.attachedElements, () => camera.stopProcessor());
     } else if (!known) {
       const beautifier = createBeautifier();
       beautifier.beauty = beauty;
       beautifiers.set(camera, beautifier);
-      await camera.setProcessor(beautifier);
+      await holdPicture(camera.attachedElements, () => camera.setProcessor(beautifier));
     }
   },
   async colour(microphone, voice) {
