@@ -82,8 +82,8 @@ export const liveTexts = {
   'live.replay.friendEmpty': ['No friends yet', '暂无好友'],
   'live.replay.cardRemoved': ['Removed · View reason ›', '已下架 · 查看原因 ›'],
   'live.replay.noneSub': [
-    'Turn on “Record this live” when you go live, then come back here to watch.',
-    '开播时打开「录制本场直播」，结束后可在这里回看。',
+    'Turn on “Record this stream” when you go live, then come back here to watch.',
+    '开播时打开「录制本场」，结束后可在这里回看。',
   ],
   'live.replay.statusProcessing': ['Replay is being generated', '回放生成中'],
   'live.replay.statusReady': ['Replay is live', '回放已上线'],
@@ -179,8 +179,8 @@ export const liveTexts = {
     '{{count}} 场 · 默认保留 30 天',
   ],
   'live.replay.empty': [
-    'No replays yet. Turn on “Record this live” and replays will appear here.',
-    '还没有回放。开启「录制本场直播」后，回放会自动出现在这里。',
+    'No replays yet. Turn on “Record this stream” and replays will appear here.',
+    '还没有回放。开启「录制本场」后，回放会自动出现在这里。',
   ],
   'live.replay.manageNote': [
     'You can permanently delete your own replays. Violating replays are removed by the platform, and replays expire automatically.',
