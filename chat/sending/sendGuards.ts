@@ -1,5 +1,6 @@
 import { AppError } from '@/foundation/errors/appError';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import type { IMChat } from '@/platform/im/service/chat.types';
 import { ChatError } from '@/platform/im/service/chatError';
@@ -72,7 +73,17 @@ export interface SendGuardVoice {
 let voice: SendGuardVoice = {
   peerTakesNoMessages: () => showThemedAlert({ message: t('privacy.cannotMessagePeer') }),
   mutedInGroup: () => showThemedAlert({ message: t('chat.mutedCannotSend') }),
-  mutedEverywhere: () => showThemedAlert({ message: t('failure.silenced') }),
+  mutedEverywhere: () =>
+    showThemedAlert({
+      message: t('failure.silenced'),
+      buttons: [
+        { text: t('common.confirm'), style: 'cancel' },
+        {
+          text: t('appeal.header.helpFeedback'),
+          onPress: () => navigationRef.navigate('HelpFeedback'),
+        },
+      ],
+    }),
 };
 export function setSendGuardVoice(next: SendGuardVoice): void {
   voice = next;
