@@ -13,6 +13,7 @@ import {
   WebMOutputFormat,
   type EncodedPacket,
 } from 'mediabunny';
+import { soundLine } from './soundLine';
 
 interface Line {
   packets: AsyncGenerator<EncodedPacket, void>;
@@ -83,6 +84,7 @@ export async function makeFilm(
   output.addVideoTrack(video);
   output.addAudioTrack(sound);
   await output.start();
+  const addSound = soundLine(sound);
   let length = 0;
   for (const piece of opened) {
     if (piece?.video.codec !== codec) continue;
@@ -100,7 +102,7 @@ export async function makeFilm(
     if (piece.sound) {
       lines.push({
         packets: new EncodedPacketSink(piece.sound).packets(),
-        add: (packet) => sound.add(moved(packet), { decoderConfig: sounds }),
+        add: (packet) => addSound(moved(packet), { decoderConfig: sounds }),
       });
     }
     length = (await passOn(lines)) + offset;

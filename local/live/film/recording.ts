@@ -8,6 +8,7 @@ import {
   WebMOutputFormat,
 } from 'mediabunny';
 import { createAssembler, type Codec, type Frame } from './frames';
+import { soundLine } from './soundLine';
 
 /** A camera or a microphone whose packets come by. */
 export interface SentTrack {
@@ -40,7 +41,7 @@ interface Line {
 interface Film {
   output: Output;
   video: EncodedVideoPacketSource;
-  sound: EncodedAudioPacketSource;
+  addSound: ReturnType<typeof soundLine>;
 }
 
 function openFilm(path: string, codec: Codec): Film {
@@ -55,7 +56,7 @@ function openFilm(path: string, codec: Codec): Film {
   });
   output.addVideoTrack(video);
   output.addAudioTrack(sound);
-  return { output, video, sound };
+  return { output, video, addSound: soundLine(sound) };
 }
 
 export type Recording = ReturnType<typeof startRecording>;
@@ -97,7 +98,7 @@ export function startRecording(path: string) {
       const { output } = film;
       write(() => output.start());
     }
-    const { video, sound } = film;
+    const { video, addSound } = film;
     const time = place(line, at);
     if (isKey) line.lastWhole = time;
     else if (time - line.lastWhole > WHOLE_PICTURE_EVERY_S) track.askForKeyframe();
@@ -105,7 +106,7 @@ export function startRecording(path: string) {
     const packet = new EncodedPacket(data, isKey ? 'key' : 'delta', time, 0.02);
     if (codec === 'opus') {
       const decoderConfig = { codec, numberOfChannels: 2, sampleRate: 48_000 };
-      return write(() => sound.add(packet, { decoderConfig }));
+      return write(() => addSound(packet, { decoderConfig }));
     }
     const decoderConfig = {
       codec: codec === 'h264' ? 'avc1.42e01f' : codec,
