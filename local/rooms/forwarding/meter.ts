@@ -1,16 +1,15 @@
 const SPAN_MS = 10_000;
-const MOST = 2_000_000;
 /** A small message takes work, too. */
 const EACH = 1000;
 
 /** Counts the bytes that somebody sends: false for what is more at a time than a call or a live needs. */
-export function createMeter() {
+export function createMeter(most: number) {
   let since = -Infinity;
   let sum = 0;
   return (size: number): boolean => {
     const now = performance.now();
     if (now - since > SPAN_MS) [since, sum] = [now, 0];
     sum += size + EACH;
-    return sum <= MOST;
+    return sum <= most;
   };
 }
