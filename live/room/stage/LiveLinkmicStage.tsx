@@ -49,6 +49,8 @@ export function LiveLinkmicStage({ room, preview }: LiveLinkmicStageProps) {
   const entries = [...entryOf(me, true), ...inOrder.flatMap((person) => entryOf(person, false))];
   const prefersLocal = role !== 'viewer';
   const { main, strip, isChosen } = stagePlaces(entries, { prefersLocal, chosen });
+  // Whoever leaves and comes back has not been chosen again.
+  if (chosen !== null && !isChosen) setChosen(null);
   const mainKey = main?.key;
   const remotes = inOrder.flatMap(({ id, picture }) => (picture ? [id] : [])).join('\n');
   useEffect(() => {
