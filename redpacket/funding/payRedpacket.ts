@@ -3,15 +3,8 @@ import { walletChainsQuery } from '@/foundation/api/wallet';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';
-import type { AuthData } from '@/foundation/session/session.types';
-import { sessionStore } from '@/foundation/session/sessionStore';
-import {
-  getActiveEvmWallet,
-  isSameAddress,
-  type ActiveEvmWallet,
-} from '@/wallet/core/activeWallet';
-import { prepareWallet } from '@/wallet/core/handoff/walletApps';
 import { pay } from '@/wallet/core/payments/pay';
+import { withPayer, type Payer } from '@/wallet/core/payments/payer';
 import { finishEarlierPayments, isSigned } from '@/wallet/core/payments/payments';
 import { buildTransferTx } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
@@ -35,46 +28,39 @@ interface PaymentRun {
  * Pays for a red packet. Whatever is signed stays on the device until the service has taken or refused it,
  * so nothing is ever paid twice or forgotten. To be called at the tap.
  */
-export async function payRedpacket(
+export const payRedpacket = (
   quote: RedpacketQuote,
   token: ChatPaymentToken,
   run: PaymentRun,
-): Promise<Report> {
-  const { auth } = sessionStore.get();
-  const wallet = getActiveEvmWallet(auth?.user, token.fromAddress);
-  if (!auth || !wallet || !isSameAddress(wallet.walletAddress, token.fromAddress)) {
-    throw new WalletError('noPayableWallet');
-  }
-  const closeWallet = prepareWallet(wallet);
-  let isPaid = false;
-  const onSigned = () => {
-    isPaid = true;
-    run.onStage('funding');
-  };
-  try {
-    run.onStage('preparing');
-    const isFor = ({ redpacketId }: Funding) => redpacketId === quote.redpacketId;
-    const paid = (await fundings.waiting()).find((one) => isFor(one) && isSigned(one));
-    if (!paid) return await payFrom(wallet, auth, quote, token, { ...run, onSigned });
-    onSigned();
-    return await fundings.deliver(paid);
-  } catch (error) {
-    if (!isPaid) throw error;
-    // It goes on when its payer is back; whoever is here now has nothing to do with it.
-    if (myId() !== auth.im.userId) throw new WalletError('cancelled');
-    return isFinalRefusal(error) ? 'refused' : 'waiting';
-  } finally {
-    closeWallet();
-  }
-}
+): Promise<Report> =>
+  withPayer(token.fromAddress, async (payer) => {
+    let isPaid = false;
+    const onSigned = () => {
+      isPaid = true;
+      run.onStage('funding');
+    };
+    try {
+      run.onStage('preparing');
+      const isFor = ({ redpacketId }: Funding) => redpacketId === quote.redpacketId;
+      const paid = (await fundings.waiting()).find((one) => isFor(one) && isSigned(one));
+      if (!paid) return await payFrom(payer, quote, token, { ...run, onSigned });
+      onSigned();
+      return await fundings.deliver(paid);
+    } catch (error) {
+      if (!isPaid) throw error;
+      // It goes on when its payer is back; whoever is here now has nothing to do with it.
+      if (myId() !== payer.userId) throw new WalletError('cancelled');
+      return isFinalRefusal(error) ? 'refused' : 'waiting';
+    }
+  });
 
 async function payFrom(
-  { walletAddress: from, bindSource: walletBindSource }: ActiveEvmWallet,
-  { im: { userId }, loginMethod }: AuthData,
+  payer: Payer,
   quote: RedpacketQuote,
   { tokenAddress, decimals }: ChatPaymentToken,
   { isWanted, onStage, onSigned }: PaymentRun & { onSigned(): void },
 ): Promise<FundStatus> {
+  const from = payer.expectedFrom;
   const { redpacketId, chainId, platformAddress: to, fundAmountWei: amountWei } = quote;
   await finishEarlierPayments({ from, chainId });
   const chains = await queryClient.ensureQueryData(walletChainsQuery(true));
@@ -93,6 +79,6 @@ async function payFrom(
   return pay(
     fundings,
     { from, chainId, createdAt: Date.now(), ...what },
-    { rawTx, isWanted, onSigned, expectedFrom: from, walletBindSource, loginMethod, userId },
+    { ...payer, rawTx, isWanted, onSigned },
   );
 }

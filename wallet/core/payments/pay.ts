@@ -1,13 +1,13 @@
 import { errorReason } from '@/foundation/errors/errorReason';
 import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { randomHex } from '@/platform/device/random';
-import type { SignTransactionContext } from '../signing/signing.types';
 import { signTransactionRaw } from '../signing/signTransaction';
 import { mayStillBePaid, WalletError } from '../walletError';
+import type { Payer } from './payer';
 import { changeUnsigned, type Payment, type Payments } from './payments';
 import { forgetAnswer } from './walletAnswers';
 
-interface Signing extends Omit<SignTransactionContext, 'state'> {
+interface Signing extends Payer {
   rawTx: string;
   /** False once the user has left the payment. */
   isWanted(): boolean;
@@ -22,15 +22,15 @@ interface Signing extends Omit<SignTransactionContext, 'state'> {
 export async function pay<P extends Payment, Answer>(
   payments: Payments<P, Answer>,
   payment: P,
-  { rawTx, isWanted, onSigned, ...context }: Signing,
+  { rawTx, isWanted, onSigned, ...payer }: Signing,
 ): Promise<Answer> {
   const state = randomHex(16);
-  const { userId } = context;
+  const { userId } = payer;
   const noted = { ...payment, rawTx, state };
   await payments.put(noted, userId);
   const sign = async () => {
     if (!isWanted()) throw new WalletError('cancelled');
-    const signed = await signTransactionRaw(rawTx, { ...context, state });
+    const signed = await signTransactionRaw(rawTx, { ...payer, state });
     // What is only signed was never paid.
     if (!('txHash' in signed) && !isWanted()) throw new WalletError('cancelled');
     return signed;

@@ -2,13 +2,9 @@ import { queryOptions } from '@tanstack/react-query';
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { queryClient } from '@/foundation/query/queryClient';
-import { sessionStore } from '@/foundation/session/sessionStore';
-import type { AuthData } from '@/foundation/session/session.types';
-import { getActiveEvmWallet, isSameAddress, type ActiveEvmWallet } from '../activeWallet';
-import { prepareWallet } from '../handoff/walletApps';
 import { pay } from '../payments/pay';
+import { withPayer } from '../payments/payer';
 import { finishEarlierPayments } from '../payments/payments';
-import { WalletError } from '../walletError';
 import { buildTransferTx, estimateTransferFee } from './buildTransfer';
 import { resolveChainRpcUrls } from './chainNodes';
 import { transfers } from './transfers';
@@ -42,36 +38,19 @@ export const transferFeeQuery = (order: Omit<TransferOrder, 'amount'>) =>
  * Pays: built for the chain, signed by the wallet that holds the tokens, sent, and told to those concerned.
  * "cancelled" when `isWanted` has changed before anything left the phone. To be called at the tap.
  */
-export async function sendTransfer(order: TransferOrder, isWanted: () => boolean): Promise<void> {
-  const { auth } = sessionStore.get();
-  const wallet = getActiveEvmWallet(auth?.user, order.token.fromAddress);
-  if (!auth || !wallet || !isSameAddress(wallet.walletAddress, order.token.fromAddress)) {
-    throw new WalletError('noPayableWallet');
-  }
-  const closeWallet = prepareWallet(wallet);
-  try {
-    await payFrom(wallet, auth, order, isWanted);
-  } finally {
-    closeWallet();
-  }
-}
-
-async function payFrom(
-  { bindSource: walletBindSource }: ActiveEvmWallet,
-  { loginMethod, im: { userId } }: AuthData,
-  order: TransferOrder,
-  isWanted: () => boolean,
-): Promise<void> {
-  const { token, toAddress, amount, peerUserId } = order;
-  const request = await requestFor(order);
-  await finishEarlierPayments(request);
-  const { rawTx, usedRpcUrl: preferUrl } = await buildTransferTx({ ...request, amount });
-  const { from, chainId, rpcUrls, tokenAddress } = request;
-  const place = { from, chainId, rpcUrls: [...rpcUrls], preferUrl };
-  const what = { toAddress, amount, symbol: token.symbol, tokenAddress, peerUserId };
-  await pay(
-    transfers,
-    { userId, createdAt: Date.now(), ...place, ...what },
-    { rawTx, isWanted, expectedFrom: from, walletBindSource, loginMethod, userId },
-  );
-}
+export const sendTransfer = (order: TransferOrder, isWanted: () => boolean): Promise<void> =>
+  withPayer(order.token.fromAddress, async (payer) => {
+    const { token, toAddress, amount, peerUserId } = order;
+    const request = await requestFor(order);
+    await finishEarlierPayments(request);
+    const { rawTx, usedRpcUrl: preferUrl } = await buildTransferTx({ ...request, amount });
+    const { from, chainId, rpcUrls, tokenAddress } = request;
+    const place = { from, chainId, rpcUrls: [...rpcUrls], preferUrl };
+    const what = { toAddress, amount, symbol: token.symbol, tokenAddress, peerUserId };
+    const { userId } = payer;
+    await pay(
+      transfers,
+      { userId, createdAt: Date.now(), ...place, ...what },
+      { ...payer, rawTx, isWanted },
+    );
+  });

@@ -1,0 +1,30 @@
+import { sessionStore } from '@/foundation/session/sessionStore';
+import { getActiveEvmWallet, isSameAddress } from '../activeWallet';
+import { prepareWallet } from '../handoff/walletApps';
+import type { SignTransactionContext } from '../signing/signing.types';
+import { WalletError } from '../walletError';
+
+export type Payer = Omit<SignTransactionContext, 'state'>;
+
+/** Pays from the wallet with this address. To be called at the tap: later, browsers let no wallet open. */
+export async function withPayer<Result>(
+  address: string,
+  run: (payer: Payer) => Promise<Result>,
+): Promise<Result> {
+  const { auth } = sessionStore.get();
+  const wallet = getActiveEvmWallet(auth?.user, address);
+  if (!auth || !wallet || !isSameAddress(wallet.walletAddress, address)) {
+    throw new WalletError('noPayableWallet');
+  }
+  const closeWallet = prepareWallet(wallet);
+  try {
+    return await run({
+      expectedFrom: wallet.walletAddress,
+      walletBindSource: wallet.bindSource,
+      loginMethod: auth.loginMethod,
+      userId: auth.im.userId,
+    });
+  } finally {
+    closeWallet();
+  }
+}
