@@ -241,13 +241,19 @@ test('a wallet app signs a payment and leads back, also when the app was closed 
   await phone.sees('Transfer sent');
   phone.switchOff();
 
+  // The next one is for a friend, whose chat shows it.
+  const { im } = services.context;
+  im.people.requestFriend(people.jonas.imUserId, people.leo.imUserId);
+  im.sendText(people.leo.imUserId, people.jonas.imUserId, 'Lunch was 2');
   const next = new Phone(scripts, manifest, disk);
-  await next.press('Me');
-  await next.press('My Wallet');
-  const answer = await pay(next, '2');
+  for (const step of ['Leo Tanaka', 'More', 'Transfer', 'VTC']) await next.press(step);
+  await next.type('Transfer amount', '2');
+  await next.press('Transfer');
+  const answer = await sign(await asked(next));
   next.switchOff();
   const again = new Phone(scripts, manifest, disk, answer);
   await again.sees('Transfer sent');
+  await again.sees('[Transfer]');
   again.switchOff();
   expect([...phone.errors, ...next.errors, ...again.errors]).toEqual([]);
 });
