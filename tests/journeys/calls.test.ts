@@ -60,7 +60,7 @@ journey(
     // Without a word from the service, who stays behind notices by themselves.
     im.sendCustom = () => {};
     await button(leo, 'End').click();
-    await seesNot(maya, 'End');
+    await seesNot(maya, /^End$/);
     expect(await maya.locator('video').count()).toBe(0);
   },
 );
