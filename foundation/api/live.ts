@@ -29,7 +29,7 @@ export interface LiveKitLiveSession {
   viewerCountApprox: number;
   linkmicEnabled: boolean;
   recordEnabled: boolean;
-  /** This phone's time in ms; only for the host who started it. */
+  /** In ms; only the host needs it. */
   startedAt?: number;
 }
 

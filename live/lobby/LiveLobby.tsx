@@ -1,16 +1,19 @@
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
-import { liveFeedQuery, type LiveFeedItem } from '@/foundation/api/live';
+import { endLiveKitLive, liveFeedQuery, type LiveFeedItem } from '@/foundation/api/live';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
+import { myId } from '@/foundation/session/perAccount';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { ReadyReplays } from '../replays/ReadyReplays';
 import { formatStat } from '../liveWords';
+import { liveRoomSurface } from '../openLive';
 import { LiveCard } from './LiveCard';
 import { LivesGrid, LivesPage } from './LivesPage';
+import { OwnLive } from './OwnLive';
 
 const FEED_EVERY_MS = 5000;
 
@@ -28,6 +31,10 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const query = useQuery({ ...liveFeedQuery, refetchInterval: FEED_EVERY_MS });
+  // What was read before may have ended here since.
+  const own = query.isFetchedAfterMount
+    ? query.data?.find((live) => live.hostImUserId === myId() && !liveRoomSurface(live.liveId))
+    : undefined;
   const lineOf = ({ hostName, viewerCountApprox: viewers }: LiveFeedItem) => {
     const crowd =
       viewers === null
@@ -78,6 +85,14 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
           />
         </View>
       )}
+      <OwnLive
+        live={own && { id: own.liveId, title: own.title }}
+        onGoOn={() => own && onWatch(own)}
+        end={async () => {
+          if (own) await endLiveKitLive(own.liveId);
+          await query.refetch();
+        }}
+      />
     </LivesPage>
   );
 }

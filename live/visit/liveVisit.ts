@@ -248,7 +248,8 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       }
     },
 
-    async watch(given: string): Promise<void> {
+    /** A host who comes back has been on air `since` then. */
+    async watch(given: string, since?: number): Promise<void> {
       const liveId = given.trim();
       if (!liveId || visit.get().phase !== 'lobby') return;
       if (liveRoomOwnedByOther(screen, liveId)) {
@@ -260,7 +261,8 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       visit.set({ phase: 'connecting' });
       try {
         const session = await joinLiveKitLive(liveId);
-        if (isCurrent()) enter(session);
+        const startedAt = session.role === 'host' ? since : undefined;
+        if (isCurrent()) enter({ ...session, startedAt });
       } catch (error) {
         if (isCurrent()) fail(error, 'joinFailed');
       }

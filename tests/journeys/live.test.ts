@@ -78,6 +78,13 @@ journey(
     await haoran.getByText(TITLE).click();
     await hears(haoran, 'You have been removed from this live room');
 
+    // Whoever waits for a host whose app was closed sees them again.
+    await maya.reload();
+    await openLives(maya);
+    await button(maya, 'Go on').click();
+    await sees(maya, /Recording \d\d:\d\d/);
+    await isPlaying(maya);
+
     await button(maya, /^End$/).click();
     await hears(leo, 'The live stream has ended');
     await sees(maya, 'Replay is live');

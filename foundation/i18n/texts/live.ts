@@ -306,6 +306,12 @@ export const liveTexts = {
   ],
   'live.lobby.watching': ['{{count}} watching', '{{count}} 人在看'],
   'live.lobby.tapToWatch': ['Tap to watch', '点击观看'],
+  'live.lobby.stillLive': [
+    'Your live is still running, and people are waiting for you.',
+    '你的直播仍在进行，观众正在等你。',
+  ],
+  'live.lobby.goOn': ['Go on', '继续直播'],
+  'live.lobby.endOwn': ['End live', '结束直播'],
   'live.lobby.needsCode': ['With a code', '需要密钥'],
 
   'liveReport.liveRoomTitle': ['Report live room', '举报直播间'],

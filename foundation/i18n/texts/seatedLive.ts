@@ -15,11 +15,6 @@ export const seatedLiveTexts = {
   'seated.toast.userCameraOpened': ["Enabled {{name}}'s camera", '已解除 {{name}} 的禁画'],
   'seated.toast.joinRoomFailed': ['Failed to join room', '加入房间失败'],
 
-  'seated.liveList.stillLive': [
-    'Your live is still running, and people are waiting for you.',
-    '你的直播仍在进行，观众正在等你。',
-  ],
-  'seated.liveList.goOn': ['Go on', '继续直播'],
   'seated.liveList.noLiveRooms': ['No live streams right now', '暂时没有直播'],
 
   'seated.liveCard.viewerCount': ['{{count}} viewer(s)', '{{count}}人看过'],

@@ -18,6 +18,8 @@ interface ThemedConfirmDialogProps {
   /** The confirmed action runs; until its end nothing closes the dialog. */
   loading?: boolean;
   onCancel: () => void;
+  /** A tap beside it, where that is no answer. */
+  onDismiss?: () => void;
   onConfirm: () => void;
   /** Covers the parent instead of opening a layer of its own, for use inside another modal. */
   embedded?: boolean;
@@ -25,7 +27,7 @@ interface ThemedConfirmDialogProps {
 
 /** Asks for a yes or a no. The screen that shows it also hides it. */
 export function ThemedConfirmDialog(props: ThemedConfirmDialogProps) {
-  const { visible, embedded, loading, onCancel } = props;
+  const { visible, embedded, loading, onCancel, onDismiss = onCancel } = props;
   const { colors, radius } = useAppTheme().theme;
   const card = [
     styles.card,
@@ -37,7 +39,7 @@ export function ThemedConfirmDialog(props: ThemedConfirmDialogProps) {
   ];
   if (!embedded) {
     return (
-      <Dialog visible={visible} isLocked={loading} onClose={onCancel} style={card}>
+      <Dialog visible={visible} isLocked={loading} onClose={onDismiss} style={card}>
         <Question {...props} />
       </Dialog>
     );
@@ -48,7 +50,7 @@ export function ThemedConfirmDialog(props: ThemedConfirmDialogProps) {
       <View aria-modal style={card}>
         <Question {...props} />
       </View>
-      <DialogBackdrop isDim disabled={loading} onPress={onCancel} />
+      <DialogBackdrop isDim disabled={loading} onPress={onDismiss} />
     </View>
   );
 }

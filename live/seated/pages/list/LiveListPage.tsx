@@ -6,7 +6,6 @@ import { errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
-import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -14,6 +13,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { LiveCard } from '@/live/lobby/LiveCard';
 import { LivesGrid, LivesPage } from '@/live/lobby/LivesPage';
+import { OwnLive } from '@/live/lobby/OwnLive';
 import { StoreName } from '@/platform/im/constants';
 import { useDeviceState } from '../../stores/deviceState';
 import { useLiveListState } from '../../stores/liveListState';
@@ -33,7 +33,7 @@ const tellFailure = (failed: PlainTextKey) => (error: unknown) =>
 export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
   const t = useTexts();
   const { loginUserInfo: me } = useLoginState();
-  const { liveList, liveListCursor, fetchLiveList, joinLive } = useLiveListState();
+  const { liveList, liveListCursor, fetchLiveList, joinLive, endLive } = useLiveListState();
   const { openLocalCamera, openLocalMicrophone } = useDeviceState();
   const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
   const [lockedRoom, setLockedRoom] = useState<LiveInfo | null>(null);
@@ -90,6 +90,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
 
   const open = (live: LiveInfo) => void enter.run(live, false);
   const lives = liveList.filter(({ liveOwner }) => !blocked.includes(liveOwner.userID));
+  const own = enter.isRunning ? undefined : liveList.find(isMine);
   const goLive = () => {
     if (!enter.isRunning) onCreateLive();
   };
@@ -125,9 +126,9 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
       </Loaded>
       {nextPage.isRunning && <LoadingState />}
       <OwnLive
-        live={enter.isRunning ? undefined : liveList.find(isMine)}
-        onGoOn={open}
-        onEnded={refetch}
+        live={own && { id: own.liveID, title: own.liveName }}
+        onGoOn={() => own && open(own)}
+        end={() => outcomeOf(endLive, {}).then(() => refetch())}
       />
       <TextPrompt
         visible={lockedRoom !== null}
@@ -155,31 +156,6 @@ async function isRightCode(liveID: string, code: string): Promise<boolean> {
     tellFailure('seated.liveAccess.statusFailed')(error);
     return false;
   }
-}
-
-interface OwnLiveProps {
-  live: LiveInfo | undefined;
-  onGoOn(live: LiveInfo): void;
-  onEnded(): void;
-}
-
-/** Viewers wait for a host whose app was closed: that one decides whether they wait for something. */
-function OwnLive({ live, onGoOn, onEnded }: OwnLiveProps) {
-  const t = useTexts();
-  const { endLive } = useLiveListState();
-  const end = useAction(() => outcomeOf(endLive, {}).then(onEnded), 'live.ended.failed');
-  return (
-    <ThemedConfirmDialog
-      visible={live !== undefined}
-      title={live?.liveName}
-      message={t('seated.liveList.stillLive')}
-      cancelText={t('seated.anchor.closeLiveRoom')}
-      confirmText={t('seated.liveList.goOn')}
-      loading={end.isRunning}
-      onCancel={() => void end.run()}
-      onConfirm={() => live && onGoOn(live)}
-    />
-  );
 }
 
 interface RoomProps {
