@@ -140,7 +140,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   gap: { flex: 1 },
   host: {
-    maxWidth: '62%',
+    // 62 % of the screen.
+    maxWidth: '66%',
     flexShrink: 1,
     height: 44,
     flexDirection: 'row',

@@ -48,11 +48,11 @@ export function InviteRow({ liveID, room, isInvited }: InviteRowProps) {
     else void invite.run();
   };
   const { userID, avatarURL } = room.liveOwner;
+  const name = nameOf(room.liveOwner);
+  // A live without a title bears its host's name.
+  const about = room.liveName === name ? undefined : room.liveName;
   return (
-    <PersonAndAction
-      user={{ userID, name: nameOf(room.liveOwner), avatar: avatarURL, about: room.liveName }}
-      onPress={press}
-    >
+    <PersonAndAction user={{ userID, name, avatar: avatarURL, about }} onPress={press}>
       <Button
         kind="small"
         label={t(isInvited ? 'seated.coHost.inviting' : 'seated.coHost.inviteHost')}
