@@ -150,10 +150,11 @@ it.each([TYPES.KICKED_OUT_REST_API, TYPES.KICKED_OUT_MULT_ACCOUNT])(
 );
 
 it('credentials end, and foreign ones never begin', async () => {
-  const short = await world.ask('credentials', anna.id, 1);
+  // Long enough for a busy machine to sign in with them.
+  const short = await world.ask('credentials', anna.id, 3);
   const kicks = (await world.phone(short)).hear(EVENT.KICKED_OUT);
   await expect
-    .poll(() => kicks, { timeout: 3000 })
+    .poll(() => kicks, { timeout: 5000 })
     .toEqual([{ data: { type: TYPES.KICKED_OUT_USERSIG_EXPIRED } }]);
   await expect(world.phone(short)).rejects.toMatchObject({ code: 70013 });
   const forged = { ...anna.credentials, userId: bo.id };

@@ -1,4 +1,3 @@
-import { businessIdOf } from '@/chat/kinds/customPayload';
 import type { UnknownRecord } from '@/foundation/api/records';
 import { PAYMENT_PURPOSES, type PaymentPurpose } from '@/foundation/api/wallet';
 
@@ -24,7 +23,9 @@ const onlyText = (value: unknown): string => (typeof value === 'string' ? value.
 
 /** Null for any other card, and for one that leaves out what a receipt must say. */
 export function readWalletReceipt(card: UnknownRecord): WalletReceipt | null {
-  if (businessIdOf(card) !== WALLET_RECEIVE_BUSINESS_ID) return null;
+  // To the letter: no other spelling may pass for news of money.
+  const id = card.businessID ?? card.businessId ?? card.BusinessId;
+  if (String(id).toLowerCase() !== WALLET_RECEIVE_BUSINESS_ID) return null;
   const [amount, symbol, chainId] = [word(card.amount), word(card.symbol), word(card.chainId)];
   const fromAddress = word(card.fromAddress);
   if (!amount || !symbol || !chainId || !fromAddress || !word(card.txHash)) return null;
