@@ -67,6 +67,7 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
                 title={live.title || t('live.common.liveNow')}
                 line={lineOf(live)}
                 coverUrl={live.coverUrl}
+                host={{ id: live.hostImUserId, name: live.hostName }}
                 onPress={() => onWatch(live)}
               />
             ))}

@@ -22,7 +22,7 @@ export function PanelRow({ row, picture, isBusy, onAct }: PanelRowProps) {
     <View style={styles.row}>
       <SystemImAvatar userId={userId} uri={picture} name={title} size={42} />
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={common.rowTitleMedium}>
+        <Text numberOfLines={2} style={common.rowTitleMedium}>
           {title}
         </Text>
         <Text numberOfLines={1} style={common.subText}>
