@@ -70,8 +70,11 @@ it.each([
   { what: 'requests wait', allowType: TYPES.ALLOW_TYPE_NEED_CONFIRM, outcome: 'requested' },
   { what: 'nobody may ask', allowType: TYPES.ALLOW_TYPE_DENY_ANY, outcome: 30014 },
   { what: 'the asker is blocked', isBlocked: true, outcome: 30014 },
-])('where $what, a request ends so: $outcome', ({ allowType, isBlocked, outcome }) => {
+  { what: 'the account is not in use', isUnused: true, outcome: 30014 },
+])('where $what, a request ends so: $outcome', ({ allowType, isBlocked, isUnused, outcome }) => {
   service.im.as(bo, 'updateMyProfile', { allowType });
+  const { id = 0 } = service.accounts.byImUserId(bo) ?? {};
+  if (isUnused) service.accounts.update(id, { status: 'inactive' });
   if (isBlocked) service.im.as(bo, 'block', { userIDList: [anna] });
   const ask = () => service.im.people.requestFriend(anna, bo);
   if (typeof outcome === 'number') {

@@ -172,8 +172,9 @@ export function createFriends(
         const { allowType } = profiles.requireProfile(target);
         if (target === user) refuse('badRequest', 'Nobody can be a friend of themselves');
         if (isFriend(user, target) && isFriend(target, user)) return 'alreadyFriends';
-        // Nobody learns from this that they are blocked.
-        if (hasBlocked(target, user)) refuse('requestsClosed', CLOSED);
+        // Whoever can't sign in isn't found either. Nobody learns from this that they are blocked.
+        const isHere = accounts.byImUserId(target)?.status === 'active';
+        if (!isHere || hasBlocked(target, user)) refuse('requestsClosed', CLOSED);
         const theirs = application(target, user);
         // Whoever asks back has agreed.
         if (theirs || allowType === TYPES.ALLOW_TYPE_ALLOW_ANY) {
