@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 import { repostRootOf } from '@/discover/posts/repostChain';
 import type { SocialAuthor, SocialPost } from '@/foundation/api/social';
@@ -6,6 +5,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { RemoteImage } from '@/foundation/ui/RemoteImage';
 
 interface QuoteProps {
   post: SocialPost;
@@ -29,7 +29,7 @@ export function Quote({ post, onOpenProfile }: QuoteProps) {
   return (
     <View style={[styles.quote, { backgroundColor: theme.v9.bgField }]}>
       {picture && (
-        <Image aria-hidden source={picture.url} contentFit="cover" style={styles.picture} />
+        <RemoteImage aria-hidden source={picture.url} contentFit="cover" style={styles.picture} />
       )}
       <View style={styles.words}>
         <Tappable

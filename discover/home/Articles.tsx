@@ -1,5 +1,4 @@
 import { useNavigation } from '@react-navigation/native';
-import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
 import { linkTo } from '@/discover/news/newsQueries';
@@ -9,6 +8,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { NewsList } from './NewsList';
 
 /** Longer reads; the newest stands out. */
@@ -28,7 +28,7 @@ export function Articles() {
 function ArticleThumb({ item, isSmall }: { item: SocialNewsItem; isSmall?: boolean }) {
   const frame = isSmall ? styles.thumbnail : styles.picture;
   return item.coverUrl ? (
-    <Image aria-hidden source={item.coverUrl} contentFit="cover" style={frame} />
+    <RemoteImage aria-hidden source={item.coverUrl} contentFit="cover" style={frame} />
   ) : (
     <LinearGradient colors={['#C9D8EA', '#8FA8C4']} style={frame} />
   );

@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 import { showPictures } from '@/chat/media/mediaPreview';
 import type { SocialPost } from '@/foundation/api/social';
@@ -6,6 +5,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { fixed, type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { RemoteImage } from '@/foundation/ui/RemoteImage';
 
 interface PostMediaGridProps {
   post: SocialPost;
@@ -53,13 +53,7 @@ export function PostMediaGrid({ post, width, radius = 8 }: PostMediaGridProps) {
             { width: side, height, borderRadius: radius, backgroundColor: v9.bgField },
           ]}
         >
-          <Image
-            source={url}
-            // Its row may have shown another post before.
-            recyclingKey={url}
-            contentFit="cover"
-            style={StyleSheet.absoluteFill}
-          />
+          <RemoteImage source={url} contentFit="cover" style={StyleSheet.absoluteFill} />
           {index === MOST - 1 && media.length > MOST && (
             <View style={styles.veil}>
               <Text style={styles.more}>+{media.length - MOST}</Text>

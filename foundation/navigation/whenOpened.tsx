@@ -35,7 +35,7 @@ export function whenOpened<Props extends object>(
     if (Screen) return <Screen {...props} />;
     if (!error) return <LoadingState />;
     return (
-      <Page title="">
+      <Page title="" isRoot={place === 'tab'}>
         <EmptyState
           icon="cloud-offline-outline"
           title={t('loading.pageError')}

@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -8,6 +7,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { liveColors } from '../liveColors';
 import type { LiveHost } from '../room/chrome/TopBar';
 
@@ -46,7 +46,7 @@ export function LiveCard(props: LiveCardProps) {
           <Icon name="image-outline" size={28} color={theme.v9.textSub} />
         )}
         {coverUrl ? (
-          <Image source={coverUrl} contentFit="cover" style={StyleSheet.absoluteFill} />
+          <RemoteImage source={coverUrl} contentFit="cover" style={StyleSheet.absoluteFill} />
         ) : null}
         <Text {...SNUG_TEXT} style={styles.badge}>
           {t('live.common.liveNow')}

@@ -1,8 +1,8 @@
 import { Image } from 'expo-image';
-import { useState } from 'react';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import logo from '@/assets/brand/vorna-mark-color.png';
 import { fixed } from '@/foundation/theme/tokens';
+import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { isOwnFile } from '@/platform/config/ownFile';
 import { avatarLetter, avatarPalette, handleImageUrl } from './avatarRules';
 import { USER_AVATAR_DEFAULT } from './defaultPictures';
@@ -18,16 +18,9 @@ interface AvatarProps {
 /** A picture; what can't be loaded shows the default one. */
 export function Avatar({ uri, size = 40, radius = 20, styles: extra }: AvatarProps) {
   const address = handleImageUrl(uri && isOwnFile(uri) ? uri : undefined);
-  // Kept by address: a row that shows somebody else next tries their picture.
-  const [failed, setFailed] = useState<string>();
   return (
     <View aria-hidden style={[styles.box, styles.picture, square(size, radius), extra]}>
-      <Image
-        source={failed === address ? USER_AVATAR_DEFAULT : address}
-        recyclingKey={address}
-        onError={() => setFailed(address)}
-        style={styles.fill}
-      />
+      <RemoteImage source={address} standIn={USER_AVATAR_DEFAULT} style={styles.fill} />
     </View>
   );
 }

@@ -1,0 +1,25 @@
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, it, vi } from 'vitest';
+import { RemoteImage } from './RemoteImage';
+
+vi.mock('expo-image', () => ({
+  Image: ({ source, onError }: { source?: string; onError(): void }) => (
+    <img src={source} onError={onError} />
+  ),
+}));
+
+it('shows the stand-in without a network, and the picture when it is back', async () => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+  const box = document.createElement('div');
+  const shown = () => box.querySelector('img')?.getAttribute('src');
+  await act(async () =>
+    createRoot(box).render(<RemoteImage source="/maya.png" standIn="/somebody.png" />),
+  );
+  const fail = () => act(async () => box.querySelector('img')?.dispatchEvent(new Event('error')));
+  await fail();
+  await fail();
+  expect(shown()).toBe('/somebody.png');
+  await act(async () => window.dispatchEvent(new Event('online')));
+  expect(shown()).toBe('/maya.png');
+});
