@@ -143,6 +143,7 @@ function populate(context: LocalContext, prepared: Prepared) {
     chainId: '31337',
     chainName: 'Harbor',
     fromAddress: wallet.accountOf('leo').address,
+    otherUserId: idOf('leo'),
     txTime: new Date((startedAt - 24 * 3600) * 1000).toISOString(),
     explorerUrl: `${settings.webOrigin}/explorer/tx/${prepared.paymentHash}`,
   };

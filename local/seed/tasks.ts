@@ -52,7 +52,10 @@ const LIVES: Record<string, TaskLife> = {
   leo: {
     checkins: [1, 2, 3, 4, 5, 6],
     newbie: { profile: 20, wallet: 30, community: 20, first_speak: 10, bind_x: 30, follow_x: 20 },
-    points: [[2, 'like', 2]],
+    points: [
+      [3, 'post', 50],
+      [2, 'like', 2],
+    ],
     tokens: [],
     cards: 0,
     invited: ['sofia'],

@@ -63,7 +63,9 @@ function Summary({ eligible, appeals }: SummaryProps) {
       <View style={styles.track}>
         <View style={[styles.filled, { width: `${(100 * level) / LADDER.length}%` }]} />
       </View>
-      <Text style={common.subText}>{t('appeal.records.hint', { level })}</Text>
+      <Text style={common.subText}>
+        {level === 0 ? t('appeal.records.hintNone') : t('appeal.records.hint', { level })}
+      </Text>
     </View>
   );
 }

@@ -66,11 +66,11 @@ export function recordRows(
   return [...penalties, ...answers];
 }
 
-/** The highest step that any of these has reached, from 1. */
+/** The highest step that any of these has reached, from 1; 0 where there are none. */
 export const recordLevel = (records: readonly { penaltyAction: string }[]): number =>
   Math.min(
     LADDER.length,
-    1 + Math.max(0, ...records.map(({ penaltyAction }) => penaltyLadderIndex(penaltyAction))),
+    1 + Math.max(-1, ...records.map(({ penaltyAction }) => penaltyLadderIndex(penaltyAction))),
   );
 
 export function recordSummary(

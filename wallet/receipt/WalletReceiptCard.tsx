@@ -8,8 +8,8 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { amountSize } from '@/wallet/core/assets/amountSize';
-import { formatWalletAddress, groupDigits } from '@/wallet/core/assets/format';
-import { useFriendName } from '@/wallet/core/useFriendName';
+import { groupDigits } from '@/wallet/core/assets/format';
+import { useSenderName } from '@/wallet/core/useFriendName';
 import { formatWalletReceiveTime, readWalletReceipt, type WalletReceipt } from './walletReceipt';
 
 /** Encrypted, or a page of the host that this build trusts anyway. */
@@ -18,7 +18,7 @@ const isSafeLink = (url: string) => /^https:\/\//i.test(url) || isOwnPage(url);
 function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
-  const friend = useFriendName(card.otherUserId);
+  const sender = useSenderName(card.otherUserId, card.fromAddress);
   const open = async () => {
     if (!card.explorerUrl) {
       return showToast({ type: 'info', text1: t('assets.walletReceiveCardNoDetail') });
@@ -41,11 +41,7 @@ function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
         <Fact name={t('assets.walletReceiveCardNetwork')} value={card.chainName} />
         <Fact
           name={t('assets.walletReceiveCardFrom')}
-          value={
-            card.purpose
-              ? t(`wallet.purpose.${card.purpose}`)
-              : (friend ?? formatWalletAddress(card.fromAddress))
-          }
+          value={card.purpose ? t(`wallet.purpose.${card.purpose}`) : sender}
         />
         <Fact
           name={t('assets.walletReceiveCardTime')}

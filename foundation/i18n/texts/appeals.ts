@@ -97,6 +97,7 @@ export const appealsTexts = {
     'Current tier: {{level}}. Another violation will escalate the penalty.',
     '当前第 {{level}} 档，再次违规将升级处罚。',
   ],
+  'appeal.records.hintNone': ['No penalty counts against you.', '当前没有计入的处罚。'],
   'appeal.records.section': ['Details', '明细'],
   'appeal.records.recent': ['Recent', '最近'],
   'appeal.records.eligible': ['Eligible', '可申诉'],

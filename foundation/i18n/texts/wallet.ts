@@ -63,6 +63,7 @@ export const walletTexts = {
   'wallet.purpose.redpacket': ['Red packet', '红包'],
   'wallet.purpose.redpacketRefund': ['Back from a red packet', '红包退款'],
   'wallet.txFromLabel': ['From', '来自'],
+  'wallet.issuer': ['the issuer', '发行方'],
   'wallet.txToLabel': ['To', '发往'],
   'wallet.txStatusPending': ['Pending', '处理中'],
   'wallet.txStatusMissing': ['Not on chain', '尚未上链'],

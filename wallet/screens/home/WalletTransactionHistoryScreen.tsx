@@ -11,7 +11,7 @@ import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
-import { useFriendName } from '@/wallet/core/useFriendName';
+import { useFriendName, useSenderName } from '@/wallet/core/useFriendName';
 import { untoldTransfersQuery } from '@/wallet/core/transfer/reportTransfer';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
@@ -127,8 +127,11 @@ function TransactionRow({
   const direction = directionOf(transaction, wallet);
   const isIn = direction === 'in';
   const { explorerUrl, fromAddress, toAddress, txTime, purpose, otherUserId } = transaction;
-  const friend = useFriendName(otherUserId);
-  const other = friend ?? formatWalletAddress(isIn ? fromAddress : toAddress);
+  const sender = useSenderName(otherUserId, fromAddress);
+  const receiver = useFriendName(otherUserId) ?? formatWalletAddress(toAddress);
+  const about = isIn
+    ? `${t('wallet.txFromLabel')} ${sender}`
+    : `${t('wallet.txToLabel')} ${receiver}`;
   const time = formatTransactionTime(txTime);
   const open = async () => {
     const isOpen = explorerUrl && (await safeOpenUrl(explorerUrl, { webPagesOnly: true }));
@@ -140,9 +143,7 @@ function TransactionRow({
       isIn={isIn}
       title={t(purpose ? `wallet.purpose.${purpose}` : TITLES[direction])}
       amount={signedAmount(transaction, direction)}
-      about={
-        purpose ? undefined : `${t(isIn ? 'wallet.txFromLabel' : 'wallet.txToLabel')} ${other}`
-      }
+      about={purpose ? undefined : about}
       time={time}
       status={
         status === 'success'
