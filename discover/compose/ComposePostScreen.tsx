@@ -84,11 +84,15 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
   const { bottom } = useAppSafeAreaInsets();
   const repostOf = route.params?.repostOf;
   const chain = repostOf ? buildRepostChainText(repostOf) : '';
-  const [text, setText] = useState(chain);
+  const [left] = useState(() => (repostOf ? undefined : publisherOfAccount()?.leftOver()));
+  useEffect(() => {
+    if (left) publisherOfAccount()?.handOver();
+  }, [left]);
+  const [text, setText] = useState(left?.text ?? chain);
   // One's own words stand before those of others; from then on the cursor is the writer's.
   const [isAtStart, setAtStart] = useState(chain !== '');
-  const [images, setImages] = useState<readonly DraftPicture[]>([]);
-  const [visibility, setVisibility] = useState<PostVisibility>('public');
+  const [images, setImages] = useState<readonly DraftPicture[]>(left?.pictures ?? []);
+  const [visibility, setVisibility] = useState<PostVisibility>(left?.visibility ?? 'public');
   const [isChoosing, setChoosing] = useState(false);
   const [isDragging, setDragging] = useState(false);
   const field = useRef<TextInput>(null);

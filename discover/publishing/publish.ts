@@ -130,6 +130,15 @@ export function createPublisher(isHere: () => boolean) {
     dismiss(): void {
       if (!isInFlight(state.get())) state.set((now) => ({ ...now, isBannerShown: false }));
     },
+    /** What failed and was put aside, for its writer to go on with. */
+    leftOver(): PostToPublish | undefined {
+      const { phase, isBannerShown } = state.get();
+      return phase === 'failed' && !isBannerShown ? waiting?.post : undefined;
+    },
+    /** From here on the left-over is the writer's own draft, to send or to discard. */
+    handOver(): void {
+      if (this.leftOver()) waiting = undefined;
+    },
     dismissReward: () => state.set((now) => ({ ...now, reward: undefined })),
   };
 }
