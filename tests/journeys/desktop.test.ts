@@ -29,4 +29,12 @@ journey('in a wide window Maya chats with mouse and keyboard', async ({ world })
   await window.keyboard.press('Enter');
   await phone.getByText('For the wall', { exact: true }).last().click({ button: 'right' });
   await phone.getByRole('menuitem', { name: 'Copy' }).waitFor();
+  await window.keyboard.press('Escape');
+
+  const back = phone.getByRole('button', { name: 'Back' });
+  await back.press('Enter');
+  await window.keyboard.press('Tab');
+  await row.press('Enter');
+  await back.press('Enter');
+  await row.and(phone.locator(':focus')).waitFor();
 });
