@@ -11,12 +11,21 @@ const LOOKALIKES: Record<string, string> = {
   а: 'a',
   α: 'a',
   '0': 'o',
+  ᴠ: 'v',
+  ꓦ: 'v',
+  ᴏ: 'o',
+  ʀ: 'r',
+  ɴ: 'n',
+  ᴀ: 'a',
 };
+/** With one of these behind it, our name still speaks for us; "™" reads as two letters. */
+const OURS =
+  /^vorna(tm|ai|official|team|support|service|help|admin|security|system|官方|客服|助手|团队)?$/;
 const UNSEEN = /[\p{C}\p{Z}\p{M}\u115F\u1160\u3164\uFFA0\u2800]/gu;
 
 /** Whether somebody may be called that: others can see it, and it isn't Vorna's own name. */
 export function isPersonName(name: string): boolean {
   const seen = name.normalize('NFKD').replace(UNSEEN, '');
   const letters = [...seen.toLowerCase()].map((letter) => LOOKALIKES[letter] ?? letter).join('');
-  return seen !== '' && letters.replace(/[^\p{L}\p{N}]/gu, '') !== 'vorna';
+  return seen !== '' && !OURS.test(letters.replace(/[^\p{L}\p{N}]/gu, ''));
 }

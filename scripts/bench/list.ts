@@ -14,6 +14,9 @@ const RUNS = 7;
 const SCROLLS = 5;
 const TURNS = 240;
 const FIRST = 'Where it all began';
+const QUOTED = 'A long time ago';
+/** Its end is seen only in the message itself: answers quote no more than the beginning. */
+const BEGINNING = `${QUOTED}${'.'.repeat(100)} ${FIRST}`;
 /** The compiler marks functions by a helper that the page does not have. */
 export const KEEPS_NAMES = 'globalThis.__name = (named) => named';
 const NEWEST = 'Do you remember?';
@@ -125,14 +128,14 @@ export async function measureList(): Promise<Measurement[]> {
     im.people.requestFriend(maya, friend);
     im.people.requestFriend(friend, maya);
     const media = longTalkMedia((await everyKind(files)).map(({ draft }) => draft));
-    const lineAt = (at: number) => (at === 0 ? FIRST : mixedTalkMessage(at, media));
+    const lineAt = (at: number) => (at === 0 ? BEGINNING : mixedTalkMessage(at, media));
     im.writeLongTalk({ between: [maya, friend], count: MESSAGES, lineAt });
     const conversationID = `C2C${friend}`;
     const [first] = im.as(maya, 'getMessages', { conversationID, before: 2 }).messageList;
     const messageReply = {
       version: 1,
       messageID: first?.ID,
-      messageAbstract: 'A long time ago',
+      messageAbstract: '',
       messageSender: 'Old Friend',
       messageType: 1,
       messageTime: first?.time,
@@ -157,7 +160,7 @@ export async function measureList(): Promise<Measurement[]> {
     await openChat(phone, 'Old Friend');
     const before = await usedMemory(session);
 
-    const jumped = await untilShown(phone, FIRST, () => phone.getByText('A long time ago').click());
+    const jumped = await untilShown(phone, FIRST, () => phone.getByText(QUOTED).click());
     await phone.waitForTimeout(1000);
     await button(phone, /To the newest message/).click();
     await sees(phone, NEWEST);

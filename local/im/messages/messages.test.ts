@@ -378,12 +378,12 @@ it('nobody is quoted with words that they never said, or have taken back', () =>
   expect(JSON.stringify(quotes())).not.toContain('nothing');
 });
 
-it.each(['Vorna', ' V O R N A ', 'Ｖｏｒｎａ', 'Vоrnа', 'vorna\u200b', '\u200b', '\u3164', ''])(
-  'nobody is called %j',
-  (nick) => {
-    expect(() => service.im.as(anna, 'updateMyProfile', { nick })).toThrow();
-  },
-);
+it.each([
+  ...['Vorna', ' V O R N A ', 'Ｖｏｒｎａ', 'Vоrnа', 'ᴠorna', 'vorna\u200b', 'Vorna™', 'Vorna AI'],
+  ...['\u200b', '\u3164', ''],
+])('nobody is called %j', (nick) => {
+  expect(() => service.im.as(anna, 'updateMyProfile', { nick })).toThrow();
+});
 
 it('whoever is muted can not speak through the name of the group either', () => {
   const group = { name: 'Trip', type: 'Private' as const, memberList: [{ userID: bo }] };
