@@ -81,12 +81,12 @@ try {
 } catch (error) {
   fail(error);
 }
-// Two at a time: each of them uses several cores itself.
+// Three at a time: most of them use a core or two.
 const waiting = [...checks];
 const worker = async () => {
   for (let next = waiting.shift(); next; next = waiting.shift()) await attempt(next);
 };
-await Promise.all([worker(), worker()]);
+await Promise.all([worker(), worker(), worker()]);
 await attempt([
   'Journeys in the browser',
   async () => {
