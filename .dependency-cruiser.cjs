@@ -57,7 +57,7 @@ module.exports = {
       to: {
         path: `^(app|foundation|platform|${ROOMS})/`,
         pathNot:
-          '^platform/(im/(protocol|constants|models|stickerNames|engine/basicEmoji)|streams/frames)\\.ts$',
+          '^platform/(im/(protocol|constants|models|stickerNames|engine/basicEmoji)|streams/frames|liveRooms/absence)\\.ts$',
       },
     },
     {

@@ -3,6 +3,7 @@ import { serviceAddress } from '@/platform/config/serviceAddress';
 import { onForeground } from '@/platform/device/appState';
 import { onNetworkChange } from '@/platform/device/network';
 import type { Picture } from '@/platform/rooms/rooms.types';
+import { ABSENCE_MS } from './absence';
 import { createConnection } from './connection';
 import type { LiveRooms, LiveRoomsAnswer } from './liveRooms.types';
 import { createMediaRooms, type Admission } from './mediaRooms';
@@ -32,8 +33,6 @@ const UNKNOWN_ERROR = 5;
 /** The service has three reasons of its own why a live is over. */
 const LOST = 4;
 
-/** The service waits so long for a phone without a line. */
-const ABSENCE_MS = 45_000;
 let isLineLost = false;
 let absence: ReturnType<typeof setTimeout> | undefined;
 

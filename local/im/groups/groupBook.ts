@@ -140,8 +140,9 @@ export function createGroupBook(
       journal.afterwards(() => {
         const row = find(groupID);
         if (!row) return;
-        for (const user of new Set([...membership.memberIDs(groupID), ...also])) {
-          lines.conversationChanged(user, row.conversation);
+        const readers = new Set([...membership.memberIDs(groupID), ...also]);
+        for (const user of readers) {
+          lines.conversationChanged(user, row.conversation, readers.size);
           lines.tell(user, () => ({ type: 'groups', changed: [book.toGroup(row, user)] }));
         }
       });

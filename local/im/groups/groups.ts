@@ -166,7 +166,9 @@ export function createGroups(
         store.run('DELETE FROM im_groups WHERE id = ?', groupID);
         membership.changed(groupID);
         journal.afterwards(() => {
-          for (const member of present) lines.conversationChanged(member, group.conversation);
+          for (const member of present) {
+            lines.conversationChanged(member, group.conversation, present.length);
+          }
         });
       });
     },

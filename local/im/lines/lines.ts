@@ -7,6 +7,8 @@ import type { ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
 const GATHER_MS = 8;
 /** Long enough for much to change, and short enough to seem at once. */
 const LATER_MS = 1000;
+/** To describe a conversation costs more than a message: so many hear of it once a second only. */
+const CROWD = 100;
 /** What concerns a whole crowd is told in slices, so that nobody else has to wait until all have heard it. */
 const SLICE_MS = 2;
 
@@ -209,11 +211,11 @@ export function createLines(options: LinesOptions) {
       if (line) catchUp(line);
     },
 
-    /** How the conversation looks now follows in a moment; in a crowd, much more is said by then. */
-    conversationChanged(user: string, conversation: number, isCrowd = false) {
+    /** How the conversation looks now follows in a moment. `readers`: how many are told of the same change. */
+    conversationChanged(user: string, conversation: number, readers = 1) {
       const line = lines.get(user);
       if (!line) return;
-      if (isCrowd) {
+      if (readers > CROWD) {
         const look = () => options.describe(user, new Set([conversation]));
         return api.tellLater(user, `conversation ${conversation}`, look);
       }

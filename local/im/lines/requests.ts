@@ -101,127 +101,128 @@ const nothing = z.null();
 /** What the line itself is asked needs no form. */
 export type Question = Exclude<CallName, 'login' | 'logout' | 'beat'>;
 
-export const requests: { [Name in Question | 'login']: z.ZodType<ServiceCalls[Name]['request']> } =
-  {
-    login: z.object({
-      SDKAppID: z.number(),
-      userID,
-      userSig: text(500),
-      deviceID: id,
-      knownUpTo: count.optional(),
-    }),
+type Forms = { [Name in Question | 'login']: z.ZodType<ServiceCalls[Name]['request']> };
 
-    sendMessage: outgoing,
-    revokeMessage: z.object({ ID: id, conversationID }),
-    deleteMessages: z.object({ conversationID, IDs: ids }),
-    getMessages: z.object({
-      conversationID,
-      count: count.optional(),
-      before: count.optional(),
-    }),
-    downloadMerger: z.object({ conversationID, ID: id }),
-    searchMessages: z.object({
-      conversationID: conversationID.optional(),
-      keywordList: z.array(text(200)).max(5),
-      matchAll: z.boolean(),
-      cursor: text(20).optional(),
-    }),
+export const requests: Forms = {
+  login: z.object({
+    SDKAppID: z.number(),
+    userID,
+    userSig: text(500),
+    deviceID: id,
+    knownUpTo: count.optional(),
+  }),
 
-    getConversations: z.object({ after: text(60).optional() }),
-    getConversation: ofConversation,
-    readConversation: ofConversation,
-    markConversations: z.object({
-      conversationIDList: ids,
-      markType: z.literal(TYPES.CONV_MARK_TYPE_UNREAD),
-      enableMark: z.boolean(),
-    }),
-    pinConversation: z.object({ conversationID, isPinned: z.boolean() }),
-    deleteConversation: ofConversation,
-    clearHistory: ofConversation,
-    setRemindType: z.object({ conversationIDList: ids, messageRemindType: remindType }),
-    getReceiveOption: nothing,
-    setReceiveOption: z.object({
-      option: z.union([z.literal(0), z.literal(1), z.literal(2)]),
-      // Spans of a day are not kept: the option holds all day.
-      startSecond: z.literal(0),
-      duration: z.literal(86_400),
-    }),
-    setPushToken: z.object({ token: text(4096) }),
+  sendMessage: outgoing,
+  revokeMessage: z.object({ ID: id, conversationID }),
+  deleteMessages: z.object({ conversationID, IDs: ids }),
+  getMessages: z.object({
+    conversationID,
+    count: count.optional(),
+    before: count.optional(),
+  }),
+  downloadMerger: z.object({ conversationID, ID: id }),
+  searchMessages: z.object({
+    conversationID: conversationID.optional(),
+    keywordList: z.array(text(200)).max(5),
+    matchAll: z.boolean(),
+    cursor: text(20).optional(),
+  }),
 
-    getProfiles: ofPeople,
-    updateMyProfile: z.object({
-      nick: text(200).optional(),
-      avatar: address.optional(),
-      selfSignature: text(2000).optional(),
-      allowType: oneOf(
-        TYPES.ALLOW_TYPE_ALLOW_ANY,
-        TYPES.ALLOW_TYPE_NEED_CONFIRM,
-        TYPES.ALLOW_TYPE_DENY_ANY,
-      ).optional(),
-      profileCustomField: z
-        .array(z.object({ key: text(100), value: text(4000) }))
-        .max(20)
-        .optional(),
-    }),
+  getConversations: z.object({ after: text(60).optional() }),
+  getConversation: ofConversation,
+  readConversation: ofConversation,
+  markConversations: z.object({
+    conversationIDList: ids,
+    markType: z.literal(TYPES.CONV_MARK_TYPE_UNREAD),
+    enableMark: z.boolean(),
+  }),
+  pinConversation: z.object({ conversationID, isPinned: z.boolean() }),
+  deleteConversation: ofConversation,
+  clearHistory: ofConversation,
+  setRemindType: z.object({ conversationIDList: ids, messageRemindType: remindType }),
+  getReceiveOption: nothing,
+  setReceiveOption: z.object({
+    option: z.union([z.literal(0), z.literal(1), z.literal(2)]),
+    // Spans of a day are not kept: the option holds all day.
+    startSecond: z.literal(0),
+    duration: z.literal(86_400),
+  }),
+  setPushToken: z.object({ token: text(4096) }),
 
-    getFriends: nothing,
-    checkFriends: ofPeople.extend({ type: text(100) }),
-    updateFriend: z.object({ userID, remark: text(200) }),
-    deleteFriends: ofPeople.extend({ type: text(100) }),
-    getFriendApplications: nothing,
-    readFriendApplications: nothing,
-    acceptFriend: z.object({ userID, type: text(100), remark: text(200).optional() }),
-    refuseFriend: z.object({ userID }),
-    deleteFriendApplication: z.object({
-      userID,
-      type: oneOf(
-        TYPES.SNS_APPLICATION_SENT_TO_ME,
-        TYPES.SNS_APPLICATION_SENT_BY_ME,
-        TYPES.SNS_APPLICATION_TYPE_BOTH,
-      ),
-    }),
-    getBlocked: nothing,
-    block: ofPeople,
-    unblock: ofPeople,
+  getProfiles: ofPeople,
+  updateMyProfile: z.object({
+    nick: text(200).optional(),
+    avatar: address.optional(),
+    selfSignature: text(2000).optional(),
+    allowType: oneOf(
+      TYPES.ALLOW_TYPE_ALLOW_ANY,
+      TYPES.ALLOW_TYPE_NEED_CONFIRM,
+      TYPES.ALLOW_TYPE_DENY_ANY,
+    ).optional(),
+    profileCustomField: z
+      .array(z.object({ key: text(100), value: text(4000) }))
+      .max(20)
+      .optional(),
+  }),
 
-    getGroups: nothing,
-    getGroup: ofGroup,
-    createGroup: z.object({
-      name: text(200),
-      type: groupType,
-      groupID: z
-        .string()
-        .regex(/^[\x20-\x7e]{0,64}$/)
-        .optional(),
-      avatar: address.optional(),
-      introduction: text(1000).optional(),
-      joinOption: joinOption.optional(),
-      inviteOption: inviteOption.optional(),
-      memberList: z.array(z.object({ userID })).max(500).optional(),
-    }),
-    joinGroup: ofGroup.extend({ applyMessage: text(500).optional() }),
-    quitGroup: ofGroup,
-    dismissGroup: ofGroup,
-    updateGroup: ofGroup.extend({
-      name: z.string().trim().min(1).max(200).optional(),
-      avatar: address.optional(),
-      introduction: text(1000).optional(),
-      notification: text(1000).optional(),
-      joinOption: joinOption.optional(),
-      inviteOption: inviteOption.optional(),
-    }),
-    changeGroupOwner: ofGroup.extend({ newOwnerID: userID }),
-    getMembers: ofGroup.extend({ count, offset: count }),
-    getMemberProfiles: ofGroup.extend({ userIDList: ids }),
-    addMembers: ofGroup.extend({ userIDList: ids }),
-    deleteMembers: ofGroup.extend({ userIDList: ids }),
-    setMemberRole: ofGroup.extend({ userID, role: oneOf('Admin', 'Member') }),
-    muteMember: ofGroup.extend({ userID, muteTime: count }),
-    setNameCard: ofGroup.extend({ userID: userID.optional(), nameCard: text(100) }),
-    getGroupApplications: nothing,
-    handleGroupApplication: ofGroup.extend({
-      messageKey: text(40),
-      handleAction: oneOf('Agree', 'Reject'),
-      handleMessage: text(500).optional(),
-    }),
-  };
+  getFriends: nothing,
+  checkFriends: ofPeople.extend({ type: text(100) }),
+  updateFriend: z.object({ userID, remark: text(200) }),
+  deleteFriends: ofPeople.extend({ type: text(100) }),
+  getFriendApplications: nothing,
+  readFriendApplications: nothing,
+  acceptFriend: z.object({ userID, type: text(100), remark: text(200).optional() }),
+  refuseFriend: z.object({ userID }),
+  deleteFriendApplication: z.object({
+    userID,
+    type: oneOf(
+      TYPES.SNS_APPLICATION_SENT_TO_ME,
+      TYPES.SNS_APPLICATION_SENT_BY_ME,
+      TYPES.SNS_APPLICATION_TYPE_BOTH,
+    ),
+  }),
+  getBlocked: nothing,
+  block: ofPeople,
+  unblock: ofPeople,
+
+  getGroups: nothing,
+  getGroup: ofGroup,
+  createGroup: z.object({
+    name: text(200),
+    type: groupType,
+    groupID: z
+      .string()
+      .regex(/^[\x20-\x7e]{0,64}$/)
+      .optional(),
+    avatar: address.optional(),
+    introduction: text(1000).optional(),
+    joinOption: joinOption.optional(),
+    inviteOption: inviteOption.optional(),
+    memberList: z.array(z.object({ userID })).max(500).optional(),
+  }),
+  joinGroup: ofGroup.extend({ applyMessage: text(500).optional() }),
+  quitGroup: ofGroup,
+  dismissGroup: ofGroup,
+  updateGroup: ofGroup.extend({
+    name: z.string().trim().min(1).max(200).optional(),
+    avatar: address.optional(),
+    introduction: text(1000).optional(),
+    notification: text(1000).optional(),
+    joinOption: joinOption.optional(),
+    inviteOption: inviteOption.optional(),
+  }),
+  changeGroupOwner: ofGroup.extend({ newOwnerID: userID }),
+  getMembers: ofGroup.extend({ count, offset: count }),
+  getMemberProfiles: ofGroup.extend({ userIDList: ids }),
+  addMembers: ofGroup.extend({ userIDList: ids }),
+  deleteMembers: ofGroup.extend({ userIDList: ids }),
+  setMemberRole: ofGroup.extend({ userID, role: oneOf('Admin', 'Member') }),
+  muteMember: ofGroup.extend({ userID, muteTime: count }),
+  setNameCard: ofGroup.extend({ userID: userID.optional(), nameCard: text(100) }),
+  getGroupApplications: nothing,
+  handleGroupApplication: ofGroup.extend({
+    messageKey: text(40),
+    handleAction: oneOf('Agree', 'Reject'),
+    handleMessage: text(500).optional(),
+  }),
+};

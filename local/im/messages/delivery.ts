@@ -42,9 +42,6 @@ const CORRECTION_S = 60;
 const timeAfter = (last: number, now: number) =>
   last > now && last - now <= CORRECTION_S ? last : now;
 
-/** In a larger group, how it looks in everybody's list is told once a second: that costs more than a message. */
-const CROWD = 100;
-
 /** Keeps messages, and brings them to everybody whom they concern. */
 export function createDelivery(
   { store, journal, lines }: Ground,
@@ -142,19 +139,18 @@ export function createDelivery(
   const deliver = (row: MessageRow, audience: readonly string[]) => {
     /** Every member of a group gets the same record. */
     let ofGroup: ServiceMessage | undefined;
-    const isCrowd = audience.length > CROWD;
     for (const user of audience) {
       const isHere = lines.isOnline(user);
       if (!isHere && (undelivered.size === 0 || user === row.sender)) continue;
       if (isHere && ofGroup) {
-        tell(user, row, ofGroup, isCrowd);
+        tell(user, row, ofGroup, audience.length);
         continue;
       }
       const view = views.find(user, row.conversation);
       if (!view) continue;
       const message = ofGroup ?? toRecord(row, view);
       if (view.isGroup) ofGroup = message;
-      if (isHere) tell(user, row, message, isCrowd);
+      if (isHere) tell(user, row, message, audience.length);
       else if (isWorthANotification(row, view)) {
         // Each on its own: one that fails must not keep the message from the others.
         for (const listener of undelivered) journal.afterwards(() => listener({ user, message }));
@@ -165,10 +161,10 @@ export function createDelivery(
     user: string,
     { conversation, sender }: MessageRow,
     message: ServiceMessage,
-    isCrowd: boolean,
+    readers: number,
   ) => {
     if (user !== sender && lines.heldSince(user) !== undefined) return;
-    lines.conversationChanged(user, conversation, isCrowd);
+    lines.conversationChanged(user, conversation, readers);
     lines.tell(user, () => ({ type: 'messages', messages: [message] }));
   };
   const isWorthANotification = (row: MessageRow, view: ViewRow) =>

@@ -134,7 +134,7 @@ export function createMessages(
         const audience = view.isGroup ? membership.memberIDs(view.peer) : [user, view.peer];
         journal.afterwards(() => {
           for (const reader of audience) {
-            lines.conversationChanged(reader, row.conversation);
+            lines.conversationChanged(reader, row.conversation, audience.length);
             lines.tell(reader, () => {
               const theirs = views.find(reader, row.conversation);
               if (!theirs) return undefined;

@@ -172,7 +172,9 @@ export function createViews({ store, journal, lines }: Ground, profiles: Profile
           conversation,
         );
         journal.afterwards(() =>
-          readers.forEach((reader) => lines.conversationChanged(reader.user, conversation)),
+          readers.forEach((reader) =>
+            lines.conversationChanged(reader.user, conversation, readers.length),
+          ),
         );
       }
     },

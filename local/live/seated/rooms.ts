@@ -1,11 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import type { LocalContext } from '@/local/service';
+import { ABSENCE_MS } from '@/platform/liveRooms/absence';
 import { refuse } from './failure';
 import type { ChatLine, News, Seat, SeatedRoom } from './records';
 import { summary, type Views } from './views';
 
-/** So long a phone whose line broke may take to come back. */
-const ABSENCE_MS = 45_000;
 /** What happens in quick succession is told together. */
 const GATHER_MS = 50;
 const KEPT_LINES = 50;

@@ -1,0 +1,2 @@
+/** So long a phone whose line broke keeps its place in a room; then it and the service give it up alike. */
+export const ABSENCE_MS = 45_000;
