@@ -244,9 +244,9 @@ const control = (what: string, body: object) =>
     body: JSON.stringify(body),
   });
 
-const silence = async (times: number) => {
+const silence = async (times: number, status = 504) => {
   for (const url of rpcUrls) {
-    await control('answers', { path: new URL(url).pathname, status: 504, times });
+    await control('answers', { path: new URL(url).pathname, status, times });
   }
 };
 
@@ -257,23 +257,32 @@ it('a gateway that fails may have passed the payment on: nobody hears that nothi
   await expect(sent).rejects.toMatchObject({ reason: 'resultUnknown' });
 });
 
-it('a payment that waits for the network holds up its own wallet alone, and arrives', async () => {
-  walletAnswers(async (transaction) => {
-    const answer = await sign(transaction);
-    await silence(6);
-    return answer;
-  });
-  const asked = order('0.7');
-  const paid = sendTransfer(asked, () => true);
-  await expect(paid).rejects.toMatchObject({ reason: 'resultUnknown' });
-  await finishEarlierPayments({ from: somebody(), chainId: HARBOR });
-  await finishEarlierPayments({ from: world.payer, chainId: '1' });
-  const next = finishEarlierPayments({ from: world.payer, chainId: HARBOR });
-  await expect(next).rejects.toMatchObject({ reason: 'unfinished' });
-  for (let left = 1; left > 0; left = (await transfers.waiting()).length) await transfers.send();
-  await world.harbor.settled();
-  expect(await world.coinsOf(asked.toAddress)).toBe(parseEther('0.7'));
-});
+it.each([
+  ['is silent', 504],
+  ['has no time', 429],
+])(
+  'a payment whose node %s is told of, holds up its own wallet alone, and arrives',
+  async (_what, status) => {
+    const tell = vi.fn(async () => undefined);
+    onTransferSent(tell);
+    walletAnswers(async (transaction) => {
+      const answer = await sign(transaction);
+      await silence(6, status);
+      return answer;
+    });
+    const asked = order('0.7');
+    const paid = sendTransfer(asked, () => true);
+    await expect(paid).rejects.toMatchObject({ reason: 'resultUnknown' });
+    await vi.waitFor(() => expect(tell).toHaveBeenCalled());
+    await finishEarlierPayments({ from: somebody(), chainId: HARBOR });
+    await finishEarlierPayments({ from: world.payer, chainId: '1' });
+    const next = finishEarlierPayments({ from: world.payer, chainId: HARBOR });
+    await expect(next).rejects.toMatchObject({ reason: 'unfinished' });
+    for (let left = 1; left > 0; left = (await transfers.waiting()).length) await transfers.send();
+    await world.harbor.settled();
+    expect(await world.coinsOf(asked.toAddress)).toBe(parseEther('0.7'));
+  },
+);
 
 it('when the first node hangs, the second serves after three seconds', async () => {
   const [first = '', second] = rpcUrls;

@@ -8,6 +8,7 @@ import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
 import { beginHandoff, dueAt, nextHandoff, type Handoff, type HandoffEvent } from './handoff';
 import { takeLateProof } from '../binding/pendingBinding';
+import { warn } from '../payments/payments';
 import { keepAnswer, takeUpAnswers } from '../payments/walletAnswers';
 import { pendingLogins, takePendingLogin } from './pendingLogins';
 import { endingOf, refusalOf } from './refusals';
@@ -151,7 +152,9 @@ export async function takeWalletReturn(url: string): Promise<boolean> {
   if (!back) return false;
   const { kind, state, answer } = back;
   if (kind === 'sign' && answer.type === 'signed') {
-    await keepAnswer({ state, signedTx: answer.signedTx, txHash: answer.txHash });
+    const { signedTx, txHash } = answer;
+    // On a full device it still reaches the page that waits for it.
+    await keepAnswer({ state, signedTx, txHash }).catch(warn('keeping an answer'));
   }
   const run = running.get(state);
   if (run && run.app === back.app && run.kind === kind) settle(run, answer);

@@ -4,8 +4,8 @@ import { randomHex } from '@/platform/device/random';
 import { signTransactionRaw } from '../signing/signTransaction';
 import { mayStillBePaid, WalletError } from '../walletError';
 import type { Payer } from './payer';
-import { changeUnsigned, type Payment, type Payments } from './payments';
-import { forgetAnswer } from './walletAnswers';
+import { changeUnsigned, warn, type Payment, type Payments } from './payments';
+import { forgetAnswer, takeUpAnswers } from './walletAnswers';
 
 interface Signing extends Payer {
   rawTx: string;
@@ -44,8 +44,11 @@ export async function pay<P extends Payment, Answer>(
       state,
       (one) => (isOpen ? { ...one, isGivenUp } : undefined),
       userId,
-    );
+      // Whatever the device can't note: the payer has to hear how the payment itself stands.
+    ).catch(warn('changing a payment'));
     if (!isOpen) await forgetAnswer(state);
+    // Whoever has left and signed all the same hears now that nothing was sent.
+    else void takeUpAnswers();
     throw error;
   });
   onSigned?.();

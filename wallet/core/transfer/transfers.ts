@@ -1,7 +1,7 @@
 import * as z from 'zod/mini';
-import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
+import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { id, listOf, text, maybeId } from '@/foundation/schemas/schemas';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -34,8 +34,9 @@ async function broadcast({ rpcUrls, preferUrl, signedTx = '', ...sent }: Transfe
   try {
     return await broadcastSignedTx(rpcUrls, signedTx, { preferUrl });
   } catch (error) {
-    // It may be on the chain: then its receiver sees the money and must learn whose it is.
-    if (errorReason(error) === 'resultUnknown') {
+    // It may be on the chain, or gets there by a later try: its payer must find it in the history and not pay
+    // again, and its receiver must learn whose the money is.
+    if (isWorthAnotherTry(error)) {
       await reportTransfer({ ...sent, txHash: hashOf(signedTx) });
     }
     throw error;
