@@ -1,4 +1,5 @@
 import { createAudioPlayer as createNativePlayer, setAudioModeAsync } from 'expo-audio';
+import { isSoundHeld } from '@/platform/rooms/soundHolder';
 import type { AudioPlayer, AudioPlayerOptions } from './audioPlayer.types';
 
 export type { AudioPlayer } from './audioPlayer.types';
@@ -27,7 +28,7 @@ export function createAudioPlayer({ isNotice = false }: AudioPlayerOptions = {})
   return {
     async play(uri) {
       if (!isNotice) listenedTo = player;
-      else if (listenedTo?.playing) return;
+      else if (isSoundHeld.get() || listenedTo?.playing) return;
       else await setAudioModeAsync(AS_NOTICE);
       await load(uri);
     },
@@ -43,6 +44,7 @@ export function createAudioPlayer({ isNotice = false }: AudioPlayerOptions = {})
   };
 }
 
-/** Held to the ear, a recording is heard by its listener alone. */
-export const playThroughEarpiece = (isAtEar: boolean): Promise<void> =>
-  setAudioModeAsync({ shouldRouteThroughEarpiece: isAtEar });
+/** Held to the ear, a recording is heard by its listener alone. In a call it is heard where the call is. */
+export async function playThroughEarpiece(isAtEar: boolean): Promise<void> {
+  if (!isSoundHeld.get()) await setAudioModeAsync({ shouldRouteThroughEarpiece: isAtEar });
+}

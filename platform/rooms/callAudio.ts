@@ -2,6 +2,7 @@ import { AndroidAudioTypePresets, AudioSession } from '@livekit/react-native';
 import { PermissionsAndroid, Platform } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import type { CallAudio } from './callAudio.types';
+import { isSoundHeld } from './soundHolder';
 
 const OUTPUTS = {
   video: ['speaker', 'bluetooth', 'headset', 'earpiece'],
@@ -32,6 +33,7 @@ async function findHeadset(): Promise<keyof typeof ROUTES | undefined> {
 
 export const callAudio: CallAudio = {
   async begin({ isVideo, isCalling }) {
+    isSoundHeld.set(true);
     if (Number(Platform.Version) >= ANDROID_12) {
       const headsets = PermissionsAndroid.PERMISSIONS.BLUETOOTH_CONNECT;
       await tried('question for headsets', () => PermissionsAndroid.request(headsets));
@@ -73,6 +75,7 @@ export const callAudio: CallAudio = {
   endAtEar: () => void tried('proximity sensor', () => InCallManager.stopProximitySensor()),
   keepAwake: () => void tried('keep screen on', () => InCallManager.setKeepScreenOn(true)),
   end() {
+    isSoundHeld.set(false);
     void tried('keep screen on', () => InCallManager.setKeepScreenOn(false));
     void tried('proximity sensor', () => InCallManager.stopProximitySensor());
     void tried('in-call audio', () => InCallManager.stop());

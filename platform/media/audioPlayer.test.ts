@@ -1,0 +1,42 @@
+import { setAudioModeAsync } from 'expo-audio';
+import { expect, it, vi } from 'vitest';
+import type * as CallAudioModule from '../rooms/callAudio';
+import type * as PlayerModule from './audioPlayer';
+
+vi.mock('expo-audio', () => ({
+  setAudioModeAsync: vi.fn(async () => {}),
+  createAudioPlayer: () => ({
+    addListener(_event: string, listener: (status: object) => void) {
+      queueMicrotask(() => listener({ isLoaded: true }));
+      return { remove() {} };
+    },
+    replace() {},
+    play() {},
+  }),
+}));
+vi.mock('@livekit/react-native', () => ({
+  AndroidAudioTypePresets: {},
+  AudioSession: { configureAudio() {}, startAudioSession() {}, stopAudioSession() {} },
+}));
+vi.mock('react-native-incall-manager', () => ({
+  default: { start() {}, stop() {}, setKeepScreenOn() {}, stopProximitySensor() {} },
+}));
+
+// Their forms for phones, which the tests' browser would not choose.
+const { createAudioPlayer, playThroughEarpiece } =
+  await vi.importActual<typeof PlayerModule>('./audioPlayer.ts');
+const { callAudio } = await vi.importActual<typeof CallAudioModule>('../rooms/callAudio.ts');
+
+it('neither a tone nor a voice message turns a call at the ear over to the loudspeaker', async () => {
+  const hearBoth = async () => {
+    await createAudioPlayer({ isNotice: true }).play('tone.wav');
+    await playThroughEarpiece(false);
+  };
+  await callAudio.begin({ isVideo: true, isCalling: false });
+  await hearBoth();
+  expect(setAudioModeAsync).not.toHaveBeenCalled();
+
+  callAudio.end();
+  await hearBoth();
+  expect(setAudioModeAsync).toHaveBeenCalledTimes(2);
+});
