@@ -19,9 +19,12 @@ import { ownRecordQuery, replaceAvatar } from './ownRecord';
 import { daysUntilVornaIdChange } from './vornaId';
 import { VornaIdEditor } from './VornaIdEditor';
 
+/** Everybody who sees me loads it. */
+const SMALLER = { edge: 2048, quality: 0.9 };
+
 async function pickAvatar(): Promise<string | undefined> {
   try {
-    return (await pickFromAlbum({ kinds: ['image'], most: 1 }))[0]?.uri;
+    return (await pickFromAlbum({ kinds: ['image'], most: 1, smaller: SMALLER }))[0]?.uri;
   } catch (error) {
     console.warn('[profile] album not opened', error);
     return undefined;
