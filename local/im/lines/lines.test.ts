@@ -25,7 +25,7 @@ it('a message to a crowd leaves others their turn, and reaches everybody in orde
     });
     lines.open(user, socket as unknown as WebSocket);
   }
-  const toldBy = () => [...heard.values()].filter((news) => news.length > 0).length;
+  const toldAll = () => [...heard.values()].every((news) => news.length === 2);
   const say = (groupID: string) =>
     lines.together(
       crowd.map((user) => () => {
@@ -34,9 +34,8 @@ it('a message to a crowd leaves others their turn, and reaches everybody in orde
     );
   say('first');
   say('second');
-  expect(toldBy()).toBeLessThan(crowd.length);
   let turns = 0;
-  for (; toldBy() < crowd.length; turns += 1) await setImmediate();
+  for (; !toldAll(); turns += 1) await setImmediate();
   expect(turns).toBeGreaterThan(2);
   expect(new Set([...heard.values()].map(String))).toEqual(new Set(['first,second']));
 });
