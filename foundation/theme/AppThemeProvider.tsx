@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState, type PropsWithChildren } from 'react';
 import { StyleSheet, useColorScheme, View } from 'react-native';
 import { deviceRecord, textRecord } from '@/foundation/storage/storedRecord';
-import { setAppearance } from '@/platform/device/appearance';
+import { setAppearance, setGround } from '@/platform/device/appearance';
 import { resolveTheme, ThemeContext, type ThemePreference } from './theme';
 
 const PREFERENCES: readonly ThemePreference[] = ['light', 'dark', 'system'];
@@ -47,9 +47,12 @@ export function AppThemeProvider({ children }: PropsWithChildren) {
     [preference, resolvedScheme],
   );
 
+  const ground = state.theme.v9.bgPage;
+  useEffect(() => setGround(ground), [ground]);
+
   return (
     <ThemeContext value={state}>
-      <View style={[styles.fill, { backgroundColor: state.theme.v9.bgPage }]}>{children}</View>
+      <View style={[styles.fill, { backgroundColor: ground }]}>{children}</View>
     </ThemeContext>
   );
 }

@@ -6,7 +6,7 @@ export const nativeMethod = <N extends keyof NativeMethods>(
   name: N,
 ): Partial<NativeMethods>[N] | undefined => nativeModule?.[name];
 
-/** Lets the native side take its start picture away, once the first frame is drawn. */
+/** Lets the phone know how long the start took, once the first frame is drawn. */
 export function tellAppRendered(): () => void {
   let frame = requestAnimationFrame(() => {
     frame = requestAnimationFrame(() => {

@@ -6,3 +6,6 @@ export function setAppearance(choice: 'light' | 'dark' | 'system'): void {
     root.style.colorScheme = choice === 'system' ? 'light dark' : choice;
   }
 }
+
+/** The app draws all of its page. */
+export function setGround(_colour: string): void {}
