@@ -1,3 +1,4 @@
+import { AudioSession } from '@livekit/react-native';
 import { setAudioModeAsync } from 'expo-audio';
 import { expect, it, vi } from 'vitest';
 import type * as CallAudioModule from '../rooms/callAudio';
@@ -39,4 +40,14 @@ it('neither a tone nor a voice message turns a call at the ear over to the louds
   callAudio.end();
   await hearBoth();
   expect(setAudioModeAsync).toHaveBeenCalledTimes(2);
+});
+
+it('a call that comes while a voice message is at the ear leaves the loudspeaker on after it', async () => {
+  const startAudioSession = vi.spyOn(AudioSession, 'startAudioSession');
+  await playThroughEarpiece(true);
+  await callAudio.begin({ isVideo: true, isCalling: false });
+  expect(setAudioModeAsync).toHaveBeenLastCalledWith({ shouldRouteThroughEarpiece: false });
+  const [leftEar = 0] = vi.mocked(setAudioModeAsync).mock.invocationCallOrder.slice(-1);
+  expect(leftEar).toBeLessThan(startAudioSession.mock.invocationCallOrder[0] ?? 0);
+  callAudio.end();
 });

@@ -2,6 +2,7 @@ import { createAudioPlayer as createNativePlayer, setAudioModeAsync } from 'expo
 import { isSoundHeld } from '@/platform/rooms/soundHolder';
 import type { AudioPlayer, AudioPlayerOptions } from './audioPlayer.types';
 
+export { playThroughEarpiece } from '@/platform/rooms/soundHolder';
 export type { AudioPlayer } from './audioPlayer.types';
 
 const STATUS = 'playbackStatusUpdate';
@@ -42,9 +43,4 @@ export function createAudioPlayer({ isNotice = false }: AudioPlayerOptions = {})
       return () => subscription.remove();
     },
   };
-}
-
-/** Held to the ear, a recording is heard by its listener alone. In a call it is heard where the call is. */
-export async function playThroughEarpiece(isAtEar: boolean): Promise<void> {
-  if (!isSoundHeld.get()) await setAudioModeAsync({ shouldRouteThroughEarpiece: isAtEar });
 }

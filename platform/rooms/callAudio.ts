@@ -2,7 +2,7 @@ import { AndroidAudioTypePresets, AudioSession } from '@livekit/react-native';
 import { PermissionsAndroid, Platform } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import type { CallAudio } from './callAudio.types';
-import { isSoundHeld } from './soundHolder';
+import { holdSound, isSoundHeld } from './soundHolder';
 
 const OUTPUTS = {
   video: ['speaker', 'bluetooth', 'headset', 'earpiece'],
@@ -33,7 +33,7 @@ async function findHeadset(): Promise<keyof typeof ROUTES | undefined> {
 
 export const callAudio: CallAudio = {
   async begin({ isVideo, isCalling }) {
-    isSoundHeld.set(true);
+    await tried('end of a recording at the ear', holdSound);
     if (Number(Platform.Version) >= ANDROID_12) {
       const headsets = PermissionsAndroid.PERMISSIONS.BLUETOOTH_CONNECT;
       await tried('question for headsets', () => PermissionsAndroid.request(headsets));
