@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
@@ -15,7 +15,12 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { DocumentView } from '@/platform/documents/DocumentView';
 import type { DocumentFailure } from '@/platform/documents/page/protocol';
-import { chatFilePreview, openChatFileWithSystemApp, type ChatFilePreview } from './openChatFile';
+import {
+  chatFilePreview,
+  openChatFileWithSystemApp,
+  saveChatFile,
+  type ChatFilePreview,
+} from './openChatFile';
 
 const close = () => chatFilePreview.set(null);
 
@@ -50,7 +55,7 @@ function Preview({ file }: { file: ChatFilePreview }) {
       ]}
     >
       <View style={[styles.header, common.rowDivider]}>
-        <Tappable aria-label={t('common.close')} onPress={close} style={styles.close}>
+        <Tappable aria-label={t('common.close')} onPress={close} style={styles.icon}>
           <Icon name="close" color={colors.textPrimary} />
         </Tappable>
         <Text
@@ -61,6 +66,7 @@ function Preview({ file }: { file: ChatFilePreview }) {
         >
           {file.fileName}
         </Text>
+        {saveChatFile && <SaveButton file={file} save={saveChatFile} />}
         <Tappable
           aria-busy={openElsewhere.isRunning}
           disabled={openElsewhere.isRunning}
@@ -81,6 +87,35 @@ function Preview({ file }: { file: ChatFilePreview }) {
         />
       )}
     </View>
+  );
+}
+
+interface SaveButtonProps {
+  file: ChatFilePreview;
+  save(uri: string, name: string): Promise<void>;
+}
+
+function SaveButton({ file, save }: SaveButtonProps) {
+  const t = useTexts();
+  const { colors, v9 } = useAppTheme().theme;
+  const { run, isRunning } = useAction(
+    () => save(file.uri, file.fileName),
+    'chatFile.saveFailedRetry',
+  );
+  return (
+    <Tappable
+      aria-label={t('chatFile.save')}
+      aria-busy={isRunning}
+      disabled={isRunning}
+      onPress={() => void run()}
+      style={styles.icon}
+    >
+      {isRunning ? (
+        <ActivityIndicator size="small" color={v9.brandDeep} />
+      ) : (
+        <Icon name="download-outline" color={colors.textPrimary} />
+      )}
+    </Tappable>
   );
 }
 
@@ -149,7 +184,7 @@ const styles = StyleSheet.create({
   page: { flex: 1 },
   fill: { flex: 1 },
   header: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 4 },
-  close: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  icon: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   name: { flex: 1, textAlign: 'center', paddingHorizontal: 8 },
   action: { maxWidth: 120, minHeight: 44, justifyContent: 'center', paddingHorizontal: 12 },
   actionText: { ...type.small, fontWeight: '600', textAlign: 'right' },

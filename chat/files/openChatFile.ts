@@ -1,8 +1,10 @@
+import { AppError } from '@/foundation/errors/appError';
 import { createStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { openFile, sizeOfFile } from '@/platform/files/openFile';
+import { saveToDownloads } from '@/platform/files/saveToDownloads';
 import { getChatFileKind, getMimeType, sanitizeFileName, type ChatFileKind } from './fileNames';
 
 /** Larger documents are left to other apps: the preview would take too much memory. */
@@ -22,6 +24,16 @@ export async function openChatFileWithSystemApp(uri: string, name: string): Prom
   const outcome = await openFile(uri, { name: sanitizeFileName(name), type: getMimeType(name) });
   if (outcome === 'saved') showToast({ type: 'success', text1: t('chatFile.savedToDownloads') });
 }
+
+const save = saveToDownloads;
+/** Undefined where to open it elsewhere saves it. */
+export const saveChatFile =
+  save &&
+  (async (uri: string, name: string): Promise<void> => {
+    const outcome = await save(uri, sanitizeFileName(name));
+    if (outcome === 'refused') throw new AppError('refused', 'chatFile.storageRequired');
+    showToast({ type: 'success', text1: t('chatFile.savedToDownloads') });
+  });
 
 async function openElsewhere(uri: string, name: string): Promise<void> {
   await openChatFileWithSystemApp(uri, name).catch((error: unknown) => {

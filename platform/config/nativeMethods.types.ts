@@ -11,12 +11,14 @@ export interface StoredCallChoice {
  * lack any of them.
  */
 export interface NativeMethods {
-  /** The first frame is drawn. */
+  /** The first frame is drawn: the system measures how long the app took to start. */
   vornaAppRendered(): void;
   /** In layout units. */
   getNavigationBarBottomInset(): Promise<number>;
   /** Completes once the system's share sheet was started. */
   shareImage(path: string, title: string | null, mimeType: string): Promise<void>;
+  /** Copies a local file into the folder "Vorna" of the phone's downloads. Before Android 10 the user has to allow it. */
+  saveToDownloads(uri: string, name: string): Promise<void>;
   isWindowFocused(): Promise<boolean>;
   /** True when the app has left the screen. */
   moveTaskToBackground(): Promise<boolean>;

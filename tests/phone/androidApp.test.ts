@@ -320,6 +320,9 @@ test('the Android app signs in, talks, shows money and comes back after it was c
   await phone.press('More');
   await phone.press('Album');
   await phone.sees('[Image]');
+  await phone.press('More');
+  await phone.press('File');
+  await phone.sees('notes.txt');
   expect(phone.misplaced()).toEqual([]);
   phone.goBack();
   await phone.press('Vorna AI');
@@ -349,6 +352,11 @@ test('the Android app signs in, talks, shows money and comes back after it was c
   const again = new Phone(scripts, manifest, disk);
   await again.press('Leo Tanaka');
   await again.sees('Sent by a phone');
+  await again.press('notes.txt');
+  await again.press('Downloaded. Tap to open');
+  await again.press('Download / Save');
+  await again.sees('File saved to Downloads');
+  expect(disk.get('download notes.txt')).toBe('Milk and bread');
   again.switchOff();
   expect(again.errors).toEqual([]);
 });

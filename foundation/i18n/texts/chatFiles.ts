@@ -4,6 +4,12 @@ export const chatFilesTexts = {
   'chatFile.parsingWord': ['Parsing Word document…', '正在解析 Word 文档…'],
   'chatFile.parsingExcel': ['Parsing Excel spreadsheet…', '正在解析 Excel 表格…'],
   'chatFile.savedToDownloads': ['File saved to Downloads', '文件已保存到下载目录'],
+  'chatFile.save': ['Download / Save', '下载/保存'],
+  'chatFile.saveFailedRetry': ['Save failed. Try again.', '保存失败，请重试'],
+  'chatFile.storageRequired': [
+    'Storage permission is required to save files',
+    '需要存储权限才能保存文件',
+  ],
   'chatFile.unavailableUrl': ['File URL unavailable', '文件地址不可用'],
   'chatFile.downloadFailed': ['Download failed', '文件下载失败'],
   'chatFile.tooLargeHint': [

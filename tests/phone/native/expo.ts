@@ -32,6 +32,8 @@ export const PICTURE = `${CACHE}picture.png`;
 const fileKey = (address: string) => `file ${address}`;
 const contentOf = (address: string) => host.disk.get(fileKey(address));
 host.disk.set(fileKey(PICTURE), '\x89PNG');
+const DOCUMENT = `${CACHE}notes.txt`;
+host.disk.set(fileKey(DOCUMENT), 'Milk and bread');
 
 const fetched = (request: Parameters<typeof host.http>[0]) =>
   new Promise<HttpAnswer>((resolve, reject) =>
@@ -75,6 +77,9 @@ const MODULES: Record<string, Native> = {
     host.disk.delete(CHOICE);
     return choice && JSON.parse(choice);
   },
+  async 'AppConfig.saveToDownloads'(uri: string, name: string) {
+    host.disk.set(`download ${name}`, contentOf(uri) ?? '');
+  },
   async 'ExpoPushTokenManager.getDevicePushTokenAsync'() {
     if (!host.disk.has(ADDRESS)) renewAddress();
     return host.disk.get(ADDRESS);
@@ -98,6 +103,10 @@ const MODULES: Record<string, Native> = {
   'ExponentImagePicker.launchImageLibraryAsync': async () => ({
     canceled: false,
     assets: [{ uri: PICTURE, type: 'image', mimeType: 'image/png', width: 100, height: 80 }],
+  }),
+  'ExpoDocumentPicker.getDocumentAsync': async () => ({
+    canceled: false,
+    assets: [{ uri: DOCUMENT, name: 'notes.txt', mimeType: 'text/plain', size: 14 }],
   }),
   'FileSystem.cacheDirectory': CACHE,
   'FileSystem.documentDirectory': CACHE,

@@ -5,11 +5,9 @@ import android.content.ActivityNotFoundException
 import android.content.ClipData
 import android.content.Context
 import android.content.Intent
-import android.graphics.drawable.ColorDrawable
 import android.net.Uri
 import android.os.Build
 import android.provider.Settings
-import android.util.TypedValue
 import android.view.View
 import androidx.core.content.FileProvider
 import com.facebook.react.bridge.ReactContext
@@ -20,6 +18,9 @@ import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 import java.io.File
+import java.util.concurrent.Executors
+import kotlinx.coroutines.CoroutineScope
+import kotlinx.coroutines.asCoroutineDispatcher
 import org.json.JSONObject
 
 private const val CHOSEN = "callNotificationAction"
@@ -35,6 +36,9 @@ class AppConfigModule : Module() {
   private val timers by lazy { RunningTimers(context as ReactContext) }
   private val walletFlow = WalletFlowGuard()
 
+  /** For what takes long: a dozen large photos at once would not fit into memory. */
+  private val oneByOne = CoroutineScope(Executors.newSingleThreadExecutor().asCoroutineDispatcher())
+
   override fun definition() = ModuleDefinition {
     Name("AppConfig")
     Events(CHOSEN)
@@ -48,7 +52,7 @@ class AppConfigModule : Module() {
     OnNewIntent { intent -> if (walletFlow.isStray(intent)) activity?.moveTaskToBack(true) }
 
     Function("vornaAppRendered") {
-      activity?.let { it.runOnUiThread { takeStartPictureAway(it) } }
+      activity?.let { it.runOnUiThread(it::reportFullyDrawn) }
     }
     AsyncFunction("getNavigationBarBottomInset") {
       val bottom = activity?.window?.decorView?.rootWindowInsets?.stableInsetBottom ?: 0
@@ -57,6 +61,9 @@ class AppConfigModule : Module() {
     AsyncFunction("shareImage") { path: String, title: String?, type: String ->
       shareImage(path, title, type)
     }.runOnQueue(Queues.MAIN)
+    AsyncFunction("saveToDownloads") { uri: String, name: String ->
+      saveToDownloads(context, Uri.parse(uri), name)
+    }.runOnQueue(oneByOne)
     AsyncFunction("isWindowFocused") { activity?.hasWindowFocus() == true }.runOnQueue(Queues.MAIN)
     AsyncFunction("moveTaskToBackground") { activity?.moveTaskToBack(true) == true }
       .runOnQueue(Queues.MAIN)
@@ -110,9 +117,13 @@ class AppConfigModule : Module() {
   }
 
   private fun shareImage(path: String, title: String?, type: String) {
-    // The provider of expo-file-system, which knows the app's own folders.
+    // The provider of expo-file-system, which knows the app's own folders alone: a picture that was drawn
+    // for sharing may lie on a memory card.
     val provider = "${context.packageName}.FileSystemFileProvider"
-    val picture = FileProvider.getUriForFile(context, provider, File(path))
+    val drawn = File(path)
+    val file = if (drawn.startsWith(context.dataDir)) drawn
+    else drawn.copyTo(File(context.cacheDir, drawn.name), overwrite = true)
+    val picture = FileProvider.getUriForFile(context, provider, file)
     val request = Intent(Intent.ACTION_SEND)
       .setType(type)
       .putExtra(Intent.EXTRA_STREAM, picture)
@@ -121,14 +132,6 @@ class AppConfigModule : Module() {
     request.clipData = ClipData.newRawUri(null, picture)
     val page = activity ?: throw Exceptions.MissingActivity()
     page.startActivity(Intent.createChooser(request, title))
-  }
-
-  /** It would shine through wherever the app does not draw, as while the keyboard comes up. */
-  private fun takeStartPictureAway(activity: Activity) {
-    val colour = TypedValue()
-    activity.theme.resolveAttribute(android.R.attr.colorBackground, colour, true)
-    activity.window.setBackgroundDrawable(ColorDrawable(colour.data))
-    activity.reportFullyDrawn()
   }
 
   /** The system's bars come back for a moment when the user swipes from an edge. */
