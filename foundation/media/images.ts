@@ -16,6 +16,9 @@ export class SaveImageError extends Error {
   }
 }
 
+/** Pictures that show what somebody has done: small words on them stay readable. */
+export const EVIDENCE = { edge: 2560, quality: 0.8 };
+
 /** Puts a local picture into the device's album. */
 export const saveImageToAlbum = (uri: string): Promise<void> => save(uri, 'photo');
 export const saveVideoToAlbum = (uri: string): Promise<void> => save(uri, 'video');

@@ -1,6 +1,7 @@
 import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { EVIDENCE } from '@/foundation/media/images';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
@@ -18,11 +19,7 @@ interface PicturesProps {
 
 async function pick(room: number): Promise<string[]> {
   try {
-    const files = await pickFromAlbum({
-      kinds: ['image'],
-      most: room,
-      smaller: { edge: 2560, quality: 0.8 },
-    });
+    const files = await pickFromAlbum({ kinds: ['image'], most: room, smaller: EVIDENCE });
     return files.map(({ uri }) => uri).filter(Boolean);
   } catch (error) {
     console.warn('[moderation] album not opened', error);

@@ -6,6 +6,16 @@ export interface StoredCallChoice {
   mediaType: string | null;
 }
 
+export interface RedrawnPicture {
+  uri: string;
+  type: 'image/jpeg' | 'image/png';
+  /** Bytes. */
+  fileSize: number;
+  /** Pixels. */
+  width: number;
+  height: number;
+}
+
 /**
  * The app's own native module, `modules/app-config`, which has the same methods in Kotlin. A build may
  * lack any of them.
@@ -19,6 +29,16 @@ export interface NativeMethods {
   shareImage(path: string, title: string | null, mimeType: string): Promise<void>;
   /** Copies a local file into the folder "Vorna" of the phone's downloads. Before Android 10 the user has to allow it. */
   saveToDownloads(uri: string, name: string): Promise<void>;
+  /**
+   * Draws a local picture into a new file, upright, no side longer than `longest` px, as JPEG unless it is a
+   * PNG. Null when it is so already, and for animations. Inverted, it is always drawn.
+   */
+  redrawPicture(
+    uri: string,
+    longest: number,
+    quality: number,
+    isInverted: boolean,
+  ): Promise<RedrawnPicture | null>;
   isWindowFocused(): Promise<boolean>;
   /** True when the app has left the screen. */
   moveTaskToBackground(): Promise<boolean>;

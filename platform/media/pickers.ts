@@ -8,9 +8,12 @@ import {
 } from 'expo-image-picker';
 import { getThumbnailAsync } from 'expo-video-thumbnails';
 import { Image } from 'react-native';
+import { nativeMethod } from '@/platform/config/nativeMethods';
 import { requestMediaPermission } from './permissions';
 import type { AlbumChoice, MediaKind, PickedFile, Smaller } from './pickers.types';
 
+/** To make a picture smaller, the picker would unpack all of it, which a large one takes ill. */
+const AS_IT_IS = 1;
 const MEDIA: Record<MediaKind, MediaType> = { image: 'images', video: 'videos' };
 
 /** Adds the size of a picture or video, and a video's first picture. What can't be read is left out. */
@@ -41,21 +44,40 @@ const toFile = ({ uri, width, height, ...asset }: ImagePickerAsset): PickedFile 
     ...(isVideo && { duration: asset.duration ?? 0 }),
   };
 };
-const toFiles = ({ assets }: ImagePickerResult) => (assets ?? []).map(toFile);
+
+/** Some phones keep photos in a form that others can't show. */
+const SHOWN_BY_FEW = /^image\/hei[cf]/;
+const AS_SENT = { edge: 4096, quality: 0.9 };
+
+/** What needs no change, or can't be read, stays as it is. */
+async function asWanted(file: PickedFile, smaller?: Smaller): Promise<PickedFile> {
+  if (!smaller && !SHOWN_BY_FEW.test(file.type)) return file;
+  const { edge, quality } = smaller ?? AS_SENT;
+  try {
+    const drawn = await nativeMethod('redrawPicture')?.(file.uri, edge, quality, false);
+    if (!drawn) return file;
+    const isSameKind = drawn.type === file.type;
+    const fileName = isSameKind ? file.fileName : file.fileName.replace(/(\.\w+)?$/, '.jpg');
+    return { ...file, ...drawn, fileName };
+  } catch (error) {
+    console.warn('[media] picture stays as it is', error);
+    return file;
+  }
+}
+
+const toFiles = ({ assets }: ImagePickerResult, smaller?: Smaller) =>
+  Promise.all((assets ?? []).map((asset) => asWanted(toFile(asset), smaller)));
 
 /** Pictures and videos out of the album; none when the user gives up. */
 export async function pickFromAlbum({ kinds, most, smaller }: AlbumChoice): Promise<PickedFile[]> {
-  return toFiles(
-    await launchImageLibraryAsync({
-      mediaTypes: kinds.map((kind) => MEDIA[kind]),
-      allowsMultipleSelection: most > 1,
-      selectionLimit: most,
-      orderedSelection: true,
-      // Else as it is: to compress it anew would take longer than to send it. The system's picker knows
-      // no longest side.
-      quality: smaller?.quality ?? 1,
-    }),
-  );
+  const chosen = await launchImageLibraryAsync({
+    mediaTypes: kinds.map((kind) => MEDIA[kind]),
+    allowsMultipleSelection: most > 1,
+    selectionLimit: most,
+    orderedSelection: true,
+    quality: AS_IT_IS,
+  });
+  return toFiles(chosen, smaller);
 }
 
 /** A new picture or video; "refused" when the app may not use the camera. */
@@ -64,9 +86,7 @@ export async function takeWithCamera(
   smaller?: Smaller,
 ): Promise<PickedFile[] | 'refused'> {
   if (!(await requestMediaPermission('camera'))) return 'refused';
-  return toFiles(
-    await launchCameraAsync({ mediaTypes: MEDIA[kind], quality: smaller?.quality ?? 1 }),
-  );
+  return toFiles(await launchCameraAsync({ mediaTypes: MEDIA[kind], quality: AS_IT_IS }), smaller);
 }
 
 /** A phone's decoder shows what is there of a picture; nobody can tell that some is missing. */

@@ -10,6 +10,7 @@ import {
 } from '@/foundation/api/reports';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { EVIDENCE } from '@/foundation/media/images';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -61,7 +62,8 @@ async function submit(report: UgcReportRequest, images: readonly string[]): Prom
 
 async function pickImages(room: number): Promise<string[]> {
   try {
-    return (await pickFromAlbum({ kinds: ['image'], most: room })).map(({ uri }) => uri);
+    const files = await pickFromAlbum({ kinds: ['image'], most: room, smaller: EVIDENCE });
+    return files.map(({ uri }) => uri);
   } catch (error) {
     console.warn('[report] album not opened', error);
     return [];

@@ -1,0 +1,111 @@
+package app.vorna.appconfig
+
+import android.content.Context
+import android.graphics.Bitmap
+import android.graphics.BitmapFactory
+import android.graphics.Canvas
+import android.graphics.Color
+import android.graphics.ColorMatrix
+import android.graphics.ColorMatrixColorFilter
+import android.graphics.Matrix
+import android.graphics.Paint
+import android.graphics.RectF
+import android.media.ExifInterface
+import android.net.Uri
+import java.io.File
+import java.io.IOException
+import java.io.InputStream
+import kotlin.math.max
+import kotlin.math.min
+import kotlin.math.roundToInt
+
+/** What every phone and browser can show. */
+private val COMMON = listOf("image/jpeg", "image/png", "image/webp", "image/gif")
+
+private val INVERTED = ColorMatrixColorFilter(
+  ColorMatrix(
+    floatArrayOf(
+      -1f, 0f, 0f, 0f, 255f,
+      0f, -1f, 0f, 0f, 255f,
+      0f, 0f, -1f, 0f, 255f,
+      0f, 0f, 0f, 1f, 0f,
+    ),
+  ),
+)
+
+/** Cameras keep a photo as the sensor saw it, and say how it is to be turned. */
+private fun uprightOf(orientation: Int) = Matrix().apply {
+  when (orientation) {
+    ExifInterface.ORIENTATION_ROTATE_180, ExifInterface.ORIENTATION_FLIP_VERTICAL -> setRotate(180f)
+    ExifInterface.ORIENTATION_ROTATE_90, ExifInterface.ORIENTATION_TRANSPOSE -> setRotate(90f)
+    ExifInterface.ORIENTATION_ROTATE_270, ExifInterface.ORIENTATION_TRANSVERSE -> setRotate(270f)
+  }
+  when (orientation) {
+    ExifInterface.ORIENTATION_FLIP_HORIZONTAL,
+    ExifInterface.ORIENTATION_FLIP_VERTICAL,
+    ExifInterface.ORIENTATION_TRANSPOSE,
+    ExifInterface.ORIENTATION_TRANSVERSE -> postScale(-1f, 1f)
+  }
+}
+
+/**
+ * Draws a picture into a new file, upright and with no side longer than `longest`; null where it is so
+ * already. Of a large photo no more is unpacked than the new one needs.
+ */
+fun redrawPicture(
+  context: Context,
+  source: Uri,
+  longest: Int,
+  quality: Double,
+  isInverted: Boolean,
+): Map<String, Any>? {
+  fun open(): InputStream =
+    context.contentResolver.openInputStream(source) ?: throw IOException("$source is not there")
+
+  val facts = BitmapFactory.Options()
+  facts.inJustDecodeBounds = true
+  open().use { BitmapFactory.decodeStream(it, null, facts) }
+  val side = max(facts.outWidth, facts.outHeight)
+  val isAnimation = facts.outMimeType == "image/gif"
+  if (!isInverted && (isAnimation || (side <= longest && facts.outMimeType in COMMON))) return null
+
+  val wanted = BitmapFactory.Options()
+  wanted.inSampleSize = max(1, Integer.highestOneBit(max(1, side / longest)))
+  val unpacked = open().use { BitmapFactory.decodeStream(it, null, wanted) }
+    ?: throw IOException("$source is no picture")
+  val orientation = open().use {
+    ExifInterface(it).getAttributeInt(ExifInterface.TAG_ORIENTATION, ExifInterface.ORIENTATION_NORMAL)
+  }
+  val place = uprightOf(orientation)
+  val scale = min(1f, longest.toFloat() / max(unpacked.width, unpacked.height))
+  place.postScale(scale, scale)
+  val area = RectF(0f, 0f, unpacked.width.toFloat(), unpacked.height.toFloat())
+  place.mapRect(area)
+  place.postTranslate(-area.left, -area.top)
+
+  val isPng = facts.outMimeType == "image/png"
+  val drawn = Bitmap.createBitmap(
+    max(1, area.width().roundToInt()),
+    max(1, area.height().roundToInt()),
+    Bitmap.Config.ARGB_8888,
+  )
+  // Else what is clear would come out black.
+  if (!isPng) drawn.eraseColor(Color.WHITE)
+  val paint = Paint(Paint.FILTER_BITMAP_FLAG)
+  if (isInverted) paint.colorFilter = INVERTED
+  Canvas(drawn).drawBitmap(unpacked, place, paint)
+  unpacked.recycle()
+
+  val file = File.createTempFile("picture-", if (isPng) ".png" else ".jpg", context.cacheDir)
+  val format = if (isPng) Bitmap.CompressFormat.PNG else Bitmap.CompressFormat.JPEG
+  file.outputStream().use { drawn.compress(format, (quality * 100).roundToInt(), it) }
+  val answer = mapOf(
+    "uri" to Uri.fromFile(file).toString(),
+    "type" to if (isPng) "image/png" else "image/jpeg",
+    "fileSize" to file.length().toDouble(),
+    "width" to drawn.width,
+    "height" to drawn.height,
+  )
+  drawn.recycle()
+  return answer
+}
