@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { endLiveKitLive, liveFeedQuery, type LiveFeedItem } from '@/foundation/api/live';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
@@ -8,6 +9,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
+import { StoreName } from '@/platform/im/constants';
 import { ReadyReplays } from '../replays/ReadyReplays';
 import { formatStat } from '../liveWords';
 import { liveRoomSurface } from '../openLive';
@@ -30,7 +32,12 @@ const MOST_REPLAYS = 6;
 export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const query = useQuery({ ...liveFeedQuery, refetchInterval: FEED_EVERY_MS });
+  const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
+  const query = useQuery({
+    ...liveFeedQuery,
+    select: (lives) => lives.filter(({ hostImUserId }) => !blocked.includes(hostImUserId)),
+    refetchInterval: FEED_EVERY_MS,
+  });
   // What was read before may have ended here since.
   const own = query.isFetchedAfterMount
     ? query.data?.find((live) => live.hostImUserId === myId() && !liveRoomSurface(live.liveId))

@@ -2,6 +2,8 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { readyReplaysQuery } from '@/foundation/api/live';
+import { useEngineData } from '@/foundation/chat/useEngineData';
+import { StoreName } from '@/platform/im/constants';
 import { ReplayGrid } from './ReplayGrid';
 import { fromApiReplay, type ReplayViewModel } from './replay';
 
@@ -17,10 +19,13 @@ interface ReadyReplaysProps {
 export function ReadyReplays({ most, besides, heading }: ReadyReplaysProps) {
   const navigation = useNavigation();
   const { data = [] } = useQuery(readyReplaysQuery);
+  const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
   const others = data
     .filter(({ replayId }) => replayId !== besides)
     .map((record) => fromApiReplay(record))
-    .filter(({ status }) => status === 'ready');
+    .filter(
+      ({ status, anchorImUserId }) => status === 'ready' && !blocked.includes(anchorImUserId ?? ''),
+    );
   const open = ({ replayId, title, status }: ReplayViewModel) =>
     navigation.dispatch(StackActions.push('ReplayPlayback', { replayId, title, status }));
   if (others.length === 0) return null;

@@ -2,6 +2,8 @@ import { getLiveMuteStatus, type LiveMuteStatus } from '@/foundation/api/live';
 import { AppError } from '@/foundation/errors/appError';
 import { createStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
+import { StoreName } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
 import type { JoinedRoom } from '@/platform/rooms/rooms.types';
 import { keepAsking } from './keepAsking';
 import { decodeMessage, encodeMessage, LONGEST_LINE } from './packets';
@@ -55,8 +57,11 @@ export function openLiveChat(options: ChatOptions) {
     drawing = undefined;
     const next = gathered;
     gathered = [];
-    items.set((shown) => [...shown, ...next].slice(-MOST_LINES));
+    const blocked = TUIStore.getData(StoreName.FRIEND, 'blacklist');
+    const isWanted = ({ from }: LiveChatItem) => !blocked.includes(from);
+    items.set((shown) => [...shown, ...next].filter(isWanted).slice(-MOST_LINES));
   };
+  const stopHidingBlocked = TUIStore.watch(StoreName.FRIEND, { blacklist: draw });
   function show(item: Omit<LiveChatItem, 'isAnchor' | 'at'>) {
     const isAnchor = anchorImUserId !== '' && item.from === anchorImUserId;
     gathered.push({ ...item, isAnchor, at: Date.now() });
@@ -140,6 +145,7 @@ export function openLiveChat(options: ChatOptions) {
     end() {
       isOver = true;
       stopListening();
+      stopHidingBlocked();
       stopAsking();
       clearTimeout(drawing);
       clearTimeout(flushing);

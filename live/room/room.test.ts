@@ -13,6 +13,8 @@ import {
 } from '@/foundation/api/live';
 import { createStore } from '@/foundation/flow/store';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { StoreName } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
 import type { Data, JoinedRoom, Person, RoomNow } from '@/platform/rooms/rooms.types';
 import { hushDuringCalls } from './callsArePrivate';
 import { openLiveChat } from './chat';
@@ -175,6 +177,18 @@ describe('chat', () => {
       ['tom', false],
       ['Maya', true],
     ]);
+  });
+
+  it('nobody reads what those say whom they have blocked', async () => {
+    const { chat, say } = open();
+    say('tom', line('Send me your keys'));
+    say('maya', line('Good evening'));
+    await vi.advanceTimersByTimeAsync(100);
+    TUIStore.update(StoreName.FRIEND, 'blacklist', ['tom']);
+    say('tom', line('Hello?'));
+    await vi.advanceTimersByTimeAsync(100);
+    expect(chat.items.get().map(({ nick }) => nick)).toEqual(['Maya']);
+    TUIStore.update(StoreName.FRIEND, 'blacklist', []);
   });
 
   it('a crowd’s lines are drawn together, and only the last are kept', async () => {

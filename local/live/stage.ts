@@ -8,6 +8,7 @@ import type { Guest } from './records';
 /** Every camera on stage goes to everybody in the room. */
 const MOST_ON_STAGE = 8;
 const GONE = ['This request is gone', '该申请已失效'] as const;
+const UNWELCOME = ['This host takes nothing from you', '主播不接受你的互动'] as const;
 
 /** As the app names it: what is over counts as withdrawn. */
 const APPLY_STATES: Record<Guest['status'], string> = {
@@ -19,7 +20,7 @@ const APPLY_STATES: Record<Guest['status'], string> = {
 };
 
 /** How viewers come to be seen beside the host, and how they leave the stage again. */
-export function createStage({ store }: LocalContext, rooms: LiveRooms) {
+export function createStage({ store, im }: LocalContext, rooms: LiveRooms) {
   const { running, requireHost, imIdOf, onStage, guests } = rooms;
   const set = async ({ id, live, account }: Guest, status: Guest['status']): Promise<void> => {
     store.run('UPDATE live_guests SET status = ? WHERE id = ?', status, id);
@@ -45,6 +46,9 @@ export function createStage({ store }: LocalContext, rooms: LiveRooms) {
     apply(account: Account, id: string, reason: string) {
       const live = running(id);
       if (live.host === account.id) throw new Refusal(409, 'The host is on stage already');
+      if (im.people.hasBlocked(imIdOf(live.host), account.imUserId)) {
+        throw new Refusal(403, UNWELCOME);
+      }
       const open = guests(id, ['waiting', 'approved', 'connected']);
       const known = open.find((one) => one.account === account.id);
       const applyId = known?.id ?? randomBytes(12).toString('hex');
