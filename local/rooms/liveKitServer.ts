@@ -8,13 +8,13 @@ import { adminToken, type ApiKey, joinToken } from './tokens';
 const TOKEN_LIFE = '10m';
 const LIMIT_MS = 10_000;
 
-const listAnswer = z.object({
-  participants: z.array(z.object({ identity: z.string() })).default([]),
-});
+/** Each coming of somebody has an id of its own. */
+const participant = z.object({ identity: z.string(), sid: z.string().default('') });
+const listAnswer = z.object({ participants: z.array(participant).default([]) });
 const webhook = z.object({
   event: z.string(),
   room: z.object({ name: z.string() }).optional(),
-  participant: z.object({ identity: z.string() }).optional(),
+  participant: participant.optional(),
 });
 const KINDS: Record<string, Presence['kind'] | undefined> = {
   participant_joined: 'came',
@@ -24,6 +24,9 @@ const KINDS: Record<string, Presence['kind'] | undefined> = {
 /** Rooms on a LiveKit server of somebody's own, reached by its HTTP API. */
 export function createLiveKitServer(wsUrl: string, key: ApiKey) {
   const listeners = new Set<(presence: Presence) => void>();
+  /** With which coming somebody is in a room. */
+  const comings = new Map<string, string>();
+  const placeOf = (room: string, person: string) => JSON.stringify([room, person]);
 
   async function ask(question: string, room: string, about: object = {}): Promise<unknown> {
     const response = await fetch(
@@ -63,6 +66,7 @@ export function createLiveKitServer(wsUrl: string, key: ApiKey) {
     },
     async people(room) {
       const { participants } = listAnswer.parse(await ask('ListParticipants', room));
+      for (const { identity, sid } of participants) comings.set(placeOf(room, identity), sid);
       return participants.map(({ identity }) => identity);
     },
     watch(listener) {
@@ -82,6 +86,14 @@ export function createLiveKitServer(wsUrl: string, key: ApiKey) {
       const { event, room, participant } = webhook.parse(JSON.parse(report));
       const kind = KINDS[event];
       if (!kind || !room || !participant) return;
+      const place = placeOf(room.name, participant.identity);
+      if (kind === 'came') {
+        comings.set(place, participant.sid);
+      } else {
+        // Of whoever has come back, the end of the time before may be told late.
+        if ((comings.get(place) ?? participant.sid) !== participant.sid) return;
+        comings.delete(place);
+      }
       for (const listener of listeners) {
         listener({ kind, room: room.name, person: participant.identity });
       }
