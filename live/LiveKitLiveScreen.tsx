@@ -96,7 +96,7 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
         <LiveLobby
           onClose={surface === 'root' ? () => navigation.goBack() : undefined}
           onGoLive={() => void live.openForm()}
-          onWatch={(chosen) => void live.watch(chosen.liveId, chosen.createdAt)}
+          onWatch={({ liveId }) => void live.watch(liveId)}
         />
       );
   }

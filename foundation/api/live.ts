@@ -29,8 +29,11 @@ export interface LiveKitLiveSession {
   viewerCountApprox: number;
   linkmicEnabled: boolean;
   recordEnabled: boolean;
-  /** In ms; only the host needs it. */
+  /** In ms of this phone; only the host needs it. */
   startedAt?: number;
+  /** What was there before this phone came in; only the host needs it. */
+  likes: number;
+  mostWatching: number;
 }
 
 const at = (sessionId: string, what: string) =>
@@ -55,8 +58,15 @@ const session = made(
     // On unless the service says otherwise.
     linkmicEnabled: z.catch(z.boolean(), true),
     recordEnabled: flag,
+    soFar: z.catch(z.optional(z.object({ ms: count, likes: count, watching: count })), undefined),
   }),
-  (sent): LiveKitLiveSession => ({ ...sent, liveId: sent.sessionId }),
+  ({ soFar, ...sent }): LiveKitLiveSession => ({
+    ...sent,
+    liveId: sent.sessionId,
+    startedAt: soFar && Date.now() - soFar.ms,
+    likes: soFar?.likes ?? 0,
+    mostWatching: soFar?.watching ?? 0,
+  }),
 );
 
 export async function startLiveKitLive(
@@ -109,7 +119,6 @@ export interface LiveFeedItem {
   hostImUserId: string;
   /** Empty where the service doesn't tell. */
   hostName: string;
-  createdAt: number;
   /** Null where the service doesn't tell. */
   viewerCountApprox: number | null;
   coverUrl: string;
@@ -121,15 +130,13 @@ const feedItem = made(
     title: text,
     anchorImUserId: text,
     hostName: text,
-    startedAt: text,
     viewerCountApprox: maybeNumber,
     coverUrl: text,
   }),
-  ({ startedAt, anchorImUserId, ...item }): LiveFeedItem => ({
+  ({ anchorImUserId, ...item }): LiveFeedItem => ({
     ...item,
     liveId: item.sessionId,
     hostImUserId: anchorImUserId,
-    createdAt: Date.parse(startedAt) || Date.now(),
   }),
 );
 

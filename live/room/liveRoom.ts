@@ -46,9 +46,9 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
   const isHost = session.role === 'host';
   const role = createStore<LiveRole>(isHost ? 'host' : 'viewer');
   const facing = createStore<Facing>('front');
-  const likes = createStore(0);
+  const likes = createStore(session.likes);
   const hearts = new Set<() => void>();
-  let liked = 0;
+  let liked = session.likes;
   let counting: ReturnType<typeof setTimeout> | undefined;
   const showLikes = () => {
     counting = undefined;
@@ -58,7 +58,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
   let wanted: Wanted = { camera: true, microphone: true };
   let isOver = false;
   let wasHere = false;
-  let mostWatching = 0;
+  let { mostWatching } = session;
   let couldPublish = line.now.get().me.canPublish;
   let stopPublishing: (() => void) | undefined;
 
@@ -164,7 +164,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     seat,
     /** Own ones and those of others. */
     likes,
-    /** At one moment, since this phone came in. */
+    /** At one moment. */
     mostWatching: () => mostWatching,
     onHeart(listener: () => void) {
       hearts.add(listener);

@@ -248,8 +248,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       }
     },
 
-    /** A host who comes back has been on air `since` then. */
-    async watch(given: string, since?: number): Promise<void> {
+    async watch(given: string): Promise<void> {
       const liveId = given.trim();
       if (!liveId || visit.get().phase !== 'lobby') return;
       if (liveRoomOwnedByOther(screen, liveId)) {
@@ -261,8 +260,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       visit.set({ phase: 'connecting' });
       try {
         const session = await joinLiveKitLive(liveId);
-        const startedAt = session.role === 'host' ? since : undefined;
-        if (isCurrent()) enter({ ...session, startedAt });
+        if (isCurrent()) enter(session);
       } catch (error) {
         if (isCurrent()) fail(error, 'joinFailed');
       }

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
+import type { Figures } from './figures';
 import { canBeFilmed } from './film/recording';
 import { OVER, type LiveRooms } from './liveRooms';
 import type { Live } from './records';
@@ -21,7 +22,12 @@ interface Plan {
 }
 
 /** How lives begin and end. */
-export function createLives(context: LocalContext, rooms: LiveRooms, replays: Replays) {
+export function createLives(
+  context: LocalContext,
+  rooms: LiveRooms,
+  replays: Replays,
+  figures: Figures,
+) {
   const { store, accounts } = context;
   const { find, running, requireHost, imIdOf, watching } = rooms;
   const listening = new Map<string, () => void>();
@@ -63,6 +69,7 @@ export function createLives(context: LocalContext, rooms: LiveRooms, replays: Re
     viewerCountApprox: watching(live),
     linkmicEnabled: true,
     recordEnabled: live.isRecorded === 1,
+    ...(live.host === account.id && { soFar: figures.soFar(live.id) }),
   });
 
   return {

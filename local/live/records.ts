@@ -32,6 +32,13 @@ export const liveMigrations: Migration[] = [
       CREATE INDEX replays_by_status ON replays (status, createdAt);
     `,
   },
+  {
+    name: 'figures of lives',
+    sql: `
+      ALTER TABLE lives ADD COLUMN likes INTEGER NOT NULL DEFAULT 0;
+      ALTER TABLE lives ADD COLUMN mostWatching INTEGER NOT NULL DEFAULT 0;
+    `,
+  },
 ];
 
 export interface Live {
@@ -44,6 +51,9 @@ export interface Live {
   startedAt: number;
   /** When the host's app last said that it is on air. */
   beatAt: number;
+  likes: number;
+  /** At one moment. */
+  mostWatching: number;
 }
 
 /** Somebody's way to the stage and off it. */

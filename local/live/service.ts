@@ -4,6 +4,7 @@ import { ok, Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
 import type { Service } from '@/local/service';
 import { createAudience } from './audience';
+import { createFigures } from './figures';
 import { createLiveRooms } from './liveRooms';
 import { createLives } from './lives';
 import { liveMigrations, type Replay } from './records';
@@ -45,7 +46,8 @@ export const live: Service = {
     const { gate, accounts, deeds, settings } = context;
     const replays = createReplays(context);
     const rooms = createLiveRooms(context);
-    const lives = createLives(context, rooms, replays);
+    const figures = createFigures(context, rooms);
+    const lives = createLives(context, rooms, replays, figures);
     const audience = createAudience(context, rooms);
     const stage = createStage(context, rooms);
     const mayBegin = createBrake(60, 3_600_000);
@@ -237,6 +239,7 @@ export const live: Service = {
       await lives.advance();
       await audience.advance();
       await replays.advance();
+      figures.keep();
     };
     const timer = setInterval(() => {
       advancing ??= advance()
@@ -248,6 +251,7 @@ export const live: Service = {
       clearInterval(timer);
       stopListening();
       rooms.close();
+      figures.close();
       await advancing;
       await replays.close();
     });

@@ -24,6 +24,13 @@ export interface Admission {
   token: string;
 }
 
+/** What somebody has sent to all in a room. */
+export interface Said {
+  room: string;
+  person: string;
+  bytes: Uint8Array;
+}
+
 export interface Presence {
   kind: 'came' | 'left';
   room: string;
@@ -49,4 +56,6 @@ export interface Rooms {
    * Missing where the rooms are elsewhere.
    */
   listen?(room: string, person: string, take: (sent: Sent) => void): () => void;
+  /** Hands over what people send to all others in their rooms. Missing where the rooms are elsewhere. */
+  onSaid?(take: (said: Said) => void): () => void;
 }

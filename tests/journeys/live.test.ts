@@ -51,6 +51,7 @@ journey(
     await sees(maya, 'Leo Tanaka: Which pier is that?');
     await say(maya, 'The second');
     await sees(haoran, 'Maya Lindqvist (host): The second');
+    await button(leo, 'Like').click();
 
     for (let turn = 0; turn < 2; turn += 1) {
       await button(leo, 'Co-host').click();
@@ -88,6 +89,8 @@ journey(
     await button(maya, /^End$/).click();
     await hears(leo, 'The live stream has ended');
     await sees(maya, 'Replay is live');
+    // Of the whole live, not only since the host came back.
+    expect(await maya.locator('body').innerText()).toMatch(/2\s+Viewers[^]*1\s+Likes/);
     await button(maya, 'View replay').click();
     await isPlaying(maya);
 
