@@ -1,3 +1,5 @@
+import { holdSecondTap, shield } from './secondTap';
+
 interface OpenLayer {
   element: HTMLElement;
   back: () => void;
@@ -9,9 +11,10 @@ const open: OpenLayer[] = [];
 function settle(): void {
   const top = open.at(-1)?.element;
   for (const child of document.body.children) {
-    if (!(child instanceof HTMLElement)) continue;
+    if (!(child instanceof HTMLElement) || child === shield) continue;
     child.inert = top ? child !== top : child.dataset.layer === 'leaving';
   }
+  holdSecondTap();
 }
 
 /** What had the keyboard before a layer came, and gets it back. */

@@ -218,7 +218,9 @@ export function ConversationCreate() {
           <>
             <UserSearch search={search} />
             <PickedPeople people={selected} onRemove={toggle} />
-            <Text style={common.fieldLabel}>{t('Conversation.FREQUENTLY_CONTACTED')}</Text>
+            {!search.keyword && (
+              <Text style={common.fieldLabel}>{t('Conversation.FREQUENTLY_CONTACTED')}</Text>
+            )}
             <PeopleList search={search} selected={selected} onPress={toggle} />
           </>
         )}

@@ -88,7 +88,8 @@ journey(
   async ({ world }) => {
     const maya = await world.phone('maya');
     await signIn(maya, 'Maya');
-    await button(maya, 'New chat').click();
+    // The second tap must not close what the first one opened.
+    await button(maya, 'New chat').dblclick();
     const search = maya.getByPlaceholder('Vorna ID or e-mail address');
     await search.fill('grace_park');
     await search.press('Enter');

@@ -1,0 +1,26 @@
+const DOUBLE_TAP_MS = 350;
+const lastTap = { x: 0, y: 0, at: -DOUBLE_TAP_MS };
+document.addEventListener(
+  'pointerup',
+  ({ clientX, clientY, timeStamp }) =>
+    Object.assign(lastTap, { x: clientX, y: clientY, at: timeStamp }),
+  { capture: true },
+);
+
+/** Lies over the place of the first tap until the second one has passed. */
+export const shield = document.createElement('div');
+shield.style.cssText = 'position:fixed;z-index:1;width:44px;height:44px;margin:-22px';
+// A field keeps the keyboard.
+shield.addEventListener('mousedown', (event) => event.preventDefault());
+let lowering: ReturnType<typeof setTimeout> | undefined;
+
+/** Who taps twice means what was there the first time, not what came to light below the finger. */
+export function holdSecondTap(): void {
+  const left = lastTap.at + DOUBLE_TAP_MS - performance.now();
+  if (left <= 0) return;
+  shield.style.left = `${lastTap.x}px`;
+  shield.style.top = `${lastTap.y}px`;
+  document.body.prepend(shield);
+  clearTimeout(lowering);
+  lowering = setTimeout(() => shield.remove(), left);
+}
