@@ -1,3 +1,4 @@
+import { keepMessages } from './history/keptMessages';
 import { keepChats } from './list/keptChats';
 import type { Room } from './room.types';
 import { chatScreens } from './screens';
@@ -6,7 +7,7 @@ import { soundForMessages } from './session/soundForMessages';
 
 export const chat: Room = {
   screens: chatScreens,
-  whileSignedIn: [followPush, soundForMessages, keepChats],
+  whileSignedIn: [followPush, soundForMessages, keepChats, keepMessages],
   atSignOut: {
     push: async () => (await import('./session/pushRegistration')).unregisterTencentPush,
     im: async () => (await import('./session/imSession')).logoutTencentIM,

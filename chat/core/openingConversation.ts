@@ -1,4 +1,5 @@
 import { retainedBy } from '@/chat/list/retention';
+import { showKeptMessages } from '@/chat/history/keptMessages';
 import { myId } from '@/foundation/session/perAccount';
 import { TUIConversationService } from '@/platform/im/engine';
 
@@ -11,6 +12,7 @@ export const openingConversationID = (): string => opening;
 export async function switchToConversation(conversationID: string): Promise<void> {
   opening = conversationID;
   try {
+    showKeptMessages(conversationID);
     const kept = retainedBy(myId() ?? '').get(conversationID);
     await TUIConversationService.switchConversation(conversationID, kept);
   } finally {

@@ -25,12 +25,16 @@ export function openConversationSource(conversationID: string): MessageSource<Me
         : all;
       return messages;
     },
-    isCompleted: () => !isOpen(conversationID) || TUIStore.getData(StoreName.CHAT, 'isCompleted'),
+    // Nothing older can be had before the service has told the newest ones.
+    isCompleted: () =>
+      !isOpen(conversationID) ||
+      TUIStore.getData(StoreName.CHAT, 'isCompleted') ||
+      TUIStore.getData(StoreName.CHAT, 'historyCursor') === '',
     boundary: () => TUIStore.getData(StoreName.CHAT, 'historyCursor'),
     loadOlder: () => TUIChatService.getMessageList(),
     async align() {
-      // What is in memory is kept up to date all the time.
-      const isKnown = TUIStore.getData(StoreName.CHAT, 'historyCursor') !== '';
+      // What is in memory is kept up to date all the time, and what the device has kept shows meanwhile.
+      const isKnown = readChatStoreMessageList().some(({ sequence }) => sequence !== undefined);
       const isCompleted = TUIStore.getData(StoreName.CHAT, 'isCompleted');
       if (!isKnown && !isCompleted) await alignCurrentConversationLatest(conversationID);
       await restoreFailedSends(conversationID, (ID) => TUIStore.getMessageModel(ID) !== undefined);

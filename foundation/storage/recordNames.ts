@@ -29,6 +29,7 @@ export type AccountRecordName =
   | 'vorna_friend_pending_wording_map'
   | 'vorna_chat_drafts_v1'
   | 'vorna_chat_list_v1'
+  | 'vorna_chat_pages_v1'
   | 'vorna_discover_feed'
   | 'vorna_group_announcement_read'
   | 'vorna_heard_voices'

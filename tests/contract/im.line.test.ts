@@ -67,6 +67,29 @@ it('a chat that only the device remembers opens without a line, and fills when i
   await expect.poll(() => open()?.getShowName()).toBe('Bo');
 });
 
+it('what the device has kept of a chat shows without a line, and is put right when it is back', async () => {
+  await anna.open(toBo());
+  for (const text of ['one', 'regretted', 'three']) await anna.say(text);
+  const { data } = await bo.chat.getMessageList({ conversationID: toAnna() });
+  const kept = JSON.parse(JSON.stringify(data.messageList)) as typeof data.messageList;
+  await bo.destroy();
+  const late = await world.phone(bo.credentials);
+  late.goOffline();
+  await expect.poll(() => late.chat.isReady()).toBe(false);
+  await anna.messages()[1]?.revokeMessage();
+  await world.ask('flood', anna.id, bo.id, 60);
+  late.chatService.restore(toAnna(), kept);
+  const opening = late.open(toAnna());
+  expect(late.shown()).toEqual(['one', 'regretted', 'three']);
+  late.goOnline();
+  await opening;
+  await expect.poll(() => late.messages().length).toBe(63);
+  expect(late.messages().map(({ sequence }) => sequence)).toEqual(
+    Array.from({ length: 63 }, (_, at) => at + 1),
+  );
+  expect(late.messages().findIndex(({ isRevoked }) => isRevoked)).toBe(1);
+});
+
 it('two hundred missed messages arrive once and in order', async () => {
   await world.ask('flood', anna.id, bo.id, 5);
   await bo.open(toAnna());

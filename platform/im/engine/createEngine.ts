@@ -82,8 +82,8 @@ export function createEngine(openChat: OpenChat, surroundings: EngineSurrounding
     getMyUserID,
     t,
   );
-  const timelines = createTimelines(models);
   const openID = () => store.getData(StoreName.CONV, 'currentConversationID');
+  const timelines = createTimelines(models, openID);
   const store = createEngineStore({
     conversation: conversationModel,
     message: models.of,

@@ -144,6 +144,12 @@ export interface ChatService {
   locate(source: MessageSource): Promise<void>;
   /** Puts messages where they belong in the lists that are in memory. */
   show(messages: readonly IMMessage[]): void;
+  /** Puts what the device has kept into a conversation, until the service tells its newest messages. */
+  restore(conversationID: string, kept: readonly IMMessage[]): void;
+  /** The newest messages as the service has them; undefined where they are not in memory. */
+  newest(conversationID: string, most: number): readonly IMMessage[] | undefined;
+  /** Hears in which conversations messages have come, changed or gone, until the returned function ends it. */
+  followChanges(listener: (conversationID: string) => void): () => void;
   /** Hears of own messages on their way, in whatever conversation, until the returned function ends it. */
   followSends(listener: (message: IMMessage) => void): () => void;
   clearHistoryMessage(conversationID: string): Promise<Answer>;

@@ -32,6 +32,7 @@ function open() {
       stickerUrl: String,
       isOwnFile: () => true,
     }),
+    () => 'C2Cbo',
   );
   const timeline = timelines.open('C2Cbo');
   return {
@@ -58,6 +59,21 @@ it.each([
   }
   timelines.align(timeline, newest);
   expect([ids(), timeline.cursor]).toEqual([shown, cursor]);
+});
+
+it.each([
+  // Nothing vouches for the oldest ones yet: more must be read first.
+  { newest: page(4, 9), isParted: true, shown: '4 5 6 7 8 9 20' },
+  { newest: page(1, 6), isParted: false, shown: '1 2 3 4 5 6 20' },
+])('what the device had kept gives way to $shown', ({ newest, isParted, shown }) => {
+  const { timelines, timeline, ids } = open();
+  timelines.restore(timeline, [message(2), message(3), { ...message(4), ID: 'mdeleted' }]);
+  timelines.put(timeline, [unsent(20)]);
+  expect([ids(), timelines.newest('C2Cbo', 9)]).toEqual(['2 3 deleted 20', undefined]);
+  expect(timelines.isParted(timeline, newest)).toBe(isParted);
+  timelines.align(timeline, newest);
+  timelines.restore(timeline, [message(2)]);
+  expect(ids()).toBe(shown);
 });
 
 it('pages go on from where they were, whatever was looked up further back', () => {

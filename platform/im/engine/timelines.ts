@@ -13,6 +13,8 @@ export interface Timeline {
   isCompleted: boolean;
   /** After this sequence messages may be missing, though newer ones are here. */
   gapAfter?: number;
+  /** From here on the messages are as the device had kept them, until the newest page is there. */
+  keptFrom?: number;
   /** One page after another. */
   enqueue: ReturnType<typeof serialQueue>;
 }
@@ -39,7 +41,8 @@ const newestSequence = ({ messages }: Timeline): number =>
 type Page = Pick<MessagePage, 'messageList' | 'nextReqMessageID' | 'isCompleted'>;
 export type Timelines = ReturnType<typeof createTimelines>;
 
-export function createTimelines(models: MessageModels) {
+/** `openID` names the conversation on the screen, which stays whatever is read beside it. */
+export function createTimelines(models: MessageModels, openID: () => string) {
   // In the order of their last use.
   const timelines = new Map<string, Timeline>();
 
@@ -77,7 +80,7 @@ export function createTimelines(models: MessageModels) {
       };
       timelines.delete(conversationID);
       timelines.set(conversationID, timeline);
-      const oldest = timelines.keys().next().value;
+      const oldest = [...timelines.keys()].find((key) => key !== openID());
       if (timelines.size > KEPT_CONVERSATIONS && oldest !== undefined) timelines.delete(oldest);
       return timeline;
     },
@@ -86,6 +89,14 @@ export function createTimelines(models: MessageModels) {
     close(conversationID: string) {
       const timeline = timelines.get(conversationID);
       if (!timeline) return;
+      if (timeline.cursor === undefined) {
+        // What comes from now on may lie behind a gap.
+        delete timeline.keptFrom;
+        return reset(
+          timeline,
+          timeline.messages.filter(({ status }) => status !== 'success'),
+        );
+      }
       const stretch = timeline.messages.filter((message) => isInStretch(timeline, message));
       const kept = stretch.slice(-KEPT_MESSAGES);
       // Pages go back from a sequence; a message on its way has none yet.
@@ -97,6 +108,21 @@ export function createTimelines(models: MessageModels) {
     },
 
     put,
+
+    /** Shows what the device has kept, where nothing newer is known. */
+    restore(timeline: Timeline, kept: readonly IMMessage[]): boolean {
+      const isKnown = timeline.messages.some(({ sequence }) => sequence !== undefined);
+      if (timeline.cursor !== undefined || isKnown || !put(timeline, kept)) return false;
+      timeline.keptFrom = kept[0]?.sequence;
+      return true;
+    },
+
+    /** The newest messages; undefined while some may be missing, or be other than the service has them. */
+    newest(conversationID: string, most: number): readonly MessageModel[] | undefined {
+      const timeline = timelines.get(conversationID);
+      if (timeline?.cursor === undefined || timeline.gapAfter !== undefined) return undefined;
+      return timeline.messages.slice(-most).filter((message) => isInStretch(timeline, message));
+    },
 
     /** Takes a list that somebody else has composed, in our order and every message once. */
     adopt(timeline: Timeline, records: readonly IMMessage[]) {
@@ -112,23 +138,27 @@ export function createTimelines(models: MessageModels) {
 
     /** Whether messages may be missing between what is here and this newest stretch. */
     isParted(timeline: Timeline, { messageList: [oldest], isCompleted }: Page): boolean {
-      if (isCompleted || timeline.cursor === undefined || oldest?.sequence === undefined)
-        return false;
+      const { cursor, keptFrom, gapAfter } = timeline;
+      if (isCompleted || oldest?.sequence === undefined) return false;
+      // Whatever was kept must be told anew, or a recalled message would stay.
+      if (cursor === undefined) return keptFrom !== undefined && oldest.sequence > keptFrom;
       // A newer one in common proves nothing: it may have come in live, behind the gap.
-      return oldest.sequence > (timeline.gapAfter ?? newestSequence(timeline));
+      return oldest.sequence > (gapAfter ?? newestSequence(timeline));
     },
 
     /** The newest messages from the service. Those that don't reach back to the known ones replace them. */
     align(timeline: Timeline, page: Page) {
       if (timeline.cursor === undefined || this.isParted(timeline, page)) {
+        const told = new Set(page.messageList.map(({ ID }) => ID));
         reset(
           timeline,
-          timeline.messages.filter((message) => message.status !== 'success'),
+          timeline.messages.filter(({ ID, status }) => status !== 'success' || told.has(ID)),
         );
         timeline.cursor = page.nextReqMessageID;
         timeline.isCompleted = page.isCompleted;
       }
       delete timeline.gapAfter;
+      delete timeline.keptFrom;
       put(timeline, page.messageList);
     },
 

@@ -16,6 +16,12 @@ const LONGEST_ABSTRACT = 500;
 const WAITING_SIGN = 5000;
 /** Whoever missed more than this begins anew at the newest message. */
 const MOST_MISSED = 10_000;
+/** What the device had kept is less worth: it gives way to the newest messages sooner. */
+const MOST_MISSED_OF_KEPT = 200;
+/** So many new ones come in one page with those that the device had kept. */
+const NEW_BESIDE_KEPT = 20;
+/** Nobody has the conversation open: its older messages are read again when they are wanted. */
+const LONGEST_UNSEEN = 200;
 
 export interface OwnChatService extends ChatService {
   /** Takes messages out of the lists, all of a conversation without `IDs`. */
@@ -26,9 +32,16 @@ export function createChatService(context: EngineContext): OwnChatService {
   const { store, timelines, models, t } = context;
   const openID = () => store.getData(StoreName.CONV, 'currentConversationID');
 
+  const changeListeners = new Set<(conversationID: string) => void>();
+
   const publish = (conversationID: string) => {
     const timeline = timelines.get(conversationID);
-    if (!timeline || conversationID !== openID()) return;
+    if (!timeline) return;
+    changeListeners.forEach((tell) => tell(conversationID));
+    if (conversationID !== openID()) {
+      if (timeline.messages.length > LONGEST_UNSEEN) timelines.close(conversationID);
+      return;
+    }
     // First how far back it reaches: whoever hears of a page may ask at once for the next one.
     store.set(StoreName.CHAT, 'historyCursor', timeline.cursor ?? '');
     if (store.getData(StoreName.CHAT, 'isCompleted') !== timeline.isCompleted) {
@@ -72,11 +85,13 @@ export function createChatService(context: EngineContext): OwnChatService {
   const align = singleFlight(
     (conversationID: string) =>
       timelines.open(conversationID).enqueue(async () => {
-        let page = await readPage(conversationID);
         const timeline = timelines.get(conversationID);
         if (!timeline) return;
+        const isKept = () => timeline.keptFrom !== undefined;
+        const count = isKept() ? timeline.messages.length + NEW_BESIDE_KEPT : undefined;
+        let page = await readPage(conversationID, undefined, count);
         while (page && timelines.isParted(timeline, page)) {
-          if (page.messageList.length > MOST_MISSED) break;
+          if (page.messageList.length > (isKept() ? MOST_MISSED_OF_KEPT : MOST_MISSED)) break;
           const older = await readPage(conversationID, page.nextReqMessageID, JUMP_PAGE);
           page = older && { ...older, messageList: [...older.messageList, ...page.messageList] };
         }
@@ -96,6 +111,10 @@ export function createChatService(context: EngineContext): OwnChatService {
         while (!timeline.isCompleted && isWanted()) {
           const page = await readPage(conversationID, timeline.cursor, count);
           if (!page) return;
+          if (timeline.cursor === undefined) {
+            timelines.align(timeline, page);
+            continue;
+          }
           timeline.cursor = page.nextReqMessageID;
           timeline.isCompleted = page.isCompleted;
           timelines.put(timeline, page.messageList);
@@ -219,6 +238,14 @@ export function createChatService(context: EngineContext): OwnChatService {
     followSends(listener) {
       sendListeners.add(listener);
       return () => void sendListeners.delete(listener);
+    },
+    restore(conversationID, kept) {
+      if (timelines.restore(timelines.open(conversationID), kept)) publish(conversationID);
+    },
+    newest: timelines.newest,
+    followChanges(listener) {
+      changeListeners.add(listener);
+      return () => void changeListeners.delete(listener);
     },
     forget,
     sendTextMessage: (request) => send(request, (chat, draft) => chat.createTextMessage(draft)),

@@ -1,0 +1,174 @@
+import * as z from 'zod/mini';
+import { getIMChat, hearChat } from '@/foundation/chat/chatService';
+import { filledText, listOf, readAs, type Schema } from '@/foundation/schemas/schemas';
+import { withAccount } from '@/foundation/session/perAccount';
+import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
+import { onForegroundChange } from '@/platform/device/appState';
+import { EVENT, StoreName } from '@/platform/im/constants';
+import { TUIChatService, TUIStore } from '@/platform/im/engine';
+import type { IMMessage } from '@/platform/im/models';
+
+const MOST_CHATS = 30;
+const MOST_MESSAGES = 30;
+/** In characters. */
+const LONGEST_PAGE = 50_000;
+const LONGEST_RECORD = 500_000;
+const SAVE_PAUSE_MS = 30_000;
+
+/** So many chats at the top of the list are read without being opened, once the app has started. */
+const READ_AHEAD = 15;
+const READ_AHEAD_PAUSE_MS = 3000;
+
+/** A message as the service had told it: what places and draws it must be there. */
+const keptMessage = z.looseObject({
+  ID: filledText,
+  conversationID: filledText,
+  from: z.string(),
+  type: filledText,
+  payload: z.record(z.string(), z.unknown()),
+  flow: z.enum(['in', 'out']),
+  status: z.literal('success'),
+  time: z.number(),
+  sequence: z.number(),
+}) as unknown as Schema<IMMessage>;
+/** All or none: a history has no holes. */
+const keptPage = z.array(keptMessage);
+
+/** The messages of each chat are a text of their own, which is read when the chat is opened. */
+const pagesRecord = accountRecord(
+  'vorna_chat_pages_v1',
+  recordBy(z.object({ pages: listOf(z.object({ id: filledText, messages: filledText })) })),
+);
+
+/** The newest messages, as many as there is room for. What is on its way is kept elsewhere. */
+function pageOf(messages: readonly IMMessage[]): string {
+  const texts: string[] = [];
+  let room = LONGEST_PAGE;
+  for (const { localFile: _here, ...message } of [...messages].reverse()) {
+    if (message.status !== 'success' || message.isDeleted) continue;
+    const text = JSON.stringify(message);
+    room -= text.length;
+    if (room < 0) break;
+    texts.unshift(text);
+  }
+  return texts.length > 0 ? `[${texts.join()}]` : '';
+}
+
+function messagesIn(page: string): IMMessage[] {
+  try {
+    return readAs(keptPage, JSON.parse(page)) ?? [];
+  } catch {
+    return [];
+  }
+}
+
+function openPages(me: string, isHere: () => boolean) {
+  /** By their chats, the last used ones last. */
+  const pages = new Map<string, string>();
+  const changed = new Set<string>();
+  let saveTimer: ReturnType<typeof setTimeout> | undefined;
+
+  const loading = pagesRecord(me)
+    .read()
+    .then((stored) => stored?.pages.forEach(({ id, messages }) => pages.set(id, messages)));
+
+  const keep = (id: string, page: string) => {
+    pages.delete(id);
+    if (page) pages.set(id, page);
+  };
+
+  function dropOldest(): void {
+    let room = LONGEST_RECORD;
+    [...pages].reverse().forEach(([id, page], place) => {
+      room -= page.length;
+      if (place >= MOST_CHATS || room < 0) pages.delete(id);
+    });
+  }
+
+  async function save(): Promise<void> {
+    clearTimeout(saveTimer);
+    saveTimer = undefined;
+    await loading;
+    if (!isHere() || changed.size === 0) return;
+    for (const id of changed) {
+      const newest = TUIChatService.newest(id, MOST_MESSAGES);
+      if (newest) keep(id, pageOf(newest));
+    }
+    changed.clear();
+    dropOldest();
+    await pagesRecord(me)
+      .write({ pages: [...pages].map(([id, messages]) => ({ id, messages })) })
+      .catch((error: unknown) => console.warn('[chat] messages not kept', error));
+  }
+
+  function change(id: string): void {
+    changed.add(id);
+    saveTimer ??= setTimeout(() => void save(), SAVE_PAUSE_MS);
+  }
+
+  return {
+    change,
+    flush: () => saveTimer && void save(),
+    /** Something has gone that may stand in a page of which nothing is in memory. */
+    async doubt(id: string) {
+      await loading;
+      if (TUIChatService.newest(id, 1)) return;
+      keep(id, '');
+      change(id);
+    },
+    messagesOf: (id: string) => messagesIn(pages.get(id) ?? ''),
+    /** Whoever uses this device next reads nothing of what was said. */
+    end() {
+      clearTimeout(saveTimer);
+      pagesRecord(me)
+        .remove()
+        .catch((error: unknown) => console.warn('[chat] kept messages not removed', error));
+    },
+  };
+}
+const pagesNow = withAccount(openPages, ({ end }) => end());
+
+/** Shows what was last read in a chat, before the service has answered. */
+export function showKeptMessages(conversationID: string): void {
+  if (TUIChatService.newest(conversationID, 1)) return;
+  const messages = pagesNow()?.messagesOf(conversationID) ?? [];
+  if (messages.length > 0) TUIChatService.restore(conversationID, messages);
+}
+
+/** The chats at the top of the list are there at once, also for those who lose their line before they open them. */
+async function readAhead(): Promise<void> {
+  const chats = TUIStore.getData(StoreName.CONV, 'conversationList').slice(0, READ_AHEAD);
+  for (const { conversationID } of chats) {
+    if (!getIMChat()?.isReady()) return;
+    if (!TUIChatService.newest(conversationID, 1)) await TUIChatService.align(conversationID);
+  }
+}
+
+/** Keeps the newest messages of the chats for the next start, which may find no line to the service. */
+export function keepMessages(): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const readSoon = () => {
+    timer ??= setTimeout(() => {
+      // The line broke meanwhile: its return brings the next try.
+      readAhead()
+        .catch((error: unknown) => console.warn('[chat] not read ahead', error))
+        .finally(() => (timer = undefined));
+    }, READ_AHEAD_PAUSE_MS);
+  };
+  const doubt = (id: string) => void pagesNow()?.doubt(id);
+  const ends = [
+    TUIChatService.followChanges((id) => pagesNow()?.change(id)),
+    TUIStore.watch(StoreName.CONV, { conversationList: readSoon }),
+    hearChat({
+      [EVENT.SDK_READY]: readSoon,
+      [EVENT.MESSAGE_REVOKED]: ({ data }) => data.forEach((one) => doubt(one.conversationID)),
+      [EVENT.MESSAGE_DELETED]: ({ data }) => doubt(data.conversationID),
+      [EVENT.CONVERSATION_DELETED]: ({ data }) => data.forEach(doubt),
+    }),
+    onForegroundChange((isInFront) => !isInFront && pagesNow()?.flush()),
+  ];
+  return () => {
+    clearTimeout(timer);
+    ends.forEach((end) => end());
+  };
+}
