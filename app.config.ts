@@ -10,11 +10,40 @@ import {
 } from 'expo/config-plugins';
 import { version, versionCode } from './package.json';
 
-/** The Android activity starts the component that `index.ts` registers. */
-const withVornaComponent: ConfigPlugin = (app) =>
+const AT_START = `
+    // The system brings an app back with the link that once started it: that was dealt with then.
+    val flags = intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY
+    if (savedInstanceState != null || flags != 0) intent = Intent(Intent.ACTION_MAIN)`;
+
+const ON_LINK = `
+  /** A link, such as a wallet's answer, may come before the app is ready, which asks for it later. */
+  override fun onNewIntent(intent: Intent) {
+    setIntent(intent)
+    super.onNewIntent(intent)
+  }
+`;
+
+function replaced(text: string, part: string, by: string): string {
+  if (!text.includes(part)) throw new Error(`MainActivity has no ${part}`);
+  return text.replace(part, by);
+}
+
+/** The Android activity starts the component that `index.ts` registers, and keeps the newest link. */
+const withActivity: ConfigPlugin = (app) =>
   withMainActivity(app, (activity) => {
     const { contents } = activity.modResults;
-    activity.modResults.contents = contents.replace('String = "main"', 'String = "Vorna"');
+    if (contents.includes(ON_LINK)) return activity;
+    const [create, base] = ['onCreate(savedInstanceState: Bundle?) {', ': ReactActivity() {'];
+    const changes = [
+      ['String = "main"', 'String = "Vorna"'],
+      ['import android.os.Build\n', 'import android.content.Intent\nimport android.os.Build\n'],
+      [create, create + AT_START],
+      [base, base + ON_LINK],
+    ] as const;
+    activity.modResults.contents = changes.reduce(
+      (text, [part, by]) => replaced(text, part, by),
+      contents,
+    );
     return activity;
   });
 
@@ -32,12 +61,22 @@ const withRooms: ConfigPlugin = (app) =>
     return application;
   });
 
-/** Notification channels, services and ringing as `modules/app-config` uses them came with Android 8. */
-const withOldestAndroid: ConfigPlugin = (app) =>
+const GRADLE = {
+  // Notification channels, services and ringing as `modules/app-config` uses them came with Android 8.
+  'android.minSdkVersion': '26',
+};
+
+const withGradleSettings: ConfigPlugin = (app) =>
   withGradleProperties(app, (gradle) => {
-    const key = 'android.minSdkVersion';
-    const others = gradle.modResults.filter((one) => one.type !== 'property' || one.key !== key);
-    gradle.modResults = [...others, { type: 'property', key, value: '26' }];
+    const others = gradle.modResults.filter(
+      (one) => one.type !== 'property' || !(one.key in GRADLE),
+    );
+    const own = Object.entries(GRADLE).map(([key, value]) => ({
+      type: 'property' as const,
+      key,
+      value,
+    }));
+    gradle.modResults = [...others, ...own];
     return gradle;
   });
 
@@ -188,9 +227,9 @@ const config: ExpoConfig = {
 };
 
 export default [
-  withVornaComponent,
+  withActivity,
   withRooms,
-  withOldestAndroid,
+  withGradleSettings,
   withQuestions,
   withPlainAddresses,
   withBrandColours,
