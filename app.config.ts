@@ -64,6 +64,8 @@ const withRooms: ConfigPlugin = (app) =>
 const GRADLE = {
   // Notification channels, services and ringing as `modules/app-config` uses them came with Android 8.
   'android.minSdkVersion': '26',
+  // With the usual 6 MB, a dozen long histories that were forwarded leave no room for payments under way.
+  AsyncStorage_db_size_in_MB: '64',
 };
 
 const withGradleSettings: ConfigPlugin = (app) =>
