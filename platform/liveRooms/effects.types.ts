@@ -19,5 +19,6 @@ export interface Voice {
 /** Changes what a camera and a microphone send, and what their owner sees and hears of it. */
 export interface Effects {
   beautify(camera: LocalVideoTrack, beauty: Beauty): Promise<void>;
-  colour(microphone: LocalAudioTrack, voice: Voice): Promise<void>;
+  /** Without a microphone, as soon as it is closed: calls have the same one. */
+  colour(microphone: LocalAudioTrack | null, voice: Voice): Promise<void>;
 }

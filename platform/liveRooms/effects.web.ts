@@ -95,6 +95,7 @@ export const effects: Effects | null = {
     }
   },
   async colour(microphone, voice) {
+    if (!microphone) return;
     if (isNatural(voice)) {
       if (microphone.getProcessor()) await microphone.stopProcessor();
       return;

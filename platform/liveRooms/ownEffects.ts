@@ -36,7 +36,6 @@ export function createOwnEffects(
           ruddyLevel: numberOf(BEAUTY, 'ruddyLevel'),
         });
       }
-      if (!sound) return;
       await effects?.colour(sound, {
         audioChangerType: numberOf(VOICE, 'audioChangerType'),
         audioReverbType: numberOf(VOICE, 'audioReverbType'),

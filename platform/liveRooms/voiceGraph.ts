@@ -1,24 +1,5 @@
 import type { Voice } from './effects.types';
-
-/** How much higher a voice sounds, by the codes of those that are offered. */
-const PITCHES: Readonly<Record<number, number>> = { 1: 1.3, 2: 1.5, 3: 0.78, 11: 1.1 };
-const ETHEREAL = 11;
-
-interface Room {
-  /** Until its echo is gone. */
-  seconds: number;
-  /** How much of it is heard beside the voice. */
-  share: number;
-  /** What is above sounds dull. */
-  highest: number;
-}
-const HALL: Room = { seconds: 2.6, share: 0.5, highest: 9000 };
-const ROOMS: Readonly<Record<number, Room>> = {
-  1: { seconds: 1.4, share: 0.35, highest: 8000 },
-  4: { seconds: 2, share: 0.45, highest: 1200 },
-  5: HALL,
-  6: { seconds: 0.12, share: 0.8, highest: 12_000 },
-};
+import { soundOf, type Echo } from './voices';
 
 /** A grain of sound; two of them take turns, so that their seams are not heard. */
 const GRAIN_S = 0.08;
@@ -58,7 +39,7 @@ function createPitch(sound: AudioContext, input: AudioNode, ratio: number) {
   return { output, stop: () => sources.forEach((source) => source.stop()) };
 }
 
-function addRoom(sound: AudioContext, input: AudioNode, { seconds, share, highest }: Room) {
+function addEcho(sound: AudioContext, input: AudioNode, { seconds, share, highest }: Echo) {
   const output = sound.createGain();
   const echo = new ConvolverNode(sound, {
     buffer: bufferOf(sound, seconds, (part) => (Math.random() * 2 - 1) * (1 - part) ** 3),
@@ -75,13 +56,12 @@ function addRoom(sound: AudioContext, input: AudioNode, { seconds, share, highes
 
 /** A microphone's way through the chosen effects into the room, and to its owner's ear. */
 export function createVoiceGraph(sound: AudioContext, track: MediaStreamTrack, voice: Voice) {
-  const { audioChangerType, audioReverbType, isEarMonitorOpened, earMonitorVolume } = voice;
+  const { isEarMonitorOpened, earMonitorVolume } = voice;
+  const { pitch: ratio, echo } = soundOf(voice);
   const microphone = sound.createMediaStreamSource(new MediaStream([track]));
-  const ratio = PITCHES[audioChangerType];
-  const pitch = ratio === undefined ? undefined : createPitch(sound, microphone, ratio);
-  const room = ROOMS[audioReverbType] ?? (audioChangerType === ETHEREAL ? HALL : undefined);
+  const pitch = ratio === 1 ? undefined : createPitch(sound, microphone, ratio);
   const dry = pitch?.output ?? microphone;
-  const output = room ? addRoom(sound, dry, room) : dry;
+  const output = echo ? addEcho(sound, dry, echo) : dry;
   const sent = sound.createMediaStreamDestination();
   output.connect(sent);
   const ear = new GainNode(sound, { gain: isEarMonitorOpened ? earMonitorVolume / 100 : 0 });

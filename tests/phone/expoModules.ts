@@ -64,7 +64,7 @@ export function readExpoModules(): ExpoModule[] {
   const folders = readdirSync('node_modules')
     .filter((name) => /^expo(-|$)/.test(name))
     .map((name) => join('node_modules', name))
-    .concat('modules/app-config')
+    .concat(readdirSync('modules').map((name) => join('modules', name)))
     .map((name) => join(name, 'android/src/main/java'));
   return folders
     .filter((folder) => existsSync(folder))

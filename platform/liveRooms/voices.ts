@@ -1,0 +1,27 @@
+import type { Voice } from './effects.types';
+
+/** How much higher a voice sounds, by the codes of those that are offered. */
+const PITCHES: Readonly<Record<number, number>> = { 1: 1.3, 2: 1.5, 3: 0.78, 11: 1.1 };
+const ETHEREAL = 11;
+
+export interface Echo {
+  /** Until it is gone. */
+  seconds: number;
+  /** How much of it is heard beside the voice. */
+  share: number;
+  /** What is above sounds dull; in Hz. */
+  highest: number;
+}
+const HALL: Echo = { seconds: 2.6, share: 0.5, highest: 9000 };
+const ECHOES: Readonly<Record<number, Echo>> = {
+  1: { seconds: 1.4, share: 0.35, highest: 8000 },
+  4: { seconds: 2, share: 0.45, highest: 1200 },
+  5: HALL,
+  6: { seconds: 0.12, share: 0.8, highest: 12_000 },
+};
+
+/** What is to be done to a voice; a pitch of 1 leaves it as it is. */
+export const soundOf = ({ audioChangerType, audioReverbType }: Voice) => ({
+  pitch: PITCHES[audioChangerType] ?? 1,
+  echo: ECHOES[audioReverbType] ?? (audioChangerType === ETHEREAL ? HALL : undefined),
+});
