@@ -7,6 +7,7 @@ import {
   LocalAudioTrack,
   LocalVideoTrack,
   type Participant,
+  type ReconnectPolicy,
   RemoteVideoTrack,
   Room,
   RoomEvent,
@@ -48,12 +49,22 @@ const CHANGES = [
   RoomEvent.ParticipantPermissionsChanged,
   RoomEvent.TrackSubscribed,
   RoomEvent.TrackUnsubscribed,
+  // Only then the picture is gone.
+  RoomEvent.TrackUnpublished,
   RoomEvent.TrackMuted,
   RoomEvent.TrackUnmuted,
   RoomEvent.LocalTrackPublished,
   RoomEvent.LocalTrackUnpublished,
   RoomEvent.ConnectionQualityChanged,
 ] as const;
+
+/** Whoever comes out of a tunnel is back at once. */
+const RETRY_MS = 1500;
+const PATIENCE_MS = 45_000;
+const reconnectPolicy: ReconnectPolicy = {
+  nextRetryDelayInMs: ({ retryCount, elapsedMs }) =>
+    elapsedMs > PATIENCE_MS ? null : retryCount === 0 ? 0 : RETRY_MS * (1 + Math.random() / 3),
+};
 
 /** Phones encode H.264 in hardware; a browser may lack it. */
 function videoCodec(): 'h264' | 'vp8' {
@@ -73,6 +84,7 @@ function optionsFor(form: CameraForm): RoomOptions {
     adaptiveStream: false,
     dynacast: false,
     singlePeerConnection: false,
+    reconnectPolicy,
     videoCaptureDefaults: capture(form),
     publishDefaults: {
       videoCodec: videoCodec(),
