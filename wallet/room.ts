@@ -3,7 +3,7 @@ import type { Room } from '@/chat/room.types';
 import { finishBinding } from './core/binding/pendingBinding';
 import { takeWalletReturn } from './core/handoff/handoffs';
 import { warn } from './core/payments/payments';
-import { takeUpAnswers } from './core/payments/walletAnswers';
+import { resumePayments } from './core/payments/walletAnswers';
 import { onTransferSent } from './core/transfer/reportTransfer';
 import { takeOverTransfer } from './core/transfer/transfers';
 import { followReceipts } from './receipt/followReceipts';
@@ -22,7 +22,7 @@ export const wallet: Room = {
     followReceipts,
     () => onTransferSent(sendTransferChatMessage),
     () => void takeOverTransfer().catch(warn('taking a transfer over')),
-    () => void takeUpAnswers(),
+    resumePayments,
     () => void finishBinding(),
   ],
   atSignOut: {

@@ -92,7 +92,7 @@ export const routes = {
     params: given<{ walletAddress: string; chainLabel?: string; symbol?: string }>(),
   },
   WalletTransactionHistory: {
-    in: ['chatTab', 'chat', 'profile'],
+    in: ['root', 'chatTab', 'chat', 'profile'],
     params: given<
       { chainId?: string; tokenAddress?: string; symbol?: string; chainLabel?: string } | undefined
     >(),

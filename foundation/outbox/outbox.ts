@@ -25,7 +25,7 @@ export interface OutboxRules<Item extends object, Answer = void> {
   send(item: Item, isHere: () => boolean): Promise<Answer>;
   /** Whether a later try can end differently. */
   isPassing?(error: unknown): boolean;
-  /** Hears of an item that was turned down for good; it is dropped then. */
+  /** Tells the user of an item that was turned down for good; it is dropped then. */
   onRefused?(item: Item, error: unknown): void;
   /** After something has come or gone. */
   onChange?(): void;
@@ -38,8 +38,8 @@ export interface Outbox<Item, Answer = void> {
    */
   put(item: Item, owner?: string): Promise<void>;
   /**
-   * As `put`, but waits for the first try: gives its answer, or fails with its reason. Where that may pass, the next
-   * tries go on behind it. What can't be kept is sent all the same.
+   * As `put`, but waits for the first try: gives its answer, or fails with its reason, and the next tries go on behind
+   * it. Fails as `TurnedDown` when there is nothing left to try or to tell. What can't be kept is sent all the same.
    */
   deliver(item: Item, owner?: string): Promise<Answer>;
   /** Changes what waits, in one step; what becomes undefined is dropped. */
@@ -67,6 +67,14 @@ const PASSING = new Set([
 ]);
 export const isWorthAnotherTry = (error: unknown): boolean =>
   PASSING.has(errorReason(error) ?? 'offline');
+
+/** It was refused for good, and `onRefused` has said so. */
+export class TurnedDown extends AppError<'turnedDown'> {
+  override name = 'TurnedDown';
+  constructor(cause: unknown) {
+    super('turnedDown', undefined, String(cause));
+  }
+}
 
 const FIRST_WAIT_MS = 3000;
 const LONGEST_WAIT_MS = 300_000;
@@ -103,10 +111,11 @@ export function createOutbox<Item extends object, Answer = void>(
   /** One try for everybody who asks for it at the time. Fails with the reason why the item wasn't taken. */
   const tell = singleFlight(
     async (me: string, item: Item, isHere: () => boolean): Promise<Answer> => {
-      // What was put in its place meanwhile has still to go.
       const told = JSON.stringify(item);
-      const drop = () =>
-        change(me, (all) => all.filter((one) => JSON.stringify(one) !== told)).catch(warn);
+      // What was put in its place meanwhile has still to go; what wasn't ready is an earlier form of it.
+      const isLeft = (one: Item) =>
+        JSON.stringify(one) !== told && (isReady(one) || keyOf(one) !== keyOf(item));
+      const drop = () => change(me, (all) => all.filter(isLeft)).catch(warn);
       let answer: Answer;
       try {
         answer = await rules.send(item, isHere);
@@ -115,6 +124,7 @@ export function createOutbox<Item extends object, Answer = void>(
         if (isHere() && !isPassing(error)) {
           rules.onRefused?.(item, error);
           await drop();
+          throw new TurnedDown(error);
         }
         throw error;
       }

@@ -3,6 +3,7 @@ import { openLink } from '@/platform/device/openLink';
 import {
   NoWalletApp,
   type FindSessionWallets,
+  type LateAnswer,
   type ResumeSession,
   type SessionWalletSettings,
   type WalletSession,
@@ -42,6 +43,8 @@ async function openProvider(projectId: string, site: string) {
     projectId,
     // Nobody else needs to know what people do here.
     telemetryEnabled: false,
+    // Its failures reach whoever has asked; what it only logs are answers for which nobody waits: see `lateAnswer`.
+    logger: 'fatal',
     metadata: {
       name: 'Vorna',
       description: 'Vorna Mobile App',
@@ -61,6 +64,33 @@ function providerFor(site: string) {
   return provider;
 }
 
+type RequestNote = Provider['client']['core']['history']['values'][number];
+
+/** The provider names a request itself, and notes it before it leaves. */
+function hearRequest(opened: Provider, params: unknown[], onAsked: (request: string) => void) {
+  const { history } = opened.client.core;
+  const hear = ({ id, request }: RequestNote) => {
+    if (request.params?.request?.params === params) onAsked(String(id));
+  };
+  history.on('history_created', hear);
+  return () => void history.off('history_created', hear);
+}
+
+/** Its notes hold answers that have found nobody, and those that its relay brings from now on. */
+export const lateAnswer: LateAnswer = async (webBase, request) => {
+  const { history } = (await providerFor(webBase)).client.core;
+  return new Promise((resolve, reject) => {
+    const read = (note: RequestNote | undefined) => {
+      if (String(note?.id) !== request || !note?.response) return;
+      history.off('history_updated', read);
+      if ('error' in note.response) reject(note.response.error);
+      else resolve(note.response.result);
+    };
+    history.on('history_updated', read);
+    read(history.records.get(Number(request)));
+  });
+};
+
 /** What the provider holds as connected; undefined without an account. */
 function sessionOf(opened: Provider): WalletSession | undefined {
   // "eip155:56:0x…": the account stands behind its chain.
@@ -69,9 +99,12 @@ function sessionOf(opened: Provider): WalletSession | undefined {
   if (!home) return undefined;
   return {
     chainIds: [...new Set(accounts.map(([, id]) => Number(id)))],
-    async request(method, params, chainId) {
+    async request(method, params, chainId, onAsked) {
       if (method === 'eth_requestAccounts') return accounts.map(([, , address]) => address);
-      return opened.request({ method, params: [...params] }, `eip155:${chainId ?? home}`);
+      const asked = [...params];
+      const stopHearing = onAsked && hearRequest(opened, asked, onAsked);
+      const answer = opened.request({ method, params: asked }, `eip155:${chainId ?? home}`);
+      return answer.finally(stopHearing);
     },
     onAccounts(listener) {
       opened.on('accountsChanged', listener);

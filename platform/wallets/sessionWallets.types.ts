@@ -1,7 +1,15 @@
 /** A wallet that answers requests for as long as its session lasts. */
 export interface WalletSession {
-  /** As EIP-1193 has it; a refusal by the user carries the code 4001. */
-  request(method: string, params: readonly unknown[], chainId?: number): Promise<unknown>;
+  /**
+   * As EIP-1193 has it; a refusal by the user carries the code 4001. `onAsked` hears the name of the request, by which
+   * `LateAnswer` knows it, before the wallet does.
+   */
+  request(
+    method: string,
+    params: readonly unknown[],
+    chainId?: number,
+    onAsked?: (request: string) => void,
+  ): Promise<unknown>;
   /** The networks that it was opened for; left out where the wallet takes any that it knows. */
   chainIds?: readonly number[];
   /** Hears which accounts are in use from now on; none once the wallet has ended the session. */
@@ -28,6 +36,9 @@ export type FindSessionWallets = (settings: SessionWalletSettings) => Promise<Se
 
 /** The session of an earlier run of the app, where the device has kept one. */
 export type ResumeSession = (webBase: string) => Promise<WalletSession | undefined>;
+
+/** What a wallet has answered while nobody waited for it, as after the app was closed; waits until it has. */
+export type LateAnswer = (webBase: string, request: string) => Promise<unknown>;
 
 /** No app on the device takes the link of a wallet. */
 export class NoWalletApp extends Error {

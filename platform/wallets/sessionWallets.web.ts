@@ -1,4 +1,9 @@
-import type { FindSessionWallets, ResumeSession, SessionWallet } from './sessionWallets.types';
+import type {
+  FindSessionWallets,
+  LateAnswer,
+  ResumeSession,
+  SessionWallet,
+} from './sessionWallets.types';
 
 /** How browsers' wallets make themselves known (EIP-6963). */
 interface Announcement {
@@ -45,7 +50,10 @@ export const findSessionWallets: FindSessionWallets = async ({ webBase }) => {
   return found.map(({ info, provider }): SessionWallet => ({
     name: info.name,
     connect: async () => ({
-      request: (method, params) => provider.request({ method, params }),
+      request(method, params, _chainId, onAsked) {
+        onAsked?.('of a page');
+        return provider.request({ method, params });
+      },
       onAccounts: (listener) => void provider.on?.('accountsChanged', listener),
       end: async () => undefined,
     }),
@@ -54,3 +62,6 @@ export const findSessionWallets: FindSessionWallets = async ({ webBase }) => {
 
 /** A browser's wallet is asked anew: it knows by itself whom it has let in. */
 export const resumeSession: ResumeSession = async () => undefined;
+
+export const lateAnswer: LateAnswer = () =>
+  Promise.reject(new Error('A browser’s wallet answers only the page that has asked'));

@@ -58,6 +58,7 @@ export const fundings = createPayments<Funding, FundStatus>({
     paymentNews.set({ funding: refused, isRefused: true });
     void tellRefusal(refused);
   },
+  amountOf: ({ amount = '' }) => amount,
 });
 
 const newestOf = accountRecord('vorna_pending_redpacket_okx_fund', recordBy<Funding>(funding));

@@ -1,14 +1,15 @@
-import { isFinalRefusal, type FundStatus, type RedpacketQuote } from '@/foundation/api/redpackets';
+import type { FundStatus, RedpacketQuote } from '@/foundation/api/redpackets';
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
+import { TurnedDown } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';
+import { finishEarlierPayments } from '@/wallet/core/payments/earlierPayments';
 import { pay } from '@/wallet/core/payments/pay';
 import { withPayer, type Payer } from '@/wallet/core/payments/payer';
-import { finishEarlierPayments, isSigned } from '@/wallet/core/payments/payments';
+import { isSigned } from '@/wallet/core/payments/payments';
 import { buildTransferTx } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
-import { WalletError } from '@/wallet/core/walletError';
 import { awaitedCardOf } from '../cards/cardPayloads';
 import { fundings, type Funding } from './fundings';
 
@@ -47,10 +48,8 @@ export const payRedpacket = (
       onSigned();
       return await fundings.deliver(paid);
     } catch (error) {
-      if (!isPaid) throw error;
-      // It goes on when its payer is back; whoever is here now has nothing to do with it.
-      if (myId() !== payer.userId) throw new WalletError('cancelled');
-      return isFinalRefusal(error) ? 'refused' : 'waiting';
+      if (!isPaid || myId() !== payer.userId) throw error;
+      return error instanceof TurnedDown ? 'refused' : 'waiting';
     }
   });
 

@@ -4,7 +4,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { RedpacketQuote } from '@/foundation/api/redpackets';
 import { walletChainsQuery } from '@/foundation/api/wallet';
 import type { ChatPaymentToken } from '@/foundation/api/walletTokens';
-import { errorReason } from '@/foundation/errors/errorReason';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -16,7 +15,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatAvailable } from '@/wallet/core/assets/format';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import { transferFeeQuery } from '@/wallet/core/transfer/sendTransfer';
-import { isWalletUserRejected } from '@/wallet/core/walletError';
+import { isWalletUserRejected, WalletSignResultUnknown } from '@/wallet/core/walletError';
 import { formatFeeWei, leavesNoFee } from '@/wallet/screens/paying/amount';
 import { payRedpacket, type PaymentStage } from '../funding/payRedpacket';
 import { redpacketErrorText } from '../rules/errorText';
@@ -53,14 +52,10 @@ async function pay(
     return true;
   } catch (error) {
     if (!run.isWanted() || isWalletUserRejected(error)) return false;
-    const failure = redpacketErrorText(error, 'create');
-    if (errorReason(error) !== 'resultUnknown') {
-      showToast({ type: 'error', text1: failure });
-      return false;
-    }
-    // It may be paid: this must be read, and nobody may be asked to pay again.
-    acknowledge(failure);
-    return true;
+    // It may be paid, which its payer has been told: nobody may be asked to pay again.
+    if (error instanceof WalletSignResultUnknown) return true;
+    showToast({ type: 'error', text1: redpacketErrorText(error, 'create') });
+    return false;
   }
 }
 

@@ -8,7 +8,7 @@ import { setAuth } from '@/foundation/session/sessionStore';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
 import type { SignTransactionContext } from '@/wallet/core/signing/signing.types';
 import { cancelSigning, signTransactionRaw } from '@/wallet/core/signing/signTransaction';
-import { finishEarlierPayments } from '@/wallet/core/payments/payments';
+import { finishEarlierPayments } from '@/wallet/core/payments/earlierPayments';
 import { broadcastSignedTx } from '@/wallet/core/transfer/broadcast';
 import { buildTransferTx, estimateTransferFee } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
@@ -25,6 +25,7 @@ import { comeBack, HARBOR, startPayingWorld, type Answer } from './payingWorld';
 const phone = vi.hoisted(() => ({
   config: {} as Record<string, string>,
   texts: new Map<string, string>(),
+  isFull: false,
   written: () => undefined as void,
   open: async (_page: string): Promise<boolean> => false,
 }));
@@ -46,6 +47,7 @@ vi.mock('@/platform/storage/keyValue', () => ({
   keyValue: {
     getItem: async (key: string) => phone.texts.get(key) ?? null,
     async setItem(key: string, value: string) {
+      if (phone.isFull) throw new Error('full');
       phone.texts.set(key, value);
       phone.written();
     },
@@ -319,6 +321,91 @@ async function restart(texts: ReadonlyMap<string, string>) {
   await takeUpAnswers();
   return tell;
 }
+
+it('on a full device a late answer is still sent, and its payment not called unsure', async () => {
+  await restart(new Map());
+  const running = await app();
+  const page = walletOpens();
+  const asked = order('0.3');
+  const left = running.sendTransfer(asked, () => true).catch(() => undefined);
+  const link = await comeBack(await page, sign);
+  const texts = new Map(phone.texts);
+  await restart(texts);
+  await left;
+  phone.isFull = true;
+  const { takeWalletReturn: takeBack, findPayments } = await app();
+  await takeBack(link);
+  phone.isFull = false;
+  expect(await findPayments(() => true)).toEqual([]);
+  await world.harbor.settled();
+  expect(await world.coinsOf(asked.toAddress)).toBe(parseEther('0.3'));
+});
+
+it('whoever may have paid reads so before they pay again, and once', async () => {
+  await restart(new Map());
+  const running = await app();
+  const page = walletOpens();
+  void running.sendTransfer(order('0.3'), () => true).catch(() => undefined);
+  await page;
+  await restart(new Map(phone.texts));
+  const next = await app();
+  const { showThemedAlert } = await import('@/foundation/ui/alerts/alerts');
+  const told = vi.mocked(showThemedAlert).mockClear();
+  walletAnswers(send);
+  const again = order('0.3');
+  await expect(next.sendTransfer(again, () => true)).rejects.toMatchObject({ reason: 'cancelled' });
+  const [[alert] = []] = told.mock.calls;
+  expect(alert?.message).toContain('0.3 HBR');
+  alert?.buttons?.[0]?.onPress?.();
+  await next.sendTransfer(again, () => true);
+  expect(told).toHaveBeenCalledOnce();
+  await world.harbor.settled();
+  expect(await world.coinsOf(again.toAddress)).toBe(parseEther('0.3'));
+});
+
+it('a transfer that an earlier version has begun is not sent on a signature alone', async () => {
+  await restart(new Map());
+  const page = walletOpens();
+  const { rawTx } = await build(somebody(), '0.1');
+  const signing = signTransactionRaw(rawTx, context).catch(() => undefined);
+  const link = await comeBack(await page, sign);
+  cancelSigning();
+  await signing;
+  const { userId } = context;
+  const state = new URLSearchParams(link.split('?')[1]).get('state');
+  const what = {
+    toAddress: somebody(),
+    amount: '0.1',
+    symbol: 'HBR',
+    rpcUrls,
+    createdAt: Date.now(),
+  };
+  const earlier = { userId, state, from: world.payer, chainId: HARBOR, ...what };
+  phone.texts.set('vorna_pending_browser_wallet_transfer', JSON.stringify(earlier));
+  await (await app()).takeOverTransfer();
+  const before = await world.coinsOf(world.payer);
+  await (await app()).takeWalletReturn(link);
+  await world.harbor.settled();
+  expect(await world.coinsOf(world.payer)).toBe(before);
+  expect(await (await app()).findPayments(() => true)).toEqual([]);
+});
+
+it('a transfer that is refused for good says so once', async () => {
+  await restart(new Map());
+  const { showThemedAlert } = await import('@/foundation/ui/alerts/alerts');
+  const told = vi.mocked(showThemedAlert).mockClear();
+  // The wallet has sent another payment in its place.
+  walletAnswers(async (asked) => {
+    const signed = await sign(asked);
+    await send({ ...asked, to: world.payer });
+    return signed;
+  });
+  const paid = (await app()).sendTransfer(order('0.1'), () => true);
+  await expect(paid).rejects.toMatchObject({ reason: 'turnedDown' });
+  expect(told).toHaveBeenCalledOnce();
+  expect(await (await app()).findPayments(() => true)).toEqual([]);
+});
+
 it.each<[string, Answer]>([
   ['has signed', sign],
   ['has sent', send],

@@ -263,7 +263,11 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   const { own, addressOf, wallet: answer } = await openWallet('wish=binance&isNew=1');
   const relay = await startRelay();
   Phone.relay = relay.address;
-  const wallet = await SessionWallet.start(relay.address, addressOf(own), answer);
+  let approved = Promise.resolve();
+  const wallet = await SessionWallet.start(relay.address, addressOf(own), async (...asked) => {
+    await approved;
+    return answer(...asked);
+  });
 
   const disk = new Map<string, string>();
   const phone = new Phone(scripts, manifest, disk);
@@ -298,16 +302,37 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   expect((await again.leavesBy()).searchParams.has('requestId')).toBe(true);
   again.returnBy('vorna://walletconnect');
   await again.sees('Transfer sent');
+
+  /** The app is closed while the wallet asks its owner. */
+  const closeWhilePaying = async (payer: Phone, amount: string) => {
+    await payer.open('MyWallet');
+    await fillIn(payer, addressOf('leo'), amount);
+    await payer.leavesBy();
+    payer.switchOff();
+    return new Phone(scripts, manifest, disk);
+  };
+  let approve = () => {};
+  approved = new Promise((resolve) => (approve = resolve));
+  const third = await closeWhilePaying(again, '3');
+  approve();
+  await third.sees('Transfer sent');
+
+  approved = new Promise(() => undefined);
+  const last = await closeWhilePaying(third, '4');
+  await last.sees(/^It isn’t known whether your payment of 4 VTC was sent/);
+  await last.press('History');
+  await last.sees('-3 VTC');
+
   const before = wallet.ended;
-  await again.open('AllSettings');
-  await again.press('Log out');
-  await again.sees('Are you sure you want to log out?');
-  await again.press('Log out');
+  await last.open('AllSettings');
+  await last.press('Log out');
+  await last.sees('Are you sure you want to log out?');
+  await last.press('Log out');
   await expect.poll(() => wallet.ended).toBe(before + 1);
-  again.switchOff();
+  last.switchOff();
   await wallet.end();
   relay.close();
-  expect([...phone.errors, ...again.errors]).toEqual([]);
+  expect([phone, again, third, last].flatMap(({ errors }) => errors)).toEqual([]);
 });
 
 test('the Android app signs in, talks, shows money and comes back after it was closed', async () => {

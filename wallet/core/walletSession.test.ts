@@ -49,7 +49,7 @@ const payment = serializeTransaction({
   data: '0x',
   fee: { gasPrice: 1n },
 });
-const pay = () => sendWithSession(payment, OWN, true);
+const pay = () => sendWithSession(payment, { expectedFrom: OWN }, true);
 
 beforeEach(async () => {
   await disconnectWallet();
@@ -96,6 +96,38 @@ it('a session that has outlived the app pays, and ends at sign-out', async () =>
 it('says at once that no wallet has opened', async () => {
   device.connect.mockRejectedValueOnce(new NoWalletApp());
   await expect(connectWallet()).rejects.toMatchObject({ reason: 'appNotOpened' });
+});
+
+it('asks nobody to choose a wallet once its page was closed, also while the networks are read', async () => {
+  device.connect.mockClear();
+  const key = walletChainsQuery(true).queryKey;
+  queryClient.removeQueries({ queryKey: key });
+  let answer = (_chains: never[]) => {};
+  const read = vi.spyOn(queryClient, 'ensureQueryData');
+  read.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const connecting = connectWallet().catch((error: unknown) => error);
+  await vi.waitFor(() => expect(read).toHaveBeenCalled());
+  cancelConnecting();
+  answer([]);
+  expect(await connecting).toMatchObject({ reason: 'cancelled' });
+  expect(device.connect).not.toHaveBeenCalled();
+});
+
+it('asks no wallet to pay once the payment was left, and calls only a refusal one', async () => {
+  const wallet = purse(OWN);
+  device.connect.mockResolvedValueOnce(wallet);
+  await connectWallet();
+  const sends = (how: object) => sendWithSession(payment, { expectedFrom: OWN, ...how }, true);
+  await expect(sends({ isWanted: () => false })).rejects.toMatchObject({ reason: 'cancelled' });
+  expect(wallet.request).not.toHaveBeenCalledWith('eth_sendTransaction', expect.anything());
+  const answers = async (said: unknown) => {
+    wallet.request.mockImplementation(async (method: string) =>
+      method === 'eth_sendTransaction' ? Promise.reject(said) : null,
+    );
+    return (await sends({}).catch((error: unknown) => error)) as object;
+  };
+  expect(await answers({ code: 4001 })).toMatchObject({ reason: 'signCancelled' });
+  expect(await answers(new Error('Request expired'))).toMatchObject({ reason: 'resultUnknown' });
 });
 
 it('lets a wallet go that agrees after its user has given up', async () => {

@@ -3,6 +3,7 @@ import { asFilledText } from '@/foundation/api/records';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { walletChainsQuery } from '@/foundation/api/wallet';
+import { latestOnly } from '@/foundation/flow/latestOnly';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { queryClient } from '@/foundation/query/queryClient';
 import { findSessionWallets, resumeSession } from '@/platform/wallets/sessionWallets';
@@ -99,11 +100,16 @@ const chainIds = async () =>
     Number(chainId),
   );
 
+const connections = latestOnly();
+
 /** Connects a wallet that the user chooses, or the one that is named. An earlier session ends first. */
 export async function connectWallet(walletId?: string): Promise<ConnectedWallet> {
+  const isWanted = connections.begin();
   await disconnectWallet();
   const settings = { walletId, webBase: getLegalPageBaseUrl(), chainIds: await chainIds() };
-  const chosen = await choose(await findSessionWallets(settings));
+  const wallets = await findSessionWallets(settings);
+  if (!isWanted()) throw new WalletError('cancelled');
+  const chosen = await choose(wallets);
   const session = await open(chosen).catch((error: unknown) => {
     const { name } = chosen;
     throw error instanceof NoWalletApp ? new WalletError('appNotOpened', { name }, error) : error;
@@ -118,4 +124,7 @@ export async function disconnectWallet(): Promise<void> {
 }
 
 /** For a page that is closed before a wallet has answered. */
-export const cancelConnecting = () => stopConnecting?.();
+export function cancelConnecting(): void {
+  connections.cancel();
+  stopConnecting?.();
+}

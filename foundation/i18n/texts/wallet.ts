@@ -197,6 +197,10 @@ export const walletTexts = {
     'An earlier payment is still on its way. Try again in a moment.',
     '上一笔付款仍在处理中，请稍后再试',
   ],
+  'assets.paymentUnsure': [
+    'It isn’t known whether your payment of {{amounts}} was sent. Don’t pay again before you have checked your transactions.',
+    '{{amounts}} 的付款结果未知，请勿重复付款。请先在记录中查看，确认未提交后再重试。',
+  ],
   'assets.transferChatNotifyFailed': [
     'Transfer succeeded, but chat message failed',
     '转账已发出，但聊天消息发送失败',

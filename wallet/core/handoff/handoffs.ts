@@ -8,7 +8,6 @@ import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
 import { beginHandoff, dueAt, nextHandoff, type Handoff, type HandoffEvent } from './handoff';
 import { takeLateProof } from '../binding/pendingBinding';
-import { warn } from '../payments/payments';
 import { keepAnswer, takeUpAnswers } from '../payments/walletAnswers';
 import { pendingLogins, takePendingLogin } from './pendingLogins';
 import { endingOf, refusalOf } from './refusals';
@@ -153,8 +152,7 @@ export async function takeWalletReturn(url: string): Promise<boolean> {
   const { kind, state, answer } = back;
   if (kind === 'sign' && answer.type === 'signed') {
     const { signedTx, txHash } = answer;
-    // On a full device it still reaches the page that waits for it.
-    await keepAnswer({ state, signedTx, txHash }).catch(warn('keeping an answer'));
+    await keepAnswer({ state, signedTx, txHash });
   }
   const run = running.get(state);
   if (run && run.app === back.app && run.kind === kind) settle(run, answer);

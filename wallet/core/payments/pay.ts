@@ -1,10 +1,12 @@
 import { errorReason } from '@/foundation/errors/errorReason';
-import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
+import { TurnedDown } from '@/foundation/outbox/outbox';
+import { myId } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
 import { signTransactionRaw } from '../signing/signTransaction';
 import { mayStillBePaid, WalletError } from '../walletError';
+import { tellUnsure } from './earlierPayments';
 import type { Payer } from './payer';
-import { changeUnsigned, warn, type Payment, type Payments } from './payments';
+import { beingAsked, changeUnsigned, warn, type Payment, type Payments } from './payments';
 import { forgetAnswer, takeUpAnswers } from './walletAnswers';
 
 interface Signing extends Payer {
@@ -18,6 +20,7 @@ interface Signing extends Payer {
 /**
  * Has a wallet sign a payment, sends it, and gives what came of the first try. It is on the device at every step:
  * noted before the wallet is asked, with the wallet's answer before anything is sent, and until it has arrived.
+ * Of a wallet that doesn't say what it has done, the payer hears here: that is a `WalletSignResultUnknown`.
  */
 export async function pay<P extends Payment, Answer>(
   payments: Payments<P, Answer>,
@@ -28,35 +31,44 @@ export async function pay<P extends Payment, Answer>(
   const { userId } = payer;
   const noted = { ...payment, rawTx, state };
   await payments.put(noted, userId);
+  const onAsked = (request: string) =>
+    void changeUnsigned(payments, state, (one) => ({ ...one, request }), userId).catch(
+      warn('noting a request'),
+    );
   const sign = async () => {
     if (!isWanted()) throw new WalletError('cancelled');
-    const signed = await signTransactionRaw(rawTx, { ...payer, state });
+    const signed = await signTransactionRaw(rawTx, { ...payer, state, isWanted, onAsked });
     // What is only signed was never paid.
     if (!('txHash' in signed) && !isWanted()) throw new WalletError('cancelled');
     return signed;
   };
-  const signed = await sign().catch(async (error: unknown) => {
-    // The wallet may still pay: then the note tells what for.
-    const isOpen = mayStillBePaid(error);
-    const isGivenUp = errorReason(error) === 'cancelled';
-    await changeUnsigned(
-      payments,
-      state,
-      (one) => (isOpen ? { ...one, isGivenUp } : undefined),
-      userId,
-      // Whatever the device can't note: the payer has to hear how the payment itself stands.
-    ).catch(warn('changing a payment'));
-    if (!isOpen) await forgetAnswer(state);
-    // Whoever has left and signed all the same hears now that nothing was sent.
-    else void takeUpAnswers();
-    throw error;
-  });
+  beingAsked.add(state);
+  const signed = await sign()
+    .finally(() => beingAsked.delete(state))
+    .catch(async (error: unknown) => {
+      // The wallet may still pay: then the note tells what for.
+      const isOpen = mayStillBePaid(error);
+      const isGivenUp = errorReason(error) === 'cancelled';
+      await changeUnsigned(
+        payments,
+        state,
+        (one) => (isOpen ? { ...one, isGivenUp } : undefined),
+        userId,
+        // Whatever the device can't note: the payer has to hear how the payment itself stands.
+      ).catch(warn('changing a payment'));
+      if (!isOpen) await forgetAnswer(state);
+      // Whoever has left and signed all the same hears now that nothing was sent.
+      else void takeUpAnswers();
+      // Whoever has signed out meanwhile hears it when they are back.
+      if (isOpen && !isGivenUp && myId() === userId) tellUnsure([{ payments, found: noted }]);
+      throw error;
+    });
   onSigned?.();
   try {
     return await payments.deliver({ ...noted, ...signed }, userId);
   } catch (error) {
     // It waits on the device and is sent again, whatever has stopped it: nobody may be told to pay once more.
-    throw isWorthAnotherTry(error) ? new WalletError('resultUnknown', {}, error) : error;
+    throw error instanceof TurnedDown ? error : new WalletError('resultUnknown', {}, error);
   } finally {
     await forgetAnswer(state);
   }

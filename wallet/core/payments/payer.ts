@@ -1,3 +1,4 @@
+import { whileHere } from '@/foundation/session/perAccount';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { getActiveEvmWallet, isSameAddress } from '../activeWallet';
 import { prepareWallet } from '../handoff/walletApps';
@@ -17,6 +18,7 @@ export async function withPayer<Result>(
     throw new WalletError('noPayableWallet');
   }
   const closeWallet = prepareWallet(wallet);
+  const isHere = whileHere();
   try {
     return await run({
       expectedFrom: wallet.walletAddress,
@@ -24,6 +26,9 @@ export async function withPayer<Result>(
       loginMethod: auth.loginMethod,
       userId: auth.im.userId,
     });
+  } catch (error) {
+    // It goes on when its payer is back; whoever is here now has nothing to do with it.
+    throw isHere() ? error : new WalletError('cancelled', {}, error);
   } finally {
     closeWallet();
   }

@@ -1,9 +1,7 @@
 import * as z from 'zod/mini';
-import { AppError } from '@/foundation/errors/appError';
 import { createOutbox, type Outbox, type OutboxRules } from '@/foundation/outbox/outbox';
 import { count, id, maybeId } from '@/foundation/schemas/schemas';
 import { withAccount } from '@/foundation/session/perAccount';
-import { isSameAddress } from '../activeWallet';
 
 /** What is noted of each payment before its wallet is asked, whatever it is for. */
 export const paymentFields = {
@@ -17,6 +15,10 @@ export const paymentFields = {
   rawTx: maybeId,
   /** Its page was left: what is only signed isn't sent any more, but what the wallet has sent is paid. */
   isGivenUp: z.catch(z.optional(z.boolean()), undefined),
+  /** By which a wallet that sends payments itself is asked for its answer again, also in another run of the app. */
+  request: maybeId,
+  /** Its payer has read that nobody knows whether it was sent. */
+  isTold: z.catch(z.optional(z.boolean()), undefined),
   /** Its answer: signed and still to be sent, or the hash under which the wallet has sent it itself. */
   signedTx: maybeId,
   txHash: maybeId,
@@ -28,7 +30,10 @@ export const warn = (step: string) => (error: unknown) =>
 
 export const isSigned = ({ signedTx, txHash }: Payment): boolean => !!(signedTx || txHash);
 
-export type Payments<P extends Payment = Payment, Answer = unknown> = Outbox<P, Answer>;
+export interface Payments<P extends Payment = Payment, Answer = unknown> extends Outbox<P, Answer> {
+  /** For its payer, with the symbol; empty where it isn't known. */
+  amountOf(payment: P): string;
+}
 const kinds = new Set<Payments>();
 
 /**
@@ -36,21 +41,28 @@ const kinds = new Set<Payments>();
  * again until somebody has taken or refused them: the same bytes never pay twice. Belongs into a module that its
  * room loads at the start, so that answers of wallets find them.
  */
-export function createPayments<P extends Payment, Answer>(
-  rules: OutboxRules<P, Answer>,
-): Payments<P, Answer> {
-  const payments = createOutbox<P, Answer>({ ...rules, isReady: isSigned });
+export function createPayments<P extends Payment, Answer>({
+  amountOf,
+  ...rules
+}: OutboxRules<P, Answer> & Pick<Payments<P>, 'amountOf'>): Payments<P, Answer> {
+  const payments = { ...createOutbox<P, Answer>({ ...rules, isReady: isSigned }), amountOf };
   kinds.add(payments);
   return payments;
 }
 
-/** Where my payment with this state waits. */
-export async function findPayment(state: string) {
+export interface Found {
+  payments: Payments;
+  found: Payment;
+}
+
+/** Mine that wait on this device, whatever they are for. */
+export async function findPayments(isMeant: (one: Payment) => boolean): Promise<Found[]> {
+  const all: Found[] = [];
   for (const payments of kinds) {
-    const found = (await payments.waiting()).find((one) => one.state === state);
-    if (found) return { payments, found };
+    const meant = (await payments.waiting()).filter(isMeant);
+    all.push(...meant.map((found) => ({ payments, found })));
   }
-  return undefined;
+  return all;
 }
 
 /** Changes one that has no answer yet; one that has stays as it is. */
@@ -62,18 +74,15 @@ export const changeUnsigned = <P extends Payment>(
 ): Promise<void> =>
   payments.change((one) => (one.state === state && !isSigned(one) ? next(one) : one), owner);
 
-/** The next payment from that wallet would take the same place on the chain, and one of the two would be lost. */
-export async function finishEarlierPayments(next: { from: string; chainId: string }) {
-  const isInTheWay = ({ from, chainId = next.chainId, signedTx, txHash }: Payment) =>
-    !!signedTx && !txHash && chainId === next.chainId && isSameAddress(from, next.from);
-  for (const payments of kinds) {
-    if (!(await payments.waiting()).some(isInTheWay)) continue;
-    await payments.send();
-    if ((await payments.waiting()).some(isInTheWay)) {
-      throw new AppError('unfinished', 'assets.transferUnfinished');
-    }
-  }
-}
+/** Those whose wallet this run of the app is asking, by state. */
+export const beingAsked = new Set<string | undefined>();
+
+/** Its wallet may have sent it without anybody here knowing, and its payer hasn't read so. */
+export const isUnsure = (one: Payment): boolean => {
+  if (isSigned(one) || one.isTold) return false;
+  // What a page was left for is only signed; a wallet that sends it itself goes on.
+  return !!one.request || !(one.isGivenUp || beingAsked.has(one.state));
+};
 
 const NOTED_FOR_MS = 86_400_000;
 
@@ -87,7 +96,8 @@ const giveUpUnsigned = (owner: string) =>
 
 /** Wallets that send payments themselves may say so late, but not for ever. */
 export async function forgetOldNotes(): Promise<void> {
-  const isOld = (one: Payment) => !isSigned(one) && Date.now() - one.createdAt > NOTED_FOR_MS;
+  const isOld = (one: Payment) =>
+    !isSigned(one) && !isUnsure(one) && Date.now() - one.createdAt > NOTED_FOR_MS;
   for (const payments of kinds) await payments.change((one) => (isOld(one) ? undefined : one));
 }
 

@@ -6,8 +6,21 @@ import { count, id, listOf, maybeId } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { onForeground } from '@/platform/device/appState';
 import { LATE_PAYMENT_MS } from '../handoff/handoff';
-import { changeUnsigned, findPayment, forgetOldNotes, warn, type Payment } from './payments';
+import { mayStillBePaid } from '../walletError';
+import { tellUnsure } from './earlierPayments';
+import {
+  beingAsked,
+  changeUnsigned,
+  findPayments,
+  forgetOldNotes,
+  isSigned,
+  isUnsure,
+  warn,
+  type Found,
+  type Payment,
+} from './payments';
 
 const answer = z.object({ state: id, signedTx: maybeId, txHash: maybeId, cameAt: count });
 type Answer = z.infer<typeof answer>;
@@ -25,21 +38,31 @@ const change = (state: string, fresh: Answer[]) =>
     return answers.length > 0 ? { answers } : undefined;
   });
 
+/** Those that a full device can't keep. */
+const unkept = new Map<string, Answer>();
+
 /** Before anything else is done with it: it comes once, and the app may be closed at any moment. */
-export const keepAnswer = (came: Omit<Answer, 'cameAt'>): Promise<void> =>
-  change(came.state, [{ ...came, cameAt: Date.now() }]);
+export async function keepAnswer(came: Omit<Answer, 'cameAt'>): Promise<void> {
+  const fresh = { ...came, cameAt: Date.now() };
+  await change(came.state, [fresh]).catch((error: unknown) => {
+    unkept.set(came.state, fresh);
+    warn('keeping an answer')(error);
+  });
+}
 
 /** Once its payment has it. Where that fails it is taken up once more, which changes nothing. */
-export const forgetAnswer = (state: string): Promise<void> =>
-  change(state, []).catch(warn('forgetting an answer'));
+export function forgetAnswer(state: string): Promise<void> {
+  unkept.delete(state);
+  return change(state, []).catch(warn('forgetting an answer'));
+}
 
 /** Only what was asked for is sent, and only while somebody expects it. */
 async function mayBeSent({ isGivenUp, createdAt, rawTx, from }: Payment, signedTx: string) {
-  if (isGivenUp || Date.now() - createdAt > LATE_PAYMENT_MS) {
+  // Without what was asked for, as from an earlier version of the app, nothing tells whether this is it.
+  if (isGivenUp || !rawTx || Date.now() - createdAt > LATE_PAYMENT_MS) {
     showToast({ type: 'info', text1: t('assets.transferSignedButAbandoned') });
     return false;
   }
-  if (!rawTx) return true;
   const { checkSigned } = await import('../signing/transactionChecks');
   try {
     checkSigned(rawTx, signedTx, from);
@@ -51,15 +74,36 @@ async function mayBeSent({ isGivenUp, createdAt, rawTx, from }: Payment, signedT
 }
 
 async function takeUp({ state, signedTx, txHash }: Answer): Promise<void> {
-  const place = await findPayment(state);
+  const [place] = await findPayments((one) => one.state === state);
   // Somebody else's: it waits until they are back.
   if (!place) return;
   const { payments, found } = place;
   const isPaid = !!txHash || (await mayBeSent(found, signedTx ?? ''));
-  await changeUnsigned(payments, state, (one) =>
-    isPaid ? { ...one, signedTx, txHash } : undefined,
-  );
+  const paid = isPaid ? { ...found, signedTx, txHash } : undefined;
+  await changeUnsigned(payments, state, () => paid).catch(async (error: unknown) => {
+    if (!paid) throw error;
+    // A full device must not keep it from being sent.
+    await payments.deliver(paid);
+  });
   await forgetAnswer(state);
+}
+
+const followed = new Set<string>();
+
+/** Wallets that send payments themselves are asked again by the app, where the others come back by a link. */
+async function follow({ payments, found: { state = '', request = '' } }: Found): Promise<void> {
+  if (followed.has(request)) return;
+  followed.add(request);
+  const me = myId();
+  try {
+    const { lateSending } = await import('../signing/signInSession');
+    const { txHash } = await lateSending(request);
+    await keepAnswer({ state, txHash });
+    await takeUpAnswers();
+  } catch (error) {
+    if (!mayStillBePaid(error)) await changeUnsigned(payments, state, () => undefined, me);
+    followed.delete(request);
+  }
 }
 
 const inTurn = serialQueue();
@@ -68,8 +112,29 @@ const inTurn = serialQueue();
 export const takeUpAnswers = (): Promise<void> =>
   inTurn(async () => {
     if (!myId()) return;
-    for (const one of (await record.read())?.answers ?? []) {
+    const kept = (await record.read())?.answers ?? [];
+    for (const one of [...kept, ...unkept.values()]) {
       await takeUp(one).catch(warn('taking an answer up'));
     }
-    await forgetOldNotes().catch(warn('forgetting old payments'));
-  });
+    const isAwaited = (one: Payment) =>
+      !!one.request && !isSigned(one) && !beingAsked.has(one.state);
+    for (const one of await findPayments(isAwaited)) void follow(one).catch(warn('an answer'));
+    await forgetOldNotes();
+  }).catch(warn('taking answers up'));
+
+/** So long the answers may take that come by themselves once the app is there. */
+const ANSWERS_COME_MS = 10_000;
+
+/** For whoever is back: goes on with the payments that an earlier run of the app has left, and names the unsure ones. */
+export function resumePayments(): () => void {
+  const takeUp = () => void takeUpAnswers();
+  const tell = async () =>
+    tellUnsure(await findPayments((one) => isUnsure(one) && !beingAsked.has(one.state)));
+  takeUp();
+  const timer = setTimeout(() => void tell().catch(warn('telling of payments')), ANSWERS_COME_MS);
+  const stopHearing = onForeground(takeUp);
+  return () => {
+    clearTimeout(timer);
+    stopHearing();
+  };
+}

@@ -1,7 +1,9 @@
 import { asFilledText } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet';
+import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { queryClient } from '@/foundation/query/queryClient';
 import { readTransaction, type Hex } from '@/platform/wallets/evm';
+import { lateAnswer } from '@/platform/wallets/sessionWallets';
 import { addressMismatch } from '../addressMismatch';
 import { isSameAddress } from '../activeWallet';
 import {
@@ -17,6 +19,7 @@ import {
   disconnectWallet,
   type ConnectedWallet,
 } from '../walletSession';
+import type { SignTransactionContext } from './signing.types';
 import { signRequestOf } from './transactionChecks';
 
 async function switchChain(wallet: ConnectedWallet, id: number): Promise<void> {
@@ -51,14 +54,37 @@ async function switchChain(wallet: ConnectedWallet, id: number): Promise<void> {
   }
 }
 
+/** While a payment is prepared its page may be closed: then its wallet must not open any more. */
+export function requireWanted({ isWanted }: Pick<SignTransactionContext, 'isWanted'>): void {
+  if (isWanted?.() === false) throw new WalletError('cancelled');
+}
+
+/** What a wallet says of a payment that it was asked to send. */
+async function readSending(answer: Promise<unknown>): Promise<{ txHash: string }> {
+  const said = await answer.catch((error: unknown) => {
+    if (isWalletUserRejected(error)) throw new WalletError('signCancelled');
+    // Nobody can say whether it was sent.
+    throw new WalletSignResultUnknown('');
+  });
+  const txHash = asFilledText(said);
+  if (!txHash || !/^0x[0-9a-f]{64}$/i.test(txHash)) throw new WalletSignResultUnknown('');
+  return { txHash };
+}
+
+/** The answer to a payment of which an earlier run of the app has not heard. It may never come. */
+export const lateSending = (request: string): Promise<{ txHash: string }> =>
+  readSending(lateAnswer(getLegalPageBaseUrl(), request));
+
 /** A connected wallet sends what it signs. Without a session the user connects one first, if `mayConnect`. */
 export async function sendWithSession(
   rawTx: Hex,
-  expectedFrom: string,
+  context: Pick<SignTransactionContext, 'expectedFrom' | 'isWanted' | 'onAsked'>,
   mayConnect: boolean,
 ): Promise<{ txHash: string } | undefined> {
+  const { expectedFrom, onAsked } = context;
   const known = await connectedWallet();
   if (!known && !mayConnect) return undefined;
+  requireWanted(context);
   const wallet = known ?? (await connectWallet());
   const { walletAddress: active } = wallet;
   if (!isSameAddress(active, expectedFrom)) {
@@ -69,15 +95,7 @@ export async function sendWithSession(
   const { chainId } = readTransaction(rawTx);
   if (!chainId) throw new WalletError('missingChain');
   await switchChain(wallet, chainId);
+  requireWanted(context);
   const params = [signRequestOf(rawTx, active)];
-  const answer = await wallet
-    .request('eth_sendTransaction', params, chainId)
-    .catch((error: unknown) => {
-      if (isWalletUserRejected(error)) throw new WalletError('cancelled');
-      // It was asked to send, and nobody can say whether it has.
-      throw new WalletSignResultUnknown('');
-    });
-  const txHash = asFilledText(answer);
-  if (!txHash || !/^0x[0-9a-f]{64}$/i.test(txHash)) throw new WalletSignResultUnknown('');
-  return { txHash };
+  return readSending(wallet.request('eth_sendTransaction', params, chainId, onAsked));
 }

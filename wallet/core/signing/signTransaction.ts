@@ -10,7 +10,7 @@ import { WalletError } from '../walletError';
 import { cancelConnecting } from '../walletSession';
 import { findLocalKey, signWithLocalKey } from './localKey';
 import { forgetOkxConnectedAddress, getOkxConnectedAddress } from './okxAddress';
-import { sendWithSession } from './signInSession';
+import { requireWanted, sendWithSession } from './signInSession';
 import { chooseChannel, isOkxWallet, type SigningChannel } from './signingChannel';
 import { preferOkx, readSigningPreferences } from './signingPreferences';
 import type { SignTransactionContext, SignTransactionResult } from './signing.types';
@@ -44,6 +44,7 @@ async function signInApp(
     await forgetOkxConnectedAddress();
     throw addressMismatch({ bound: expectedFrom, active: connected, loginMethod });
   }
+  requireWanted(context);
   const answer = await handOff({
     app,
     kind: 'sign',
@@ -105,14 +106,14 @@ export async function signTransactionRaw(
       return signed;
     }
     case 'walletconnect': {
-      const sent = await sendWithSession(rawTx, expectedFrom, true);
+      const sent = await sendWithSession(rawTx, context, true);
       if (!sent) throw new WalletError('sessionLost');
       return sent;
     }
     case 'unknown':
       return (
         (await signLocally(rawTx, context)) ??
-        (await sendWithSession(rawTx, expectedFrom, false)) ??
+        (await sendWithSession(rawTx, context, false)) ??
         signInApp('okx', rawTx, context)
       );
   }

@@ -12,6 +12,10 @@ export interface SignTransactionContext {
   userId: string;
   /** Under which a wallet app's answer comes, also when nobody waits for it any more. */
   state?: string;
+  /** False once its payer has left: then no wallet is asked any more. */
+  isWanted?(): boolean;
+  /** Hears by which name a wallet that sends the payment itself was asked: see `lateSending`. */
+  onAsked?(request: string): void;
 }
 
 /** Signed, and still to be sent; or sent by the wallet itself. */

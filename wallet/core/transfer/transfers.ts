@@ -4,6 +4,7 @@ import { t } from '@/foundation/i18n/texts';
 import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { id, listOf, text, maybeId } from '@/foundation/schemas/schemas';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { createPayments, paymentFields } from '../payments/payments';
 import { reportTransfer } from './reportTransfer';
@@ -54,7 +55,11 @@ export const transfers = createPayments<Transfer, void>({
     showToast({ type: 'success', text1: t('assets.transferSubmitted') });
   },
   onRefused: (_waiting, error) =>
-    showToast({ type: 'error', text1: errorText(error, 'walletError.broadcastFailed') }),
+    showThemedAlert({
+      title: t('assets.transferFailed'),
+      message: errorText(error, 'walletError.broadcastFailed'),
+    }),
+  amountOf: ({ amount, symbol }) => `${amount} ${symbol}`,
 });
 
 const earlier = deviceRecord('vorna_pending_browser_wallet_transfer', recordBy(transfer));

@@ -1,4 +1,3 @@
-import { CommonActions } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
@@ -7,23 +6,23 @@ import type { ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
-import { t as say, useTexts } from '@/foundation/i18n/texts';
-import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { useTexts } from '@/foundation/i18n/texts';
+import { TurnedDown } from '@/foundation/outbox/outbox';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { formatAvailable } from '@/wallet/core/assets/format';
+import { tellToLook } from '@/wallet/core/payments/earlierPayments';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import {
   transferFeeQuery,
   sendTransfer,
   type TransferOrder,
 } from '@/wallet/core/transfer/sendTransfer';
-import { isWalletUserRejected } from '@/wallet/core/walletError';
+import { isWalletUserRejected, WalletSignResultUnknown } from '@/wallet/core/walletError';
 import { formatFeeWei, leavesNoFee, problemOf, typedAmount } from './amount';
 import { Keypad } from './Keypad';
 
@@ -63,10 +62,6 @@ export function TokenTransferDialog({ context, onClose, onSent }: TokenTransferD
   );
 }
 
-/** Above the page that has paid, so that the way back leads there. */
-const openHistory = () =>
-  navigationRef.dispatch(CommonActions.navigate('WalletTransactionHistory'));
-
 type Outcome = 'sent' | 'given up' | { failure: string };
 
 async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outcome> {
@@ -75,16 +70,13 @@ async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outco
     return 'sent';
   } catch (error) {
     const failure = errorText(error, 'assets.transferFailed');
-    if (errorReason(error) !== 'resultUnknown') {
-      return !isWanted() || isWalletUserRejected(error) ? 'given up' : { failure };
+    if (errorReason(error) === 'resultUnknown') {
+      // It may be paid: this must be read, also by whoever has left, and the form must not offer to pay again.
+      if (!(error instanceof WalletSignResultUnknown)) tellToLook(failure);
+      return 'sent';
     }
-    // It may be paid: this must be read, also by whoever has left, and the form must not offer to pay again.
-    const buttons = [
-      { text: say('common.confirm') },
-      { text: say('wallet.actionHistory'), onPress: openHistory },
-    ];
-    showThemedAlert({ message: failure, buttons });
-    return 'sent';
+    const isOver = !isWanted() || isWalletUserRejected(error) || error instanceof TurnedDown;
+    return isOver ? 'given up' : { failure };
   }
 }
 
