@@ -1,3 +1,4 @@
+import * as z from 'zod/mini';
 import {
   createSocialPost,
   type PostMedia,
@@ -14,7 +15,9 @@ import { latestOnly } from '@/foundation/flow/latestOnly';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
 import { perAccount } from '@/foundation/session/perAccount';
+import { accountRecord, recordBy, type StoredRecord } from '@/foundation/storage/storedRecord';
 import { addNewPost } from '@/discover/posts/knownPosts';
+import { VISIBILITIES } from '@/discover/posts/visibilities';
 import { randomHex } from '@/platform/device/random';
 import {
   resolvePostRewardModalKind,
@@ -63,13 +66,23 @@ const IDLE: PublishState = {
 export const isInFlight = ({ phase }: PublishState): boolean =>
   phase === 'uploading' || phase === 'publishing';
 
+/** The words of a post that is not out yet outlive the app; its pictures are chosen again. */
+const keptPost = z.object({ text: z.string(), visibility: z.literal(VISIBILITIES) });
+type KeptPost = z.infer<typeof keptPost>;
+const keptPostOf = accountRecord('vorna_unsent_post', recordBy(keptPost));
+
 type Publisher = ReturnType<typeof createPublisher>;
 
 /** Publishes behind whatever the user does next. Its state ends with the account: nobody sees or sends the post of another one. */
-export function createPublisher(isHere: () => boolean) {
+function createPublisher(isHere: () => boolean, kept: StoredRecord<KeptPost>) {
   const state = createStore<PublishState>(IDLE);
   const runs = latestOnly();
   let waiting: { post: PostToPublish; press: string } | undefined;
+  void kept.read().then((post) => {
+    if (!post?.text || state.get() !== IDLE) return;
+    waiting = { post: { ...post, pictures: [] }, press: randomHex(16) };
+    state.set({ ...IDLE, phase: 'failed' });
+  });
 
   async function run(): Promise<void> {
     if (!waiting) return;
@@ -101,6 +114,7 @@ export function createPublisher(isHere: () => boolean) {
 
   function succeed(post: SocialPost, reward: SocialTaskReward | undefined): void {
     waiting = undefined;
+    void kept.remove().catch(() => undefined);
     addNewPost(post);
     const hasPrize = resolvePostRewardModalKind(reward) !== 'none';
     if (!hasPrize && reward?.taskCode === 'post' && reward.status === 'review') {
@@ -121,6 +135,7 @@ export function createPublisher(isHere: () => boolean) {
       if (isInFlight(state.get())) return false;
       // However often it is tried, the service knows the post by this name.
       waiting = { post, press: randomHex(16) };
+      void kept.write({ text: post.text, visibility: post.visibility }).catch(() => undefined);
       void run();
       return true;
     },
@@ -137,7 +152,9 @@ export function createPublisher(isHere: () => boolean) {
     },
     /** From here on the left-over is the writer's own draft, to send or to discard. */
     handOver(): void {
-      if (this.leftOver()) waiting = undefined;
+      if (!this.leftOver()) return;
+      waiting = undefined;
+      void kept.remove().catch(() => undefined);
     },
     dismissReward: () => state.set((now) => ({ ...now, reward: undefined })),
   };
@@ -164,7 +181,9 @@ async function upload(
   return media;
 }
 
-export const publisherOfAccount = perAccount((_me, isHere): Publisher => createPublisher(isHere));
+export const publisherOfAccount = perAccount((me, isHere): Publisher =>
+  createPublisher(isHere, keptPostOf(me)),
+);
 
 const nobodys = createStore(IDLE);
 /** How far the own post is. */

@@ -44,6 +44,7 @@ export type AccountRecordName =
   | 'vorna_selected_evm_wallet'
   | 'vorna_send_failure_v1'
   | 'vorna_transfers'
+  | 'vorna_unsent_post'
   | 'vorna_untold_transfers'
   | 'vorna_wallet_bind_source'
   | 'vorna_wallet_signing_method'

@@ -1,3 +1,4 @@
+import { expect } from 'vitest';
 import { button, goBack, sees, signIn } from './steps';
 import { journey } from './world';
 
@@ -6,7 +7,17 @@ journey('a post is seen, answered, and its author hears of it', async ({ world }
   await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
   await maya.getByRole('tab', { name: /^Moments/ }).click();
   await button(maya, /^Post$/).click();
-  await maya.getByRole('textbox', { name: /happening/ }).fill('Fog over the harbour');
+  const words = maya.getByRole('textbox', { name: /happening/ });
+  await words.fill('Fog over the harbour');
+  await maya.context().setOffline(true);
+  await button(maya, 'Publish').click();
+  await sees(maya, 'Publish failed');
+  await maya.context().setOffline(false);
+  // The app ends before anybody has tried again.
+  await maya.reload();
+  await maya.getByRole('tab', { name: /^Moments/ }).click();
+  await button(maya, /^Post$/).click();
+  expect(await words.inputValue()).toBe('Fog over the harbour');
   await button(maya, 'Publish').click();
   await sees(maya, 'Fog over the harbour');
 
