@@ -18,7 +18,12 @@ export function AudioCallStage({ peerLabel, avatar, subtitle, note }: AudioCallS
   return (
     <View style={styles.stage}>
       <SystemImAvatar uri={avatar} name={peerLabel} size={144} />
-      <Text role="heading" {...SNUG_TEXT} style={[styles.name, { color: v9.textTitle }]}>
+      <Text
+        role="heading"
+        {...SNUG_TEXT}
+        numberOfLines={2}
+        style={[styles.name, { color: v9.textTitle }]}
+      >
         {peerLabel}
       </Text>
       {/* Their places stay when there is nothing to say. */}
@@ -34,7 +39,14 @@ export function AudioCallStage({ peerLabel, avatar, subtitle, note }: AudioCallS
 
 const styles = StyleSheet.create({
   stage: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingBottom: 24 },
-  name: { maxWidth: '80%', marginTop: 24, fontSize: 24, lineHeight: 30, fontWeight: '600' },
+  name: {
+    maxWidth: '80%',
+    marginTop: 24,
+    fontSize: 24,
+    lineHeight: 30,
+    fontWeight: '600',
+    textAlign: 'center',
+  },
   subtitle: {
     minHeight: 21,
     marginTop: 8,

@@ -137,18 +137,19 @@ function EmptyList() {
           drawing="chats"
           title={t('conversation.empty')}
           subtitle={t('conversation.emptySub')}
-        />
-        <Button
-          block
-          label={t('conversation.createChat')}
-          onPress={() => isConversationCreateShow.set(true)}
-        />
-        <Button
-          block
-          kind="tonal"
-          label={t('conversation.scanAdd')}
-          onPress={() => navigation.navigate('ScanQR')}
-        />
+        >
+          <Button
+            block
+            label={t('conversation.createChat')}
+            onPress={() => isConversationCreateShow.set(true)}
+          />
+          <Button
+            block
+            kind="tonal"
+            label={t('conversation.scanAdd')}
+            onPress={() => navigation.navigate('ScanQR')}
+          />
+        </EmptyState>
       </View>
     </View>
   );
@@ -165,5 +166,5 @@ const styles = StyleSheet.create({
   },
   // Without the line that parts the row from a next one.
   aiCard: { marginHorizontal: 16, height: ROW_HEIGHT - 1 },
-  empty: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, gap: 10 },
+  empty: { flex: 1, justifyContent: 'center' },
 });

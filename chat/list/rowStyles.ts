@@ -21,7 +21,7 @@ export const rowStyles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  name: { flexShrink: 1, ...type.large, fontWeight: '600' },
+  name: { flexShrink: 1, ...type.large, fontWeight: '600', textAlign: 'left' },
   time: { marginLeft: 'auto', flexShrink: 0, ...type.caption },
   tag: {
     flexShrink: 0,
@@ -32,5 +32,5 @@ export const rowStyles = StyleSheet.create({
     borderRadius: 4,
     overflow: 'hidden',
   },
-  about: { flex: 1, ...type.base },
+  about: { flex: 1, ...type.base, textAlign: 'left' },
 });

@@ -64,7 +64,7 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
     <View style={[styles.block, room]}>
       <View style={[styles.row, isMine && styles.mine, isSelecting && styles.selecting]}>
         <AvatarPlace message={message} isShown={!joinsPrevious} />
-        <View style={[styles.column, isMine && styles.columnMine]}>
+        <View style={[styles.column, (isMine || isSelecting) && styles.whole]}>
           {!joinsPrevious && <NameAndTime message={message} />}
           <RightClickView onRightClick={hold} style={[styles.bubbleLine, isMine && styles.mine]}>
             <Pressable
@@ -197,7 +197,8 @@ const styles = StyleSheet.create({
   noAvatar: { width: 36 },
   // Its width is known at once, which spares the layout of every row several rounds.
   column: { flex: 1, minWidth: 0, paddingRight: STATUS_WIDTH },
-  columnMine: { paddingRight: 0 },
+  // The ticks of a choice take what the status leaves: nothing is broken anew.
+  whole: { paddingRight: 0 },
   identity: { flexDirection: 'row', gap: 8 },
   small: { ...type.caption },
   name: { flexShrink: 1, marginBottom: 4 },

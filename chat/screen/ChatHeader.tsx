@@ -135,10 +135,10 @@ const styles = StyleSheet.create({
   row: { height: 56, flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 4 },
   end: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   titles: { flex: 1 },
-  cancel: { width: 72, height: 44, justifyContent: 'center', paddingLeft: 12 },
+  cancel: { width: 64, height: 44, justifyContent: 'center', paddingLeft: 12 },
   cancelText: { ...type.large },
   picked: { flex: 1, ...type.large, fontWeight: '600', textAlign: 'center' },
-  title: { ...type.title, fontWeight: '600' },
+  title: { ...type.title, fontWeight: '600', textAlign: 'left' },
   below: { ...type.caption },
   /** A name that stands alone stays in its place. */
   floating: { position: 'absolute', top: '100%', marginTop: -4 },

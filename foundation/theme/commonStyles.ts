@@ -76,8 +76,14 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     dividerSoft: { height: line, backgroundColor: v9.dividerSoft },
     divider: { height: line, backgroundColor: v9.divider },
     rowBody: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
-    rowTitle: { color: v9.textTitle, ...type.large, flexShrink: 1 },
-    rowTitleMedium: { color: v9.textTitle, ...type.large, fontWeight: '600' },
+    // Names in Arabic or Hebrew, too, begin beside the picture.
+    rowTitle: { color: v9.textTitle, ...type.large, flexShrink: 1, textAlign: 'left' },
+    rowTitleMedium: {
+      color: v9.textTitle,
+      ...type.large,
+      fontWeight: '600',
+      textAlign: 'left',
+    },
     rowValue: { color: v9.textSub, ...type.base },
     rowChevron: { color: v9.textSub, ...type.large, marginLeft: 8 },
 
@@ -145,10 +151,10 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
     pillTabTextActive: { color: onSolid },
 
     titleLg: { color: v9.textTitle, ...type.display, fontWeight: '700' },
-    titleMd: { color: v9.textTitle, ...type.heading, fontWeight: '700' },
+    titleMd: { color: v9.textTitle, ...type.heading, fontWeight: '700', textAlign: 'left' },
     sectionTitle: { color: v9.textTitle, ...type.body, fontWeight: '700' },
     bodyText: { color: v9.textTitle, ...type.body },
-    subText: { color: v9.textSub, ...type.small },
+    subText: { color: v9.textSub, ...type.small, textAlign: 'left' },
     /** Under a card, in line with its texts. */
     cardHint: { color: v9.textSub, ...type.small, paddingHorizontal: 16 },
     linkText: { color: v9.brandDeep, ...type.base, fontWeight: '600' },

@@ -55,6 +55,7 @@ export function ShareCard(props: ShareCardProps) {
 const styles = StyleSheet.create({
   card: {
     width: 248,
+    maxWidth: '100%',
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,

@@ -116,6 +116,7 @@ const styles = StyleSheet.create({
   whole: { maxWidth: 232 },
   card: {
     width: 232,
+    maxWidth: '100%',
     borderRadius: 16,
     overflow: 'hidden',
   },

@@ -61,6 +61,7 @@ export const redpacketSettlement: CardKind<RedpacketSettlement> = {
 const styles = StyleSheet.create({
   card: {
     width: 260,
+    maxWidth: '100%',
     borderRadius: 16,
     overflow: 'hidden',
     backgroundColor: v9LightColors.bgCard,

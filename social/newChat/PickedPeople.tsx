@@ -5,6 +5,7 @@ import { type } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { callNameOf } from '@/foundation/ui/people/namesShown';
 import type { Person } from '@/foundation/ui/people/UserRow';
 
 interface PickedPeopleProps {
@@ -40,7 +41,7 @@ export function PickedPeople({ people, onRemove }: PickedPeopleProps) {
             <Icon name="close" size={12} color={v9.bgCard} />
           </View>
           <Text numberOfLines={1} style={[common.subText, styles.name]}>
-            {person.name}
+            {callNameOf(person.name)}
           </Text>
         </Tappable>
       ))}

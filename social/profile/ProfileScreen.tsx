@@ -8,6 +8,7 @@ import type { AuthUser } from '@/foundation/session/session.types';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { wholeNameStyle } from '@/foundation/ui/people/namesShown';
 import { Icon } from '@/foundation/ui/Icon';
 import { Page } from '@/foundation/ui/page/Page';
 import { PageLinks, type PageLink } from '@/foundation/ui/page/PageLinks';
@@ -67,9 +68,7 @@ function OwnCard() {
       >
         <SystemImAvatar uri={auth?.user.profileImage} name={name} size={64} radius={20} />
         <View style={styles.texts}>
-          <Text numberOfLines={2} style={common.titleMd}>
-            {name}
-          </Text>
+          <Text style={wholeNameStyle(name, common)}>{name}</Text>
           {id !== '' && (
             <Text numberOfLines={1} style={common.subText}>
               {t('profile.vornaIdLabel', { id })}

@@ -8,6 +8,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { fixed } from '@/foundation/theme/tokens';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { wholeNameStyle } from '@/foundation/ui/people/namesShown';
 import { handleImageUrl } from '@/foundation/ui/people/avatarRules';
 import { Button } from '@/foundation/ui/Button';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
@@ -100,9 +101,7 @@ export function QrCardPage({ texts, card, hint }: QrCardPageProps) {
               <SystemImAvatar userId={card.userID} name={card.name} size={64} />
             )}
             <View style={styles.names}>
-              <Text numberOfLines={1} style={common.titleMd}>
-                {card.name}
-              </Text>
+              <Text style={[wholeNameStyle(card.name, common), styles.name]}>{card.name}</Text>
               {card.about ? (
                 <Text numberOfLines={1} style={common.subText}>
                   {card.about}
@@ -142,6 +141,7 @@ const styles = StyleSheet.create({
   body: { flexGrow: 1, justifyContent: 'center' },
   card: { alignItems: 'center', gap: 14, paddingVertical: 24 },
   avatar: { width: 64, height: 64, borderRadius: 32 },
+  name: { textAlign: 'center' },
   names: { alignItems: 'center', gap: 2, maxWidth: '100%' },
   saveHint: { textAlign: 'center' },
   code: { padding: 8, borderWidth: 1, borderRadius: 12, backgroundColor: fixed.white },

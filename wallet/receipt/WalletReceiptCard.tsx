@@ -81,6 +81,7 @@ export const walletReceipt: CardKind<WalletReceipt> = {
 const styles = StyleSheet.create({
   card: {
     width: 260,
+    maxWidth: '100%',
     borderRadius: 16,
     overflow: 'hidden',
     borderWidth: StyleSheet.hairlineWidth,

@@ -73,7 +73,12 @@ export const transferCard: CardKind<TokenTransferPayload> = {
 };
 
 const styles = StyleSheet.create({
-  card: { width: 240, borderRadius: 16, borderWidth: StyleSheet.hairlineWidth },
+  card: {
+    width: 240,
+    maxWidth: '100%',
+    borderRadius: 16,
+    borderWidth: StyleSheet.hairlineWidth,
+  },
   body: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -25,10 +25,13 @@ interface EmptyStateProps {
   subtitle?: string;
   /** What the user can do next. */
   action?: { label: string; onPress: () => void };
+  /** More than one way on, such as two buttons. */
+  children?: ReactNode;
 }
 
 /** Says why a page shows nothing, and what to do about it. */
-export function EmptyState({ drawing, icon, title, subtitle, action }: EmptyStateProps) {
+export function EmptyState(props: EmptyStateProps) {
+  const { drawing, icon, title, subtitle, action, children } = props;
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   return (
@@ -46,6 +49,7 @@ export function EmptyState({ drawing, icon, title, subtitle, action }: EmptyStat
       {action && (
         <Button kind="tonal" label={action.label} onPress={action.onPress} style={styles.action} />
       )}
+      {children && <View style={styles.ways}>{children}</View>}
     </View>
   );
 }
@@ -87,5 +91,6 @@ const styles = StyleSheet.create({
   },
   title: { textAlign: 'center' },
   action: { marginTop: 12, minWidth: 144 },
+  ways: { alignSelf: 'stretch', marginTop: 12, gap: 10 },
   wait: { flex: 1, minHeight: 96, alignItems: 'center', justifyContent: 'center' },
 });

@@ -8,9 +8,24 @@ export type Translate = (key: string) => string;
 const nameOf = (member: TipMember) => member.nameCard || member.nick || member.userID;
 const sentence = (...words: string[]) => words.filter(Boolean).join(' ');
 
+/** In characters: the names that still leave room for what has happened. */
+const ROOM_FOR_NAMES = 44;
+
+/** Of a crowd only the first. */
+function namesOf(members: readonly TipMember[], t: Translate): string {
+  const names = members.map(nameOf);
+  let room = ROOM_FOR_NAMES;
+  const named = names.filter(({ length }, at) => (room -= length + 2) >= 0 || at === 0);
+  if (named.length === names.length) return names.join(', ');
+  const others = t('Message.AND_OTHERS')
+    .replace('{{others}}', String(names.length - named.length))
+    .replace('{{all}}', String(names.length));
+  return `${named.join(', ')} ${others}`;
+}
+
 /** What happened in a group, in one line. */
 export function groupTipText(tip: GroupTipPayload, t: Translate): string {
-  const names = tip.memberList.map(nameOf).join(', ');
+  const names = namesOf(tip.memberList, t);
   const operator = nameOf(tip.operatorInfo);
   const changed = tip.newGroupProfile;
   switch (tip.operationType) {

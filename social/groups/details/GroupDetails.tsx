@@ -9,6 +9,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { wholeNameStyle } from '@/foundation/ui/people/namesShown';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
@@ -83,9 +84,7 @@ function GroupHead({ group }: { group: Group }) {
           onPress={() => setEditing(true)}
           style={styles.name}
         >
-          <Text numberOfLines={2} style={[common.titleMd, styles.shrinks]}>
-            {name}
-          </Text>
+          <Text style={[wholeNameStyle(name, common), styles.shrinks]}>{name}</Text>
           {canRename && <Icon name="create-outline" size={18} color={theme.v9.textSub} />}
         </Tappable>
         <Text selectable numberOfLines={1} style={common.subText}>

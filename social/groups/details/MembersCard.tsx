@@ -5,6 +5,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { callNameOf } from '@/foundation/ui/people/namesShown';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { Group } from '@/platform/im/models';
@@ -37,7 +38,7 @@ export function MembersCard({ group }: { group: Group }) {
                 size={46}
               />
               <Text numberOfLines={1} style={[common.subText, styles.name]}>
-                {name.split(' ', 1)}
+                {callNameOf(name)}
               </Text>
             </View>
           );

@@ -5,6 +5,7 @@ import { shortId } from '@/foundation/people/shortId';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { wholeNameStyle } from '@/foundation/ui/people/namesShown';
 import { Chevron } from '@/foundation/ui/Chevron';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { Person } from '../person';
@@ -32,7 +33,7 @@ export function PersonHead({ person, onPress, badge }: PersonHeadProps) {
         {badge}
       </View>
       <View style={styles.texts}>
-        <Text role="heading" numberOfLines={2} style={common.titleMd}>
+        <Text role="heading" style={wholeNameStyle(name, common)}>
           {name}
         </Text>
         <View style={styles.facts}>
