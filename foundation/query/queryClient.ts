@@ -2,14 +2,22 @@ import { focusManager, QueryClient } from '@tanstack/react-query';
 import { AppError } from '@/foundation/errors/appError';
 import { onAccountChange } from '@/foundation/session/perAccount';
 import { onForegroundChange } from '@/platform/device/appState';
-import { onNetworkChange } from '@/platform/device/network';
+import { isOffline, onNetworkChange } from '@/platform/device/network';
 
 const FRESH_MS = 30_000;
 const MOST_RETRIES = 2;
 
+/** A query that waits for another one fails with the same error: it does not begin the tries anew. */
+const givenUp = new WeakSet<Error>();
+
 /** Only what never got through is worth asking again at once; errors of our own say more, or come after a long wait. */
-const isWorthRetrying = (failures: number, error: Error) =>
-  failures < MOST_RETRIES && !(error instanceof AppError);
+function isWorthRetrying(failures: number, error: Error): boolean {
+  if (error instanceof AppError || givenUp.has(error)) return false;
+  // Without a network, its return brings the next try.
+  if (failures < MOST_RETRIES && !isOffline()) return true;
+  givenUp.add(error);
+  return false;
+}
 
 /**
  * What the servers own, as far as it has been read: one key and one reader for each thing, declared beside

@@ -3,6 +3,14 @@ import NetInfo from '@react-native-community/netinfo';
 // Whether our own services can be reached is for their lines to find out; nobody else is asked.
 NetInfo.configure({ reachabilityShouldRun: () => false });
 
+let isAway = false;
+NetInfo.addEventListener(({ isConnected }) => {
+  isAway = isConnected === false;
+});
+
+/** Whether the device knows that it has no network. */
+export const isOffline = (): boolean => isAway;
+
 /** Calls `listener` whenever the device's network has come, gone or changed; gives the way to stop. */
 export function onNetworkChange(listener: () => void): () => void {
   let known: string | undefined;

@@ -1,3 +1,6 @@
+/** Whether the device knows that it has no network. */
+export const isOffline = (): boolean => !navigator.onLine;
+
 /** Calls `listener` whenever the device's network has come or gone; gives the way to stop. */
 export function onNetworkChange(listener: () => void): () => void {
   window.addEventListener('online', listener);

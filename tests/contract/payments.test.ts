@@ -37,7 +37,10 @@ vi.mock('@/platform/device/appState', () => ({
   onForeground: () => () => undefined,
   onForegroundChange: () => () => undefined,
 }));
-vi.mock('@/platform/device/network', () => ({ onNetworkChange: vi.fn() }));
+vi.mock('@/platform/device/network', () => ({
+  onNetworkChange: vi.fn(),
+  isOffline: () => false,
+}));
 vi.mock('@/platform/device/locales', () => ({
   preferredLocales: () => ['en'],
   announceLanguage: vi.fn(),

@@ -21,7 +21,10 @@ vi.mock('@/foundation/ui/alerts/alerts', () => ({ showThemedAlert: vi.fn() }));
 vi.mock('@/foundation/ui/toasts/toasts', () => ({ showToast: vi.fn() }));
 vi.mock('@/foundation/ui/toasts/copyText', () => ({ copyText: vi.fn() }));
 vi.mock('@/foundation/navigation/navigationRef', () => ({ navigationRef: {} }));
-vi.mock('@/platform/device/network', () => ({ onNetworkChange: vi.fn() }));
+vi.mock('@/platform/device/network', () => ({
+  onNetworkChange: vi.fn(),
+  isOffline: () => false,
+}));
 vi.mock('@/platform/device/locales', () => ({
   preferredLocales: () => ['en'],
   announceLanguage: vi.fn(),
