@@ -85,11 +85,13 @@ function CommentRow({ comment, to, isSmall = false, onReply }: CommentRowProps) 
         <SystemImAvatar uri={profileImage ?? undefined} name={name} size={isSmall ? 26 : 34} />
       </Tappable>
       <View style={styles.words}>
-        <Text numberOfLines={1} style={common.subText}>
-          <Text style={common.fieldLabel}>{name}</Text>
-          {to ? ` ${t('discover.repliedTo')} @${to}` : ''}
-          {` · ${commentAge(comment.createdAt, t)}`}
-        </Text>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={[common.subText, styles.who]}>
+            <Text style={common.fieldLabel}>{name}</Text>
+            {to ? ` ${t('discover.repliedTo')} @${to}` : ''}
+          </Text>
+          <Text style={[common.subText, styles.time]}>· {commentAge(comment.createdAt, t)}</Text>
+        </View>
         <Text style={common.bodyText}>{comment.body}</Text>
         <Tappable onPress={() => onReply(comment)} style={styles.reply}>
           <Text style={common.subText}>{t('discover.reply')}</Text>
@@ -121,6 +123,9 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 10 },
   face: { alignSelf: 'flex-start' },
   words: { flex: 1, gap: 1 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  who: { flexShrink: 1 },
+  time: { flexShrink: 0 },
   reply: { alignSelf: 'flex-start', minHeight: 28, justifyContent: 'center' },
   toggle: { minHeight: 36, flexDirection: 'row', alignItems: 'center', gap: 4 },
 });

@@ -29,9 +29,12 @@ export function PostAuthor({ author, createdAt, onPress }: PostAuthorProps) {
           </View>
         )}
       </View>
-      <Text numberOfLines={1} style={common.subText}>
-        @{author.name} · {postAge(createdAt, t)}
-      </Text>
+      <View style={styles.line}>
+        <Text numberOfLines={1} style={[common.subText, styles.name]}>
+          @{author.name}
+        </Text>
+        <Text style={[common.subText, styles.time]}>· {postAge(createdAt, t)}</Text>
+      </View>
     </Tappable>
   );
 }
@@ -40,4 +43,5 @@ const styles = StyleSheet.create({
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 0, alignItems: 'flex-start' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%' },
   name: { flexShrink: 1 },
+  time: { flexShrink: 0 },
 });

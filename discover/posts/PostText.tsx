@@ -6,11 +6,13 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { openLiveFromShare } from '@/live/openLive';
 import { HighlightedBody } from './HighlightedBody';
+import { beginningOf } from './beginningOf';
 import { findShare, type Share } from './shares';
 
 interface PostTextProps {
   body: string;
-  numberOfLines?: number;
+  /** Among other posts a long one shows how it begins. */
+  isBeginning?: boolean;
 }
 
 const openShare = ({ kind, id, words: title }: Share) =>
@@ -19,16 +21,17 @@ const openShare = ({ kind, id, words: title }: Share) =>
     : navigationRef.navigate('ReplayPlayback', { replayId: id, ...(title && { title }) });
 
 /** What a post says; a live room or a replay that it links to stands below as a card. */
-export function PostText({ body, numberOfLines }: PostTextProps) {
+export function PostText({ body, isBeginning }: PostTextProps) {
   const { theme } = useAppTheme();
   const share = findShare(body);
   const words = share?.words ?? body;
+  const beginning = isBeginning ? beginningOf(words) : undefined;
   return (
     <>
       {words.trim() !== '' && (
         <HighlightedBody
-          text={words}
-          numberOfLines={numberOfLines}
+          text={beginning ?? words}
+          isCut={beginning !== undefined}
           onPress={share && (() => openShare(share))}
           style={commonStylesFor(theme).bodyText}
         />
