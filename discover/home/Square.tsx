@@ -109,7 +109,8 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
   bell: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  badge: { position: 'absolute', top: 4, left: 22 },
+  // A long count grows towards the bell, not off the screen.
+  badge: { position: 'absolute', top: 4, right: 4, minWidth: 18, alignItems: 'flex-start' },
   write: {
     position: 'absolute',
     right: 20,

@@ -72,15 +72,17 @@ function People({ people }: { people: readonly ShownPerson[] }) {
 function Suggestions() {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const { data = [] } = useQuery(suggestionsQuery(myId() ?? ''));
+  const query = useQuery(suggestionsQuery(myId() ?? ''));
   return (
     <>
       <Text style={[common.sectionTitle, styles.title]}>{t('discover.suggestedFollows')}</Text>
-      {data.length > 0 ? (
-        <People people={data} />
-      ) : (
-        <Text style={common.emptySubtitle}>{t('discover.noSuggestions')}</Text>
-      )}
+      <Loaded
+        query={query}
+        failed="discover.loadFailed"
+        empty={<Text style={common.emptySubtitle}>{t('discover.noSuggestions')}</Text>}
+      >
+        {(people) => <People people={people} />}
+      </Loaded>
     </>
   );
 }
