@@ -17,6 +17,7 @@ import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
+import { NoWalletState } from '../adding/NoWalletState';
 import { PaymentRow } from '../PaymentRow';
 import { useActiveWallet } from '../useActiveWallet';
 import {
@@ -60,10 +61,11 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
             query={{ data: wallet ? query.data : rows, error, refetch: query.refetch }}
             failed="assets.loadFailed"
             empty={
-              <EmptyState
-                icon="document-text-outline"
-                title={t(wallet ? 'wallet.txHistoryEmpty' : 'wallet.noBoundAddress')}
-              />
+              wallet ? (
+                <EmptyState icon="document-text-outline" title={t('wallet.txHistoryEmpty')} />
+              ) : (
+                <NoWalletState />
+              )
             }
           />
         }
