@@ -38,7 +38,7 @@ export function CheckinCard({ checkin, onOpenItems }: CheckinCardProps) {
         <Text role="heading" style={[common.sectionTitle, styles.title]}>
           {t('taskCenter.home.checkinCardTitle')}
         </Text>
-        <Tappable onPress={onOpenItems} style={styles.items}>
+        <Tappable onPress={onOpenItems}>
           <Text style={common.linkText}>{t('taskCenter.home.myItems')}</Text>
         </Tappable>
       </View>
@@ -125,9 +125,8 @@ function Day({ day, isRunning, onPress }: DayProps) {
 }
 
 const styles = StyleSheet.create({
-  head: { minHeight: 32, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  head: { minHeight: 24, flexDirection: 'row', alignItems: 'center', gap: 12 },
   title: { flex: 1 },
-  items: { minHeight: 44, justifyContent: 'center' },
   week: { flexDirection: 'row', marginTop: 4, marginBottom: 16, marginHorizontal: -6 },
   day: { flex: 1, minHeight: 64, alignItems: 'center', gap: 6 },
   circle: {

@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   mark: { width: 32, height: 32, borderRadius: 16, alignItems: 'center', justifyContent: 'center' },
   title: { flex: 1 },
-  entry: { minHeight: 44, justifyContent: 'center' },
+  entry: { minHeight: 32, justifyContent: 'center' },
   code: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   centred: { textAlign: 'center' },
   large: { minHeight: 72, alignItems: 'center', justifyContent: 'center', borderRadius: 14 },

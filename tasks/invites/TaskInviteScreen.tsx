@@ -80,7 +80,7 @@ function Content({ info }: { info: TaskCenterInviteInfo }) {
       </ListGroup>
       <View style={styles.actions}>
         <Button
-          kind="outline"
+          kind="tonal"
           label={t('taskCenter.invite.shareToFriends')}
           disabled={!link}
           loading={sharing.isRunning}

@@ -24,7 +24,7 @@ import { SectionHead } from '@/tasks/parts/SectionHead';
 import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { BindSolanaWalletModal } from './BindSolanaWalletModal';
-import { isPending, settledFacts, settlementStatus } from './settlements';
+import { isPayout, isPending, settledFacts, settlementStatus } from './settlements';
 
 /** What has gone to the payout wallet, and what is on its way there. */
 export function TaskSettlementScreen() {
@@ -33,17 +33,26 @@ export function TaskSettlementScreen() {
   const balances = useQuery(taskCenterRewardsQuery());
   const ledger = useQuery(rewardsLedgerQuery(useStore(language)));
   useFreshTasks();
+  const all = {
+    data: ledger.data && balances.data && { entries: ledger.data, owned: balances.data },
+    error: ledger.error ?? balances.error,
+    refetch: refreshTaskCenter,
+  };
   return (
     <Page title={t('taskCenter.settlement.title')} onRefresh={refreshTaskCenter}>
-      <Loaded query={ledger} failed="assets.loadFailed">
-        {(entries) => {
+      <Loaded query={all} failed="assets.loadFailed">
+        {({ entries, owned }) => {
           const { lastDate, lastAmount, total } = settledFacts(entries);
           return (
             <>
               <View style={styles.hero}>
                 <Image aria-hidden source={payoutWallet} style={styles.picture} />
                 <Text role="heading" style={[common.titleMd, styles.centred]}>
-                  {t('taskCenter.settlement.heroTitle')}
+                  {t(
+                    entries.some(isPayout)
+                      ? 'taskCenter.settlement.heroTitle'
+                      : 'taskCenter.settlement.heroWaits',
+                  )}
                 </Text>
               </View>
               <View style={styles.tiles}>
@@ -51,16 +60,14 @@ export function TaskSettlementScreen() {
                 <Tile value={lastAmount} label={t('taskCenter.settlement.lastAmount')} />
                 <Tile value={total} label={t('taskCenter.settlement.total')} />
               </View>
+              <SectionHead title={t('taskCenter.settlement.progress')} />
+              <Pending balances={owned.filter(isPending)} />
+              <Text style={common.cardHint}>{t('taskCenter.settlement.thresholdCaption')}</Text>
+              <PayoutWallet />
             </>
           );
         }}
       </Loaded>
-      <SectionHead title={t('taskCenter.settlement.progress')} />
-      <Loaded query={balances} failed="assets.loadFailed">
-        {(all) => <Pending balances={all.filter(isPending)} />}
-      </Loaded>
-      <Text style={common.cardHint}>{t('taskCenter.settlement.thresholdCaption')}</Text>
-      <PayoutWallet />
     </Page>
   );
 }

@@ -10,9 +10,11 @@ const PAID_FROM = 5;
 
 const inWords = (amount: string, asset: string) => `${groupedAmount(amount, DIGITS)} ${asset}`;
 
+export const isPayout = ({ bizType }: TaskCenterLedgerEntry): boolean => bizType === 'payout';
+
 /** What has gone to the wallet, as the three tiles show it; the newest comes first. */
 export function settledFacts(entries: readonly TaskCenterLedgerEntry[]) {
-  const payouts = entries.filter(({ bizType }) => bizType === 'payout');
+  const payouts = entries.filter(isPayout);
   const [last] = payouts;
   const totals = new Map<string, string>();
   for (const { asset, delta } of payouts) {

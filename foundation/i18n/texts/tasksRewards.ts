@@ -51,6 +51,7 @@ export const tasksRewardsTexts = {
   'taskCenter.settlement.accumulating': ['Accumulating', '累积中'],
   'taskCenter.settlement.title': ['Auto settlement', '自动结算'],
   'taskCenter.settlement.heroTitle': ['Another payout landed.', '又一笔奖励到账'],
+  'taskCenter.settlement.heroWaits': ['Your rewards come to your wallet', '奖励会自动结算到钱包'],
   'taskCenter.settlement.lastDate': ['Last date', '最近日期'],
   'taskCenter.settlement.lastAmount': ['Last amount', '最近金额'],
   'taskCenter.settlement.total': ['Total settled', '累计结算'],
