@@ -2,7 +2,6 @@ import type { DraftPicture } from '@/discover/publishing/publish';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { keepTakenPhoto } from '@/platform/device/album';
 import { pickFromAlbum, takeWithCamera, withMediaFacts } from '@/platform/media/pickers';
 
 export const MOST_PICTURES = 9;
@@ -20,15 +19,10 @@ export async function addPictures(
     const chosen =
       from === 'album'
         ? await pickFromAlbum({ kinds: ['image'], most, smaller: SMALLER })
-        : await takeWithCamera('image', SMALLER);
+        : await takeWithCamera('image', { smaller: SMALLER, isKept: true });
     if (chosen === 'refused') {
       showThemedAlert({ message: t('media.needsCamera') });
       return [];
-    }
-    if (from === 'camera') {
-      for (const { uri } of chosen) {
-        keepTakenPhoto(uri).catch((error: unknown) => console.warn('[compose] not kept', error));
-      }
     }
     return await Promise.all(chosen.slice(0, most).map(withMediaFacts));
   } catch (error) {

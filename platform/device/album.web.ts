@@ -27,6 +27,3 @@ export const saveToAlbum: SaveToAlbum | undefined = async (uri, { type }) => {
   // The browser reads the address after this turn.
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
 };
-
-/** The camera of the system keeps what it takes. */
-export const keepTakenPhoto = (_uri: string): Promise<void> => Promise.resolve();

@@ -9,8 +9,9 @@ import {
 import { getThumbnailAsync } from 'expo-video-thumbnails';
 import { Image } from 'react-native';
 import { nativeMethod } from '@/platform/config/nativeMethods';
+import { keepTakenPhoto } from '@/platform/device/album';
 import { requestMediaPermission } from './permissions';
-import type { AlbumChoice, MediaKind, PickedFile, Smaller } from './pickers.types';
+import type { AlbumChoice, CameraChoice, MediaKind, PickedFile, Smaller } from './pickers.types';
 
 /** To make a picture smaller, the picker would unpack all of it, which a large one takes ill. */
 const AS_IT_IS = 1;
@@ -83,10 +84,14 @@ export async function pickFromAlbum({ kinds, most, smaller }: AlbumChoice): Prom
 /** A new picture or video; "refused" when the app may not use the camera. */
 export async function takeWithCamera(
   kind: MediaKind,
-  smaller?: Smaller,
+  { smaller, isKept = false }: CameraChoice = {},
 ): Promise<PickedFile[] | 'refused'> {
   if (!(await requestMediaPermission('camera'))) return 'refused';
-  return toFiles(await launchCameraAsync({ mediaTypes: MEDIA[kind], quality: AS_IT_IS }), smaller);
+  const taken = await launchCameraAsync({ mediaTypes: MEDIA[kind], quality: AS_IT_IS });
+  for (const { uri } of isKept ? (taken.assets ?? []) : []) {
+    keepTakenPhoto(uri).catch((error: unknown) => console.warn('[media] photo not kept', error));
+  }
+  return toFiles(taken, smaller);
 }
 
 /** A phone's decoder shows what is there of a picture; nobody can tell that some is missing. */

@@ -23,6 +23,12 @@ export interface Smaller {
   quality: number;
 }
 
+export interface CameraChoice {
+  smaller?: Smaller;
+  /** The photo also stays among the phone's others, as large as it was taken. */
+  isKept?: boolean;
+}
+
 export interface AlbumChoice {
   kinds: readonly MediaKind[];
   most: number;

@@ -1,4 +1,4 @@
-import type { AlbumChoice, MediaKind, PickedFile, Smaller } from './pickers.types';
+import type { AlbumChoice, CameraChoice, MediaKind, PickedFile, Smaller } from './pickers.types';
 
 interface Question {
   accept: string;
@@ -137,10 +137,10 @@ export async function pickFromAlbum({ kinds, most, smaller }: AlbumChoice): Prom
   return asWanted(await ask({ accept: kinds.map((kind) => `${kind}/*`).join(), most }), smaller);
 }
 
-/** A new picture or video. The browser asks for the camera itself. */
+/** A new picture or video. The browser asks for the camera itself, and the system's keeps what it takes. */
 export async function takeWithCamera(
   kind: MediaKind,
-  smaller?: Smaller,
+  { smaller }: CameraChoice = {},
 ): Promise<PickedFile[] | 'refused'> {
   return asWanted(await ask({ accept: `${kind}/*`, most: 1, capture: true }), smaller);
 }

@@ -1,0 +1,46 @@
+import { scanFromURLAsync } from 'expo-camera';
+import { launchImageLibraryAsync } from 'expo-image-picker';
+import { expect, it, vi } from 'vitest';
+import type * as ReaderModule from './codeReader';
+import type * as PickersModule from './pickers';
+
+vi.mock('expo-camera', () => ({ scanFromURLAsync: vi.fn() }));
+vi.mock('expo-image-picker', () => ({ launchImageLibraryAsync: vi.fn() }));
+vi.mock('expo-audio', () => ({}));
+vi.mock('expo-document-picker', () => ({}));
+vi.mock('expo-media-library', () => ({}));
+vi.mock('expo-video-thumbnails', () => ({}));
+const redrawPicture = vi.hoisted(() => vi.fn());
+vi.mock('@/platform/config/nativeMethods', () => ({ nativeMethod: () => redrawPicture }));
+
+// Their forms for phones, which the tests' browser would not choose.
+const { pickFromAlbum } = await vi.importActual<typeof PickersModule>('./pickers.ts');
+const { decodeQrFromAlbumSelection } =
+  await vi.importActual<typeof ReaderModule>('./codeReader.ts');
+
+const SMALLER = { edge: 2048, quality: 0.8 };
+const DRAWN = { uri: 'drawn', type: 'image/jpeg', fileSize: 9, width: 4, height: 3 };
+
+it.each([
+  ['a large photo', 'image/jpeg', SMALLER, async () => DRAWN, 'drawn', 'sea.jpeg'],
+  ['a form that few can show', 'image/heic', undefined, async () => DRAWN, 'drawn', 'sea.jpg'],
+  ['one that goes as it is', 'image/jpeg', undefined, async () => DRAWN, 'chosen', 'sea.jpeg'],
+  ['one that is small', 'image/jpeg', SMALLER, async () => null, 'chosen', 'sea.jpeg'],
+  ['a broken one', 'image/jpeg', SMALLER, () => Promise.reject(Error()), 'chosen', 'sea.jpeg'],
+])('a phone gives out %s', async (_what, mimeType, smaller, redraw, uri, fileName) => {
+  redrawPicture.mockImplementation(redraw);
+  const asset = { uri: 'chosen', width: 8000, height: 6000, mimeType, fileName: 'sea.jpeg' };
+  vi.mocked(launchImageLibraryAsync).mockResolvedValue({ canceled: false, assets: [asset] });
+  const [picked] = await pickFromAlbum({ kinds: ['image'], most: 1, smaller });
+  expect(picked).toMatchObject({ uri, fileName });
+});
+
+it('a phone reads light codes on dark ground from the album', async () => {
+  redrawPicture.mockImplementation(async (_uri, _longest, _quality, isInverted) =>
+    isInverted ? { uri: 'inverted' } : null,
+  );
+  vi.mocked(scanFromURLAsync).mockImplementation(async (uri) =>
+    uri === 'inverted' ? [{ data: 'vorna://u/maya' } as never] : [],
+  );
+  expect(await decodeQrFromAlbumSelection('picture')).toBe('vorna://u/maya');
+});
