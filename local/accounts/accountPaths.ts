@@ -3,8 +3,9 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
 import { isPersonName } from './personNames';
-import { isWholePicture, MOST_POINTS, pointsOf } from '@/local/files/pictures';
+import { isWholePicture, pointsOf } from '@/local/files/pictures';
 import type { LocalContext } from '@/local/service';
+import { MOST_POINTS } from '@/platform/im/constants';
 import { VORNA_ID, type Account } from './accounts';
 
 const DAYS_BETWEEN_ID_CHANGES = 30;

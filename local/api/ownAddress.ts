@@ -2,6 +2,8 @@ import { isQuickToRead } from './json';
 
 /** Every name under which a client has ever written the address of a picture, a recording or a file. */
 const isMedia = (name: string) => /(url|avatar)$/i.test(name);
+/** Files are only opened by whoever wants to; everything else is drawn as soon as its chat is. */
+export const isDrawn = (name: string) => isMedia(name) && name !== 'fileUrl';
 /** Stickers are known by name, or by an address in its place. */
 const isStickerAddress = (name: string, field: unknown) =>
   /^data$/i.test(name) && typeof field === 'string' && /^\s*https?:/i.test(field);
@@ -20,24 +22,32 @@ export function isOwnAddress(address: string): boolean {
   return /^https?:$/.test(url.protocol) && /^(localhost|127\.0\.0\.1)$/.test(url.hostname);
 }
 
-/** The same for everything that a record holds, however deep, and for the cards written in it. */
-export function hasOwnAddresses(value: unknown, isPicture = isMedia): boolean {
+type Test = (address: string) => boolean;
+
+/** Whether each picture or file passes that a record names, however deep, and the cards written in it. */
+export function everyAddress(value: unknown, passes: Test, isPicture = isMedia): boolean {
   if (typeof value === 'string') {
     if (!mayBeCard(value)) return true;
-    return isQuickToRead(value, MOST_PARTS_OF_CARD) && hasOwnAddresses(readCard(value), isCover);
+    const isQuick = isQuickToRead(value, MOST_PARTS_OF_CARD);
+    return isQuick && everyAddress(readCard(value), passes, isCover);
   }
   if (typeof value !== 'object' || value === null) return true;
   return Object.entries(value).every(([name, field]) =>
     isPicture(name) || isStickerAddress(name, field)
-      ? areOwn(field)
-      : hasOwnAddresses(field, isPicture),
+      ? all(field, passes)
+      : everyAddress(field, passes, isPicture),
   );
 }
+export const hasOwnAddresses = (value: unknown): boolean => everyAddress(value, isOwnAddress);
 
 /** Readers take an address out of a list, too. */
-function areOwn(field: unknown): boolean {
-  if (typeof field === 'string') return isOwnAddress(field.trim());
-  return typeof field !== 'object' || field === null || Object.values(field).every(areOwn);
+function all(field: unknown, passes: Test): boolean {
+  if (typeof field === 'string') return passes(field.trim());
+  return (
+    typeof field !== 'object' ||
+    field === null ||
+    Object.values(field).every((one) => all(one, passes))
+  );
 }
 
 const mayBeCard = (text: string) => /^\s*[{["]/.test(text);

@@ -9,7 +9,7 @@ import type { FastifyInstance } from 'fastify';
 import { Refusal } from '@/local/api/answers';
 import type { Migration, Store } from '@/local/store/database';
 import { freeBytes, KEPT_FREE } from '@/local/store/room';
-import { MOST_POINTS, pointsOf } from './pictures';
+import { isTooLargeToDraw, pointsOf } from './pictures';
 
 /** Kinds that a browser may show; none of them can run a script. Everything else is only downloaded. */
 const SHOWN: Record<string, string> = {
@@ -99,17 +99,20 @@ function nameIn(url: string): string | undefined {
   }
 }
 
+const pointsBehind = (store: Store, url: string) =>
+  store.get<{ points: number }>('SELECT points FROM files WHERE name = ?', nameIn(url) ?? '')
+    ?.points;
+
+/** Whether a picture that lies here would take a reader's phone hundreds of megabytes to draw. */
+export const isHugePicture = (store: Store, url: string): boolean =>
+  isTooLargeToDraw(pointsBehind(store, url) ?? 0);
+
 /**
- * Whether a picture that lies here is too much for every list in which its owner stands. So is one whose size
- * nobody here can read: a browser may know its form all the same.
+ * Whether it is too much for every list in which its owner stands. So is one whose size nobody here can read: a
+ * browser may know its form all the same.
  */
-export function isTooLargeForPortrait(store: Store, url: string): boolean {
-  const file = store.get<{ points: number }>(
-    'SELECT points FROM files WHERE name = ?',
-    nameIn(url) ?? '',
-  );
-  return file !== undefined && (file.points === 0 || file.points > MOST_POINTS);
-}
+export const isTooLargeForPortrait = (store: Store, url: string): boolean =>
+  pointsBehind(store, url) === 0 || isHugePicture(store, url);
 
 const diskIsFull = () =>
   new Refusal(507, [

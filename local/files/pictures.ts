@@ -1,4 +1,5 @@
 import { crc32 } from 'node:zlib';
+import { MOST_POINTS } from '@/platform/im/constants';
 
 const PNG = Buffer.from('89504e470d0a1a0a', 'hex');
 
@@ -41,22 +42,59 @@ export function isWholePicture(bytes: Buffer): boolean {
   return begins('RIFF') && begins('WEBP', 8) && bytes.readUInt32LE(4) + 8 <= bytes.length;
 }
 
-/** More would take a reader's phone hundreds of megabytes to draw small. */
-export const MOST_POINTS = 25_000_000;
+/** Whatever keeps its size out of sight may have any. */
+const HIDDEN = Number.MAX_SAFE_INTEGER;
 
 /** Markers that carry a JPEG's size; the three left out between them mean something else. */
 const isJpegSize = (marker: number) =>
   marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker);
 
+/** These stand alone, without a length. */
+const isBareJpegMark = (marker: number) => marker === 0x01 || (marker >= 0xd0 && marker <= 0xd7);
+
 function jpegPoints(bytes: Buffer): number {
-  for (let at = 2; at + 9 <= bytes.length;) {
+  for (let at = 2; at + 9 <= bytes.length && bytes[at] === 0xff;) {
     const marker = bytes[at + 1] ?? 0;
     if (isJpegSize(marker)) return bytes.readUInt16BE(at + 5) * bytes.readUInt16BE(at + 7);
-    at += marker === 0xff ? 1 : 2 + bytes.readUInt16BE(at + 2);
+    if (marker === 0xff) at += 1;
+    else at += isBareJpegMark(marker) ? 2 : 2 + bytes.readUInt16BE(at + 2);
   }
-  // Its size is hidden behind a megabyte of other things.
-  return Number.MAX_SAFE_INTEGER;
+  return HIDDEN;
 }
+
+/** Browsers make room for a first frame that is larger than the picture says it is. */
+function gifPoints(bytes: Buffer): number {
+  const [width, height, flags = 0] = [bytes.readUInt16LE(6), bytes.readUInt16LE(8), bytes[10]];
+  const colors = flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0;
+  let at = 13 + colors;
+  while (bytes[at] === 0x21) {
+    at += 2;
+    while (bytes[at]) at += 1 + (bytes[at] ?? 0);
+    at += 1;
+  }
+  if (bytes[at] !== 0x2c || at + 9 > bytes.length) return HIDDEN;
+  const right = bytes.readUInt16LE(at + 1) + bytes.readUInt16LE(at + 5);
+  const bottom = bytes.readUInt16LE(at + 3) + bytes.readUInt16LE(at + 7);
+  return Math.max(width, right) * Math.max(height, bottom);
+}
+
+/** Parts may have sizes of their own; the whole is the largest. */
+function avifPoints(bytes: Buffer): number {
+  let points = 0;
+  for (let at = bytes.indexOf('ispe'); at >= 0; at = bytes.indexOf('ispe', at + 4)) {
+    if (at + 16 > bytes.length) break;
+    points = Math.max(points, bytes.readUInt32BE(at + 8) * bytes.readUInt32BE(at + 12));
+  }
+  return points || HIDDEN;
+}
+const isAvif = (bytes: Buffer) =>
+  bytes.toString('latin1', 4, 8) === 'ftyp' &&
+  /avi[fs]/.test(bytes.toString('latin1', 8, Math.min(bytes.readUInt32BE(0), 1024)));
+
+const bmpPoints = (bytes: Buffer) =>
+  bytes.readUInt32LE(14) === 12
+    ? bytes.readUInt16LE(18) * bytes.readUInt16LE(20)
+    : Math.abs(bytes.readInt32LE(18) * bytes.readInt32LE(22));
 
 function webpPoints(bytes: Buffer): number {
   switch (bytes.toString('latin1', 12, 16)) {
@@ -71,6 +109,8 @@ function webpPoints(bytes: Buffer): number {
   }
 }
 
+export const isTooLargeToDraw = (points: number) => points > MOST_POINTS;
+
 /** How many points a picture has, by the beginning of its file; 0 for what is none, or of a form that nobody sends. */
 export function pointsOf(bytes: Buffer): number {
   if (bytes.length < 30) return 0;
@@ -79,6 +119,8 @@ export function pointsOf(bytes: Buffer): number {
   }
   if (bytes.readUInt16BE(0) === 0xffd8) return jpegPoints(bytes);
   const mark = bytes.toString('latin1', 0, 4);
-  if (mark === 'GIF8') return bytes.readUInt16LE(6) * bytes.readUInt16LE(8);
+  if (mark === 'GIF8') return gifPoints(bytes);
+  if (mark.startsWith('BM')) return bmpPoints(bytes);
+  if (isAvif(bytes)) return avifPoints(bytes);
   return mark === 'RIFF' && bytes.toString('latin1', 8, 12) === 'WEBP' ? webpPoints(bytes) : 0;
 }

@@ -185,6 +185,9 @@ export enum MessageQuoteTypeEnum {
   TYPE_MERGER = 10,
 }
 
+/** A picture with more would take a reader's phone hundreds of megabytes, also to draw it small. */
+export const MOST_POINTS = 25_000_000;
+
 /** Codes that refusals carry and callers act on. */
 export const ERROR_CODE = {
   OFFLINE: LINE_CODE.offline,

@@ -17,9 +17,10 @@ export interface PickedFile {
 
 export type MediaKind = 'image' | 'video';
 
-/** No side longer than `edge` px, compressed to `quality` (0 to 1). */
+/** No side longer than `edge` px and no more pixels than `points`, compressed to `quality` (0 to 1). */
 export interface Smaller {
-  edge: number;
+  edge?: number;
+  points?: number;
   quality: number;
 }
 

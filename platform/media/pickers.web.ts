@@ -109,11 +109,14 @@ async function shrink(task: Shrinking): Promise<Blob> {
 }
 
 /** What needs no change, or can't be read, stays as it is. */
-async function withinEdge(file: File, { edge, quality }: Smaller): Promise<File> {
+async function withinBounds(
+  file: File,
+  { edge = Infinity, points = Infinity, quality }: Smaller,
+): Promise<File> {
   const uri = URL.createObjectURL(file);
   const { width = 0, height = 0 } = await readImage(uri).catch(() => ({}) as Partial<PickedFile>);
   URL.revokeObjectURL(uri);
-  const scale = edge / Math.max(width, height);
+  const scale = Math.min(edge / Math.max(width, height), Math.sqrt(points / (width * height)));
   if (!(scale < 1)) return file;
   const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg';
   const size = { width: Math.round(width * scale), height: Math.round(height * scale) };
@@ -127,7 +130,7 @@ async function asWanted(files: File[], smaller: Smaller | undefined): Promise<Pi
   const picked: PickedFile[] = [];
   for (const file of files) {
     const isPicture = /^image\/(?!gif)/.test(file.type);
-    picked.push(toFile(smaller && isPicture ? await withinEdge(file, smaller) : file));
+    picked.push(toFile(smaller && isPicture ? await withinBounds(file, smaller) : file));
   }
   return picked;
 }

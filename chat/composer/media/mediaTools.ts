@@ -3,6 +3,7 @@ import camera from '@/assets/composer/camera.svg';
 import document from '@/assets/composer/file.svg';
 import { t, type TextKey } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { MOST_POINTS } from '@/platform/im/constants';
 import { pickDocuments, pickFromAlbum, takeWithCamera } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
 import { composerOf } from '../composers';
@@ -10,6 +11,8 @@ import type { ComposerTool, ToolTarget } from '../panels/tools.types';
 import { sendFiles } from './sendMedia';
 
 const MOST_AT_ONCE = 9;
+/** As they are, but for those that no chat could draw. */
+const DRAWABLE = { points: 0.99 * MOST_POINTS, quality: 1 };
 
 let isPickerOpen = false;
 
@@ -45,7 +48,7 @@ export const mediaTools: readonly ComposerTool[] = [
     use: (target) =>
       void pickAndSend(
         target,
-        () => pickFromAlbum({ kinds: ['image', 'video'], most: MOST_AT_ONCE }),
+        () => pickFromAlbum({ kinds: ['image', 'video'], most: MOST_AT_ONCE, smaller: DRAWABLE }),
         'media.albumFailed',
       ),
   },
@@ -54,7 +57,8 @@ export const mediaTools: readonly ComposerTool[] = [
     place: 20,
     picture: camera,
     label: 'Chat.TAKE_PHOTO',
-    use: (target) => void pickAndSend(target, () => takeWithCamera('image'), 'media.cameraFailed'),
+    use: (target) =>
+      void pickAndSend(target, () => takeWithCamera('image', DRAWABLE), 'media.cameraFailed'),
   },
   {
     name: 'file',

@@ -6,6 +6,7 @@ import {
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { sizeOfFile } from '@/platform/files/openFile';
+import { MOST_POINTS } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
 import { isWholePicture, withMediaFacts } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
@@ -71,7 +72,10 @@ async function withKind(file: PickedFile): Promise<SendableFile> {
   if (await isEmptyFile(file)) return { ...file, kind: 'empty' };
   const { kind, mime } = kindOf(file);
   if (kind === 'file') return { ...file, kind };
-  return { ...(await withMediaFacts({ ...file, type: mime })), kind };
+  const known = await withMediaFacts({ ...file, type: mime });
+  // Whole as it is, for those who want to open it; drawn in the chat it would take everybody's memory.
+  const isHuge = kind === 'image' && (known.width ?? 0) * (known.height ?? 0) > MOST_POINTS;
+  return { ...known, kind: isHuge ? 'file' : kind };
 }
 
 async function sendFile(

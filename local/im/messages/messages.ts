@@ -1,3 +1,5 @@
+import { everyAddress, isDrawn } from '@/local/api/ownAddress';
+import { isHugePicture } from '@/local/files/fileStore';
 import { TYPES, type GroupType } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import type {
@@ -96,6 +98,10 @@ export function createMessages(
         }
         if (outgoing.type === TYPES.MSG_CUSTOM && isOfficial(outgoing.payload)) {
           refuse('notAllowed', 'Only Vorna itself sends this');
+        }
+        const isDrawable = (url: string) => !isHugePicture(store, url);
+        if (!everyAddress(outgoing.payload, isDrawable, isDrawn)) {
+          refuse('badRequest', 'This picture is too large: send it as a file');
         }
         const isGroup = outgoing.conversationType === TYPES.CONV_GROUP;
         if (requireWay(user, outgoing) === TYPES.GRP_AVCHATROOM) {

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { LARGEST_FILE } from '@/local/files/fileStore';
-import { TYPES } from '@/platform/im/constants';
-import { startTestService, type TestService } from '@/local/im/testService';
+import { TYPES, type MessageType } from '@/platform/im/constants';
+import { startTestService, textTo, type TestService } from '@/local/im/testService';
 
 let service: TestService;
 let authorization: string;
@@ -41,7 +41,7 @@ it('takes nothing from strangers, and nothing too large', async () => {
   expect(large.status).toBe(413);
 });
 
-it('a picture that a phone could hardly draw is nobody’s portrait, and no group’s', async () => {
+it('a picture that a phone could hardly draw is nobody’s portrait, and in chats a file', async () => {
   const size = Buffer.alloc(8);
   size.writeUInt32BE(10_000, 0);
   size.writeUInt32BE(10_000, 4);
@@ -52,4 +52,14 @@ it('a picture that a phone could hardly draw is nobody’s portrait, and no grou
   expect(() => service.im.as(anna, 'updateMyProfile', { avatar })).toThrow('smaller');
   const group = { name: 'Tea', type: TYPES.GRP_WORK, memberList: [] } as const;
   expect(() => service.im.as(anna, 'createGroup', { ...group, avatar })).toThrow('smaller');
+
+  const image = { imageInfoArray: [{ type: 1, url: avatar, width: 1, height: 1 }] };
+  const cover = { data: JSON.stringify({ coverUrl: avatar }), description: '', extension: '' };
+  const file = { fileName: 'a.png', fileSize: 1, fileUrl: avatar };
+  const bo = service.person('Bo');
+  const send = (type: MessageType, payload: object) =>
+    service.im.as(anna, 'sendMessage', { ...textTo(bo, ''), type, payload } as never);
+  expect(() => send(TYPES.MSG_IMAGE, image)).toThrow('as a file');
+  expect(() => send(TYPES.MSG_CUSTOM, cover)).toThrow('as a file');
+  expect(send(TYPES.MSG_FILE, file)).toMatchObject({ payload: file });
 });
