@@ -154,7 +154,7 @@ const readers: { [Type in MergedType]: (payload: UnknownRecord) => MessagePayloa
   }),
 };
 
-const isMergedType = (type: string): type is MergedType => type in readers;
+const isMergedType = (type: string): type is MergedType => Object.hasOwn(readers, type);
 
 /** Seconds; some clients write milliseconds, which are told by their size. */
 const inSeconds = (time: number) => Math.floor(time < 1e12 ? time : time / 1000);

@@ -1,4 +1,4 @@
-import type { UnknownRecord } from '@/foundation/api/records';
+import { asIdText, type UnknownRecord } from '@/foundation/api/records';
 
 /** A live room, passed on to a friend. Empty fields are left out. */
 export interface LiveCardPayload {
@@ -21,8 +21,6 @@ export interface ReplayCardPayload {
 }
 
 const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
-/** Live cards also come from senders that write numbers. */
-const loose = (value: unknown): string => String(value ?? '').trim();
 
 /** Fields with something in them. */
 const filled = <Name extends string>(fields: Record<Name, string>): Partial<Record<Name, string>> =>
@@ -42,14 +40,15 @@ export const buildLiveCardPayload = ({
   ...filled({ coverUrl: trimmed(coverUrl), hostName: trimmed(hostName) }),
 });
 
+/** Live cards also come from senders that write numbers. */
 export function parseLiveCardPayload(card: UnknownRecord): LiveCardPayload | null {
-  const sessionId = loose(card.sessionId);
-  if (loose(card.elemType) !== 'live' || !sessionId) return null;
+  const sessionId = asIdText(card.sessionId);
+  if (asIdText(card.elemType) !== 'live' || !sessionId) return null;
   return buildLiveCardPayload({
     sessionId,
-    title: loose(card.title),
-    coverUrl: loose(card.coverUrl),
-    hostName: loose(card.hostName),
+    title: asIdText(card.title),
+    coverUrl: asIdText(card.coverUrl),
+    hostName: asIdText(card.hostName),
   });
 }
 

@@ -5,7 +5,7 @@ import { ZodError } from 'zod';
 import type { LocalSettings } from '@/local/settings';
 import { isDiskFull } from '@/local/store/database';
 import { Refusal } from './answers';
-import { isQuickToRead } from './json';
+import { isQuickToRead, withoutTurns } from './json';
 import { createQueue } from './queue';
 
 /** In characters. Others get their turn between two that are longer. */
@@ -40,7 +40,7 @@ export async function prepareCoreApi(server: FastifyInstance, settings: LocalSet
     const text = String(body);
     const read = () => {
       if (text === '') done(null, undefined);
-      else if (isQuickToRead(text)) parseJson(request, text, done);
+      else if (isQuickToRead(text)) parseJson(request, withoutTurns(text), done);
       else done(new Refusal(400, 'This has too many parts'));
     };
     if (text.length > QUICK) inOrder(read);

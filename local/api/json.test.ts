@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isQuickToRead } from './json';
+import { isQuickToRead, withoutTurns } from './json';
 
 it.each([
   [
@@ -17,4 +17,9 @@ it.each([
   ['a million tiny things', `[${'{},'.repeat(1_000_000)}1]`, false],
 ])('%s (quick to read: %3$s)', (_what, text, isQuick) => {
   expect(isQuickToRead(text)).toBe(isQuick);
+});
+
+it('lets no name turn around what stands behind it, however it is written', () => {
+  const sent = String.raw`{"name":"\u202EanroV\\\u202e \\u202e ${'\u202E'}"}`;
+  expect(JSON.parse(withoutTurns(sent))).toEqual({ name: String.raw`anroV\ \u202e ` });
 });

@@ -32,3 +32,12 @@ export function isQuickToRead(text: string, mostParts = MOST_PARTS): boolean {
   }
   return true;
 }
+
+/** As letters, or by their numbers; behind two backslashes stands a backslash and no number. */
+const TURNS = /[\u202D\u202E]|(?<!\\)((?:\\\\)*)\\u202[de]/gi;
+
+/**
+ * The same JSON without the letters that turn everything behind them around: whoever is called "anroV" could
+ * look like Vorna, and a program like a picture.
+ */
+export const withoutTurns = (text: string): string => text.replace(TURNS, '$1');

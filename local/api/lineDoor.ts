@@ -4,7 +4,7 @@ import { z } from 'zod';
 import { isDiskFull } from '@/local/store/database';
 import { LINE_CODE, type AnswerFrame } from '@/platform/streams/frames';
 import { Refusal } from './answers';
-import { isQuickToRead } from './json';
+import { isQuickToRead, withoutTurns } from './json';
 import { takeLines } from './upgrades';
 
 /** How long somebody may stay who does not say who they are. */
@@ -174,7 +174,7 @@ export function createLineDoor(options: LineDoorOptions) {
     try {
       if (text.length > largestQuestion) throw new Refusal(400, 'This is too large', TOO_MUCH);
       if (!isQuickToRead(text)) throw new Refusal(400, 'This has too many parts', TOO_MUCH);
-      const frame: unknown = JSON.parse(text);
+      const frame: unknown = JSON.parse(withoutTurns(text));
       if (frame instanceof Object && 'id' in frame && typeof frame.id === 'number') id = frame.id;
       const { call, request = null } = frameForm.parse(frame);
       if (call === 'login') {

@@ -16,7 +16,9 @@ function LocationMessage({ message }: ElementProps<LocationType>) {
       <Icon name="location-outline" size={20} color={accent} />
       <View style={styles.texts}>
         {description.trim() !== '' && (
-          <Text style={[styles.name, { color: text }]}>{description.trim()}</Text>
+          <Text numberOfLines={3} style={[styles.name, { color: text }]}>
+            {description.trim()}
+          </Text>
         )}
         <Text style={[styles.place, { color: quiet }]}>{place}</Text>
       </View>

@@ -9,6 +9,12 @@ const id = z.string().min(1).max(128);
 const ids = z.array(id).max(500);
 const text = (length: number) => z.string().max(length);
 const count = z.number().int().min(0);
+/** Readers are shown these: what can't be becomes the nearest that can. */
+const between = (least: number, most: number) =>
+  z.number().overwrite((given) => Math.min(most, Math.max(least, given)));
+const side = between(0, 100_000);
+const seconds = between(0, 24 * 3600);
+const bytes = between(0, 2 ** 40);
 const oneOf = <const T extends readonly string[]>(...values: T) => z.enum(values);
 
 const joinOption = oneOf('FreeAccess', 'NeedPermission', 'DisableApply');
@@ -21,9 +27,9 @@ const address = text(2000).refine(isOwnAddress, 'Pictures and files must be uplo
 const image = z.object({
   type: z.number(),
   url: address,
-  width: z.number(),
-  height: z.number(),
-  size: z.number().optional(),
+  width: side,
+  height: side,
+  size: bytes.optional(),
 });
 
 /** People send these kinds; group tips and notices come from the service alone. */
@@ -40,23 +46,23 @@ const payloads = {
   [TYPES.MSG_AUDIO]: z.object({
     url: address,
     remoteAudioUrl: address.optional(),
-    second: z.number(),
-    size: z.number(),
+    second: seconds,
+    size: bytes,
   }),
   [TYPES.MSG_VIDEO]: z.object({
     videoUrl: address,
     videoFormat: text(40).optional(),
-    videoSecond: z.number(),
-    videoSize: z.number(),
+    videoSecond: seconds,
+    videoSize: bytes,
     snapshotUrl: address,
-    snapshotWidth: z.number(),
-    snapshotHeight: z.number(),
+    snapshotWidth: side,
+    snapshotHeight: side,
   }),
-  [TYPES.MSG_FILE]: z.object({ fileName: text(500), fileSize: z.number(), fileUrl: address }),
+  [TYPES.MSG_FILE]: z.object({ fileName: text(500), fileSize: bytes, fileUrl: address }),
   [TYPES.MSG_LOCATION]: z.object({
     description: text(1000),
-    latitude: z.number(),
-    longitude: z.number(),
+    latitude: between(-90, 90),
+    longitude: between(-180, 180),
   }),
   [TYPES.MSG_CUSTOM]: z
     .object({ data: text(60_000), description: text(2000), extension: text(10_000) })
