@@ -50,12 +50,24 @@ const toFile = ({ uri, width, height, ...asset }: ImagePickerAsset): PickedFile 
 const SHOWN_BY_FEW = /^image\/hei[cf]/;
 const AS_SENT = { edge: 4096, quality: 0.9 };
 
+/** The longest side that it may have; undefined where it is small enough. */
+function edgeFor({ width = 0, height = 0 }: PickedFile, { edge, points = Infinity }: Smaller) {
+  const scale = Math.sqrt(points / (width * height));
+  return edge ?? (scale < 1 ? Math.floor(Math.max(width, height) * scale) : undefined);
+}
+
 /** What needs no change, or can't be read, stays as it is. */
 async function asWanted(file: PickedFile, smaller?: Smaller): Promise<PickedFile> {
-  if (!smaller && !SHOWN_BY_FEW.test(file.type)) return file;
-  const { edge, quality } = smaller ?? AS_SENT;
+  const edge = smaller && edgeFor(file, smaller);
+  if (edge === undefined && !SHOWN_BY_FEW.test(file.type)) return file;
+  const { quality } = smaller ?? AS_SENT;
   try {
-    const drawn = await nativeMethod('redrawPicture')?.(file.uri, edge, quality, false);
+    const drawn = await nativeMethod('redrawPicture')?.(
+      file.uri,
+      edge ?? AS_SENT.edge,
+      quality,
+      false,
+    );
     if (!drawn) return file;
     const isSameKind = drawn.type === file.type;
     const fileName = isSameKind ? file.fileName : file.fileName.replace(/(\.\w+)?$/, '.jpg');

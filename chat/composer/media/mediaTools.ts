@@ -12,7 +12,7 @@ import { sendFiles } from './sendMedia';
 
 const MOST_AT_ONCE = 9;
 /** As they are, but for those that no chat could draw. */
-const DRAWABLE = { points: 0.99 * MOST_POINTS, quality: 1 };
+const DRAWABLE = { points: 0.99 * MOST_POINTS, quality: 0.9 };
 
 let isPickerOpen = false;
 
