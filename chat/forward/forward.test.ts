@@ -30,6 +30,8 @@ it.each([
   ],
   [image, '[Image]'],
   [file, 'plan.xlsx'],
+  [message('TIMCustomElem', { data: '{"elemType":"live"}', description: 'Dinner' }), 'Dinner'],
+  [message('TIMCustomElem', { data: '{"elemType":"redpacket"}', description: '' }), '[Red Packet]'],
   [message('TIMTextElem', { text: '' }), '[Message]'],
 ])('says what a message is without its addresses: %#', (one, line) => {
   expect(summaryOf(one, t)).toBe(line);
