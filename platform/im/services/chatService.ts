@@ -131,7 +131,8 @@ export function createChatService(context: EngineContext): OwnChatService {
       if (conversationID !== openID() || !timeline) return false;
       const known = timeline.byID.get(ID);
       const reached = oldestRead(timeline);
-      if (!reached) return true;
+      // What the device has kept can be shown before the service answers.
+      if (!reached) return !known;
       // Passed its place and still not there: it was deleted.
       const place = known?.sequence ?? sequence;
       if (place !== undefined) return (reached.sequence ?? 0) > place;
