@@ -1,20 +1,33 @@
-import { retainedBy } from '@/chat/list/retention';
+import { readChatStoreMessageList } from '@/chat/history/currentConversation';
+import { retainConversationList, retainedBy } from '@/chat/list/retention';
 import { showKeptMessages } from '@/chat/history/keptMessages';
 import { myId } from '@/foundation/session/perAccount';
-import { TUIConversationService } from '@/platform/im/engine';
+import { StoreName } from '@/platform/im/constants';
+import { TUIConversationService, TUIStore } from '@/platform/im/engine';
+import type { ConversationModel } from '@/platform/im/models';
 
 let opening = '';
 
 /** The conversation that is about to be the open one; a new one's profile is read first. */
 export const openingConversationID = (): string => opening;
 
+/** Without a line the row of a chat is the one that the device has kept: once read, it counts nothing. */
+function countAsRead(me: string, kept: ConversationModel | undefined): void {
+  const isShown = kept && TUIStore.getData(StoreName.CONV, 'currentConversation') === kept;
+  if (!isShown || kept.unreadCount === 0 || readChatStoreMessageList().length === 0) return;
+  retainConversationList(me, [TUIStore.conversationOf({ ...kept, unreadCount: 0 })]);
+}
+
 /** Makes it the chat engine's open conversation. */
 export async function switchToConversation(conversationID: string): Promise<void> {
   opening = conversationID;
   try {
     showKeptMessages(conversationID);
-    const kept = retainedBy(myId() ?? '').get(conversationID);
-    await TUIConversationService.switchConversation(conversationID, kept);
+    const me = myId() ?? '';
+    const kept = retainedBy(me).get(conversationID);
+    const switching = TUIConversationService.switchConversation(conversationID, kept);
+    countAsRead(me, kept);
+    await switching;
   } finally {
     if (opening === conversationID) opening = '';
   }

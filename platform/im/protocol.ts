@@ -115,7 +115,8 @@ export interface ServiceCalls {
   >;
   /** Also for a peer never written to, whom it puts into the list. */
   getConversation: Call<{ conversationID: string }, ServiceConversation>;
-  readConversation: Call<{ conversationID: string }>;
+  /** With `newest` only while nothing has come behind that message. */
+  readConversation: Call<{ conversationID: string; newest?: number }>;
   markConversations: Call<{
     conversationIDList: readonly string[];
     markType: string;

@@ -90,6 +90,24 @@ it('what the device has kept of a chat shows without a line, and is put right wh
   expect(late.messages().findIndex(({ isRevoked }) => isRevoked)).toBe(1);
 });
 
+it('what is read without a line is read once it is back, unless more has come', async () => {
+  const cleo = await world.phone('Cleo');
+  for (const one of [anna, cleo]) await world.ask('flood', one.id, bo.id, 2);
+  const toCleo = `C2C${cleo.id}`;
+  for (const chat of [toAnna(), toCleo]) await bo.chatService.align(chat);
+  bo.goOffline();
+  await expect.poll(() => bo.chat.isReady()).toBe(false);
+  await world.ask('flood', cleo.id, bo.id, 1);
+  for (const chat of [toAnna(), toCleo]) void bo.open(chat);
+  await delay(400);
+  void bo.open('');
+  const unread = async (chat: string) =>
+    (await bo.chat.getConversationProfile(chat)).data.conversation.unreadCount;
+  bo.goOnline();
+  await expect.poll(() => bo.chat.isReady()).toBe(true);
+  expect([await unread(toAnna()), await unread(toCleo)]).toEqual([0, 3]);
+});
+
 it('two hundred missed messages arrive once and in order', async () => {
   await world.ask('flood', anna.id, bo.id, 5);
   await bo.open(toAnna());

@@ -136,7 +136,7 @@ export const requests: Forms = {
 
   getConversations: z.object({ after: text(60).optional() }),
   getConversation: ofConversation,
-  readConversation: ofConversation,
+  readConversation: z.object({ conversationID, newest: count.optional() }),
   markConversations: z.object({
     conversationIDList: ids,
     markType: z.literal(TYPES.CONV_MARK_TYPE_UNREAD),

@@ -41,7 +41,8 @@ export function createCalls(
 
     getConversations: (user, { after }) => conversations.list(user, after),
     getConversation: (user, { conversationID }) => conversations.open(user, conversationID),
-    readConversation: (user, { conversationID }) => done(conversations.read(user, conversationID)),
+    readConversation: (user, { conversationID, newest }) =>
+      done(conversations.read(user, conversationID, newest)),
     markConversations: (user, { conversationIDList, enableMark }) =>
       done(conversations.mark(user, conversationIDList, enableMark)),
     pinConversation: (user, { conversationID, isPinned }) =>

@@ -180,11 +180,12 @@ export function createConversations(
       });
     },
 
-    read(user: string, conversationID: string) {
+    read(user: string, conversationID: string, newest = Infinity) {
       journal.change(() => {
         const view = views.require(user, conversationID);
         const row = views.conversation(view.conversation);
-        if (!row || (view.readSeq >= row.lastSeq && view.readCounted >= row.counted)) return;
+        if (!row || row.lastSeq > newest) return;
+        if (view.readSeq >= row.lastSeq && view.readCounted >= row.counted) return;
         views.change(view, { readSeq: row.lastSeq, readCounted: row.counted });
         if (view.isGroup) return;
         journal.afterwards(() =>

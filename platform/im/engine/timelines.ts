@@ -117,6 +117,11 @@ export function createTimelines(models: MessageModels, openID: () => string) {
       return true;
     },
 
+    newestSequence: (conversationID: string) => {
+      const timeline = timelines.get(conversationID);
+      return timeline && newestSequence(timeline);
+    },
+
     /** The newest messages; undefined while some may be missing, or be other than the service has them. */
     newest(conversationID: string, most: number): readonly MessageModel[] | undefined {
       const timeline = timelines.get(conversationID);

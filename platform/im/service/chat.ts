@@ -321,7 +321,8 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       async getConversationProfile(conversationID) {
         return done({ conversation: listed(await call('getConversation', { conversationID })) });
       },
-      setMessageRead: (request) => nothing(call('readConversation', request)),
+      setMessageRead: (request) =>
+        nothing(call('readConversation', request, request.newest ? A_DAY : undefined)),
       markConversation: (request) => nothing(call('markConversations', request)),
       pinConversation: (request) => nothing(call('pinConversation', request)),
       deleteConversation: (conversationID) =>

@@ -204,7 +204,8 @@ export interface IMChat {
   /** Also for a peer never written to; rejects with -100003 for somebody unknown. */
   getConversationProfile(conversationID: string): Promise<Answer<{ conversation: Conversation }>>;
   /** Clears the unread count here and tells the peer. */
-  setMessageRead(request: { conversationID: string }): Promise<Answer>;
+  /** What was read without a line names its `newest` message: what has come since stays unread. */
+  setMessageRead(request: { conversationID: string; newest?: number }): Promise<Answer>;
   markConversation(request: {
     conversationIDList: readonly string[];
     markType: string;

@@ -54,9 +54,13 @@ export function createConversationService(
   const reading = createBurst<string>((conversationIDs) => {
     const chat = context.session()?.chat;
     for (const conversationID of new Set(conversationIDs)) {
+      const isAway = chat?.isReady() === false;
+      const newest = isAway ? timelines.newestSequence(conversationID) : undefined;
+      // Without a line only what is in memory can have been read.
+      if (isAway && !newest) continue;
       // A failure needs nothing here: the service's count comes again with the next change or login.
       chat
-        ?.setMessageRead({ conversationID })
+        ?.setMessageRead({ conversationID, newest })
         .catch((error: unknown) => console.warn('[IM] not marked as read', conversationID, error));
     }
   }, READ_PAUSE);
@@ -78,6 +82,7 @@ export function createConversationService(
       const conversation = known ?? model(await getConversationProfile(conversationID));
       if (!isLatest()) return conversation;
       show(conversation);
+      if (conversation === kept && kept.unreadCount > 0) reading.add([conversationID]);
       readOpen();
       try {
         await chatService.align(conversationID);
