@@ -48,7 +48,7 @@ const toFile = ({ uri, width, height, ...asset }: ImagePickerAsset): PickedFile 
 
 /** Some phones keep photos in a form that others can't show. */
 const SHOWN_BY_FEW = /^image\/hei[cf]/;
-const AS_SENT = { edge: 4096, quality: 0.9 };
+const AS_SENT = { edge: 4000, quality: 0.9 };
 
 /** The longest side that it may have; undefined where it is small enough. */
 function edgeFor({ width = 0, height = 0 }: PickedFile, { edge, points = Infinity }: Smaller) {
