@@ -58,7 +58,11 @@ export const mediaTools: readonly ComposerTool[] = [
     picture: camera,
     label: 'Chat.TAKE_PHOTO',
     use: (target) =>
-      void pickAndSend(target, () => takeWithCamera('image', DRAWABLE), 'media.cameraFailed'),
+      void pickAndSend(
+        target,
+        () => takeWithCamera('image', { smaller: DRAWABLE }),
+        'media.cameraFailed',
+      ),
   },
   {
     name: 'file',

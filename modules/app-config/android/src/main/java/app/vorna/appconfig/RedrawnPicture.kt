@@ -22,6 +22,9 @@ import kotlin.math.roundToInt
 /** What every phone and browser can show. */
 private val COMMON = listOf("image/jpeg", "image/png", "image/webp", "image/gif")
 
+/** So many pixels take 100 MB: more of them would end the app on a small phone. */
+private const val MOST_UNPACKED = 25_000_000
+
 private val INVERTED = ColorMatrixColorFilter(
   ColorMatrix(
     floatArrayOf(
@@ -70,7 +73,10 @@ fun redrawPicture(
   if (!isInverted && (isAnimation || (side <= longest && facts.outMimeType in COMMON))) return null
 
   val wanted = BitmapFactory.Options()
-  wanted.inSampleSize = max(1, Integer.highestOneBit(max(1, side / longest)))
+  wanted.inSampleSize = Integer.highestOneBit(max(1, side / longest))
+  while (facts.outWidth / wanted.inSampleSize * (facts.outHeight / wanted.inSampleSize) > MOST_UNPACKED) {
+    wanted.inSampleSize *= 2
+  }
   val unpacked = open().use { BitmapFactory.decodeStream(it, null, wanted) }
     ?: throw IOException("$source is no picture")
   val orientation = open().use {
