@@ -4,6 +4,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Avatar, SystemImAvatar } from '@/foundation/ui/people/Avatar';
+import { callNameOf } from '@/foundation/ui/people/namesShown';
 import { GROUP_AVATAR_PUBLIC, GROUP_AVATAR_WORK } from '@/foundation/ui/people/defaultPictures';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
@@ -95,7 +96,7 @@ export function CreateGroupOption({
       <ListGroup>
         <ListRow
           title={t('Conversation.GROUP_TYPE')}
-          value={t(KINDS[form.type].name)}
+          subtitle={t(KINDS[form.type].name)}
           chevron
           onPress={onChooseType}
         />
@@ -106,7 +107,7 @@ export function CreateGroupOption({
           <View key={user.userID} style={styles.member}>
             <SystemImAvatar userId={user.userID} uri={user.avatar} name={user.name} size={46} />
             <Text numberOfLines={1} style={[common.subText, styles.memberName]}>
-              {user.name}
+              {callNameOf(user.name)}
             </Text>
           </View>
         ))}

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useChatContext } from '@/chat/core/ChatContext';
 import { useEngineData } from '@/foundation/chat/useEngineData';
@@ -37,6 +37,11 @@ function OpenPicker({ composer }: { composer: Composer }) {
   const text = useStore(composer.state, (state) => state.text);
   const closedAt = useStore(composer.state, (state) => state.mentionsClosedAt);
   const [several, setSeveral] = useState<Several | null>(null);
+  // A draft that ends in "@" waits for its writer: only what is typed now opens the list.
+  useLayoutEffect(
+    () => composer.change({ mentionsClosedAt: composer.state.get().text }),
+    [composer],
+  );
   const query = getActiveMentionQuery(text);
   const isPicking = several?.text === text;
   if (!isPicking && (query === null || closedAt === text)) return null;

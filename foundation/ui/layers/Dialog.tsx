@@ -33,7 +33,7 @@ export function Dialog({ visible, onClose, isLocked = false, role, style, childr
         >
           <View
             role={role}
-            style={[styles.card, { backgroundColor: v9.bgCard, borderRadius: radius.xxl }, style]}
+            style={[styles.card, { backgroundColor: v9.bgCard, borderRadius: radius.xl }, style]}
           >
             {children}
           </View>
