@@ -81,6 +81,15 @@ it('a mute ends by itself', async () => {
   expect(await ask('leo', `sessions/${id}/mute-status`)).toMatchObject({ muted: false });
 });
 
+it('nobody asks for the stage whom the host has blocked', async () => {
+  const id = await goLive('maya');
+  const { im } = services.context;
+  im.as(idOf('maya'), 'block', { userIDList: [idOf('tom')] });
+  expect(await ask('tom', `sessions/${id}/linkmic/apply`, {})).toMatchObject({ status: 403 });
+  im.as(idOf('maya'), 'unblock', { userIDList: [idOf('tom')] });
+  expect(await ask('tom', `sessions/${id}/linkmic/apply`, {})).toMatchObject({ status: 200 });
+});
+
 it('nobody comes on stage who is not in the room', async () => {
   const id = await goLive('maya');
   const { applyId } = (await ask('leo', `sessions/${id}/linkmic/apply`, {})) as {

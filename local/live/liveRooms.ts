@@ -4,6 +4,8 @@ import type { LocalContext } from '@/local/service';
 import type { Guest, Live } from './records';
 
 export const OVER = ['The live has already ended', '直播已结束'] as const;
+/** To whom the host has blocked. */
+export const UNWELCOME = ['This host takes nothing from you', '主播不接受你的互动'] as const;
 const NOT_FOUND = ['The live was not found', '直播不存在'] as const;
 const HOST_ONLY = ['Only the host can do this', '仅主播可操作'] as const;
 

@@ -2,13 +2,12 @@ import { randomBytes } from 'node:crypto';
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
-import type { LiveRooms } from './liveRooms';
+import { UNWELCOME, type LiveRooms } from './liveRooms';
 import type { Guest } from './records';
 
 /** Every camera on stage goes to everybody in the room. */
 const MOST_ON_STAGE = 8;
 const GONE = ['This request is gone', '该申请已失效'] as const;
-const UNWELCOME = ['This host takes nothing from you', '主播不接受你的互动'] as const;
 
 /** As the app names it: what is over counts as withdrawn. */
 const APPLY_STATES: Record<Guest['status'], string> = {

@@ -1,5 +1,6 @@
 import { MUTED } from '@/local/accounts/gate';
 import { Refusal } from '@/local/api/answers';
+import { UNWELCOME } from '../liveRooms';
 
 const REASONS = {
   notHere: [100_004, 'You are not in this room', '你不在此直播间'],
@@ -14,6 +15,7 @@ const REASONS = {
   notSeated: [100_011, 'Nobody with this id is on a seat or waits for one', '该用户不在麦上'],
   muted: [100_013, ...MUTED],
   notAsked: [100_012, 'This request has ended', '该请求已失效'],
+  unwelcome: [100_014, ...UNWELCOME],
 } as const satisfies Record<string, readonly [code: number, english: string, chinese: string]>;
 
 /** Ends an operation with a code that the app knows. */

@@ -10,7 +10,7 @@ const MOST_LINKED = 4;
 
 /** How hosts bring their rooms together: everybody in them sees and hears all of their hosts. */
 export function createLinks(
-  { rooms: media }: LocalContext,
+  { rooms: media, im }: LocalContext,
   rooms: Rooms,
   views: Views,
 ): Record<string, Operation> {
@@ -80,6 +80,7 @@ export function createLinks(
       (host, { targetHostLiveID, timeout }) => {
         const own = rooms.ownRoomOf(host);
         const target = rooms.find(targetHostLiveID) ?? refuse('roomGone');
+        if (im.people.hasBlocked(target.host, host)) refuse('unwelcome');
         const isFull = own.linked.size + own.asked.size + 1 >= MOST_LINKED;
         if (target === own || isBusy(target) || isFull || own.seats.size > 1) refuse('busy');
         own.asked.set(

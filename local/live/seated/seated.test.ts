@@ -111,6 +111,18 @@ it('brings a viewer on a seat and off it, as the host and nobody else decides', 
   );
 });
 
+it('lets nobody ask hosts for a seat or a visit who is blocked by them', async () => {
+  const [maya, leo] = await Promise.all(['Maya', 'Leo'].map(person).map(phoneOf));
+  await goLive(maya!);
+  services.context.im.as(maya!.id, 'block', { userIDList: [leo!.id] });
+  await leo!.ask('joinLive', { liveID: maya!.liveID });
+  const seat = await leo!.codeOf('applyForSeat');
+  await leo!.ask('leaveLive');
+  await goLive(leo!);
+  const visit = await leo!.codeOf('requestHostConnection', { targetHostLiveID: maya!.liveID });
+  expect([seat, visit]).toEqual([100_014, 100_014]);
+});
+
 it('takes camera and microphone also from a ticket that was given out on a seat', async () => {
   const [maya, leo] = await Promise.all(['Maya', 'Leo'].map(person).map(phoneOf));
   await goLive(maya!);

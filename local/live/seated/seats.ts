@@ -19,7 +19,7 @@ type Right = 'mayUseMicrophone' | 'mayUseCamera';
 
 /** How viewers come on a seat and off it, and what they may do there. */
 export function createSeats(
-  { accounts, deeds }: Pick<LocalContext, 'accounts' | 'deeds'>,
+  { accounts, deeds, im }: Pick<LocalContext, 'accounts' | 'deeds' | 'im'>,
   rooms: Rooms,
 ): { silence(user: string): void; operations: Record<string, Operation> } {
   const event = (room: SeatedRoom, user: string, store: string, name: string, payload = {}) =>
@@ -47,6 +47,7 @@ export function createSeats(
   function apply(user: string, seconds: number) {
     const room = rooms.roomOf(user);
     requireVoice(accounts, user);
+    if (im.people.hasBlocked(room.host, user)) refuse('unwelcome');
     const isFull = room.applicants.size >= MOST_WAITING;
     if (room.linked.size > 0 || room.seats.has(user) || isFull) refuse('noSeats');
     withdraw(room, user);

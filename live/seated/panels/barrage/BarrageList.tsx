@@ -77,9 +77,13 @@ const Line = memo(function Line({ line, isOwner, onPerson }: LineProps) {
       onPress={() => onPerson?.(sender)}
       style={[styles.line, isOwner && styles.ofOwner]}
     >
+      {isOwner && (
+        <Text maxFontSizeMultiplier={1.3} style={styles.badge}>
+          {t('seated.common.anchor')}
+        </Text>
+      )}
       <Text maxFontSizeMultiplier={1.3} style={styles.text}>
-        {isOwner && <Text style={styles.badge}>{` ${t('seated.common.anchor')} `}</Text>}
-        <Text style={styles.name}>{`${isOwner ? ' ' : ''}${nameOf(sender)}：`}</Text>
+        <Text style={styles.name}>{`${nameOf(sender)}：`}</Text>
         {withEmojiCharacters(textContent)}
       </Text>
     </Tappable>
@@ -90,6 +94,9 @@ const styles = StyleSheet.create({
   list: { height: 190 },
   fill: { flex: 1 },
   line: {
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    gap: 6,
     alignSelf: 'flex-start',
     maxWidth: '100%',
     marginBottom: 4,
@@ -99,7 +106,16 @@ const styles = StyleSheet.create({
     backgroundColor: liveColors.shade,
   },
   ofOwner: { backgroundColor: liveColors.hostLine },
-  text: { color: liveColors.text, ...type.base },
+  text: { flexShrink: 1, color: liveColors.text, ...type.base },
   name: { color: liveColors.name, fontWeight: '600' },
-  badge: { backgroundColor: fixed.white, color: liveColors.brand, ...type.tiny, fontWeight: '700' },
+  badge: {
+    marginTop: 2,
+    paddingHorizontal: 6,
+    borderRadius: 8,
+    overflow: 'hidden',
+    backgroundColor: fixed.white,
+    color: liveColors.brand,
+    ...type.tiny,
+    fontWeight: '700',
+  },
 });

@@ -1,6 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -12,6 +13,7 @@ import { usePull } from '@/foundation/ui/lists/usePull';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { useAction } from '@/foundation/ui/useAction';
+import { StoreName } from '@/platform/im/constants';
 import { useCoHostState } from '../../stores/coHostState';
 import { useLiveListState } from '../../stores/liveListState';
 import { useLoginState } from '../../stores/loginState';
@@ -50,6 +52,7 @@ function Hosts({ liveID, onClose }: Omit<CoHostPanelProps, 'visible'>) {
   const { loginUserInfo } = useLoginState();
   const { connected, invitees } = useCoHostState(liveID);
   const { liveList, liveListCursor, fetchLiveList } = useLiveListState();
+  const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
   const linked = connected.filter(({ userID }) => userID !== loginUserInfo?.userID);
   const fetch = useAction(
     (cursor: string) => outcomeOf(fetchLiveList, { cursor, count: A_PAGE }),
@@ -65,7 +68,9 @@ function Hosts({ liveID, onClose }: Omit<CoHostPanelProps, 'visible'>) {
       </Text>
       <View style={styles.list}>
         <LegendList
-          data={offeredRooms(liveList, loginUserInfo?.userID, linked)}
+          data={offeredRooms(liveList, loginUserInfo?.userID, linked).filter(
+            ({ liveOwner }) => !blocked.includes(liveOwner.userID),
+          )}
           extraData={invitees}
           keyExtractor={(room) => room.liveID}
           estimatedItemSize={62}
