@@ -38,7 +38,8 @@ export function MultiSelectBar() {
   };
   const askToDelete = () =>
     showThemedAlert({
-      message: count === 1 ? t('composer.deleteOne') : t('composer.deleteMany', { count }),
+      title: count === 1 ? t('composer.deleteOne') : t('composer.deleteMany', { count }),
+      message: t('composer.deleteHint'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         {
