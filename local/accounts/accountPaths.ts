@@ -25,7 +25,7 @@ const vornaIdQuery = z.object({ vornaId: z.string().trim().default('') });
 const both = (path: string) => [`/user-api${path}`, `/api${path}`];
 
 export function registerAccountPaths(server: FastifyInstance, context: LocalContext) {
-  const { accounts, files, gate, im } = context;
+  const { accounts, files, gate, im, store } = context;
 
   for (const path of both('/auth/me')) {
     server.get(path, (request) => ok(gate.userRecord(gate.asking(request))));
@@ -103,23 +103,33 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     forget(account);
     return ok({ deleted: true });
   });
+  const forgetFiles = (owner: string) =>
+    void files.forget(owner).catch((error: unknown) => console.error('[files]', error));
   /** The chats of others keep what was said; the person behind it is gone. */
   const forget = (account: Account) => {
-    accounts.update(account.id, {
-      status: 'deleted',
-      name: 'Deleted account',
-      email: null,
-      vornaId: null,
-      profileImage: null,
-      description: null,
-      gender: null,
-      region: null,
+    // As a whole: somebody who is half gone can't come back to finish it, and their groups had no owner.
+    store.transaction(() => {
+      accounts.update(account.id, {
+        status: 'deleted',
+        name: 'Deleted account',
+        email: null,
+        vornaId: null,
+        profileImage: null,
+        description: null,
+        gender: null,
+        region: null,
+      });
+      gate.sessions.forget(account);
+      gate.wallets.release(account);
+      im.kick(account.imUserId, 'REST_API_Kick');
     });
-    gate.sessions.forget(account);
-    gate.wallets.release(account);
-    im.kick(account.imUserId, 'REST_API_Kick');
-    files.forget(account.imUserId).catch((error: unknown) => console.error('[files]', error));
+    forgetFiles(account.imUserId);
   };
+  // The services may have been killed while somebody's files went.
+  const left = store.all<{ owner: string }>(
+    `SELECT DISTINCT owner FROM files JOIN accounts ON imUserId = owner WHERE status = 'deleted'`,
+  );
+  for (const { owner } of left) forgetFiles(owner);
 
   const keepImage = async (
     request: FastifyRequest,

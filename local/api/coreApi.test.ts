@@ -199,6 +199,25 @@ it('a sign-up that ends in its middle leaves the address free', async () => {
   expect((await register()).status).toBe(200);
 });
 
+it('an account goes as a whole or not at all, so that no group is left without its owner', async () => {
+  const { gate, im } = services.context;
+  const { token, imUserId } = await signUp();
+  const friend = await signUp('Bea');
+  const memberList = [{ userID: friend.imUserId }];
+  const { groupID } = im.groups.create(imUserId, { name: 'Tea', type: 'Public', memberList });
+  const ownerOfTea = () => im.groups.get(friend.imUserId, groupID).ownerID;
+  const leave = () => call('POST', '/api/user/account/delete', { confirm: true }, token);
+  const { release } = gate.wallets;
+  gate.wallets.release = () => {
+    throw new Error('The power is gone');
+  };
+  expect((await leave()).status).toBe(500);
+  gate.wallets.release = release;
+  expect(ownerOfTea()).toBe(imUserId);
+  expect((await leave()).status).toBe(200);
+  expect(ownerOfTea()).toBe(friend.imUserId);
+});
+
 it('wrong passwords of others do not lock the owner out', async () => {
   const { email } = await signUp();
   const signIn = (password: string, device: string) =>

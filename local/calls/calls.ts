@@ -27,6 +27,8 @@ function recordOf({ status, mediaType }: Call): string {
 /** Who calls whom, and what becomes of it. */
 export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   const calls = createCallRecords(store);
+  /** Calls may be older than these services: both phones need a moment to come back. */
+  const began = Date.now();
   const { areFriends, hasBlocked } = im.people;
   const isIn = ({ caller, callee }: Call, user: string) => user === caller || user === callee;
   const liveOf = (user: string) => calls.live().find((call) => isIn(call, user));
@@ -52,8 +54,8 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     isNotified: boolean;
   }
   const ringing = new Map<string, Ringing>();
-  function ringingOf({ id, startedAt }: Call): Ringing {
-    const fresh = { invitedAt: -Infinity, callerSeenAt: startedAt, isNotified: false };
+  function ringingOf({ id }: Call): Ringing {
+    const fresh = { invitedAt: -Infinity, callerSeenAt: Date.now(), isNotified: false };
     const known = ringing.get(id) ?? fresh;
     ringing.set(id, known);
     return known;
@@ -62,10 +64,12 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   function end(call: Call, status: Ending): Call {
     const over = { ...call, status, endedAt: Date.now() };
     ringing.delete(call.id);
-    calls.change(over);
+    store.transaction(() => {
+      calls.change(over);
+      write(over);
+    });
     signal(status, over);
     rooms.end(call.id).catch((error: unknown) => console.error('[calls] room not ended', error));
-    write(over);
     return over;
   }
 
@@ -162,7 +166,10 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
         if (age > RINGS_MS) end(call, 'timeout');
         else if (isCallerGone(call, now)) end(call, 'cancelled');
         else invite(call);
-      } else if (age > MEETS_WITHIN_MS && (await rooms.people(call.id)).length < 2) {
+      } else if (
+        Math.min(age, now - began) > MEETS_WITHIN_MS &&
+        (await rooms.people(call.id)).length < 2
+      ) {
         const known = calls.find(call.id);
         if (known?.endedAt === null) end(known, 'ended');
       }

@@ -227,9 +227,11 @@ export function createFileStore(
     /** With an account go its files. */
     async forget(owner: string): Promise<void> {
       const files = store.all<{ name: string }>('SELECT name FROM files WHERE owner = ?', owner);
-      store.run('DELETE FROM files WHERE owner = ?', owner);
+      for (const { name } of files) {
+        await rm(join(folder, name), { force: true });
+        store.run('DELETE FROM files WHERE name = ?', name);
+      }
       taken.delete(owner);
-      for (const { name } of files) await rm(join(folder, name), { force: true });
     },
 
     /** The bytes behind an address of a file that lies here; undefined for any other. */

@@ -42,14 +42,18 @@ export function createLives(
     if (stop) listening.set(live.id, stop);
   }
   async function end(live: Live): Promise<void> {
-    const { changes } = store.run(
-      `UPDATE lives SET status = 'ended' WHERE id = ? AND status <> 'ended'`,
-      live.id,
-    );
-    if (changes === 0) return;
+    // Together: nobody would make a film any more out of a live that had ended without it.
+    const isEnding = store.transaction(() => {
+      const { changes } = store.run(
+        `UPDATE lives SET status = 'ended' WHERE id = ? AND status <> 'ended'`,
+        live.id,
+      );
+      if (changes > 0) replays.finish(live.id);
+      return changes > 0;
+    });
+    if (!isEnding) return;
     listening.get(live.id)?.();
     listening.delete(live.id);
-    replays.finish(live.id);
     await rooms.end(live.id);
   }
   const endAll = async (lives: readonly Live[]): Promise<void> => {

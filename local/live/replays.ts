@@ -65,16 +65,20 @@ export function createReplays({ store, im, accounts, settings }: LocalContext) {
       move(replay.id, 'processing', 'failed');
       return;
     }
-    const { changes } = store.run(
-      'UPDATE replays SET film = ?, durationSec = ? WHERE id = ?',
-      made.file,
-      made.seconds,
-      replay.id,
-    );
+    // Before its pieces go: whoever is killed in between would find neither them nor a film.
+    const changes = store.transaction(() => {
+      const kept = store.run(
+        'UPDATE replays SET film = ?, durationSec = ? WHERE id = ?',
+        made.file,
+        made.seconds,
+        replay.id,
+      );
+      move(replay.id, 'processing', 'pending_audit');
+      return kept.changes;
+    });
     // Deleted while it was made.
     if (changes === 0) await rm(join(folder, made.file), { force: true });
     for (const path of pieces) await rm(path, { force: true });
-    move(replay.id, 'processing', 'pending_audit');
   }
   const processing = new Set<Promise<void>>();
   function startProcessing(replay: Replay): void {
@@ -214,11 +218,19 @@ export function createReplays({ store, im, accounts, settings }: LocalContext) {
     resume() {
       // Films that were being made when the services were killed belong to nobody.
       for (const file of readdirSync(folder)) {
-        const isKnown = `SELECT 1 FROM replays WHERE film = ?1 OR ?1 LIKE id || '.piece%'`;
+        const isKnown = `SELECT 1 FROM replays
+          WHERE film = ?1 OR (film IS NULL AND ?1 LIKE id || '.piece%')`;
         if (!store.get(isKnown, file)) rmSync(join(folder, file), { force: true });
       }
       for (const replay of store.all<Replay>(`SELECT * FROM replays WHERE status = 'processing'`)) {
         startProcessing(replay);
+      }
+      const ownerless = store.all<Replay>(
+        `SELECT replays.* FROM replays JOIN accounts ON accounts.id = host
+         WHERE accounts.status = 'deleted'`,
+      );
+      for (const replay of ownerless) {
+        remove(replay).catch((error: unknown) => console.error('[live] replay', error));
       }
     },
     async advance() {
