@@ -1,5 +1,6 @@
 import { Image, type ImageProps } from 'expo-image';
 import { useEffect, useState } from 'react';
+import { subscribeIMReadyOrReconnect } from '@/foundation/chat/chatService';
 import { onNetworkChange } from '@/platform/device/network';
 
 interface RemoteImageProps extends Omit<ImageProps, 'source' | 'recyclingKey' | 'onError'> {
@@ -8,12 +9,18 @@ interface RemoteImageProps extends Omit<ImageProps, 'source' | 'recyclingKey' | 
   standIn?: string;
 }
 
-/** A picture from a server; one that could not be loaded is tried again when the network has changed. */
+/** A weak network may carry nothing for a while without a change that the device would tell. */
+function onBetterLine(listener: () => void): () => void {
+  const ends = [onNetworkChange(listener), subscribeIMReadyOrReconnect(listener)];
+  return () => ends.forEach((end) => end());
+}
+
+/** A picture from a server; one that could not be loaded is tried again when the line is better. */
 export function RemoteImage({ source, standIn, ...props }: RemoteImageProps) {
   // Kept by address: a row that shows something else next tries its picture.
   const [failed, setFailed] = useState<string>();
   const isFailed = failed === source;
-  useEffect(() => (isFailed ? onNetworkChange(() => setFailed(undefined)) : undefined), [isFailed]);
+  useEffect(() => (isFailed ? onBetterLine(() => setFailed(undefined)) : undefined), [isFailed]);
   return (
     <Image
       {...props}
