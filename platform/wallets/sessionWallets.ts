@@ -78,7 +78,11 @@ function hearRequest(opened: Provider, params: unknown[], onAsked: (request: str
 
 /** Its notes hold answers that have found nobody, and those that its relay brings from now on. */
 export const lateAnswer: LateAnswer = async (webBase, request) => {
-  const { history } = (await providerFor(webBase)).client.core;
+  const opened = await providerFor(webBase).catch((cause: unknown) => {
+    // In words of its own: nobody may take it for what the wallet has said.
+    throw new Error('The relay can’t be reached', { cause });
+  });
+  const { history } = opened.client.core;
   return new Promise((resolve, reject) => {
     const read = (note: RequestNote | undefined) => {
       if (String(note?.id) !== request || !note?.response) return;

@@ -344,6 +344,40 @@ it('on a full device a late answer is still sent, and its payment not called uns
   expect(await world.coinsOf(asked.toAddress)).toBe(parseEther('0.3'));
 });
 
+it('a refusal that comes after the app was closed ends the payment, which nobody calls unsure', async () => {
+  await restart(new Map());
+  const page = walletOpens();
+  void (await app()).sendTransfer(order('0.3'), () => true).catch(() => undefined);
+  const link = await comeBack(await page, async () => ({ error: 'cancelled' }));
+  await restart(new Map(phone.texts));
+  const { findPayments, takeWalletReturn: takeBack } = await app();
+  expect(await findPayments(() => true)).toHaveLength(1);
+  await takeBack(link);
+  expect(await findPayments(() => true)).toEqual([]);
+});
+
+it('a signed payment that still waits the next day is never called cancelled', async () => {
+  await restart(new Map());
+  const { showToast } = await import('@/foundation/ui/toasts/toasts');
+  const running = await app();
+  walletAnswers(async (asked) => {
+    const answer = await sign(asked);
+    await silence(9);
+    return answer;
+  });
+  await running.sendTransfer(order('0.1'), () => true).catch(() => undefined);
+  const texts = new Map(phone.texts);
+  const told = vi.mocked(showToast).mockClear();
+  vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] });
+  await restart(texts);
+  vi.useRealTimers();
+  expect(told).not.toHaveBeenCalledWith(expect.objectContaining({ type: 'info' }));
+  await silence(0);
+  for (let left = 1; left > 0; left = (await (await app()).transfers.waiting()).length) {
+    await (await app()).transfers.send();
+  }
+});
+
 it('whoever may have paid reads so before they pay again, and once', async () => {
   await restart(new Map());
   const running = await app();

@@ -29,7 +29,7 @@ function purse(account: string, chainIds?: readonly number[]) {
   let tell: ((accounts: readonly string[]) => void) | undefined;
   const session = {
     chainIds,
-    request: vi.fn(async (method: string) =>
+    request: vi.fn<WalletSession['request']>(async (method) =>
       method === 'eth_requestAccounts' ? [account] : method === 'eth_sendTransaction' ? HASH : null,
     ),
     onAccounts: (listener: typeof tell) => void (tell = listener),
@@ -121,13 +121,16 @@ it('asks no wallet to pay once the payment was left, and calls only a refusal on
   await expect(sends({ isWanted: () => false })).rejects.toMatchObject({ reason: 'cancelled' });
   expect(wallet.request).not.toHaveBeenCalledWith('eth_sendTransaction', expect.anything());
   const answers = async (said: unknown) => {
-    wallet.request.mockImplementation(async (method: string) =>
-      method === 'eth_sendTransaction' ? Promise.reject(said) : null,
-    );
+    wallet.request.mockImplementation(async (method, _params, _chainId, onAsked) => {
+      if (method !== 'eth_sendTransaction') return null;
+      if (said) onAsked?.('1');
+      throw said ?? new Error('No session');
+    });
     return (await sends({}).catch((error: unknown) => error)) as object;
   };
   expect(await answers({ code: 4001 })).toMatchObject({ reason: 'signCancelled' });
   expect(await answers(new Error('Request expired'))).toMatchObject({ reason: 'resultUnknown' });
+  expect(await answers(undefined)).toMatchObject({ reason: 'signFailed' });
 });
 
 it('lets a wallet go that agrees after its user has given up', async () => {

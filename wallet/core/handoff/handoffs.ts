@@ -1,11 +1,12 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
+import { errorText } from '@/foundation/errors/errorText';
 import { createStore } from '@/foundation/flow/store';
 import { onAccountChange } from '@/foundation/session/perAccount';
 import { nativeMethod } from '@/platform/config/nativeMethods';
 import { randomHex } from '@/platform/device/random';
 import { onWalletWindowChange } from '@/platform/wallets/walletApps';
 import { isSameAddress } from '../activeWallet';
-import { WalletError } from '../walletError';
+import { isWalletUserRejected, mayStillBePaid, WalletError } from '../walletError';
 import { beginHandoff, dueAt, nextHandoff, type Handoff, type HandoffEvent } from './handoff';
 import { takeLateProof } from '../binding/pendingBinding';
 import { keepAnswer, takeUpAnswers } from '../payments/walletAnswers';
@@ -145,15 +146,22 @@ function bounceBack() {
   if (isInWallet) nativeMethod('moveTaskToBackground')?.();
 }
 
+/** What must outlast this run of the app; nothing where the wallet can't say whether it has paid. */
+function verdictOf({ app, kind, state, answer }: WalletReturn) {
+  if (kind !== 'sign') return undefined;
+  if (answer.type === 'signed') return { signedTx: answer.signedTx, txHash: answer.txHash };
+  const error = answer.type === 'refused' && refusalOf({ app, kind, state }, answer);
+  if (!error || mayStillBePaid(error)) return undefined;
+  return { refusal: isWalletUserRejected(error) ? '' : errorText(error, 'walletError.signFailed') };
+}
+
 /** False for a link that is no wallet's return. A return counts once, for the hand-off that it names. */
 export async function takeWalletReturn(url: string): Promise<boolean> {
   const back = readWalletReturn(url);
   if (!back) return false;
   const { kind, state, answer } = back;
-  if (kind === 'sign' && answer.type === 'signed') {
-    const { signedTx, txHash } = answer;
-    await keepAnswer({ state, signedTx, txHash });
-  }
+  const verdict = verdictOf(back);
+  if (verdict) await keepAnswer({ state, ...verdict });
   const run = running.get(state);
   if (run && run.app === back.app && run.kind === kind) settle(run, answer);
   else await takeLate(back);

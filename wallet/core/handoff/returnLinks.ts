@@ -95,10 +95,10 @@ function decodeText(base64: string): string | undefined {
 function readAnswer(app: WalletApp, kind: HandoffKind, fields: Fields): WalletAnswer {
   const first = (...names: string[]) =>
     names.map((name) => fields.get(name)?.trim()).find(Boolean) ?? '';
-  const refused = (code: string): WalletAnswer => ({
+  const refused = (code: string, isUnknown = code === 'unknown'): WalletAnswer => ({
     type: 'refused',
     code,
-    isUnknown: code === 'unknown' || (code === 'sign_failed' && fields.get('unknown') === '1'),
+    isUnknown: isUnknown || (code === 'sign_failed' && fields.get('unknown') === '1'),
     walletAddress: first('walletAddress', 'address') || undefined,
     expectedAddress: first('expectedAddress', 'fromAddress') || undefined,
   });
@@ -115,7 +115,9 @@ function readAnswer(app: WalletApp, kind: HandoffKind, fields: Fields): WalletAn
     // OKX may add the hash of what it has only signed.
     const isSentByUs = app === 'okx' && signedTx !== undefined;
     const txHash = (!isSentByUs && first('txHash', 'transactionHash')) || undefined;
-    return signedTx || txHash ? { type: 'signed', signedTx, txHash } : refused('invalid_callback');
+    if (signedTx || txHash) return { type: 'signed', signedTx, txHash };
+    // It names no failure either: the wallet may have paid.
+    return refused('invalid_callback', true);
   }
   const signature = first('signature');
   // Signed letter for letter: nothing may be cut off here.

@@ -6,7 +6,7 @@ import { signTransactionRaw } from '../signing/signTransaction';
 import { mayStillBePaid, WalletError } from '../walletError';
 import { tellUnsure } from './earlierPayments';
 import type { Payer } from './payer';
-import { beingAsked, changeUnsigned, warn, type Payment, type Payments } from './payments';
+import { beingPaid, changeUnsigned, warn, type Payment, type Payments } from './payments';
 import { forgetAnswer, takeUpAnswers } from './walletAnswers';
 
 interface Signing extends Payer {
@@ -42,34 +42,42 @@ export async function pay<P extends Payment, Answer>(
     if (!('txHash' in signed) && !isWanted()) throw new WalletError('cancelled');
     return signed;
   };
-  beingAsked.add(state);
-  const signed = await sign()
-    .finally(() => beingAsked.delete(state))
-    .catch(async (error: unknown) => {
-      // The wallet may still pay: then the note tells what for.
-      const isOpen = mayStillBePaid(error);
-      const isGivenUp = errorReason(error) === 'cancelled';
-      await changeUnsigned(
-        payments,
-        state,
-        (one) => (isOpen ? { ...one, isGivenUp } : undefined),
-        userId,
-        // Whatever the device can't note: the payer has to hear how the payment itself stands.
-      ).catch(warn('changing a payment'));
-      if (!isOpen) await forgetAnswer(state);
-      // Whoever has left and signed all the same hears now that nothing was sent.
-      else void takeUpAnswers();
-      // Whoever has signed out meanwhile hears it when they are back.
-      if (isOpen && !isGivenUp && myId() === userId) tellUnsure([{ payments, found: noted }]);
-      throw error;
-    });
+  beingPaid.add(state);
+  const signed = await sign().catch(async (error: unknown) => {
+    // The wallet may still pay: then the note tells what for.
+    const isOpen = mayStillBePaid(error);
+    const isGivenUp = errorReason(error) === 'cancelled';
+    await changeUnsigned(
+      payments,
+      state,
+      (one) => (isOpen ? { ...one, isGivenUp } : undefined),
+      userId,
+      // Whatever the device can't note: the payer has to hear how the payment itself stands.
+    ).catch(warn('changing a payment'));
+    beingPaid.delete(state);
+    if (!isOpen) await forgetAnswer(state);
+    // Whoever has left and signed all the same hears now that nothing was sent.
+    else void takeUpAnswers();
+    // Whoever has signed out meanwhile hears it when they are back.
+    if (isOpen && !isGivenUp && myId() === userId) tellUnsure([{ payments, found: noted }]);
+    throw error;
+  });
   onSigned?.();
   try {
-    return await payments.deliver({ ...noted, ...signed }, userId);
-  } catch (error) {
-    // It waits on the device and is sent again, whatever has stopped it: nobody may be told to pay once more.
-    throw error instanceof TurnedDown ? error : new WalletError('resultUnknown', {}, error);
-  } finally {
+    const answer = await payments.deliver({ ...noted, ...signed }, userId);
     await forgetAnswer(state);
+    return answer;
+  } catch (error) {
+    beingPaid.delete(state);
+    if (error instanceof TurnedDown) {
+      await forgetAnswer(state);
+      throw error;
+    }
+    // Forgets the wallet's answer where the note has it: a full device may have kept the answer alone.
+    await takeUpAnswers();
+    // It waits on the device and is sent again, whatever has stopped it: nobody may be told to pay once more.
+    throw new WalletError('resultUnknown', {}, error);
+  } finally {
+    beingPaid.delete(state);
   }
 }

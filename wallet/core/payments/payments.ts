@@ -74,14 +74,14 @@ export const changeUnsigned = <P extends Payment>(
 ): Promise<void> =>
   payments.change((one) => (one.state === state && !isSigned(one) ? next(one) : one), owner);
 
-/** Those whose wallet this run of the app is asking, by state. */
-export const beingAsked = new Set<string | undefined>();
+/** Those that `pay` is busy with, by state: it has their answers itself. */
+export const beingPaid = new Set<string | undefined>();
 
 /** Its wallet may have sent it without anybody here knowing, and its payer hasn't read so. */
 export const isUnsure = (one: Payment): boolean => {
   if (isSigned(one) || one.isTold) return false;
   // What a page was left for is only signed; a wallet that sends it itself goes on.
-  return !!one.request || !(one.isGivenUp || beingAsked.has(one.state));
+  return !!one.request || !(one.isGivenUp || beingPaid.has(one.state));
 };
 
 const NOTED_FOR_MS = 86_400_000;

@@ -11,7 +11,7 @@ import { LATE_PAYMENT_MS } from '../handoff/handoff';
 import { mayStillBePaid } from '../walletError';
 import { tellUnsure } from './earlierPayments';
 import {
-  beingAsked,
+  beingPaid,
   changeUnsigned,
   findPayments,
   forgetOldNotes,
@@ -22,7 +22,14 @@ import {
   type Payment,
 } from './payments';
 
-const answer = z.object({ state: id, signedTx: maybeId, txHash: maybeId, cameAt: count });
+const answer = z.object({
+  state: id,
+  signedTx: maybeId,
+  txHash: maybeId,
+  /** It has paid nothing, and these words tell why; empty where its owner has refused. */
+  refusal: z.catch(z.optional(z.string()), undefined),
+  cameAt: count,
+});
 type Answer = z.infer<typeof answer>;
 
 const record = deviceRecord(
@@ -73,18 +80,24 @@ async function mayBeSent({ isGivenUp, createdAt, rawTx, from }: Payment, signedT
   }
 }
 
-async function takeUp({ state, signedTx, txHash }: Answer): Promise<void> {
+async function takeUp(me: string, { state, signedTx, txHash, refusal }: Answer): Promise<void> {
+  // Its page still waits, and has the answer, too.
+  if (beingPaid.has(state)) return;
   const [place] = await findPayments((one) => one.state === state);
   // Somebody else's: it waits until they are back.
   if (!place) return;
   const { payments, found } = place;
-  const isPaid = !!txHash || (await mayBeSent(found, signedTx ?? ''));
-  const paid = isPaid ? { ...found, signedTx, txHash } : undefined;
-  await changeUnsigned(payments, state, () => paid).catch(async (error: unknown) => {
-    if (!paid) throw error;
-    // A full device must not keep it from being sent.
-    await payments.deliver(paid);
-  });
+  // One that is signed was taken up by a run of the app that had no time to forget the answer.
+  if (!isSigned(found)) {
+    const isPaid = !!txHash || (!!signedTx && (await mayBeSent(found, signedTx)));
+    const paid = isPaid ? { ...found, signedTx, txHash } : undefined;
+    await changeUnsigned(payments, state, () => paid, me).catch(async (error: unknown) => {
+      if (!paid) throw error;
+      // A full device must not keep it from being sent.
+      await payments.deliver(paid, me);
+    });
+    if (refusal) showToast({ type: 'error', text1: refusal });
+  }
   await forgetAnswer(state);
 }
 
@@ -111,13 +124,14 @@ const inTurn = serialQueue();
 /** Hands answers whose page is gone to the payments that they belong to. Taking one up twice changes nothing. */
 export const takeUpAnswers = (): Promise<void> =>
   inTurn(async () => {
-    if (!myId()) return;
+    const me = myId();
+    if (!me) return;
     const kept = (await record.read())?.answers ?? [];
     for (const one of [...kept, ...unkept.values()]) {
-      await takeUp(one).catch(warn('taking an answer up'));
+      await takeUp(me, one).catch(warn('taking an answer up'));
     }
     const isAwaited = (one: Payment) =>
-      !!one.request && !isSigned(one) && !beingAsked.has(one.state);
+      !!one.request && !isSigned(one) && !beingPaid.has(one.state);
     for (const one of await findPayments(isAwaited)) void follow(one).catch(warn('an answer'));
     await forgetOldNotes();
   }).catch(warn('taking answers up'));
@@ -129,7 +143,7 @@ const ANSWERS_COME_MS = 10_000;
 export function resumePayments(): () => void {
   const takeUp = () => void takeUpAnswers();
   const tell = async () =>
-    tellUnsure(await findPayments((one) => isUnsure(one) && !beingAsked.has(one.state)));
+    tellUnsure(await findPayments((one) => isUnsure(one) && !beingPaid.has(one.state)));
   takeUp();
   const timer = setTimeout(() => void tell().catch(warn('telling of payments')), ANSWERS_COME_MS);
   const stopHearing = onForeground(takeUp);

@@ -97,5 +97,14 @@ export async function sendWithSession(
   await switchChain(wallet, chainId);
   requireWanted(context);
   const params = [signRequestOf(rawTx, active)];
-  return readSending(wallet.request('eth_sendTransaction', params, chainId, onAsked));
+  let isAsked = false;
+  const hear = (request: string) => {
+    isAsked = true;
+    onAsked?.(request);
+  };
+  const answer = wallet.request('eth_sendTransaction', params, chainId, hear);
+  return readSending(answer).catch((error: unknown) => {
+    // What has never reached the wallet can't be paid.
+    throw isAsked ? error : new WalletError('signFailed', {}, error);
+  });
 }

@@ -34,9 +34,10 @@ export async function broadcastSignedTx(
     return await withFirstServingNode(withoutRepeats([preferUrl, ...urls]), async (ask) => {
       silentNodes += 1;
       try {
-        const answer = asText(await ask('eth_sendRawTransaction', [signed]));
-        if (!answer) throw new WalletError('broadcastFailed');
-        return answer;
+        if (!asText(await ask('eth_sendRawTransaction', [signed]))) {
+          throw new WalletError('broadcastFailed');
+        }
+        return hash;
       } catch (error) {
         if (!isAlreadySubmittedRpcError(error)) {
           if (error instanceof NodeError && error.hasAnswered) silentNodes -= 1;

@@ -75,7 +75,9 @@ export async function reportTransfer(sent: Omit<SentTransfer, 'sentAt'>): Promis
     await untold.put(transfer, sent.userId);
   } catch (error) {
     warn('note')(error);
-    if (myId() === sent.userId) void tellAll(transfer, whileHere()).catch(warn('report'));
+    // Then the payment's own note has to stay until everybody has heard.
+    if (myId() !== sent.userId) throw new AppError('signedOut');
+    await tellAll(transfer, whileHere());
   }
 }
 

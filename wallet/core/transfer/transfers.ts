@@ -3,6 +3,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { id, listOf, text, maybeId } from '@/foundation/schemas/schemas';
+import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -62,11 +63,16 @@ export const transfers = createPayments<Transfer, void>({
   amountOf: ({ amount, symbol }) => `${amount} ${symbol}`,
 });
 
-const earlier = deviceRecord('vorna_pending_browser_wallet_transfer', recordBy(transfer));
+const earlier = deviceRecord(
+  'vorna_pending_browser_wallet_transfer',
+  recordBy(z.extend(transfer, { userId: maybeId })),
+);
 
-/** Earlier versions had room for one on the whole device. */
+/** Earlier versions had room for one on the whole device, and the first ones forgot it at the sign-out. */
 export async function takeOverTransfer(): Promise<void> {
   const waiting = await earlier.load();
-  if (waiting) await transfers.put(waiting, waiting.userId);
+  const userId = waiting?.userId ?? myId();
+  if (!userId) return;
+  if (waiting) await transfers.put({ ...waiting, userId }, userId);
   await earlier.remove();
 }
