@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   title: { flex: 1, minWidth: 76 },
   // All 18 decimals are one long word; of a symbol that tells a story, the beginning is enough.
-  amount: { flexShrink: 1, maxWidth: '75%', textAlign: 'right' },
+  amount: { flexShrink: 1, minWidth: 0, maxWidth: '75%', textAlign: 'right' },
   small: { ...type.small },
   facts: { flex: 1, minWidth: 0, flexDirection: 'row' },
   about: { flexShrink: 1 },

@@ -32,6 +32,7 @@ describe('what is read off an amount', () => {
   it('promises no more than there is to spend', () => {
     expect(formatAvailable('1234.567999999')).toBe('1,234.567999');
     expect(formatAvailable('0.5')).toBe('0.5');
+    expect(formatAvailable('0.000000001')).toBe('<0.000001');
   });
 
   it('shortens an address only where that makes it shorter', () => {

@@ -27,8 +27,11 @@ export const formatTokenAmount = (amount: string | null | undefined): string =>
   });
 
 /** What can be spent: cut off and not rounded, so that nobody types more than they have. */
-export const formatAvailable = (balance: string | null): string =>
-  groupDigits(balance?.replace(/(\.\d{6})\d+$/, '$1') ?? NOTHING);
+export function formatAvailable(balance: string | null): string {
+  const shortened = balance?.replace(/(\.\d{6})\d+$/, '$1') ?? NOTHING;
+  // Next to nothing is still something.
+  return Number(shortened) === 0 && Number(balance) > 0 ? '<0.000001' : groupDigits(shortened);
+}
 
 const STEPS = [
   [1_000_000_000, 'B'],

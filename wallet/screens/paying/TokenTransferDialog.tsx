@@ -165,7 +165,9 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
               onSubmitEditing={() => isReady && !isPaying && void confirm()}
               style={[common.titleLg, styles.input, amount.length > 10 && styles.long]}
             />
-            <Text style={common.titleMd}>{token.symbol}</Text>
+            <Text numberOfLines={1} style={[common.titleMd, styles.symbol]}>
+              {token.symbol}
+            </Text>
           </View>
           <Text style={common.subText}>
             {t('assets.transferAvailableBalance')}: {formatAvailable(token.balance)} {token.symbol}
@@ -203,5 +205,7 @@ const styles = StyleSheet.create({
   amount: { borderRadius: 16, padding: 16, gap: 4 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   input: { flex: 1, minWidth: 0, height: 48, padding: 0, outlineWidth: 0 },
+  // Whatever a token calls itself, the amount stays in sight.
+  symbol: { flexShrink: 1, maxWidth: '40%' },
   long: { fontSize: type.heading.fontSize },
 });
