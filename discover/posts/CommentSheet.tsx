@@ -84,7 +84,7 @@ function CommentForm({ post }: { post: SocialPost | undefined }) {
         placeholderTextColor={theme.v9.textSub}
         value={draft}
         onChangeText={setDraft}
-        style={[common.inputField, styles.field]}
+        style={[common.inputArea, styles.field]}
       />
     </Sheet>
   );
@@ -93,5 +93,5 @@ function CommentForm({ post }: { post: SocialPost | undefined }) {
 const styles = StyleSheet.create({
   failure: { flexDirection: 'row', gap: 8, padding: 12, borderRadius: 12 },
   words: { flex: 1 },
-  field: { minHeight: 96, maxHeight: 180, paddingVertical: 12, textAlignVertical: 'top' },
+  field: { minHeight: 96, maxHeight: 180 },
 });

@@ -120,6 +120,14 @@ function buildCommonStyles({ v9, colors, radius }: AppTheme) {
 
     input: { ...input, backgroundColor: v9.bgCard, borderWidth: 1, borderColor: v9.divider },
     inputField: { ...input, backgroundColor: v9.bgField },
+    /** For words of several lines. */
+    inputArea: {
+      ...input,
+      ...type.body,
+      paddingVertical: 12,
+      textAlignVertical: 'top',
+      backgroundColor: v9.bgField,
+    },
     searchWrap: {
       minHeight: 36,
       borderRadius: radius.lg,

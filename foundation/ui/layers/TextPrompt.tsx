@@ -60,7 +60,7 @@ function Prompt(props: Omit<TextPromptProps, 'visible'>) {
         value={text}
         onChangeText={setText}
         onSubmitEditing={() => canSave && void save.run()}
-        style={[common.inputField, multiline && styles.tall]}
+        style={multiline ? [common.inputArea, styles.tall] : common.inputField}
       />
       <View style={styles.buttons}>
         <Button kind="outline" label={t('common.cancel')} onPress={onClose} style={styles.button} />
@@ -77,7 +77,7 @@ function Prompt(props: Omit<TextPromptProps, 'visible'>) {
 }
 
 const styles = StyleSheet.create({
-  tall: { height: 140, paddingTop: 12, textAlignVertical: 'top' },
+  tall: { height: 140 },
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1 },
 });

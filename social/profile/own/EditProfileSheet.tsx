@@ -113,7 +113,7 @@ function ProfileForm({ saving }: ProfileFormProps) {
             maxLength={LONGEST_SIGNATURE}
             value={signature}
             onChangeText={setSignature}
-            style={[common.inputField, styles.tall]}
+            style={[common.inputArea, styles.tall]}
           />
           <Text style={[common.subText, styles.count]}>
             {t('userProfile.signatureLength', { count: signature.length })}
@@ -141,6 +141,6 @@ const styles = StyleSheet.create({
   field: { marginBottom: 8 },
   region: { marginVertical: 8 },
   signature: { gap: 4 },
-  tall: { height: 96, paddingTop: 12, textAlignVertical: 'top' },
+  tall: { height: 96 },
   count: { alignSelf: 'flex-end' },
 });

@@ -213,7 +213,7 @@ function ReportForm(props: ReportFormProps) {
             placeholderTextColor={theme.v9.textSub}
             value={detail}
             onChangeText={setDetail}
-            style={[common.inputField, styles.words]}
+            style={[common.inputArea, styles.words]}
           />
         )}
       </ScrollView>
@@ -229,7 +229,7 @@ function ReportForm(props: ReportFormProps) {
 
 const styles = StyleSheet.create({
   form: { gap: 12 },
-  words: { height: 88, paddingTop: 12, textAlignVertical: 'top' },
+  words: { height: 88 },
   images: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   image: { width: 72, height: 72, borderRadius: 10 },
 });
