@@ -109,8 +109,8 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
   bell: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  // A long count grows towards the bell, not off the screen.
-  badge: { position: 'absolute', top: 4, right: 4, minWidth: 18, alignItems: 'flex-start' },
+  // The longest count ends before the screen does.
+  badge: { position: 'absolute', top: 2, left: 16 },
   write: {
     position: 'absolute',
     right: 20,

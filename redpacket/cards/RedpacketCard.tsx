@@ -79,7 +79,7 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
           <View style={styles.texts}>
             <Text
               numberOfLines={2}
-              style={[styles.cover, { color: colours.text }, isDimmed && styles.dimmed]}
+              style={[styles.cover, { color: isDimmed ? colours.textSub : colours.text }]}
             >
               {cover}
             </Text>

@@ -130,8 +130,10 @@ const styles = StyleSheet.create({
   week: { flexDirection: 'row', marginTop: 4, marginBottom: 16, marginHorizontal: -6 },
   day: { flex: 1, minHeight: 64, alignItems: 'center', gap: 6 },
   circle: {
-    width: 40,
-    height: 40,
+    // On the narrowest phones seven of them would touch each other.
+    width: '94%',
+    maxWidth: 40,
+    aspectRatio: 1,
     borderRadius: 20,
     alignItems: 'center',
     justifyContent: 'center',
