@@ -109,6 +109,7 @@ const styles = StyleSheet.create({
   text: { flexShrink: 1, color: liveColors.text, ...type.base },
   name: { color: liveColors.name, fontWeight: '600' },
   badge: {
+    flexShrink: 0,
     marginTop: 2,
     paddingHorizontal: 6,
     borderRadius: 8,
