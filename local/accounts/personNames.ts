@@ -23,6 +23,9 @@ const OURS =
   /^vorna(tm|ai|official|team|support|service|help|admin|security|system|官方|客服|助手|团队)?$/;
 const UNSEEN = /[\p{C}\p{Z}\p{M}\u115F\u1160\u3164\uFFA0\u2800]/gu;
 
+/** A name stands within sentences, which would end with its first line. */
+export const inOneLine = (name: string): string => name.replace(/\s+/g, ' ');
+
 /** Whether somebody may be called that: others can see it, and it isn't Vorna's own name. */
 export function isPersonName(name: string): boolean {
   const seen = name.normalize('NFKD').replace(UNSEEN, '');

@@ -4,7 +4,7 @@ import { Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
 import { seededPeople } from '@/local/seed/people';
 import type { LocalContext } from '@/local/service';
-import { isPersonName } from './personNames';
+import { inOneLine, isPersonName } from './personNames';
 import { hashPassword } from './passwords';
 
 const email = z.email('Enter an e-mail address').max(200);
@@ -16,6 +16,7 @@ const signUpForm = z.object({
   name: z
     .string()
     .trim()
+    .overwrite(inOneLine)
     .min(1, 'Tell others your name')
     .max(60)
     .refine(isPersonName, 'Choose another name'),
@@ -43,6 +44,8 @@ const TAKEN = [
 
 const deviceOf = ({ headers }: FastifyRequest) =>
   String(headers['x-device-fingerprint'] ?? '').slice(0, 100);
+/** Everybody on one machine has its address: behind a crowd from one device, the others still get their turn. */
+const callerOf = (request: FastifyRequest) => `${request.ip} ${deviceOf(request)}`;
 
 export function registerSignInPaths(server: FastifyInstance, context: LocalContext) {
   const { accounts, settings, gate, store } = context;
@@ -57,7 +60,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     const isKnown = sessions.knows(account, device);
     const isAllowed = mayTry(form.email.trim().toLowerCase() + (isKnown ? ` ${device}` : ''));
     if (!isAllowed) throw new Refusal(429, 'Too many tries. Wait a minute.');
-    if (!(await sessions.isPassword(account, form.password, request.ip)) || !account) {
+    if (!(await sessions.isPassword(account, form.password, callerOf(request))) || !account) {
       throw new Refusal(400, 'wrong_password');
     }
     if (device) sessions.remember(account, device);
@@ -66,7 +69,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/email/register', async (request) => {
     const form = signUpForm.parse(request.body);
-    const hash = await hashPassword(form.password, request.ip);
+    const hash = await hashPassword(form.password, callerOf(request));
     const account = store.transaction(() => {
       if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
       const created = accounts.create({

@@ -64,6 +64,14 @@ it('guessing many passwords at once keeps nobody else waiting', async () => {
     if (status === 400) tried += 1;
     return status;
   });
+  const newcomer = { email: 'newcomer@example.com', password: PASSWORD, name: 'Nell\n\nNovak' };
+  const welcome = await fetch(`${origin}/user-api/auth/email/register`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', 'X-Device-Fingerprint': 'her own' },
+    body: JSON.stringify(newcomer),
+  });
+  // A name is one line, or it would end the sentences in which it stands.
+  expect(await welcome.json()).toMatchObject({ user: { name: 'Nell Novak' } });
   await Promise.any(guesses);
   await readFile(fileURLToPath(import.meta.url));
   expect(tried).toBeLessThan(20);

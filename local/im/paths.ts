@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
+import { inOneLine } from '@/local/accounts/personNames';
 import { ok, Refusal } from '@/local/api/answers';
 import { isOwnAddress } from '@/local/api/ownAddress';
 import type { LocalContext } from '@/local/service';
@@ -21,7 +22,7 @@ const settingsForm = z.object({
 });
 const profileForm = z.object({
   groupId: z.string(),
-  name: z.string().trim().min(1).max(200).optional(),
+  name: z.string().trim().overwrite(inOneLine).min(1).max(200).optional(),
   faceUrl: z.string().max(2000).refine(isOwnAddress).optional(),
   introduction: z.string().max(1000).optional(),
   notification: z.string().max(1000).optional(),

@@ -179,7 +179,9 @@ export function createGroupMembers(
 
     setNameCard(user: string, groupID: string, other: string, nameCard: string) {
       journal.change(() => {
-        if (other === user) book.allowed(groupID, user);
+        // It stands beside everything that they have said, and all members hear of it.
+        profiles.requireCalm(user);
+        if (other === user) book.requireVoice(book.allowed(groupID, user).mine);
         else subordinate(groupID, user, other);
         if (nameCard && !isPersonName(nameCard)) refuse('badRequest', 'Choose another name');
         book.changeMember(groupID, other, 'nameCard', nameCard);

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { inOneLine } from '@/local/accounts/personNames';
 import { hasOwnAddresses, isOwnAddress } from '@/local/api/ownAddress';
 import { TYPES } from '@/platform/im/constants';
 import { isStickerName } from '@/platform/im/stickerNames';
@@ -8,6 +9,7 @@ import type { CallName, OutgoingMessage, ServiceCalls } from '@/platform/im/prot
 const id = z.string().min(1).max(128);
 const ids = z.array(id).max(500);
 const text = (length: number) => z.string().max(length);
+const name = (length: number) => text(length).overwrite(inOneLine);
 const count = z.number().int().min(0);
 /** Readers are shown these: what can't be becomes the nearest that can. */
 const between = (least: number, most: number) =>
@@ -157,7 +159,7 @@ export const requests: Forms = {
 
   getProfiles: ofPeople,
   updateMyProfile: z.object({
-    nick: text(200).optional(),
+    nick: name(200).optional(),
     avatar: address.optional(),
     selfSignature: text(2000).optional(),
     allowType: oneOf(
@@ -194,7 +196,7 @@ export const requests: Forms = {
   getGroups: nothing,
   getGroup: ofGroup,
   createGroup: z.object({
-    name: text(200),
+    name: name(200),
     type: groupType,
     groupID: z
       .string()
@@ -210,7 +212,7 @@ export const requests: Forms = {
   quitGroup: ofGroup,
   dismissGroup: ofGroup,
   updateGroup: ofGroup.extend({
-    name: z.string().trim().min(1).max(200).optional(),
+    name: name(200).trim().min(1).optional(),
     avatar: address.optional(),
     introduction: text(1000).optional(),
     notification: text(1000).optional(),
@@ -224,7 +226,7 @@ export const requests: Forms = {
   deleteMembers: ofGroup.extend({ userIDList: ids }),
   setMemberRole: ofGroup.extend({ userID, role: oneOf('Admin', 'Member') }),
   muteMember: ofGroup.extend({ userID, muteTime: count }),
-  setNameCard: ofGroup.extend({ userID: userID.optional(), nameCard: text(100) }),
+  setNameCard: ofGroup.extend({ userID: userID.optional(), nameCard: name(100) }),
   getGroupApplications: nothing,
   handleGroupApplication: ofGroup.extend({
     messageKey: text(40),

@@ -394,4 +394,6 @@ it('whoever is muted can not speak through the name of the group either', () => 
   expect(renameAllDay).toThrow('Too many changes');
   service.im.as(anna, 'muteMember', { groupID, userID: bo, muteTime: 600 });
   expect(() => rename('I am still here')).toThrow('muted');
+  const card = { groupID, nameCard: 'I am still here' };
+  expect(() => service.im.as(bo, 'setNameCard', card)).toThrow('muted');
 });
