@@ -23,7 +23,7 @@ export const composerTexts = {
   'composer.deleteOne': ['Delete 1 selected message?', '删除已选择的 1 条消息？'],
   'composer.deleteMany': ['Delete {{count}} selected messages?', '删除已选择的 {{count}} 条消息？'],
   'composer.deleteHint': [
-    'Only for you. Others still see them.',
+    'Only for you, not for the others.',
     '仅从你的聊天中删除，其他人仍可看到。',
   ],
   'composer.deleteIncomplete': [
