@@ -161,8 +161,9 @@ function ApplicationRow({ entry, now, isBusy, onAccept, onDecline }: Application
   return (
     // What they wrote to me is not what they say of themselves.
     <PersonAndAction
+      words={canAccept ? wording : undefined}
+      user={canAccept ? { ...person, about: undefined } : person}
       aboutLines={2}
-      user={person}
       onPress={() => showPerson({ ...person, about: undefined })}
     >
       {canAccept ? (

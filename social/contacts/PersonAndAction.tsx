@@ -1,19 +1,27 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
 import { UserRow, type UserRowProps } from '@/foundation/ui/people/UserRow';
 
 interface PersonAndActionProps extends Pick<UserRowProps, 'user' | 'aboutLines' | 'onPress'> {
   /** Beside the person, with a touch of its own. */
   children: ReactNode;
+  /** What they have written, to be read before they are answered. */
+  words?: string;
 }
 
-export function PersonAndAction({ children, ...person }: PersonAndActionProps) {
+export function PersonAndAction({ children, words, ...person }: PersonAndActionProps) {
+  const common = commonStylesFor(useAppTheme().theme);
   return (
-    <View style={styles.row}>
-      <View style={styles.person}>
-        <UserRow {...person} />
+    <View>
+      <View style={styles.row}>
+        <View style={styles.person}>
+          <UserRow {...person} />
+        </View>
+        {children}
       </View>
-      {children}
+      {words ? <Text style={[common.subText, styles.words]}>{words}</Text> : null}
     </View>
   );
 }
@@ -21,4 +29,6 @@ export function PersonAndAction({ children, ...person }: PersonAndActionProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', paddingRight: 16 },
   person: { flex: 1 },
+  // In line with the name, close to it.
+  words: { marginTop: -6, paddingLeft: 70, paddingRight: 16, paddingBottom: 12 },
 });

@@ -83,7 +83,8 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
           void busy.run(messageKey, () => answer(application, isWelcome));
         return (
           <PersonAndAction
-            user={{ userID, name: nick || userID, avatar, about }}
+            words={about}
+            user={{ userID, name: nick || userID, avatar }}
             onPress={() => onShowUserInfo({ userID, nick, avatar, addFriendEntry: 'group' })}
           >
             <View style={styles.answers}>
