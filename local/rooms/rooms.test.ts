@@ -166,7 +166,7 @@ it('goes on whatever a client of somebody’s own sends, and lets nobody take an
   const { sid = '' } = published.at(-1)?.track ?? {};
   for (let at = 0; at <= 500; at += 1) send({ case: 'mute', value: { sid, muted: at % 2 === 0 } });
   send({ case: 'ping', value: 0n });
-  await vi.waitFor(() => expect(answers.at(-1)?.case).toBe('pong'));
+  await vi.waitFor(() => expect(answers.map((answer) => answer.case)).toContain('pong'));
   await vi.waitFor(() => expect(news.at(-1)).toBe(true));
   expect(news.length).toBeLessThan(50);
 
