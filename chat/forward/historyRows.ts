@@ -46,8 +46,9 @@ const two = (value: number) => String(value).padStart(2, '0');
 
 /** To the second, as records are read; `time` in seconds, "" for none. */
 export function historyTime(time: number): string {
-  if (time <= 0) return '';
   const date = new Date(time * 1000);
+  // Whoever put the history together may have written any number.
+  if (time <= 0 || Number.isNaN(date.getTime())) return '';
   const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('/');
   return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`;
 }
