@@ -94,11 +94,14 @@ journey(
     await search.fill('grace_park');
     await search.press('Enter');
     await rowOf(maya, 'Grace Park').click();
-    const add = () => maya.getByRole('dialog').getByRole('button', { name: 'Add Friend' }).click();
-    await add();
+    const press = (name: string) => maya.getByRole('dialog').getByRole('button', { name }).click();
+    // She has asked already.
+    await press('Accept');
+    await press('Send Message');
     await write(maya, 'Hello, Grace!');
     const grace = await world.phone('grace');
     await signInByEmail(grace, 'grace');
+    await openChat(grace, 'Maya Lindqvist');
     await sees(grace, 'Hello, Grace!');
 
     const { accounts, im } = world.services.context;
@@ -109,7 +112,7 @@ journey(
     await write(maya, 'Hello?');
     await sees(maya, 'You are not friends yet. Messages cannot be sent.');
     await button(maya, 'Add Friend').click();
-    await add();
+    await press('Add Friend');
     await write(maya, 'There you are');
     await sees(grace, 'There you are');
   },
