@@ -95,7 +95,7 @@ export const chatKitTexts = {
   'Conversation.PRODUCT_DOCUMENTATION': ['See product documentation', '查看产品文档'],
 
   'Message.JOIN_GROUP': ['joined the group', '加入群组'],
-  'Message.AND_OTHERS': ['and {{others}} more', '等 {{all}} 人'],
+  'Message.AND_OTHERS': ['and {{others}} more', '和另外 {{others}} 人'],
   'Message.QUIT_GROUP': ['left the group', '退出群组'],
   'Message.GROUP_MEMBER': ['group members', '群成员'],
   'Message.BY': ['', '被'],

@@ -17,9 +17,7 @@ function namesOf(members: readonly TipMember[], t: Translate): string {
   let room = ROOM_FOR_NAMES;
   const named = names.filter(({ length }, at) => (room -= length + 2) >= 0 || at === 0);
   if (named.length === names.length) return names.join(', ');
-  const others = t('Message.AND_OTHERS')
-    .replace('{{others}}', String(names.length - named.length))
-    .replace('{{all}}', String(names.length));
+  const others = t('Message.AND_OTHERS').replace('{{others}}', String(names.length - named.length));
   return `${named.join(', ')} ${others}`;
 }
 
