@@ -2,7 +2,6 @@ import { Image } from 'expo-image';
 import { useMemo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
-import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
@@ -12,7 +11,6 @@ import { useBubbleColors } from '../bubble/bubbleColors';
 import { parseJsonRecord } from '../customPayload';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
 import { openLink } from '../bubble/openLink';
-import { largeEmoji } from './largeEmoji';
 import { textPieces, type TextPiece } from './textPieces';
 
 type TextType = typeof TYPES.MSG_TEXT;
@@ -33,17 +31,6 @@ const isEndless = (text: string) =>
 type Drawn = TextPiece | Extract<TextSegment, { name: 'img' }>;
 
 function TextMessage({ message }: ElementProps<TextType>) {
-  const emoji = largeEmoji(message.payload.text);
-  return emoji ? <LargeEmoji>{emoji}</LargeEmoji> : <Sentence message={message} />;
-}
-
-function LargeEmoji({ children }: { children: string }) {
-  // Some are drawn as letters where the font has no picture.
-  const { textTitle } = useAppTheme().theme.v9;
-  return <Text style={[styles.large, { color: textTitle }]}>{children}</Text>;
-}
-
-function Sentence({ message }: Pick<ElementProps<TextType>, 'message'>) {
   const t = useTexts();
   const { text: color, link } = useBubbleColors(message);
   // A row serves other messages, too.
@@ -87,7 +74,7 @@ function Sentence({ message }: Pick<ElementProps<TextType>, 'message'>) {
 }
 
 export const textKind: MessageKind<TextType> = {
-  placement: ({ payload }) => (largeEmoji(payload.text) ? 'bare' : 'bubble'),
+  placement: 'bubble',
   Element: TextMessage,
   preview: ({ payload }) => withEmojiCharacters(payload.text),
   actions: usualActions,
@@ -98,5 +85,4 @@ const styles = StyleSheet.create({
   text: { ...type.large, overflow: 'hidden' },
   link: { textDecorationLine: 'underline' },
   emoji: { width: 20, height: 20 },
-  large: { fontSize: 44, lineHeight: 54 },
 });
