@@ -36,6 +36,9 @@ export const isNativeToken = (address: string | null | undefined): boolean =>
 /** The checksum, which not everybody writes, is tested when a payment is built. */
 export const isValidEvmAddress = (text: string): boolean => /^0x[0-9a-f]{40}$/i.test(text.trim());
 
+/** The name under which a chain knows a payment. */
+export const isTransactionHash = (text: string): boolean => /^0x[0-9a-f]{64}$/i.test(text);
+
 /** The address as the servers know it. */
 export const tokenAddressForApi = (address: string | null | undefined): string =>
   isNativeToken(address) ? NATIVE_TOKEN : (address ?? '').trim().toLowerCase();

@@ -1,14 +1,13 @@
 import { queryOptions, type QueryClient } from '@tanstack/react-query';
 import { tokenDetailQuery, walletChainsQuery, type WalletChain } from '@/foundation/api/wallet';
 import { errorReason } from '@/foundation/errors/errorReason';
-import { isNativeToken } from '@/foundation/api/walletTokens';
+import { isNativeToken, isTransactionHash } from '@/foundation/api/walletTokens';
 import type { IMMessage } from '@/platform/im/models';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { transferMessageID, type TokenTransferPayload } from './transferPayload';
 import { transferState, type TransferState } from './transferState';
 
-const HASH = /^0x[0-9a-f]{64}$/i;
 /** A payment that was held up reads as unpaid until then, while its receiver already has the money. */
 const LONGEST_PAUSE_MS = 10_000;
 
@@ -31,7 +30,7 @@ async function readState(
 ): Promise<TransferState> {
   // One payment has one card; whoever shows it again wants to have paid twice.
   const isItsCard = ID === transferMessageID(from, card.txHash);
-  if (!isItsCard || !HASH.test(card.txHash)) return 'unproved';
+  if (!isItsCard || !isTransactionHash(card.txHash)) return 'unproved';
   const verdict = await client.fetchQuery({ ...chainAnswerQuery(card, time * 1000), staleTime: 0 });
   const chains = await client.ensureQueryData(walletChainsQuery(true));
   const token = await tokenOf(client, card, chains);

@@ -73,6 +73,7 @@ describe('the way to a wallet app and back', () => {
 });
 
 describe('return links', () => {
+  const HASH = `0x${'a2'.repeat(32)}`;
   const proof = 'walletAddress=0xA&signature=0x1&messageB64=5L2g5aW9';
   const proved = { type: 'proved', walletAddress: '0xA', signature: '0x1', message: '你好' };
   it.each([
@@ -81,11 +82,12 @@ describe('return links', () => {
     [`vorna://auth?state=s&${proof}`, 'okx', 'login', proved],
     [`https://pages.example/okx/login/callback?state=s&${proof}`, 'okx', 'login', proved],
     [
-      'https://go.example/?to=vorna://okx/sign?state=s&txHash=0x2',
+      `https://go.example/?to=vorna://okx/sign?state=s&txHash=${HASH}`,
       'okx',
       'sign',
-      { txHash: '0x2' },
+      { txHash: HASH },
     ],
+    ['vorna://wallet/sign?state=s&txHash=0x2', 'tp', 'sign', { isUnknown: true }],
     ['vorna://wallet/sign?state=s&error=sign_failed&unknown=1', 'tp', 'sign', { isUnknown: true }],
     ['vorna://wallet/sign?state=s', 'tp', 'sign', { code: 'invalid_callback' }],
     ['vorna://okx/bind?state=s&walletAddress=0xA', 'okx', 'bind', { code: 'invalid_callback' }],

@@ -1,3 +1,4 @@
+import { isTransactionHash } from '@/foundation/api/walletTokens';
 import { getWebLoginBaseUrl } from '@/foundation/config/appConfig';
 
 /** Wallet apps that open a page of ours in their own browser and come back by a link. */
@@ -114,7 +115,8 @@ function readAnswer(app: WalletApp, kind: HandoffKind, fields: Fields): WalletAn
       decodeText(first('signedTxB64')) ?? (first('signedTx', 'signedTransaction') || undefined);
     // OKX may add the hash of what it has only signed.
     const isSentByUs = app === 'okx' && signedTx !== undefined;
-    const txHash = (!isSentByUs && first('txHash', 'transactionHash')) || undefined;
+    const named = isSentByUs ? '' : first('txHash', 'transactionHash');
+    const txHash = isTransactionHash(named) ? named : undefined;
     if (signedTx || txHash) return { type: 'signed', signedTx, txHash };
     // It names no failure either: the wallet may have paid.
     return refused('invalid_callback', true);

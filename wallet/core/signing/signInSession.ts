@@ -1,5 +1,6 @@
 import { asFilledText } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet';
+import { isTransactionHash } from '@/foundation/api/walletTokens';
 import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { queryClient } from '@/foundation/query/queryClient';
 import { readTransaction, type Hex } from '@/platform/wallets/evm';
@@ -67,7 +68,7 @@ async function readSending(answer: Promise<unknown>): Promise<{ txHash: string }
     throw new WalletSignResultUnknown('');
   });
   const txHash = asFilledText(said);
-  if (!txHash || !/^0x[0-9a-f]{64}$/i.test(txHash)) throw new WalletSignResultUnknown('');
+  if (!txHash || !isTransactionHash(txHash)) throw new WalletSignResultUnknown('');
   return { txHash };
 }
 
