@@ -255,6 +255,23 @@ const silence = async (times: number, status = 504) => {
   }
 };
 
+it('a node that never answers can’t keep a payment waiting that the others refuse', async () => {
+  const drafts = [await build(somebody(), '0.01'), await build(somebody(), '0.01')];
+  const signed = [];
+  for (const { rawTx } of drafts) signed.push(await signTransactionRaw(rawTx, context));
+  const [first = '', second = ''] = signed.map((one) => ('signedTx' in one ? one.signedTx : ''));
+  await broadcastSignedTx(rpcUrls, first);
+  await world.harbor.settled();
+  const path = new URL(rpcUrls[0] ?? '').pathname;
+  await control('answers', { path, status: 504, times: 2 });
+  await expect(broadcastSignedTx(rpcUrls, second)).rejects.toMatchObject({
+    reason: 'resultUnknown',
+  });
+  vi.useFakeTimers({ now: Date.now() + 60_000, toFake: ['Date'] });
+  const refused = broadcastSignedTx(rpcUrls, second).finally(() => vi.useRealTimers());
+  await expect(refused).rejects.toMatchObject({ reason: 'nonceUsed' });
+});
+
 it('a gateway that fails may have passed the payment on: nobody hears that nothing was sent', async () => {
   const signed = await signTransactionRaw((await build(somebody(), '0.01')).rawTx, context);
   await silence(1);
@@ -398,6 +415,30 @@ it('whoever may have paid reads so before they pay again, and once', async () =>
   expect(told).toHaveBeenCalledOnce();
   await world.harbor.settled();
   expect(await world.coinsOf(again.toAddress)).toBe(parseEther('0.3'));
+});
+
+it('whoever has paid again pays once, also when the first wallet signs after all', async () => {
+  await restart(new Map());
+  const page = walletOpens();
+  const first = order('0.3');
+  void (await app()).sendTransfer(first, () => true).catch(() => undefined);
+  const opened = await page;
+  await restart(new Map(phone.texts));
+  const { findPayments, changeUnsigned, sendTransfer: payAgain, ...next } = await app();
+  const [unsure] = await findPayments(() => true);
+  await changeUnsigned(next.transfers, unsure?.found.state, (one) => ({ ...one, isTold: true }));
+  walletAnswers(sign);
+  await payAgain(order('0.3'), () => true);
+  await world.harbor.settled();
+  // Wallets number their payments themselves.
+  const nonce = await world.harbor.request<string>('eth_getTransactionCount', [
+    world.payer,
+    'latest',
+  ]);
+  await next.takeWalletReturn(await comeBack(opened, (asked) => sign({ ...asked, nonce })));
+  await next.transfers.send();
+  await world.harbor.settled();
+  expect(await world.coinsOf(first.toAddress)).toBe(0n);
 });
 
 it('a transfer that an earlier version has begun is not sent on a signature alone', async () => {

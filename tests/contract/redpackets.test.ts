@@ -5,6 +5,7 @@ import { setAuth } from '@/foundation/session/sessionStore';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { payRedpacket } from '@/redpacket/funding/payRedpacket';
 import { fundings, takeOverFundings } from '@/redpacket/funding/fundings';
+import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
 import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
 import { takeUpAnswers } from '@/wallet/core/payments/walletAnswers';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
@@ -245,6 +246,22 @@ it('a transfer waits for the payment of a red packet instead of taking its place
   troubles = [];
   await transfer();
   expect(await outcomeOf(quote, before)).toEqual({ cards: 1, payments: 2 });
+});
+
+it('a red packet that nobody takes holds other payments up for a while, not for ever', async () => {
+  walletAnswers(world.sign);
+  const [quote, before] = [await create(), await balance()];
+  troubles = Array.from({ length: 9 }, () => 'failed');
+  expect(await pay(quote)).toBe('waiting');
+  vi.useFakeTimers({ now: Date.now() + LATE_PAYMENT_MS, toFake: ['Date'] });
+  const toAddress = world.wallet.accountOf('somebody else').address;
+  const order = { token: token(), toAddress, amount: '0.1' };
+  await sendTransfer(order, always.isWanted).finally(() => vi.useRealTimers());
+  await world.harbor.settled();
+  troubles = [];
+  while (isLeft()) await fundings.send();
+  expect(showThemedAlert).toHaveBeenCalledOnce();
+  expect(await outcomeOf(quote, before)).toEqual({ cards: 0, payments: 1 });
 });
 
 it('one failed look at what is paid lets nobody pay again', async () => {

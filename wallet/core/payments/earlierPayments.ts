@@ -4,6 +4,7 @@ import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isSameAddress } from '../activeWallet';
+import { LATE_PAYMENT_MS } from '../handoff/handoff';
 import { WalletError } from '../walletError';
 import { changeUnsigned, findPayments, isUnsure, warn, type Found, type Payment } from './payments';
 
@@ -46,7 +47,10 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
     !!signedTx && !txHash && chainId === next.chainId && isSameAddress(from, next.from);
   const inTheWay = await findPayments(isInTheWay);
   for (const payments of new Set(inTheWay.map((one) => one.payments))) await payments.send();
-  if (inTheWay.length && (await findPayments(isInTheWay)).length) {
+  // Whoever has waited for long may pay all the same: if the earlier one is refused then, its payer reads so.
+  const isAwaited = (one: Payment) =>
+    isInTheWay(one) && Date.now() - one.createdAt < LATE_PAYMENT_MS;
+  if (inTheWay.length && (await findPayments(isAwaited)).length) {
     throw new AppError('unfinished', 'assets.transferUnfinished');
   }
   const unsure = await findPayments(isUnsure);

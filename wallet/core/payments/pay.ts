@@ -6,7 +6,14 @@ import { signTransactionRaw } from '../signing/signTransaction';
 import { mayStillBePaid, WalletError } from '../walletError';
 import { tellUnsure } from './earlierPayments';
 import type { Payer } from './payer';
-import { beingPaid, changeUnsigned, warn, type Payment, type Payments } from './payments';
+import {
+  beingPaid,
+  changeUnsigned,
+  giveUpUnsigned,
+  warn,
+  type Payment,
+  type Payments,
+} from './payments';
 import { forgetAnswer, takeUpAnswers } from './walletAnswers';
 
 interface Signing extends Payer {
@@ -30,6 +37,8 @@ export async function pay<P extends Payment, Answer>(
   const state = randomHex(16);
   const { userId } = payer;
   const noted = { ...payment, rawTx, state };
+  await giveUpUnsigned(userId);
+  beingPaid.add(state);
   await payments.put(noted, userId);
   const onAsked = (request: string) =>
     void changeUnsigned(payments, state, (one) => ({ ...one, request }), userId).catch(
@@ -42,7 +51,6 @@ export async function pay<P extends Payment, Answer>(
     if (!('txHash' in signed) && !isWanted()) throw new WalletError('cancelled');
     return signed;
   };
-  beingPaid.add(state);
   const signed = await sign().catch(async (error: unknown) => {
     // The wallet may still pay: then the note tells what for.
     const isOpen = mayStillBePaid(error);

@@ -86,13 +86,13 @@ export const isUnsure = (one: Payment): boolean => {
 
 const NOTED_FOR_MS = 86_400_000;
 
-/** Whoever signs out has decided: what no wallet has answered yet may not come true by the app any more. */
-const giveUpUnsigned = (owner: string) =>
-  [...kinds].map((payments) =>
-    payments
-      .change((one) => (isSigned(one) ? one : { ...one, isGivenUp: true }), owner)
-      .catch(warn('giving payments up')),
-  );
+/** Whoever signs out or pays again has decided: what no wallet has answered yet isn't sent by the app any more. */
+export async function giveUpUnsigned(owner: string): Promise<void> {
+  const giveUp = (one: Payment) => (isSigned(one) ? one : { ...one, isGivenUp: true });
+  for (const payments of kinds) {
+    await payments.change(giveUp, owner).catch(warn('giving payments up'));
+  }
+}
 
 /** Wallets that send payments themselves may say so late, but not for ever. */
 export async function forgetOldNotes(): Promise<void> {
@@ -101,4 +101,7 @@ export async function forgetOldNotes(): Promise<void> {
   for (const payments of kinds) await payments.change((one) => (isOld(one) ? undefined : one));
 }
 
-withAccount((me) => me, giveUpUnsigned);
+withAccount(
+  (me) => me,
+  (me) => void giveUpUnsigned(me),
+);

@@ -18,9 +18,15 @@ export const hashOf = (signedTx: string): string => {
 export const isAlreadySubmittedRpcError = (error: unknown): boolean =>
   error instanceof NodeError && (HAS_IT.test(error.message) || NONCE_USED.test(error.message));
 
+/** So long a payment that a silent node has taken may be unknown to the others. */
+const SPREADS_WITHIN_MS = 60_000;
+/** When a node was silent about a payment for the first time, by its hash. */
+const silentSince = new Map<string, number>();
+
 /**
  * Hands a signed transaction to the chain and gives its hash. Sending it twice pays once. Where a node was
  * silent it may still have taken it: then the reason is "resultUnknown", and nobody may be told to pay again.
+ * Later the word of the others counts: a node that never answers would keep what they refuse waiting for ever.
  */
 export async function broadcastSignedTx(
   urls: readonly string[],
@@ -34,10 +40,8 @@ export async function broadcastSignedTx(
     return await withFirstServingNode(withoutRepeats([preferUrl, ...urls]), async (ask) => {
       silentNodes += 1;
       try {
-        if (!asText(await ask('eth_sendRawTransaction', [signed]))) {
-          throw new WalletError('broadcastFailed');
-        }
-        return hash;
+        if (asText(await ask('eth_sendRawTransaction', [signed]))) return hash;
+        throw new NodeError('no hash', true, false);
       } catch (error) {
         if (!isAlreadySubmittedRpcError(error)) {
           if (error instanceof NodeError && error.hasAnswered) silentNodes -= 1;
@@ -52,7 +56,8 @@ export async function broadcastSignedTx(
       }
     });
   } catch (error) {
-    if (silentNodes > 0) throw new WalletError('resultUnknown', {}, error);
-    throw explainNodeError(error);
+    if (silentNodes > 0 && !silentSince.has(hash)) silentSince.set(hash, Date.now());
+    const isInDoubt = Date.now() - (silentSince.get(hash) ?? 0) < SPREADS_WITHIN_MS;
+    throw isInDoubt ? new WalletError('resultUnknown', {}, error) : explainNodeError(error);
   }
 }
