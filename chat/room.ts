@@ -1,3 +1,4 @@
+import { offerLeftPhoto } from './composer/media/leftPhoto';
 import { keepMessages } from './history/keptMessages';
 import { keepChats } from './list/keptChats';
 import type { Room } from './room.types';
@@ -7,7 +8,7 @@ import { soundForMessages } from './session/soundForMessages';
 
 export const chat: Room = {
   screens: chatScreens,
-  whileSignedIn: [followPush, soundForMessages, keepChats, keepMessages],
+  whileSignedIn: [followPush, soundForMessages, keepChats, keepMessages, offerLeftPhoto],
   atSignOut: {
     push: async () => (await import('./session/pushRegistration')).unregisterTencentPush,
     im: async () => (await import('./session/imSession')).logoutTencentIM,

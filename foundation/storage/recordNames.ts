@@ -39,6 +39,7 @@ export type AccountRecordName =
   | 'vorna_newbie_invite_bind_on_first_task_press'
   | 'vorna_pending_redpacket_okx_fund'
   | 'vorna_pending_redpacket_cards'
+  | 'vorna_photo_under_way'
   | 'vorna_redpacket_fundings'
   | 'vorna_redpacket_status_snapshots'
   | 'vorna_selected_evm_wallet'

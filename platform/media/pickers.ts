@@ -10,6 +10,7 @@ import { getThumbnailAsync } from 'expo-video-thumbnails';
 import { Image } from 'react-native';
 import { nativeMethod } from '@/platform/config/nativeMethods';
 import { keepTakenPhoto } from '@/platform/device/album';
+import { deviceFiles } from '@/platform/files/deviceFiles';
 import { requestMediaPermission } from './permissions';
 import type { AlbumChoice, CameraChoice, MediaKind, PickedFile, Smaller } from './pickers.types';
 
@@ -104,6 +105,19 @@ export async function takeWithCamera(
     keepTakenPhoto(uri).catch((error: unknown) => console.warn('[media] photo not kept', error));
   }
   return toFiles(taken, smaller);
+}
+
+/** Where the camera writes for the picker, which takes the photo away only if the app still runs. */
+const FROM_CAMERA = `${deviceFiles.cacheFolder}ImagePicker`;
+
+/** The photo of a camera that was opened at `since`, and outlived the app. */
+export async function findLeftPhoto(since: number, smaller: Smaller) {
+  const files = await deviceFiles.filesIn(FROM_CAMERA);
+  const photo = files.find(({ size, modifiedAt }) => size > 0 && modifiedAt >= since);
+  if (!photo) return undefined;
+  const { path: uri, size: fileSize } = photo;
+  const file = { uri, type: 'image/jpeg', fileName: 'image.jpg', fileSize };
+  return asWanted(await withMediaFacts(file), smaller);
 }
 
 /** A phone's decoder shows what is there of a picture; nobody can tell that some is missing. */

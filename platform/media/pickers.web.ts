@@ -148,6 +148,12 @@ export async function takeWithCamera(
   return asWanted(await ask({ accept: `${kind}/*`, most: 1, capture: true }), smaller);
 }
 
+/** A page is closed by nobody else while its camera is open. */
+export const findLeftPhoto = async (
+  _since: number,
+  _smaller: Smaller,
+): Promise<PickedFile | undefined> => undefined;
+
 /** Any files of the device. */
 export async function pickDocuments(most: number): Promise<PickedFile[]> {
   return (await ask({ accept: '', most })).map(toFile);

@@ -6,6 +6,7 @@ import config from '@/app.config';
 import { startServices } from '@/local/services';
 import { readSettings } from '@/local/settings';
 import { threeFreePorts } from '@/local/testServices';
+import { TYPES } from '@/platform/im/constants';
 import { Phone, readScripts } from './phone';
 import { startRelay } from './relay';
 import { SessionWallet } from './sessionWallet';
@@ -147,6 +148,26 @@ test('a message notifies in the background; tapped after the app was closed, it 
   const again = new Phone(scripts, manifest, disk);
   await again.sees('Send a message');
   await again.sees('Are you there?');
+  again.switchOff();
+  expect([...phone.errors, ...again.errors]).toEqual([]);
+});
+
+test('a photo still goes to its chat when the phone has closed the app behind the camera', async () => {
+  const disk = new Map<string, string>();
+  const phone = await switchOn(disk);
+  for (const step of ['Leo Tanaka', 'More', 'Take Photo']) await phone.press(step);
+  await expect.poll(() => [...disk.keys()].join()).toContain('photo.jpeg');
+  phone.switchOff();
+  const again = new Phone(scripts, manifest, disk);
+  await again.sees('Send to Leo Tanaka?');
+  await again.press('Send');
+  const { im } = services.context;
+  const last = () => {
+    const { conversationList } = im.as(people.leo.imUserId, 'getConversations', {});
+    const withMaya = `${TYPES.CONV_C2C}${people.maya.imUserId}`;
+    return conversationList.find((one) => one.conversationID === withMaya)?.lastMessage?.type;
+  };
+  await expect.poll(last, { timeout: 5000 }).toBe(TYPES.MSG_IMAGE);
   again.switchOff();
   expect([...phone.errors, ...again.errors]).toEqual([]);
 });

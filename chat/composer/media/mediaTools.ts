@@ -3,16 +3,14 @@ import camera from '@/assets/composer/camera.svg';
 import document from '@/assets/composer/file.svg';
 import { t, type TextKey } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { MOST_POINTS } from '@/platform/im/constants';
-import { pickDocuments, pickFromAlbum, takeWithCamera } from '@/platform/media/pickers';
+import { pickDocuments, pickFromAlbum } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
 import { composerOf } from '../composers';
 import type { ComposerTool, ToolTarget } from '../panels/tools.types';
+import { DRAWABLE, takePhotoFor } from './leftPhoto';
 import { sendFiles } from './sendMedia';
 
 const MOST_AT_ONCE = 9;
-/** As they are, but for those that no chat could draw. */
-const DRAWABLE = { points: 0.99 * MOST_POINTS, quality: 0.9 };
 
 let isPickerOpen = false;
 
@@ -58,11 +56,7 @@ export const mediaTools: readonly ComposerTool[] = [
     picture: camera,
     label: 'Chat.TAKE_PHOTO',
     use: (target) =>
-      void pickAndSend(
-        target,
-        () => takeWithCamera('image', { smaller: DRAWABLE }),
-        'media.cameraFailed',
-      ),
+      void pickAndSend(target, () => takePhotoFor(target.conversationID), 'media.cameraFailed'),
   },
   {
     name: 'file',

@@ -61,6 +61,10 @@ export const composerTexts = {
     '文件不能超过 100MB（{{size}} MB），请压缩后重试',
   ],
   'media.sendHere': ['Send to {{name}}?', '发送给“{{name}}”？'],
+  'media.photoLeft': [
+    'Your phone closed Vorna while you took a photo.',
+    '你拍照时，手机关闭了 Vorna。',
+  ],
   'media.sendMany': ['{{count}} file(s)', '{{count}} 个文件'],
 
   'chatMention.multiSelect': ['Select', '多选'],

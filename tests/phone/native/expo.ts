@@ -34,6 +34,7 @@ const contentOf = (address: string) => host.disk.get(fileKey(address));
 host.disk.set(fileKey(PICTURE), '\x89PNG');
 const DOCUMENT = `${CACHE}notes.txt`;
 host.disk.set(fileKey(DOCUMENT), 'Milk and bread');
+const PHOTO = `${CACHE}ImagePicker/photo.jpeg`;
 
 const fetched = (request: Parameters<typeof host.http>[0]) =>
   new Promise<HttpAnswer>((resolve, reject) =>
@@ -104,6 +105,11 @@ const MODULES: Record<string, Native> = {
     canceled: false,
     assets: [{ uri: PICTURE, type: 'image', mimeType: 'image/png', width: 100, height: 80 }],
   }),
+  // Its photo is taken, but nobody has come back from it yet.
+  'ExponentImagePicker.launchCameraAsync': () => {
+    host.disk.set(fileKey(PHOTO), '\xff\xd8');
+    return new Promise(() => undefined);
+  },
   'ExpoDocumentPicker.getDocumentAsync': async () => ({
     canceled: false,
     assets: [{ uri: DOCUMENT, name: 'notes.txt', mimeType: 'text/plain', size: 14 }],
@@ -131,7 +137,7 @@ const OBJECTS: Record<string, (own: SharedObject, ...given: Native[]) => unknown
   'FileSystemFile.size': ({ given }) => contentOf(given[0])?.length ?? null,
   'FileSystemFile.info': ({ given }) => {
     const size = contentOf(given[0])?.length;
-    return { exists: size !== undefined, uri: given[0], size };
+    return { exists: size !== undefined, uri: given[0], size, modificationTime: Date.now() };
   },
   'FileSystemFile.text': async ({ given }) => decode(contentOf(given[0]) ?? ''),
   'FileSystemFile.bytes': async ({ given }) => bytesOf(contentOf(given[0]) ?? ''),
@@ -147,7 +153,11 @@ const OBJECTS: Record<string, (own: SharedObject, ...given: Native[]) => unknown
     own.given = to.given;
   },
   'FileSystemDirectory.uri': ({ given }) => given[0],
-  'FileSystemDirectory.listAsRecords': () => [],
+  'FileSystemDirectory.exists': () => true,
+  'FileSystemDirectory.listAsRecords': ({ given }) =>
+    [...host.disk.keys()]
+      .filter((key) => key.startsWith(fileKey(`${given[0]}/`)))
+      .map((key) => ({ isDirectory: false, uri: key.slice(fileKey('').length) })),
   async 'NativeRequest.start'(own, url: string, init: Native, body: Uint8Array | null) {
     const { method, headers = [] } = init;
     const binary = body ? binaryOf(body) : undefined;

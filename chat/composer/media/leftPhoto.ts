@@ -1,0 +1,59 @@
+import * as z from 'zod/mini';
+import { t } from '@/foundation/i18n/texts';
+import { count, filledText, text } from '@/foundation/schemas/schemas';
+import { myId, whileHere } from '@/foundation/session/perAccount';
+import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { MOST_POINTS } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
+import { findLeftPhoto, takeWithCamera } from '@/platform/media/pickers';
+import type { PickedFile } from '@/platform/media/pickers.types';
+import { composerOf } from '../composers';
+import { sendFiles } from './sendMedia';
+
+/** As they are, but for those that no chat could draw. */
+export const DRAWABLE = { points: 0.99 * MOST_POINTS, quality: 0.9 };
+
+/** The chat for which the camera is open. It outlives the app, which a phone may close meanwhile. */
+const photoUnderWay = accountRecord(
+  'vorna_photo_under_way',
+  recordBy(z.object({ conversationID: filledText, name: text, since: count })),
+);
+
+export async function takePhotoFor(conversationID: string): Promise<PickedFile[] | 'refused'> {
+  const name = TUIStore.getConversationModel(conversationID)?.getShowName() ?? '';
+  const note = photoUnderWay(myId() ?? '');
+  // A full device still takes photos.
+  const noNote = (error: unknown) => console.warn('[media] camera not noted', error);
+  await note.write({ conversationID, name, since: Date.now() }).catch(noNote);
+  try {
+    return await takeWithCamera('image', { smaller: DRAWABLE });
+  } finally {
+    await note.remove().catch(noNote);
+  }
+}
+
+async function offer(me: string, isHere: () => boolean): Promise<void> {
+  const note = photoUnderWay(me);
+  const left = await note.read();
+  if (!left) return;
+  await note.remove();
+  const photo = await findLeftPhoto(left.since, DRAWABLE);
+  if (!photo || !isHere()) return;
+  const send = () => void sendFiles(composerOf(left.conversationID), [photo]);
+  showThemedAlert({
+    title: t('media.sendHere', { name: left.name }),
+    message: t('media.photoLeft'),
+    buttons: [
+      { text: t('common.cancel'), style: 'cancel' },
+      { text: t('Chat.SEND'), onPress: send },
+    ],
+  });
+}
+
+/** Asks at the start whether a photo shall still go where it was taken for. */
+export function offerLeftPhoto(): undefined {
+  const me = myId();
+  if (!me) return;
+  offer(me, whileHere()).catch((error: unknown) => console.warn('[media] photo not found', error));
+}
