@@ -153,7 +153,7 @@ const found = made(
 export async function searchUserByKeyword(keyword: string): Promise<UserSearchResult | undefined> {
   const query = { keyword: keyword.trim() };
   if (!query.keyword) return undefined;
-  const call = { query, read: found, failed: 'failure.userProfile' } as const;
+  const call = { query, read: found, failed: 'contacts.searchFailed' } as const;
   const user = await api.get('/user-api/auth/search', call).catch((error: unknown) => {
     // A word that can't be searched for finds nobody.
     if (error instanceof ApiError && /^(refused|notFound)$/.test(error.reason)) return null;

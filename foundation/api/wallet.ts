@@ -209,7 +209,7 @@ const status = made(
   (sent) => STATUSES.find((one) => one === sent.toLowerCase()) ?? 'success',
 );
 
-export const PAYMENT_PURPOSES = ['redpacket', 'redpacketRefund'] as const;
+export const PAYMENT_PURPOSES = ['redpacket', 'redpacketRefund', 'gift'] as const;
 export type PaymentPurpose = (typeof PAYMENT_PURPOSES)[number];
 const paymentPurpose = made(anything, (sent) => PAYMENT_PURPOSES.find((one) => one === sent));
 

@@ -19,6 +19,8 @@ export const REFUSAL = {
   groupNotFound: 10010,
   notMember: 10011,
   muted: 10017,
+  /** Whom it is about, not who asks. */
+  otherNotMember: 10019,
   groupIdTaken: 10021,
   messageNotFound: 20001,
   blockedByPeer: 20007,

@@ -1,17 +1,29 @@
+import { zeroAddress } from 'viem';
 import type { Account } from '@/local/accounts/accounts';
+import { faucet } from '@/local/chain/localChain';
 import type { LocalContext } from '@/local/service';
 
 /** What people would call the other end of a payment, and the payment itself. */
 export interface Counterpart {
   /** A friend's id in the chats; of strangers nobody learns whose wallet it is. */
   otherUserId?: string;
-  purpose?: 'redpacket' | 'redpacketRefund';
+  purpose?: 'redpacket' | 'redpacketRefund' | 'gift';
 }
+
+interface Payment {
+  txHash: string;
+  /** At the other end. */
+  address: string;
+  isIn: boolean;
+}
+
+/** Coins come from the one, tokens are made for whom they are given. */
+const GIVERS = [faucet.address.toLowerCase(), zeroAddress];
 
 /** Tells who or what stands behind an address, as far as these services may say so. */
 export const createCounterparts =
   ({ store, gate, accounts, im }: Pick<LocalContext, 'store' | 'gate' | 'accounts' | 'im'>) =>
-  ({ imUserId }: Account, txHash: string, address: string): Counterpart => {
+  ({ imUserId }: Account, { txHash, address, isIn }: Payment): Counterpart => {
     const hash = txHash.toLowerCase();
     const payout = store.get<{ reference: string }>(
       'SELECT reference FROM redpacket_payouts WHERE hash = ?',
@@ -24,6 +36,7 @@ export const createCounterparts =
     if (store.get('SELECT 1 AS found FROM redpackets WHERE fundHash = ?', hash)) {
       return { purpose: 'redpacket' };
     }
+    if (isIn && GIVERS.includes(address.toLowerCase())) return { purpose: 'gift' };
     const other = accounts.byId(gate.wallets.ownerOf(address) ?? 0);
     const isFriend = other && im.people.areFriends(imUserId, other.imUserId);
     return isFriend ? { otherUserId: other.imUserId } : {};

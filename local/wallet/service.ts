@@ -195,8 +195,10 @@ export const wallet: Service = {
       const { items, ...rest } = await history.page(chains, question);
       const isOwner = (address: string) => address.toLowerCase() === owner.toLowerCase();
       const named = items.map((item) => {
-        const other = isOwner(item.fromAddress) ? item.toAddress : item.fromAddress;
-        return { ...item, ...counterpart(account, item.txHash, other) };
+        const { txHash, fromAddress, toAddress } = item;
+        const isIn = !isOwner(fromAddress);
+        const address = isIn ? fromAddress : toAddress;
+        return { ...item, ...counterpart(account, { txHash, address, isIn }) };
       });
       return ok({ items: named, ...rest });
     });

@@ -1,6 +1,6 @@
 import { useEffect, type RefObject } from 'react';
 
-/** Whoever begins to type without having touched a field means this one. */
+/** Whoever begins to type without having touched a field means this one, behind what stands in it already. */
 export function useLooseKeys(field: RefObject<unknown>): void {
   useEffect(() => {
     const hear = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
@@ -13,5 +13,13 @@ export function useLooseKeys(field: RefObject<unknown>): void {
     };
     document.addEventListener('keydown', hear);
     return () => document.removeEventListener('keydown', hear);
+  }, [field]);
+  useEffect(() => {
+    const element = field.current;
+    if (!(element instanceof HTMLTextAreaElement)) return undefined;
+    // Browsers begin in front of a text that was there before the field.
+    const goToEnd = () => element.setSelectionRange(element.value.length, element.value.length);
+    element.addEventListener('focus', goToEnd, { once: true });
+    return () => element.removeEventListener('focus', goToEnd);
   }, [field]);
 }

@@ -86,6 +86,8 @@ it('roles decide who may mute, remove and recall', async () => {
   await bo.groupService.deleteGroupMember({ groupID, userIDList: [anna.id] });
   expect(roles(bo)).toEqual(['Bo Owner']);
   await expect(anna.say('still here?')).rejects.toMatchObject({ code: 10011 });
+  const toWhoeverLeft = bo.groupService.changeGroupOwner({ groupID, newOwnerID: anna.id });
+  await expect(toWhoeverLeft).rejects.toMatchObject({ code: 10019 });
 });
 
 it('who asks to join waits for an owner or admin', async () => {

@@ -1,3 +1,4 @@
+import { myId } from '@/foundation/session/perAccount';
 import type { TYPES } from '@/platform/im/constants';
 import { messageAbstract } from '@/platform/im/engine/messageText';
 import { noActions, type ElementProps, type MessageKind } from '../messageKind';
@@ -13,7 +14,7 @@ const GroupTip = ({ message }: ElementProps<LineType>) => (
 export const groupTipKind: MessageKind<typeof TYPES.MSG_GRP_TIP> = {
   placement: 'line',
   Element: GroupTip,
-  preview: (message, t) => messageAbstract(message, (key) => t(key as 'Chat.YOU')),
+  preview: (message, t) => messageAbstract(message, (key) => t(key as 'Chat.YOU'), myId()),
   actions: noActions,
 };
 

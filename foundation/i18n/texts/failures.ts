@@ -85,6 +85,7 @@ export const failuresTexts = {
   'failure.notAllowed': ['You may not do this', '你没有权限进行此操作'],
   'failure.groupGone': ['This group no longer exists', '该群组已不存在'],
   'failure.notInGroup': ['You are no longer in this group', '你已不在该群组'],
+  'failure.personNotInGroup': ['This person is no longer in the group', '对方已不在该群组'],
   'failure.silenced': [
     'You are muted for now. See Settings → Help & feedback.',
     '你已被禁言，详情见「设置 → 帮助与反馈」。',

@@ -61,6 +61,7 @@ export const walletTexts = {
   'wallet.txDirectionOther': ['Transfer', '转账'],
   'wallet.purpose.redpacket': ['Red packet', '红包'],
   'wallet.purpose.redpacketRefund': ['Back from a red packet', '红包退款'],
+  'wallet.purpose.gift': ['A gift to start with', '新手礼金'],
   'wallet.txFromLabel': ['From', '来自'],
   'wallet.issuer': ['the issuer', '发行方'],
   'wallet.txToLabel': ['To', '发往'],

@@ -88,7 +88,7 @@ export function createGroupBook(
       find(groupID) ?? refuse('groupNotFound', 'There is no such group'),
     memberOf,
     requireMember: (groupID: string, user: string) =>
-      memberOf(groupID, user) ?? refuse('notMember', 'This person is not in the group'),
+      memberOf(groupID, user) ?? refuse('otherNotMember', 'This person is not in the group'),
     toMember,
 
     /** The group, and this person's own entry in it, when their role is enough for what they want. */

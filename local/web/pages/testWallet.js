@@ -157,7 +157,7 @@ async function connect(chain = 'address') {
   const likely = accounts.find((one) => wanted.includes(one[chain].toLowerCase()));
   const choices = accounts.map(({ name, number, [chain]: address, isBound }) => [
     name,
-    `${number ? `${texts.account} ${number}` : name} · ${address.slice(0, 8)}…${address.slice(-6)}${isBound ? ` · ${texts.taken}` : ''}`,
+    `${number ? `${texts.account} ${number}` : name} · ${isBound ? `${texts.taken} · ` : ''}${address.slice(0, 6)}…${address.slice(-4)}`,
   ]);
   const chosen = await ask(texts.connect, '', texts.account, choices, likely?.name ?? own);
   account = accounts.find(({ name }) => name === chosen);

@@ -66,7 +66,7 @@ export function createConversationModels(
         (groupProfile ? groupProfile.name : remark || userProfile?.nick) || peerOf(conversationID),
       lastMessage: lastMessage && {
         ...lastMessage,
-        messageForShow: messageAbstract(lastMessage, t),
+        messageForShow: messageAbstract(lastMessage, t, getMyUserID()),
       },
     });
     models.add(model);

@@ -61,6 +61,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineSurrounding
       remove: (message) => chatService.deleteMessage([message]),
       resend: (message) => chatService.resendMessage(message),
     },
+    getMyUserID,
     t,
     surroundings,
   );

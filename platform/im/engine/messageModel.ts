@@ -28,6 +28,7 @@ export interface MessageModels {
 
 export function createMessageModels(
   actions: MessageActions,
+  getMyUserID: () => string,
   t: Translate,
   { stickerUrl, isOwnFile }: Files,
 ): MessageModels {
@@ -44,7 +45,7 @@ export function createMessageModels(
     // A stored copy may carry the former record along; the model has its own.
     set _message(_former) {},
     getMessageContent() {
-      if (this.type !== TYPES.MSG_FACE) return messageContent(this, t, isOwnFile);
+      if (this.type !== TYPES.MSG_FACE) return messageContent(this, t, isOwnFile, getMyUserID());
       return { url: stickerUrl(this.payload.data), name: this.payload.data };
     },
     async revokeMessage() {
@@ -82,6 +83,7 @@ function messageContent(
   message: Exclude<IMMessage, IMMessage<typeof TYPES.MSG_FACE>>,
   t: Translate,
   isOwnFile: Files['isOwnFile'],
+  reader: string,
 ): MessageContents[IMMessage['type']] {
   // What was sent from here is shown from here, before, while and after it is uploaded.
   const local = message.localFile;
@@ -120,7 +122,8 @@ function messageContent(
     }
     case TYPES.MSG_GRP_TIP: {
       const { operatorInfo, memberList } = message.payload;
-      return { text: groupTipText(message.payload, t), opMember: operatorInfo, memberList };
+      const text = groupTipText(message.payload, t, reader);
+      return { text, opMember: operatorInfo, memberList };
     }
     case TYPES.MSG_GRP_SYS_NOTICE: {
       const { operationType } = message.payload;

@@ -21,29 +21,31 @@ function namesOf(members: readonly TipMember[], t: Translate): string {
   return `${named.join(', ')} ${others}`;
 }
 
-/** What happened in a group, in one line. */
-export function groupTipText(tip: GroupTipPayload, t: Translate): string {
-  const names = namesOf(tip.memberList, t);
-  const operator = nameOf(tip.operatorInfo);
-  const changed = tip.newGroupProfile;
+/** What happened in a group, in one line. Whoever reads of themselves alone is spoken to. */
+export function groupTipText(tip: GroupTipPayload, t: Translate, reader?: string): string {
+  const { memberList, operatorInfo, newGroupProfile: changed } = tip;
+  const told = (people: readonly TipMember[], key: string, what?: string) =>
+    people.length === 1 && people[0]?.userID === reader
+      ? sentence(t(`${key}_YOU`), what ?? '')
+      : sentence(namesOf(people, t), t(key), what ?? '');
   switch (tip.operationType) {
     case TYPES.GRP_TIP_MBR_JOIN:
-      return sentence(names, t('Message.JOIN_GROUP'));
+      return told(memberList, 'Message.JOIN_GROUP');
     case TYPES.GRP_TIP_MBR_QUIT:
-      return sentence(names || operator, t('Message.QUIT_GROUP'));
+      return told(memberList.length ? memberList : [operatorInfo], 'Message.QUIT_GROUP');
     case TYPES.GRP_TIP_MBR_KICKED_OUT:
-      return sentence(names, t('Message.BY') + t('Message.KICK_GROUP'));
+      return sentence(namesOf(memberList, t), t('Message.BY') + t('Message.KICK_GROUP'));
     case TYPES.GRP_TIP_MBR_SET_ADMIN:
-      return sentence(names, t('Message.ADMIN_SETTED'));
+      return told(memberList, 'Message.ADMIN_SETTED');
     case TYPES.GRP_TIP_MBR_CANCELED_ADMIN:
-      return sentence(names, t('Message.ADMIN_CANCELED'));
+      return told(memberList, 'Message.ADMIN_CANCELED');
     case TYPES.GRP_TIP_MBR_PROFILE_UPDATED:
-      return sentence(names, t(tip.memberList[0]?.muteTime ? 'Message.MUTED' : 'Message.UNMUTED'));
+      return told(memberList, memberList[0]?.muteTime ? 'Message.MUTED' : 'Message.UNMUTED');
     case TYPES.GRP_TIP_GRP_PROFILE_UPDATED:
-      if (changed?.ownerID) return sentence(names, t('Message.GROUP_ONWER'));
-      if (changed?.name) return sentence(operator, t('Message.UPDATE_GROUP_NAME'), changed.name);
+      if (changed?.ownerID) return told(memberList, 'Message.GROUP_ONWER');
+      if (changed?.name) return told([operatorInfo], 'Message.UPDATE_GROUP_NAME', changed.name);
       if (changed?.notification) {
-        return sentence(operator, t('Message.UPDATE_GROUP_NOTIFICATION'), changed.notification);
+        return told([operatorInfo], 'Message.UPDATE_GROUP_NOTIFICATION', changed.notification);
       }
   }
   return t('Chat.GROUP_NOTIFICATION');
@@ -53,6 +55,7 @@ export function groupTipText(tip: GroupTipPayload, t: Translate): string {
 export function messageAbstract(
   message: Pick<IMMessage, 'type' | 'payload'>,
   t: Translate,
+  reader?: string,
 ): string {
   // `type` and `payload` belong together, which a record that was taken apart no longer shows.
   const { type, payload } = message as IMMessage;
@@ -74,7 +77,7 @@ export function messageAbstract(
     case TYPES.MSG_MERGER:
       return t('Chat.CHAT_HISTORY');
     case TYPES.MSG_GRP_TIP:
-      return groupTipText(payload, t);
+      return groupTipText(payload, t, reader);
     case TYPES.MSG_CUSTOM:
       return payload.description || t('Chat.CUSTOM_MESSAGE');
     default:

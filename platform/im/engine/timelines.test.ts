@@ -28,7 +28,7 @@ const unused = async () => undefined;
 function open() {
   const actions = { quote: () => undefined, revoke: unused, remove: unused, resend: unused };
   const timelines = createTimelines(
-    createMessageModels(actions, String, {
+    createMessageModels(actions, () => 'ann', String, {
       stickerUrl: String,
       isOwnFile: () => true,
     }),
