@@ -27,11 +27,10 @@ import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
 import { heldMessage } from './heldMessage';
-import { createMessageListController, type MessageListController } from './listController';
+import { createMessageListController } from './listController';
 import { MessageRow } from './MessageRow';
 import { buildMessageRows, type MessageRowData } from './messageRows';
 import { openConversationSource } from './openConversationSource';
-import { getMessageRenderKey } from './presentation';
 import { TerminalNotice } from './TerminalNotice';
 import { ToNewest } from './ToNewest';
 import { useGestures } from './useGestures';
@@ -55,10 +54,9 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
   const [control] = useState(() =>
     createMessageListController(openConversationSource(conversationID)),
   );
-  const { messages, isMounted, isRevealed, isLoadingOlder, follows, isAway, toEnd } = useStore(
-    control.drawn,
-  );
-  const rows = useRows(messages);
+  const { messages, isWhole, isMounted, isRevealed, isLoadingOlder, follows, isAway, toEnd } =
+    useStore(control.drawn);
+  const rows = useRows(messages, isWhole);
   const list = useRef<LegendListRef>(null);
   const gestures = useGestures(control);
 
@@ -70,7 +68,6 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
       subscribeChatFollowLatestIntent((intent) => {
         if (intent.conversationID === conversationID) control.follow();
       }),
-      holdWhatIsRead(control, () => list.current),
       control.close,
     ];
     return () => ends.forEach((end) => end());
@@ -143,26 +140,6 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
 }
 
 /**
- * The first row loses its day, and the name of its sender, when older messages come above it. At the very
- * top the row below it is held, so that the words in both stay where they are.
- */
-function holdWhatIsRead(
-  { drawn }: MessageListController<MessageModel>,
-  list: () => LegendListRef | null,
-): () => void {
-  let { messages } = drawn.get();
-  return drawn.subscribe(() => {
-    const [first, second] = messages;
-    ({ messages } = drawn.get());
-    if (!first || !second || messages[0]?.ID === first.ID) return;
-    // The list still has its former rows.
-    const top = list()?.anchorVisibleContent({ hold: false });
-    if (top?.key !== getMessageRenderKey(first)) return;
-    list()?.anchorVisibleContent({ key: getMessageRenderKey(second) });
-  });
-}
-
-/**
  * Touching the messages closes what is open below the field: once the finger has left, so that no
  * message moves away under it, and not while the menu of a held message shows.
  */
@@ -181,17 +158,19 @@ const FOLLOWING = {
   on: { dataChange: true, itemLayout: true, layout: true, footerLayout: true },
 };
 
-function useRows(messages: readonly MessageModel[]): Row[] {
+function useRows(messages: readonly MessageModel[], isWhole: boolean): Row[] {
   const [known, setKnown] = useState<{
     messages: readonly MessageModel[];
+    isWhole: boolean;
     rows: Row[];
     byID: ReadonlyMap<string, Row>;
-  }>({ messages: [], rows: [], byID: new Map() });
-  if (known.messages === messages) return known.rows;
+  }>({ messages: [], isWhole, rows: [], byID: new Map() });
+  if (known.messages === messages && known.isWhole === isWhole) return known.rows;
   // What shows nowhere begins no day, and parts nobody's words.
   const shown = messages.filter((message) => placementOf(message) !== 'hidden');
-  const rows = buildMessageRows(shown, known.byID, (message) => placementOf(message) === 'line');
-  setKnown({ messages, rows, byID: new Map(rows.map((row) => [row.message.ID, row])) });
+  const isLine = (message: MessageModel) => placementOf(message) === 'line';
+  const rows = buildMessageRows(shown, known.byID, isLine, isWhole);
+  setKnown({ messages, isWhole, rows, byID: new Map(rows.map((row) => [row.message.ID, row])) });
   return rows;
 }
 

@@ -42,6 +42,8 @@ export interface ScrollMetrics {
 /** All that the component draws and obeys. */
 export interface DrawnList<M> {
   messages: readonly M[];
+  /** Nothing came before the first of them. */
+  isWhole: boolean;
   /** The newest messages are there, so that the list begins with them. */
   isMounted: boolean;
   /** It stands at its place; until then nobody sees it. */
@@ -72,6 +74,7 @@ const MOST_PAGES_TO_FILL = 10;
 export function createMessageListController<M extends Placed>(source: MessageSource<M>) {
   const drawn = createStore<DrawnList<M>>({
     messages: [],
+    isWhole: false,
     isMounted: false,
     isRevealed: false,
     isLoadingOlder: false,
@@ -114,7 +117,8 @@ export function createMessageListController<M extends Placed>(source: MessageSou
     goToEnd();
   };
   const show = (kind: MessageListChange) => {
-    if (drawn.get().messages !== presentation.shown()) change({ messages: presentation.shown() });
+    const messages = presentation.shown();
+    if (drawn.get().messages !== messages) change({ messages, isWhole: source.isCompleted() });
     if (kind === 'APPEND' && state.mode === 'FOLLOW_LATEST') goToEnd();
     applyWishForEnd();
   };
@@ -156,7 +160,7 @@ export function createMessageListController<M extends Placed>(source: MessageSou
     const advanced = source.boundary() !== boundary;
     history.complete({ advanced });
     send({ type: 'historyEnded', whileOpening: isOpening() });
-    change({ isLoadingOlder: false });
+    change({ isLoadingOlder: false, isWhole: source.isCompleted() });
     show(kind ?? 'UNCHANGED');
     // Whoever waits at the top gets the page as soon as it can be had.
     if (!advanced && isNearStart(state)) send({ type: 'historyWanted' });

@@ -13,8 +13,8 @@ const talk = (words: string, start = NOON) =>
     return { ...message, isRevoked: mark === '!', type: mark } as unknown as IMMessage;
   });
 const isLine = ({ type }: IMMessage) => (type as string) === '~';
-const rowsOf = (messages: IMMessage[], former: MessageRowData[] = []) =>
-  buildMessageRows(messages, new Map(former.map((row) => [row.message.ID, row])), isLine);
+const rowsOf = (messages: IMMessage[], former: MessageRowData[] = [], isWhole = true) =>
+  buildMessageRows(messages, new Map(former.map((row) => [row.message.ID, row])), isLine, isWhole);
 /** "D" starts a day, "-" joins the one before it. */
 const shape = (rows: MessageRowData[]) =>
   rows.map((row) => (row.startsDay ? 'D' : row.joinsPrevious ? '-' : '.')).join('');
@@ -44,4 +44,13 @@ it('keeps every row that did not change', () => {
     before,
   );
   expect(after.map((row) => before.includes(row))).toEqual([true, true, false, false]);
+});
+
+it('changes no row when older messages come above it', () => {
+  const messages = talk('a+0 a+10 a+20 b+30');
+  const before = rowsOf(messages.slice(1), [], false);
+  expect(shape(before)).toBe('-.');
+  const after = rowsOf(messages, before);
+  expect(shape(after)).toBe('D--.');
+  before.forEach((row, at) => expect(after[at + 2]).toBe(row));
 });

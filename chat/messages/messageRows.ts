@@ -35,12 +35,17 @@ function dayWatch(): (time: number) => boolean {
   };
 }
 
-/** Rows of unchanged messages stay the same objects, so that only changed ones are drawn again. */
+/**
+ * Rows of unchanged messages stay the same objects, so that only changed ones are drawn again. Whether a row begins a
+ * day, or names its sender, is known with the message before it: unless the messages are the whole history, the oldest
+ * one waits for that. So no row changes its height when older ones come above it.
+ */
 export function buildMessageRows<M extends IMMessage>(
   messages: readonly M[],
   former: ReadonlyMap<string, MessageRowData<M>>,
   /** What happened in the chat belongs to nobody's words. */
   isLine: (message: M) => boolean,
+  isWhole: boolean,
 ): MessageRowData<M>[] {
   const rows: MessageRowData<M>[] = [];
   const isSameDay = dayWatch();
@@ -75,5 +80,5 @@ export function buildMessageRows<M extends IMMessage>(
     startsDay = nextStartsDay;
     joinsPrevious = joinsNext;
   });
-  return rows;
+  return isWhole || rows.length === 1 ? rows : rows.slice(1);
 }

@@ -133,9 +133,9 @@ export function createChatService(context: EngineContext): OwnChatService {
       const reached = oldestRead(timeline);
       // What the device has kept can be shown before the service answers.
       if (!reached) return !known;
-      // Passed its place and still not there: it was deleted.
+      // Passed its place and still not there: it was deleted. The oldest one is shown with what comes before it.
       const place = known?.sequence ?? sequence;
-      if (place !== undefined) return (reached.sequence ?? 0) > place;
+      if (place !== undefined) return (reached.sequence ?? 0) >= place;
       return time === undefined ? !known : reached.time >= time;
     };
     return loadOlder(conversationID, isMissing, JUMP_PAGE);
