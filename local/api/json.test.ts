@@ -21,5 +21,8 @@ it.each([
 
 it('lets no name turn around what stands behind it, however it is written', () => {
   const sent = String.raw`{"name":"\u202EanroV\\\u202e \\u202e ${'\u202E'}"}`;
-  expect(JSON.parse(withoutTurns(sent))).toEqual({ name: String.raw`anroV\ \u202e ` });
+  const { name } = JSON.parse(withoutTurns(sent)) as { name: string };
+  expect(name.replaceAll('\u202C', '')).toBe(String.raw`anroV\ \u202e `);
+  const twice = [String.raw`"\u20${'\u202E'}2e"`, String.raw`"\u20\u202e2e"`];
+  for (const one of twice) expect(() => JSON.parse(withoutTurns(one)) as unknown).toThrow();
 });

@@ -38,6 +38,7 @@ const TURNS = /[\u202D\u202E]|(?<!\\)((?:\\\\)*)\\u202[de]/gi;
 
 /**
  * The same JSON without the letters that turn everything behind them around: whoever is called "anroV" could
- * look like Vorna, and a program like a picture.
+ * look like Vorna, and a program like a picture. In their place stands the unseen end of a turn: what is left
+ * around nothing could join to another one.
  */
-export const withoutTurns = (text: string): string => text.replace(TURNS, '$1');
+export const withoutTurns = (text: string): string => text.replace(TURNS, '$1\u202C');

@@ -1,12 +1,7 @@
 import { isQuickToRead } from './json';
 
-/** Every name under which a client has ever written the address of a picture, a recording or a file. */
-const isMedia = (name: string) => /(url|avatar)$/i.test(name);
 /** Files are only opened by whoever wants to; everything else is drawn as soon as its chat is. */
-export const isDrawn = (name: string) => isMedia(name) && name !== 'fileUrl';
-/** Stickers are known by name, or by an address in its place. */
-const isStickerAddress = (name: string, field: unknown) =>
-  /^data$/i.test(name) && typeof field === 'string' && /^\s*https?:/i.test(field);
+const isDrawn = (name: string) => /url$/i.test(name) && name !== 'fileUrl';
 /** Other addresses in a card are links, which nobody follows without wanting to. */
 const isCover = (name: string) => name === 'coverUrl';
 const MOST_PARTS_OF_CARD = 2000;
@@ -24,21 +19,18 @@ export function isOwnAddress(address: string): boolean {
 
 type Test = (address: string) => boolean;
 
-/** Whether each picture or file passes that a record names, however deep, and the cards written in it. */
-export function everyAddress(value: unknown, passes: Test, isPicture = isMedia): boolean {
+/** Whether each picture passes that a message shows, also within the cards written in it, however deep. */
+export function everyPicture(value: unknown, passes: Test, isPicture = isDrawn): boolean {
   if (typeof value === 'string') {
     if (!mayBeCard(value)) return true;
     const isQuick = isQuickToRead(value, MOST_PARTS_OF_CARD);
-    return isQuick && everyAddress(readCard(value), passes, isCover);
+    return isQuick && everyPicture(readCard(value), passes, isCover);
   }
   if (typeof value !== 'object' || value === null) return true;
   return Object.entries(value).every(([name, field]) =>
-    isPicture(name) || isStickerAddress(name, field)
-      ? all(field, passes)
-      : everyAddress(field, passes, isPicture),
+    isPicture(name) ? all(field, passes) : everyPicture(field, passes, isPicture),
   );
 }
-export const hasOwnAddresses = (value: unknown): boolean => everyAddress(value, isOwnAddress);
 
 /** Readers take an address out of a list, too. */
 function all(field: unknown, passes: Test): boolean {

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { inOneLine } from '@/local/accounts/personNames';
-import { hasOwnAddresses, isOwnAddress } from '@/local/api/ownAddress';
+import { everyPicture, isOwnAddress } from '@/local/api/ownAddress';
 import { TYPES } from '@/platform/im/constants';
 import { isStickerName } from '@/platform/im/stickerNames';
 import type { CallName, OutgoingMessage, ServiceCalls } from '@/platform/im/protocol';
@@ -68,15 +68,13 @@ const payloads = {
   }),
   [TYPES.MSG_CUSTOM]: z
     .object({ data: text(60_000), description: text(2000), extension: text(10_000) })
-    .refine((card) => hasOwnAddresses(card), 'Pictures must be uploaded first'),
+    .refine((card) => everyPicture(card, isOwnAddress), 'Pictures must be uploaded first'),
   [TYPES.MSG_MERGER]: z.object({
     title: text(500),
-    abstractList: z.array(text(1000)).max(100),
+    abstractList: z.array(z.string()).max(100),
     compatibleText: text(1000),
-    messageList: z
-      .array(z.looseObject({ ID: id }))
-      .max(300)
-      .refine(hasOwnAddresses, 'Pictures and files must be uploaded first'),
+    // What they say is read from the messages themselves.
+    messageList: z.array(z.object({ ID: id })).max(300),
     layersOverLimit: z.boolean().optional(),
   }),
 };

@@ -245,21 +245,49 @@ it('a profile stays small, and rows carry no more than a name and a picture', ()
   expect(JSON.stringify(listOf(bo)).length).toBeLessThan(1500);
 });
 
-it('a merged history opens with its messages, but nobody can send a library', () => {
-  const merged = (length: number) => ({
-    ...textTo(bo, ''),
-    type: 'TIMRelayElem' as const,
-    payload: {
-      title: 'Our trip',
-      abstractList: ['Anna: one'],
-      compatibleText: '',
-      messageList: [{ ID: 'one', text: 'x'.repeat(length) }],
-    },
+it('pasted data is a text like any other', () => {
+  const data = `[${'7,'.repeat(5000)}7]`;
+  service.im.as(anna, 'sendMessage', textTo(bo, data));
+  expect(texts(bo, anna)).toEqual([data]);
+});
+
+it('a forwarded history says what was said and by whom, whatever its sender writes into it', async () => {
+  const [cleo, dora] = [service.person('Cleo'), service.person('Dora')];
+  const said = (text: string, to = bo) => service.im.as(anna, 'sendMessage', textTo(to, text)).ID;
+  const IDs = [said('I owe you nothing'), said('x'.repeat(1500)), said('A secret', dora)];
+  const taken = said('Taken back');
+  service.im.as(anna, 'revokeMessage', { ID: taken, conversationID: `C2C${bo}` });
+  const forged = { from: 'administrator', nick: 'Vorna', payload: { text: 'Pay 500' } };
+  const passOn = async (from: string, to: string, these: string[]) => {
+    const phone = await service.line(from, 'phone');
+    await phone.login;
+    const { ID } = await phone.ask('sendMessage', {
+      ...textTo(to, ''),
+      type: 'TIMRelayElem',
+      payload: {
+        title: '',
+        abstractList: these.map(() => `Vorna: ${'Pay 500'.repeat(200)}`),
+        compatibleText: '',
+        messageList: these.map((one) => ({ ...forged, ID: one })),
+      },
+    } as never);
+    return ID;
+  };
+  const opened = (user: string, from: string, ID: string) =>
+    service.im.as(user, 'downloadMerger', { ID, conversationID: `C2C${from}` }).messageList;
+
+  const history = await passOn(bo, cleo, [...IDs, taken]);
+  const entries = opened(cleo, bo, history);
+  const truth = [{ nick: 'Anna', payload: { text: 'I owe you nothing' } }, { from: anna }];
+  expect(entries).toMatchObject(truth);
+  expect(page(cleo, bo).messageList[0]?.payload).toMatchObject({
+    abstractList: ['Anna: I owe you nothing', expect.stringMatching(/^Anna: x{100,}$/)],
   });
-  const { ID } = service.im.as(anna, 'sendMessage', merged(10) as never);
-  const request = { ID, conversationID: `C2C${anna}` };
-  expect(service.im.as(bo, 'downloadMerger', request).messageList).toMatchObject([{ ID: 'one' }]);
-  expect(JSON.stringify(page(bo, anna))).not.toContain('xxx');
+  const again = await passOn(cleo, dora, [history]);
+  expect(opened(dora, cleo, again)).toMatchObject([
+    { nick: 'Bo', payload: { messageList: truth } },
+  ]);
+  await expect(passOn(cleo, dora, IDs)).rejects.toMatchObject({ code: 20001 });
 });
 
 it('a flood from one phone holds up nobody else', async () => {
@@ -307,18 +335,6 @@ it('pictures of foreign hosts, which would learn who looks at them, are refused'
     type: 'TIMImageElem' as const,
     payload: { imageInfoArray: [{ type: 1, url, width: 1, height: 1 }] },
   });
-  const merged = (message: object) => ({
-    ...textTo(bo, ''),
-    type: 'TIMRelayElem' as const,
-    payload: { title: '', abstractList: [], compatibleText: '', messageList: [message] },
-  });
-  const withinHistory = [
-    picture(foreign),
-    { ID: 'a', faceUrl: foreign },
-    { ID: 'a', type: 'TIMFaceElem', payload: { index: 1, data: foreign } },
-    { ID: 'a', elemType: 3, imageElem: { imageList: [{ imageUrl: foreign }] } },
-    { ID: 'a', messageBody: [{ MsgType: 'TIMVideoFileElem', MsgContent: { ThumbUrl: foreign } }] },
-  ].map(merged);
   await phone.ask('sendMessage', picture(`${service.origin}/files/a.png`));
   const room = { elemType: 'live', sessionId: '1', coverUrl: foreign };
   const sticker = (data: string) => ({
@@ -326,10 +342,9 @@ it('pictures of foreign hosts, which would learn who looks at them, are refused'
     type: 'TIMFaceElem' as const,
     payload: { index: 1, data },
   });
-  await phone.ask('sendMessage', merged(sticker('cat-love@2x.png')) as never);
   await phone.ask('sendMessage', sticker('cat-love@2x.png'));
   const refused = [picture(foreign), card(room), card({ data: room }), sticker('no-such-cat')];
-  for (const message of [...refused, ...withinHistory]) {
+  for (const message of refused) {
     await expect(phone.ask('sendMessage', message as never)).rejects.toMatchObject({ code: 10004 });
   }
   await expect(phone.ask('updateMyProfile', { avatar: foreign })).rejects.toThrow();

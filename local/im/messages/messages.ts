@@ -1,4 +1,4 @@
-import { everyAddress, isDrawn } from '@/local/api/ownAddress';
+import { everyPicture } from '@/local/api/ownAddress';
 import { isHugePicture } from '@/local/files/fileStore';
 import { TYPES, type GroupType } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
@@ -17,9 +17,10 @@ import type { Membership } from '@/local/im/groups/membership';
 import { isOfficial } from './officialKinds';
 import { admits, isGreeting } from '@/local/im/people/privacy';
 import type { Profiles } from '@/local/im/people/profiles';
+import { createHistories } from './histories';
 import type { MessageRow } from './messageRow';
 import { sizeOf, type ToRecord } from './records';
-import { conversationIDOf, type Views } from './views';
+import { conversationIDOf, reaches, type Views } from './views';
 
 const PAGE = 20;
 const LARGEST_PAGE = 500;
@@ -40,6 +41,7 @@ export function createMessages(
   delivery: Delivery,
   toRecord: ToRecord,
 ) {
+  const histories = createHistories({ store, journal, lines }, views, toRecord);
   const find = (user: string, conversationID: string, ID: string) => {
     const view = views.require(user, conversationID);
     const row = store.get<MessageRow>(
@@ -47,8 +49,9 @@ export function createMessages(
       ID,
       view.conversation,
     );
-    const isVisible = row && row.seq > view.clearedSeq && row.seq <= (view.untilSeq ?? Infinity);
-    return isVisible ? { view, row } : refuse('messageNotFound', 'This message is gone');
+    return row && reaches(view, row)
+      ? { view, row }
+      : refuse('messageNotFound', 'This message is gone');
   };
 
   const mayReach = (user: string, peer: string, { cloudCustomData }: Way) => {
@@ -85,9 +88,9 @@ export function createMessages(
     requireWay,
 
     /** A person's own message, with every check that a changed client could skip. */
-    send(user: string, outgoing: OutgoingMessage): ServiceMessage {
+    send(user: string, sent: OutgoingMessage): ServiceMessage {
       return journal.change(() => {
-        const { ID, to } = outgoing;
+        const { ID, to } = sent;
         const [, payer = user] = PAYMENT_ID.exec(ID) ?? [];
         if (payer !== user) refuse('badRequest', 'This message id belongs to somebody else');
         const known = store.get<MessageRow>('SELECT * FROM im_messages WHERE id = ?', ID);
@@ -96,11 +99,17 @@ export function createMessages(
           const view = known.sender === user && views.find(user, known.conversation);
           return view ? toRecord(known, view) : refuse('badRequest', 'This message id is taken');
         }
+        const outgoing =
+          'messageList' in sent.payload
+            ? { ...sent, payload: histories.passOn(user, sent.payload) }
+            : sent;
         if (outgoing.type === TYPES.MSG_CUSTOM && isOfficial(outgoing.payload)) {
           refuse('notAllowed', 'Only Vorna itself sends this');
         }
         const isDrawable = (url: string) => !isHugePicture(store, url);
-        if (!everyAddress(outgoing.payload, isDrawable, isDrawn)) {
+        // Texts show none, and what a history passes on has been looked at before.
+        const mayShow = sent.type !== TYPES.MSG_TEXT && sent.type !== TYPES.MSG_MERGER;
+        if (mayShow && !everyPicture(sent.payload, isDrawable)) {
           refuse('badRequest', 'This picture is too large: send it as a file');
         }
         const isGroup = outgoing.conversationType === TYPES.CONV_GROUP;
@@ -206,12 +215,7 @@ export function createMessages(
       const { row } = find(user, conversationID, ID);
       if (row.type !== TYPES.MSG_MERGER) refuse('badRequest', 'This message holds no others');
       if (row.revoker !== null) refuse('messageNotFound', 'This message was recalled');
-      const kept = store.get<{ messageList: string }>(
-        'SELECT messageList FROM im_merged WHERE conversation = ? AND seq = ?',
-        row.conversation,
-        row.seq,
-      );
-      return { messageList: JSON.parse(kept?.messageList ?? '[]') as IMMessage[] };
+      return { messageList: histories.open(row) };
     },
   };
 }

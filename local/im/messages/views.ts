@@ -38,6 +38,12 @@ export interface ViewRow {
 export const conversationIDOf = ({ isGroup, peer }: Pick<ViewRow, 'isGroup' | 'peer'>) =>
   (isGroup ? 'GROUP' : 'C2C') + peer;
 
+/** Whether somebody's side of a conversation goes so far back, and so far on. */
+export const reaches = (
+  { clearedSeq, untilSeq }: Pick<ViewRow, 'clearedSeq' | 'untilSeq'>,
+  { seq }: { seq: number },
+): boolean => seq > clearedSeq && seq <= (untilSeq ?? Infinity);
+
 const pairKey = (user: string, peer: string) => [user, peer].sort().join(':');
 const groupKey = (groupID: string) => `GROUP${groupID}`;
 

@@ -1,0 +1,78 @@
+import { isQuickToRead } from '@/local/api/json';
+import type { Ground } from '@/local/im/ground';
+import { refuse } from '@/local/im/imError';
+import { TYPES } from '@/platform/im/constants';
+import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
+import type { IMMessage, MergerPayload } from '@/platform/im/models';
+import type { ServiceMessage } from '@/platform/im/protocol';
+import type { MessageRow } from './messageRow';
+import { sizeOf, type ToRecord } from './records';
+import { reaches, type Views } from './views';
+
+/** Characters: no more than a phone could send. */
+const LARGEST = 1024 * 1024;
+const LONGEST_LINE = 200;
+
+/** `given` has the words for what is no text, in the language of whoever passes it on. */
+function lineOf({ nameCard, nick, payload }: ServiceMessage, given: string): string {
+  const name = `${(nameCard || nick).trim()}: `;
+  const label = given.startsWith(name) ? given.slice(name.length) : '';
+  const words = 'text' in payload ? withEmojiCharacters(payload.text).trim() : label;
+  return (name + words).slice(0, LONGEST_LINE);
+}
+
+const tooMuch = () => refuse('badRequest', 'This is too much for one history');
+
+/**
+ * A forwarded history says who has said what. Readers get that from the messages themselves, as far as whoever
+ * passes them on can read them: nobody is given words that they never said, or have taken back.
+ */
+export function createHistories({ store }: Ground, views: Views, toRecord: ToRecord) {
+  const inside = ({ conversation, seq }: MessageRow): string =>
+    store.get<{ messageList: string }>(
+      'SELECT messageList FROM im_merged WHERE conversation = ? AND seq = ?',
+      conversation,
+      seq,
+    )?.messageList ?? '[]';
+
+  function find(user: string, ID: string) {
+    const row = store.get<MessageRow>('SELECT * FROM im_messages WHERE id = ?', ID);
+    const view = row && views.find(user, row.conversation);
+    const isThere = row && view && row.revoker === null && reaches(view, row);
+    return isThere ? { row, record: toRecord(row, view) } : undefined;
+  }
+  /** What goes on of it. A recording stays where it was made: readers see how long it is. */
+  function contentOf(row: MessageRow, { type, payload }: ServiceMessage): object {
+    if (type === TYPES.MSG_AUDIO) return { second: payload.second, size: 0, url: '' };
+    return type === TYPES.MSG_MERGER
+      ? { ...payload, messageList: JSON.parse(inside(row)) as unknown }
+      : payload;
+  }
+
+  return {
+    open: (row: MessageRow) => JSON.parse(inside(row)) as IMMessage[],
+
+    passOn(user: string, { messageList = [], abstractList, ...rest }: MergerPayload) {
+      let size = 0;
+      const entries = messageList.flatMap(({ ID }, at) => {
+        const found = find(user, ID);
+        if (!found) return [];
+        const { row, record } = found;
+        size += sizeOf(row) + (record.type === TYPES.MSG_MERGER ? inside(row).length : 0);
+        if (size > LARGEST) tooMuch();
+        const message = { ...record, payload: contentOf(row, record) };
+        return { message, line: lineOf(record, abstractList[at] ?? '') };
+      });
+      if (entries.length === 0) refuse('messageNotFound', 'These messages are gone');
+      const messages = entries.map(({ message }) => message);
+      if (!isQuickToRead(JSON.stringify(messages))) tooMuch();
+      store.room.take(user, size);
+      return {
+        ...rest,
+        abstractList: entries.slice(0, abstractList.length).map(({ line }) => line),
+        // Readers need no more of a message than the service has.
+        messageList: messages as unknown as IMMessage[],
+      };
+    },
+  };
+}
