@@ -133,7 +133,10 @@ export async function* answerTo(
   if (attached.length > 0) yield { type: 'tool_start', data: { toolName: DOCUMENT_TOOL } };
   const documents: ReadDocument[] = [];
   // One after another: each takes memory of its own.
-  for (const document of attached) documents.push(await readDocument(sources.files, document));
+  for (const document of attached) {
+    if (signal.aborted) return;
+    documents.push(await readDocument(sources.files, document));
+  }
   if (!settings) {
     yield* helpAnswer(question, documents, sources);
     return;

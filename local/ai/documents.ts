@@ -1,4 +1,5 @@
 import { Worker } from 'node:worker_threads';
+import { createAtOnce } from '@/local/api/atOnce';
 import type { FileStore } from '@/local/files/fileStore';
 import type { Attachment, Message } from './protocol';
 
@@ -7,6 +8,8 @@ export const LARGEST_ATTACHMENT = 10 * 1024 * 1024;
 const LONGEST_DOCUMENT = 40_000;
 const PATIENCE_MS = 15_000;
 const MOST_MEMORY_MB = 512;
+/** Many at once would take all memory and, each for itself, too long. */
+const inTurn = createAtOnce(3);
 
 export interface ReadDocument {
   name: string;
@@ -51,7 +54,7 @@ export async function readDocument(files: FileStore, document: Attachment): Prom
     const bytes = await files.read(url, LARGEST_ATTACHMENT);
     if (!bytes) return { name, text: '' };
     const isPdf = contentType === 'application/pdf' || /\.pdf$/i.test(name);
-    if (isPdf) return { name, ...(await readPdf(bytes)) };
+    if (isPdf) return { name, ...(await inTurn(() => readPdf(bytes))) };
     return { name, text: new TextDecoder().decode(bytes).slice(0, LONGEST_DOCUMENT) };
   } catch (error) {
     console.warn('[ai] a document was not read', error);

@@ -13,7 +13,7 @@ export function createDevices(store: Store) {
     dropPushToken,
     setPushToken(user: string, token: string) {
       // Whoever was signed in there before may have left without a line.
-      dropPushToken(token);
+      if (token) dropPushToken(token);
       store.run('UPDATE im_devices SET pushToken = ? WHERE user = ?', token, user);
     },
     /** "" when messages reach this person only over a line. */

@@ -93,3 +93,15 @@ it('each keeps the name that they gave the other while they asked', () => {
   const names = [anna, bo].map((user) => service.im.as(user, 'getFriends', null)[0]?.remark);
   expect(names).toEqual(['Bo from work', 'Anna from work']);
 });
+
+it('whoever asks everybody for friendship is stopped, and can still answer those who ask', () => {
+  const anna = service.person('Anna');
+  const askAll = () => {
+    for (let at = 0; at < 200; at += 1) service.im.people.requestFriend(anna, service.person('Bo'));
+  };
+  expect(askAll).toThrow('Too many');
+  const cleo = service.person('Cleo');
+  service.im.as(anna, 'updateMyProfile', { allowType: 'AllowType_Type_NeedConfirm' });
+  service.im.people.requestFriend(cleo, anna);
+  expect(service.im.people.requestFriend(anna, cleo)).toBe('added');
+});

@@ -123,6 +123,8 @@ export function createFriends(
 
   /** Whoever was refused can ask again, but not all day. */
   const mayAsk = createBrake(5, 24 * 3_600_000);
+  /** Nobody gets to know a whole town in an hour. */
+  const mayMeet = createBrake(100, 3_600_000);
   /** Everybody may found groups; nobody shall find a hundred new ones in their list. */
   const mayInvite = createBrake(20, 3_600_000);
   /** Only what the greeted one does opens the door again; others could make friends anew all day. */
@@ -176,6 +178,9 @@ export function createFriends(
         const isHere = accounts.byImUserId(target)?.status === 'active';
         if (!isHere || hasBlocked(target, user)) refuse('requestsClosed', CLOSED);
         const theirs = application(target, user);
+        if (!theirs && !mayMeet(user)) {
+          refuse('notAllowed', 'Too many friend requests. Try again later.');
+        }
         // Whoever asks back has agreed.
         if (theirs || allowType === TYPES.ALLOW_TYPE_ALLOW_ANY) {
           if (theirs) letGreetAgain(target, user);

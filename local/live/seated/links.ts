@@ -93,12 +93,12 @@ export function createLinks(
     ),
     acceptHostConnection: operation(fromHost, (host, { fromHostLiveID }) => {
       const { own, from } = askedBy(host, fromHostLiveID);
-      // Somebody has sat down meanwhile, who would be heard where nobody sees them.
-      if (own.seats.size > 1 || from.seats.size > 1) {
+      const group = [...new Set([own, ...own.linked, from, ...from.linked])];
+      // Others have come meanwhile, or somebody has sat down, who would be heard where nobody sees them.
+      if (group.length > MOST_LINKED || own.seats.size > 1 || from.seats.size > 1) {
         event(from, 'onCoHostRequestRejected');
         refuse('noSeats');
       }
-      const group = [own, from, ...from.linked];
       for (const one of group) {
         for (const other of group) if (other !== one) one.linked.add(other);
       }

@@ -237,6 +237,21 @@ it('links no room in which a guest has sat down since it was asked', async () =>
   await vi.waitFor(() => expect(maya!.events).toEqual(['onCoHostRequestRejected {}']));
 });
 
+it('brings no more than four rooms together, whichever of their hosts ask more at once', async () => {
+  const names = ['Maya', 'Leo', 'Tom', 'Ada', 'Bea'];
+  const hosts = await Promise.all(names.map(person).map(phoneOf));
+  for (const host of hosts) await goLive(host);
+  const [maya, leo, tom, ada, bea] = hosts;
+  const ask = (from: typeof maya, to: typeof maya) =>
+    from!.codeOf('requestHostConnection', { targetHostLiveID: to!.liveID });
+  const accept = (host: typeof maya, from: typeof maya) =>
+    host!.codeOf('acceptHostConnection', { fromHostLiveID: from!.liveID });
+  for (const guest of [leo, tom]) await ask(maya, guest).then(() => accept(guest, maya));
+  expect([await ask(maya, ada), await ask(leo, bea)]).toEqual([0, 0]);
+  expect(await accept(ada, maya)).toBe(0);
+  expect(await accept(bea, leo)).not.toBe(0);
+});
+
 async function runningNow(phone: Awaited<ReturnType<typeof phoneOf>>) {
   const { result } = await phone.ask('fetchLiveList');
   return (result as { liveList: { liveID: string }[] }).liveList.map(({ liveID }) => liveID);
