@@ -29,6 +29,7 @@ import type { Hosts, LocalContext, Service } from './service';
 import type { LocalSettings } from './settings';
 import { speech } from './speech/service';
 import { openStore } from './store/database';
+import { moveAddresses } from './store/moveAddresses';
 import { tasks } from './tasks/service';
 import { wallet } from './wallet/service';
 import { web } from './web/service';
@@ -63,6 +64,7 @@ export const allServices: readonly Service[] = [
 function createContext(settings: LocalSettings, services: readonly Service[]): LocalContext {
   const migrations = services.flatMap((service) => service.migrations ?? []);
   const store = openStore(join(settings.dataFolder, 'vorna.db'), migrations);
+  moveAddresses(store, settings.port);
   const people = createAccounts(store);
   const chats = createImService({ store, accounts: people, dataFolder: settings.dataFolder });
   const roomsHost = createRoomsHost(settings);
