@@ -20,7 +20,7 @@ import { amountSize } from '@/wallet/core/assets/amountSize';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
-import { useRedpacketColors } from '../rules/redpacketColors';
+import { envelopeColors } from '../rules/redpacketColors';
 import {
   giverLines,
   hidesAmounts,
@@ -29,6 +29,7 @@ import {
   progressLine,
   typeTextOf,
 } from './detailRules';
+import { FlapEdge } from '../cards/FlapEdge';
 import { SenderLine } from './SenderLine';
 
 /** Who gave it, what I got, and who else got how much. */
@@ -103,34 +104,28 @@ const STATES = {
 function Summary({ packet, ids, picture }: DetailsProps & { picture?: string }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const { ground, text, textSub } = useRedpacketColors();
-  const wishStyle = [styles.wish, { color: textSub }];
   const { creatorId, creatorNickname, symbol, coverText, totalAmount } = packet;
   const name = creatorNickname || creatorId;
   const mine = claimOf(packet, ids);
   const amount = hidesAmounts(packet, ids) ? '—' : readableAmount(mine?.amount ?? totalAmount);
   return (
     <View style={styles.summary}>
-      <View style={[styles.banner, { backgroundColor: ground }]}>
+      <View style={styles.banner}>
         <SystemImAvatar uri={picture} name={name} size={48} />
-        <SenderLine
-          text="assets.redpacket.senderPacketTitle"
-          name={name}
-          style={[styles.title, { color: text }]}
-        />
-        <Text numberOfLines={2} style={wishStyle}>
+        <SenderLine text="assets.redpacket.senderPacketTitle" name={name} style={styles.title} />
+        <Text numberOfLines={2} style={styles.wish}>
           {coverTextOf(coverText, t)} · {t(typeTextOf(packet))}
         </Text>
-        <Text
-          numberOfLines={1}
-          style={[styles.amount, { color: text }, amountSize(`${amount} ${symbol}`, 36)]}
-        >
+        <Text numberOfLines={1} style={[styles.amount, amountSize(`${amount} ${symbol}`, 36)]}>
           {amount}
           <Text style={styles.symbol}> {symbol}</Text>
         </Text>
-        <Text aria-live="polite" style={wishStyle}>
+        <Text aria-live="polite" style={styles.wish}>
           {t(mine ? STATES[mine.status] : 'assets.redpacket.principalLabel')}
         </Text>
+        <View style={styles.pocket}>
+          <FlapEdge />
+        </View>
       </View>
       {[progressLine(packet, t, clock), ...giverLines(packet, ids, t)].map((line) =>
         line ? (
@@ -183,12 +178,22 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 4,
     marginBottom: 8,
-    padding: 20,
+    paddingHorizontal: 20,
+    paddingTop: 20,
     borderRadius: 16,
+    overflow: 'hidden',
+    backgroundColor: envelopeColors.ground,
   },
-  title: { marginTop: 4, ...type.large, fontWeight: '600' },
-  wish: { ...type.base, textAlign: 'center' },
-  amount: { marginTop: 12, fontWeight: '700' },
+  pocket: {
+    alignSelf: 'stretch',
+    height: 24,
+    marginTop: 12,
+    marginHorizontal: -20,
+    backgroundColor: envelopeColors.groundSoft,
+  },
+  title: { marginTop: 4, color: envelopeColors.text, ...type.large, fontWeight: '600' },
+  wish: { color: envelopeColors.textSub, ...type.base, textAlign: 'center' },
+  amount: { marginTop: 12, color: envelopeColors.text, fontWeight: '700' },
   symbol: { ...type.large },
   share: { alignItems: 'flex-end' },
 });

@@ -2,31 +2,37 @@ import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import closedPicture from '@/assets/redpacket/closed.svg';
-import openedPicture from '@/assets/redpacket/opened.svg';
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import seal from '@/assets/redpacket/seal.svg';
 import { redpacketQuery } from '@/foundation/api/redpackets';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { queryClient } from '@/foundation/query/queryClient';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { type } from '@/foundation/theme/tokens';
+import { fixed, shadow, type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { AddWalletSheet } from '@/wallet/screens/adding/AddWalletSheet';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
+import { successFeedback } from '@/platform/device/haptics';
 import { redpacketCardQuery } from '../cards/cardQuery';
 import { mayViewDetails } from '../details/detailRules';
 import { SenderLine } from '../details/SenderLine';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
-import { sealColors, useRedpacketColors } from '../rules/redpacketColors';
+import { envelopeColors } from '../rules/redpacketColors';
+import { EnvelopePaper } from './EnvelopePaper';
 import { envelopeView } from './envelopeView';
-import { OpenButton } from './OpenButton';
+import { OpenButton, TURN_MS } from './OpenButton';
 import { closeRedpacket, openedRedpacket } from './openedRedpacket';
 import { Prize } from './Prize';
 import { takeShare, type Share } from './takeShare';
@@ -49,7 +55,7 @@ export function RedpacketEnvelope() {
     <Dialog visible={opened !== null} onClose={closeRedpacket} style={styles.place}>
       {opened && <Envelope key={opened.card.redpacketId} {...opened} />}
       <Tappable aria-label={t('common.cancel')} onPress={closeRedpacket} style={styles.close}>
-        <Icon name="close" size={24} color={sealColors.text} />
+        <Icon name="close" size={24} color={fixed.white} />
       </Tappable>
     </Dialog>
   );
@@ -70,6 +76,11 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
       queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey) ?? undefined,
   });
   const { data: packet, error } = query;
+  const size = useSharedValue(0.8);
+  useEffect(() => {
+    size.set(withTiming(1, { duration: 280, easing: Easing.out(Easing.back(1.4)) }));
+  }, [size]);
+  const arriving = useAnimatedStyle(() => ({ transform: [{ scale: size.get() }] }));
   const [opening, setOpening] = useState<'running' | 'failed' | 'forbidden' | 'noWallet' | null>(
     null,
   );
@@ -98,8 +109,12 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
 
   const open = async () => {
     setOpening('running');
+    // The seal makes a whole turn, however quick the answer.
+    const turned = new Promise((resolve) => setTimeout(resolve, TURN_MS));
     const taken = await takeShare(redpacketId, wallet);
     if (typeof taken === 'string') return setOpening(taken);
+    await turned;
+    successFeedback();
     setOpening(null);
     setShare(taken);
   };
@@ -107,6 +122,7 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   const view = packet && envelopeView(packet, ids, t);
   // Such as to whoever has left the group: another try would end the same way.
   const isForbidden = opening === 'forbidden';
+  const isOpening = opening === 'running';
   const canOpen = view?.canOpen && !isForbidden;
   const isWaiting = (!packet && query.isFetching) || isTaken;
   const isUnread = !packet && !isWaiting;
@@ -119,47 +135,46 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
         : isForbidden
           ? t('assets.redpacket.errorForbidden')
           : hasFailed && canOpen && t('assets.redpacket.claimFailed');
-  const picture = packet?.status === 'completed' ? openedPicture : closedPicture;
-  const { ground, text, textSub } = useRedpacketColors();
-  const hasLink = packet && !canOpen && !isForbidden && !isWaiting && mayViewDetails(packet, ids);
+  const isEmpty = packet?.status === 'completed' && !canOpen && !isOpening;
+  const hasLink =
+    packet && !canOpen && !isOpening && !isForbidden && !isWaiting && mayViewDetails(packet, ids);
+  const paid = share?.isPaid ? 'claimedSavedToWallet' : 'claimSettlingHint';
+  const deed = share ? paid : isOpening ? 'claimPending' : null;
+  const line = deed ? t(`assets.redpacket.${deed}`) : failure || view?.line;
   return (
-    <View style={[styles.panel, { backgroundColor: ground }]}>
-      <Flap isOpen={share !== null} />
+    <Animated.View style={[styles.panel, arriving]}>
+      <EnvelopePaper isOpen={share !== null || isEmpty} hasLetter={share !== null} />
       <SystemImAvatar uri={senderAvatar} name={name} size={52} />
       <SenderLine
         text="assets.redpacket.senderPacketTitleVerbose"
         name={name}
-        style={[styles.sender, { color: textSub }]}
+        style={styles.sender}
       />
-      <Text numberOfLines={2} style={[styles.cover, { color: text }]}>
-        {coverTextOf(card.coverText, t)}
-      </Text>
+      <View style={styles.wish}>
+        <Text numberOfLines={2} style={styles.cover}>
+          {coverTextOf(card.coverText, t)}
+        </Text>
+      </View>
       <View style={styles.action}>
         {share ? (
           <Prize {...share} />
-        ) : canOpen || isWaiting || isUnread || opening === 'running' ? (
+        ) : canOpen || isWaiting || isUnread || isOpening ? (
           <OpenButton
             label={t(hasFailed || isUnread ? 'loading.retry' : 'assets.redpacket.claimOpen')}
             isWaiting={isWaiting}
-            isOpening={opening === 'running'}
+            isOpening={isOpening}
             onPress={() => void (isUnread ? query.refetch() : open())}
           />
-        ) : (
+        ) : isEmpty ? null : (
           <Image
             aria-hidden
-            source={picture}
-            style={[styles.picture, packet?.status !== 'funded' && styles.over]}
+            source={seal}
+            style={[styles.seal, packet?.status !== 'funded' && styles.over]}
           />
         )}
       </View>
-      <Text aria-live="polite" numberOfLines={3} style={[styles.line, { color: textSub }]}>
-        {share
-          ? t(
-              share.isPaid
-                ? 'assets.redpacket.claimedSavedToWallet'
-                : 'assets.redpacket.claimSettlingHint',
-            )
-          : failure || view?.line}
+      <Text aria-live="polite" numberOfLines={3} style={styles.line}>
+        {line}
       </Text>
       {needsWallet && (
         <Link label={t('wallet.importWallet')} onPress={() => setAddingWallet(true)} />
@@ -168,36 +183,22 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
         <Link label={t('assets.redpacket.detailTitle')} onPress={() => showDetails(redpacketId)} />
       ) : null}
       <AddWalletSheet visible={isAddingWallet} onClose={() => setAddingWallet(false)} />
-    </View>
+    </Animated.View>
   );
 }
 
 function Link({ label, onPress }: { label: string; onPress(): void }) {
-  const { text } = useRedpacketColors();
   return (
     <Tappable onPress={onPress} style={styles.link}>
-      <Text style={[styles.linkText, { color: text }]}>{label}</Text>
-      <Icon name="chevron-forward" size={16} color={text} />
+      <Text style={styles.linkText}>{label}</Text>
+      <Icon name="chevron-forward" size={16} color={envelopeColors.text} />
     </Tappable>
   );
 }
 
-const LIFT_MS = 280;
-
-/** Goes up when the envelope is open. */
-function Flap({ isOpen }: { isOpen: boolean }) {
-  const lift = useSharedValue(0);
-  useEffect(() => {
-    lift.set(withTiming(isOpen ? 1 : 0, { duration: LIFT_MS }));
-  }, [isOpen, lift]);
-  const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: -172 * lift.get() }] }));
-  const { flap } = useRedpacketColors();
-  return <Animated.View style={[styles.flap, { backgroundColor: flap }, lifted]} />;
-}
-
 const styles = StyleSheet.create({
   place: {
-    maxWidth: 300,
+    maxWidth: 320,
     padding: 0,
     gap: 20,
     alignItems: 'center',
@@ -206,46 +207,37 @@ const styles = StyleSheet.create({
   },
   panel: {
     alignSelf: 'stretch',
-    minHeight: 400,
+    minHeight: 420,
     alignItems: 'center',
     gap: 8,
     paddingHorizontal: 20,
     paddingTop: 32,
     paddingBottom: 20,
     borderRadius: 24,
-    overflow: 'hidden',
+    boxShadow: shadow.high,
   },
-  // Its edge runs behind the seal.
-  flap: {
-    position: 'absolute',
-    top: -496,
-    left: '50%',
-    width: 760,
-    height: 760,
-    marginLeft: -380,
-    borderRadius: 380,
-  },
-  sender: { marginTop: 4, ...type.base },
+  sender: { marginTop: 4, color: envelopeColors.textSub, ...type.base },
+  wish: { minHeight: 60, justifyContent: 'center' },
   cover: {
-    minHeight: 60,
+    color: envelopeColors.text,
     ...type.headline,
     lineHeight: 30,
     fontWeight: '600',
     textAlign: 'center',
   },
   action: { height: 110, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
-  picture: { width: 80, height: 100 },
+  seal: { width: 86, height: 86 },
   // Nothing is left in it.
   over: { opacity: 0.5 },
-  line: { ...type.base, textAlign: 'center' },
+  line: { color: envelopeColors.textSub, ...type.base, textAlign: 'center' },
   link: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 2 },
-  linkText: { ...type.base, fontWeight: '600' },
+  linkText: { color: envelopeColors.text, ...type.base, fontWeight: '600' },
   close: {
     width: 44,
     height: 44,
     borderRadius: 22,
     borderWidth: 1.5,
-    borderColor: sealColors.text,
+    borderColor: fixed.white,
     alignItems: 'center',
     justifyContent: 'center',
   },

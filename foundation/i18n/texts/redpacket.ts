@@ -88,6 +88,7 @@ export const redpacketTexts = {
     '{{name}} 发了一个红包',
   ],
   'assets.redpacket.claimOpen': ['Open', '开'],
+  'assets.redpacket.claimPending': ['Claiming…', '领取中…'],
   'assets.redpacket.claimedSavedToWallet': ['Saved to your wallet', '已存入你的钱包'],
   'assets.redpacket.claimSettlingHint': [
     'Tokens arriving — you can close and check your wallet',
