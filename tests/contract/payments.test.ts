@@ -294,7 +294,7 @@ it.each([
     });
     const asked = order('0.7');
     const paid = sendTransfer(asked, () => true);
-    await expect(paid).rejects.toMatchObject({ reason: 'resultUnknown' });
+    await expect(paid).rejects.toMatchObject({ reason: 'stillToSend' });
     await vi.waitFor(() => expect(tell).toHaveBeenCalled());
     await finishEarlierPayments({ from: somebody(), chainId: HARBOR });
     await finishEarlierPayments({ from: world.payer, chainId: '1' });

@@ -193,6 +193,7 @@ export const walletTexts = {
     '转账已取消：交易已签名但未发送',
   ],
   'assets.transferFailed': ['Transfer failed', '转账失败'],
+  'assets.transferRefused': ['Your transfer of {{amount}} was not sent', '{{amount}} 的转账未发出'],
   'assets.transferUnfinished': [
     'An earlier payment is still on its way. Try again in a moment.',
     '上一笔付款仍在处理中，请稍后再试',

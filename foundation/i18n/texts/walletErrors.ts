@@ -172,6 +172,14 @@ export const walletErrorsTexts = {
     'It isn’t known whether the payment was sent. Don’t pay again before you have checked your transactions.',
     '交易结果未知，请勿重复转账。请返回后查看账单状态，确认未提交后再重试。',
   ],
+  'walletError.notNoted': [
+    'This device can’t note the payment, so nothing was paid. Free some space and try again.',
+    '设备无法记录此次付款，因此未付款。请清理存储空间后重试。',
+  ],
+  'walletError.stillToSend': [
+    'The network doesn’t answer at the moment. Your payment is signed and goes out by itself: don’t pay again.',
+    '网络暂无响应。付款已签名，将自动发出，请勿重复付款。',
+  ],
 
   // The way to a wallet app and back.
   'walletError.okxNotOpened': [

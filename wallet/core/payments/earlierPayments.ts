@@ -1,7 +1,7 @@
 import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
-import { myId } from '@/foundation/session/perAccount';
+import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isSameAddress } from '../activeWallet';
 import { LATE_PAYMENT_MS } from '../handoff/handoff';
@@ -10,10 +10,11 @@ import { changeUnsigned, findPayments, isUnsure, warn, type Found, type Payment 
 
 /** Nobody may pay again without having read this, and the wallet's history says more. */
 export function tellToLook(message: string, onRead?: () => void): void {
+  const isHere = whileHere();
   const look = () => {
     onRead?.();
     // Above the page that has paid, so that the way back leads there.
-    navigationRef.navigate('WalletTransactionHistory');
+    if (isHere()) navigationRef.navigate('WalletTransactionHistory');
   };
   const buttons = [
     { text: t('common.confirm'), onPress: onRead },

@@ -11,6 +11,7 @@ import {
   changeUnsigned,
   giveUpUnsigned,
   warn,
+  type Found,
   type Payment,
   type Payments,
 } from './payments';
@@ -22,6 +23,22 @@ interface Signing extends Payer {
   isWanted(): boolean;
   /** From here on it can't be taken back. */
   onSigned?(): void;
+}
+
+/** Without an answer from the wallet. Its note stays as long as the wallet may still pay, and tells then what for. */
+async function leaveUnsigned({ payments, found }: Found, error: unknown, userId: string) {
+  const { state = '' } = found;
+  const isOpen = mayStillBePaid(error);
+  const isGivenUp = errorReason(error) === 'cancelled';
+  const next = (one: Payment) => (isOpen ? { ...one, isGivenUp } : undefined);
+  // Whatever the device can't note: the payer has to hear how the payment itself stands.
+  await changeUnsigned(payments, state, next, userId).catch(warn('changing a payment'));
+  beingPaid.delete(state);
+  if (!isOpen) return forgetAnswer(state);
+  // Whoever has left and signed all the same hears now that nothing was sent.
+  void takeUpAnswers();
+  // Whoever has signed out meanwhile hears it when they are back.
+  if (!isGivenUp && myId() === userId) tellUnsure([{ payments, found }]);
 }
 
 /**
@@ -39,7 +56,9 @@ export async function pay<P extends Payment, Answer>(
   const noted = { ...payment, rawTx, state };
   await giveUpUnsigned(userId);
   beingPaid.add(state);
-  await payments.put(noted, userId);
+  await payments.put(noted, userId).catch((error: unknown) => {
+    throw new WalletError('notNoted', {}, error);
+  });
   const onAsked = (request: string) =>
     void changeUnsigned(payments, state, (one) => ({ ...one, request }), userId).catch(
       warn('noting a request'),
@@ -52,22 +71,7 @@ export async function pay<P extends Payment, Answer>(
     return signed;
   };
   const signed = await sign().catch(async (error: unknown) => {
-    // The wallet may still pay: then the note tells what for.
-    const isOpen = mayStillBePaid(error);
-    const isGivenUp = errorReason(error) === 'cancelled';
-    await changeUnsigned(
-      payments,
-      state,
-      (one) => (isOpen ? { ...one, isGivenUp } : undefined),
-      userId,
-      // Whatever the device can't note: the payer has to hear how the payment itself stands.
-    ).catch(warn('changing a payment'));
-    beingPaid.delete(state);
-    if (!isOpen) await forgetAnswer(state);
-    // Whoever has left and signed all the same hears now that nothing was sent.
-    else void takeUpAnswers();
-    // Whoever has signed out meanwhile hears it when they are back.
-    if (isOpen && !isGivenUp && myId() === userId) tellUnsure([{ payments, found: noted }]);
+    await leaveUnsigned({ payments, found: noted }, error, userId);
     throw error;
   });
   onSigned?.();
@@ -84,7 +88,7 @@ export async function pay<P extends Payment, Answer>(
     // Forgets the wallet's answer where the note has it: a full device may have kept the answer alone.
     await takeUpAnswers();
     // It waits on the device and is sent again, whatever has stopped it: nobody may be told to pay once more.
-    throw new WalletError('resultUnknown', {}, error);
+    throw new WalletError('stillToSend', {}, error);
   } finally {
     beingPaid.delete(state);
   }

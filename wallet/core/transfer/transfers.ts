@@ -45,6 +45,8 @@ async function broadcast({ rpcUrls, preferUrl, signedTx = '', ...sent }: Transfe
   }
 }
 
+const amountOf = ({ amount, symbol }: Transfer) => `${amount} ${symbol}`;
+
 /** Transfers until the chain has them; from then on `reportTransfer` tells of them. */
 export const transfers = createPayments<Transfer, void>({
   record: 'vorna_transfers',
@@ -55,12 +57,12 @@ export const transfers = createPayments<Transfer, void>({
     await reportTransfer({ ...waiting, txHash: waiting.txHash ?? (await broadcast(waiting)) });
     showToast({ type: 'success', text1: t('assets.transferSubmitted') });
   },
-  onRefused: (_waiting, error) =>
+  onRefused: (waiting, error) =>
     showThemedAlert({
-      title: t('assets.transferFailed'),
+      title: t('assets.transferRefused', { amount: amountOf(waiting) }),
       message: errorText(error, 'walletError.broadcastFailed'),
     }),
-  amountOf: ({ amount, symbol }) => `${amount} ${symbol}`,
+  amountOf,
 });
 
 const earlier = deviceRecord(

@@ -70,11 +70,11 @@ async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outco
     return 'sent';
   } catch (error) {
     const failure = errorText(error, 'assets.transferFailed');
-    if (errorReason(error) === 'resultUnknown') {
-      // It may be paid: this must be read, also by whoever has left, and the form must not offer to pay again.
-      if (!(error instanceof WalletSignResultUnknown)) tellToLook(failure);
-      return 'sent';
-    }
+    const isSigned = errorReason(error) === 'stillToSend';
+    // This must be read, also by whoever has left.
+    if (isSigned) tellToLook(failure);
+    // It may be paid, which its payer has been told: the form must not offer to pay again.
+    if (isSigned || error instanceof WalletSignResultUnknown) return 'sent';
     const isOver = !isWanted() || isWalletUserRejected(error) || error instanceof TurnedDown;
     return isOver ? 'given up' : { failure };
   }
