@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { createBrake } from '@/local/api/brake';
 import type { LocalContext } from '@/local/service';
 import { refuse } from './failure';
 import { id, nothing, operation, patience, type Operation } from './operation';
@@ -74,6 +75,9 @@ export function createLinks(
     room.linked.size > 0 || room.asked.size > 0 || rooms.all().some(({ asked }) => asked.has(room));
   const fromHost = z.object({ fromHostLiveID: id });
 
+  /** Each question covers a part of the host's picture. */
+  const mayAsk = createBrake(5, 60_000);
+
   return {
     requestHostConnection: operation(
       z.object({ targetHostLiveID: id, timeout: patience }),
@@ -83,6 +87,7 @@ export function createLinks(
         if (im.people.hasBlocked(target.host, host)) refuse('unwelcome');
         const isFull = own.linked.size + own.asked.size + 1 >= MOST_LINKED;
         if (target === own || isBusy(target) || isFull || own.seats.size > 1) refuse('busy');
+        if (!mayAsk(`${host} ${target.host}`)) refuse('tooMuch');
         own.asked.set(
           target,
           setTimeout(() => giveUp(own, target), timeout * 1000),
