@@ -257,6 +257,8 @@ export function createMessageListController<M extends Placed>(source: MessageSou
       lookSoon();
     },
 
+    /** A message is about to grow below the line that is being read. */
+    onUnfolded: () => send({ type: 'unfolded' }),
     /** The arrow, or a sender elsewhere. */
     follow() {
       wantsEnd = true;

@@ -1,6 +1,7 @@
 import { Image } from 'expo-image';
 import { useMemo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { tellUnfolding } from '@/chat/core/unfolding';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -63,10 +64,14 @@ function TextMessage({ message }: ElementProps<TextType>) {
     </Text>
   );
   if (!isFolded) return words;
+  const unfold = () => {
+    tellUnfolding();
+    setUnfolded(message.ID);
+  };
   return (
     <>
       {words}
-      <Tappable onPress={() => setUnfolded(message.ID)}>
+      <Tappable onPress={unfold}>
         <Text style={[styles.text, styles.link, { color: link }]}>{t('message.showAll')}</Text>
       </Tappable>
     </>

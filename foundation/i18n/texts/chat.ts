@@ -85,7 +85,7 @@ export const chatTexts = {
     '该消息已由管理员移除，请遵守社区规范',
   ],
 
-  'chatAudio.transcribe': ['To Text', '转文字'],
+  'chatAudio.transcribe': ['To text', '转文字'],
 
   'chatVideo.unplayable': ["Can't play this video", '无法播放视频'],
   'chatVideo.close': ['Close', '关闭'],
