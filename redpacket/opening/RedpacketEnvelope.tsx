@@ -11,6 +11,7 @@ import Animated, {
 import seal from '@/assets/redpacket/seal.svg';
 import { redpacketQuery } from '@/foundation/api/redpackets';
 import { useStore } from '@/foundation/flow/store';
+import { delay } from '@/foundation/flow/withTimeout';
 import { useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { queryClient } from '@/foundation/query/queryClient';
@@ -110,7 +111,7 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   const open = async () => {
     setOpening('running');
     // The seal makes a whole turn, however quick the answer.
-    const turned = new Promise((resolve) => setTimeout(resolve, TURN_MS));
+    const turned = delay(TURN_MS);
     const taken = await takeShare(redpacketId, wallet);
     if (typeof taken === 'string') return setOpening(taken);
     await turned;
