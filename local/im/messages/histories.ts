@@ -17,8 +17,9 @@ const LONGEST_LINE = 200;
 function lineOf({ nameCard, nick, payload }: ServiceMessage, given: string): string {
   const name = `${(nameCard || nick).trim()}: `;
   const label = given.startsWith(name) ? given.slice(name.length) : '';
-  const words = 'text' in payload ? withEmojiCharacters(payload.text).trim() : label;
-  return (name + words).slice(0, LONGEST_LINE);
+  const file = 'fileName' in payload ? payload.fileName : '';
+  const words = 'text' in payload ? withEmojiCharacters(payload.text) : file;
+  return (name + (words.trim() || label)).slice(0, LONGEST_LINE);
 }
 
 const tooMuch = () => refuse('badRequest', 'This is too much for one history');
