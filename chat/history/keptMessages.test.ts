@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { tellSessionObservers } from '@/foundation/session/sessionObservers';
-import { TUIChatService } from '@/platform/im/engine';
+import { EVENT } from '@/platform/im/constants';
+import { TUIChatEngine, TUIChatService } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models';
 import { keepMessages, showKeptMessages } from './keptMessages';
 
@@ -28,6 +29,7 @@ const message = (chat: string, sequence: number, text = String(sequence)) =>
 let told: Record<string, IMMessage[]> = {};
 let shown: Record<string, string> = {};
 let tellChange = (_chat: string) => {};
+const heard: Record<string, (news: { data: unknown }) => void> = {};
 let end: () => void;
 
 beforeEach(() => {
@@ -42,6 +44,8 @@ beforeEach(() => {
     tellChange = listener;
     return () => undefined;
   });
+  const chat = { on: (event: string, hear: () => void) => (heard[event] = hear), off: () => {} };
+  vi.spyOn(TUIChatEngine, 'getContext').mockReturnValue({ chat } as never);
   signIn('maya');
   end = keepMessages();
 });
@@ -96,6 +100,18 @@ it('has room for the last thirty chats, and for less of what is long', async () 
     '1',
     '2 3',
   ]);
+});
+
+it('lets go at once of what was recalled, deleted or cleared', async () => {
+  const [recalled, deleted, kept] = [1, 2, 3].map((at) => message('C2Cleo', at, `words ${at}`));
+  await hear({ C2Cleo: [recalled, deleted, kept] as IMMessage[], C2Cann: [message('C2Cann', 4)] });
+  told = { C2Cleo: [{ ...recalled, isRevoked: true }, kept] as IMMessage[] };
+  heard[EVENT.MESSAGE_REVOKED]?.({ data: [{ conversationID: 'C2Cleo' }] });
+  // Nothing of this one is in memory.
+  heard[EVENT.MESSAGE_DELETED]?.({ data: { conversationID: 'C2Cann' } });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(localStorage.getItem(RECORD)?.match(/words \d|C2Cann/g)).toEqual(['words 3']);
+  expect(await restart('C2Cleo')).toEqual({ C2Cleo: '1 3' });
 });
 
 it('leaves nothing behind at the sign-out', async () => {

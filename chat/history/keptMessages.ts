@@ -40,13 +40,16 @@ const pagesRecord = accountRecord(
   recordBy(z.object({ pages: listOf(z.object({ id: filledText, messages: filledText })) })),
 );
 
+/** The service forgets what was recalled. */
+const RECALLED = { payload: { text: '' }, cloudCustomData: '' };
+
 /** The newest messages, as many as there is room for. What is on its way is kept elsewhere. */
 function pageOf(messages: readonly IMMessage[]): string {
   const texts: string[] = [];
   let room = LONGEST_PAGE;
   for (const { localFile: _here, ...message } of [...messages].reverse()) {
     if (message.status !== 'success' || message.isDeleted) continue;
-    const text = JSON.stringify(message);
+    const text = JSON.stringify(message.isRevoked ? { ...message, ...RECALLED } : message);
     room -= text.length;
     if (room < 0) break;
     texts.unshift(text);
@@ -109,12 +112,12 @@ function openPages(me: string, isHere: () => boolean) {
   return {
     change,
     flush: () => saveTimer && void save(),
-    /** Something has gone that may stand in a page of which nothing is in memory. */
-    async doubt(id: string) {
+    /** What was recalled, deleted or cleared leaves the device at once, and a chat that is not in memory with it. */
+    async forget(id: string) {
       await loading;
-      if (TUIChatService.newest(id, 1)) return;
-      keep(id, '');
-      change(id);
+      if (!TUIChatService.newest(id, 1)) keep(id, '');
+      changed.add(id);
+      await save();
     },
     messagesOf: (id: string) => messagesIn(pages.get(id) ?? ''),
     /** Whoever uses this device next reads nothing of what was said. */
@@ -155,15 +158,15 @@ export function keepMessages(): () => void {
         .finally(() => (timer = undefined));
     }, READ_AHEAD_PAUSE_MS);
   };
-  const doubt = (id: string) => void pagesNow()?.doubt(id);
+  const forget = (id: string) => void pagesNow()?.forget(id);
   const ends = [
     TUIChatService.followChanges((id) => pagesNow()?.change(id)),
     TUIStore.watch(StoreName.CONV, { conversationList: readSoon }),
     hearChat({
       [EVENT.SDK_READY]: readSoon,
-      [EVENT.MESSAGE_REVOKED]: ({ data }) => data.forEach((one) => doubt(one.conversationID)),
-      [EVENT.MESSAGE_DELETED]: ({ data }) => doubt(data.conversationID),
-      [EVENT.CONVERSATION_DELETED]: ({ data }) => data.forEach(doubt),
+      [EVENT.MESSAGE_REVOKED]: ({ data }) => data.forEach((one) => forget(one.conversationID)),
+      [EVENT.MESSAGE_DELETED]: ({ data }) => forget(data.conversationID),
+      [EVENT.CONVERSATION_DELETED]: ({ data }) => data.forEach(forget),
     }),
     onForegroundChange((isInFront) => !isInFront && pagesNow()?.flush()),
   ];

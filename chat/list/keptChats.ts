@@ -3,7 +3,7 @@ import { getIMChat, hearChat } from '@/foundation/chat/chatService';
 import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
 import { t } from '@/foundation/i18n/texts';
 import { count, filledText, flag, listOf, text } from '@/foundation/schemas/schemas';
-import { myId, whileHere } from '@/foundation/session/perAccount';
+import { whileHere, withAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
@@ -33,6 +33,13 @@ type KeptChat = z.infer<typeof keptChat>;
 const listOfChats = accountRecord(
   'vorna_chat_list_v1',
   recordBy(z.object({ chats: listOf(keptChat) })),
+);
+const warn = (error: unknown) => console.warn('[chat] list not kept', error);
+
+/** Whoever uses this device next reads nothing of what was said, also when a session ends before its chats are shown. */
+const ownerNow = withAccount(
+  (me) => me,
+  (me) => void listOfChats(me).remove().catch(warn),
 );
 
 const MOST = 200;
@@ -116,19 +123,18 @@ async function restore(me: string, isHere: () => boolean): Promise<void> {
   );
 }
 
-function save(me: string, isHere: () => boolean): Promise<void> {
+function save(me: string): Promise<void> {
   const chats = withRetained(listed(), retainedBy(me))
     .map(toKept)
     .sort((a, b) => b.time - a.time);
-  // Whoever uses this device next reads nothing of what was said.
   return listOfChats(me)
-    .write({ chats: isHere() ? chats.slice(0, MOST) : [] })
-    .catch((error: unknown) => console.warn('[chat] list not kept', error));
+    .write({ chats: chats.slice(0, MOST) })
+    .catch(warn);
 }
 
 /** Keeps the list of chats for the next start, which may find no line to the service. */
 export function keepChats(): (() => void) | undefined {
-  const me = myId();
+  const me = ownerNow();
   if (!me) return undefined;
   const isHere = whileHere();
   let isRestored = false;
@@ -136,7 +142,7 @@ export function keepChats(): (() => void) | undefined {
   const look = () => {
     if (!isRestored || !isHere()) return;
     forgetMissing(me);
-    void save(me, isHere);
+    void save(me);
   };
   const lookSoon = () => {
     clearTimeout(timer);
@@ -154,6 +160,6 @@ export function keepChats(): (() => void) | undefined {
   return () => {
     clearTimeout(timer);
     ends.forEach((end) => end());
-    if (isRestored || !isHere()) void save(me, isHere);
+    if (isRestored && isHere()) void save(me);
   };
 }

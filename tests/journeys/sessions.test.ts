@@ -58,6 +58,11 @@ journey(
   async ({ world }) => {
     const phone = await world.phone('maya');
     await signIn(phone, 'Maya');
+    const kept = () =>
+      phone.evaluate(() =>
+        Object.keys(localStorage).filter((key) => /^(auth_data|vorna_chat)/.test(key)),
+      );
+    await expect.poll(kept).toHaveLength(2);
     const { apiOrigin } = world.services.context.settings;
     await fetch(`${apiOrigin}/control/answers`, {
       method: 'POST',
@@ -69,7 +74,7 @@ journey(
     await button(phone, 'OK').click();
     await loginPage(phone).getByRole('button', { name: 'Maya', exact: true }).waitFor();
     await seesNot(phone, 'Your session has ended. Please sign in again.');
-    expect(await phone.evaluate(() => localStorage.getItem('auth_data'))).toBeNull();
+    expect(await kept()).toEqual([]);
   },
 );
 

@@ -203,8 +203,10 @@ export interface IMChat {
   getConversationList(): Promise<Answer<{ conversationList: Conversation[] }>>;
   /** Also for a peer never written to; rejects with -100003 for somebody unknown. */
   getConversationProfile(conversationID: string): Promise<Answer<{ conversation: Conversation }>>;
-  /** Clears the unread count here and tells the peer. */
-  /** What was read without a line names its `newest` message: what has come since stays unread. */
+  /**
+   * Clears the unread count here and tells the peer. What was read without a line names its `newest` message: what
+   * has come since stays unread.
+   */
   setMessageRead(request: { conversationID: string; newest?: number }): Promise<Answer>;
   markConversation(request: {
     conversationIDList: readonly string[];
