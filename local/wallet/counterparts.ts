@@ -1,5 +1,6 @@
 import { zeroAddress } from 'viem';
 import type { Account } from '@/local/accounts/accounts';
+import { contracts } from '@/local/chain/contracts';
 import { faucet } from '@/local/chain/localChain';
 import type { LocalContext } from '@/local/service';
 
@@ -15,16 +16,22 @@ interface Payment {
   /** At the other end. */
   address: string;
   isIn: boolean;
+  token: string;
 }
 
-/** Coins come from the one, tokens are made for whom they are given. */
-const GIVERS = [faucet.address.toLowerCase(), zeroAddress];
+const OWN_TOKENS = Object.values(contracts).map((token) => token.toLowerCase());
+
+/** Our coins come from the faucet, our tokens are made for whom they are given. Others make theirs, too. */
+const isGift = ({ isIn, address, token }: Payment) =>
+  isIn &&
+  (address.toLowerCase() === faucet.address.toLowerCase() ||
+    (address === zeroAddress && OWN_TOKENS.includes(token.toLowerCase())));
 
 /** Tells who or what stands behind an address, as far as these services may say so. */
 export const createCounterparts =
   ({ store, gate, accounts, im }: Pick<LocalContext, 'store' | 'gate' | 'accounts' | 'im'>) =>
-  ({ imUserId }: Account, { txHash, address, isIn }: Payment): Counterpart => {
-    const hash = txHash.toLowerCase();
+  ({ imUserId }: Account, payment: Payment): Counterpart => {
+    const hash = payment.txHash.toLowerCase();
     const payout = store.get<{ reference: string }>(
       'SELECT reference FROM redpacket_payouts WHERE hash = ?',
       hash,
@@ -36,8 +43,8 @@ export const createCounterparts =
     if (store.get('SELECT 1 AS found FROM redpackets WHERE fundHash = ?', hash)) {
       return { purpose: 'redpacket' };
     }
-    if (isIn && GIVERS.includes(address.toLowerCase())) return { purpose: 'gift' };
-    const other = accounts.byId(gate.wallets.ownerOf(address) ?? 0);
+    if (isGift(payment)) return { purpose: 'gift' };
+    const other = accounts.byId(gate.wallets.ownerOf(payment.address) ?? 0);
     const isFriend = other && im.people.areFriends(imUserId, other.imUserId);
     return isFriend ? { otherUserId: other.imUserId } : {};
   };

@@ -51,7 +51,7 @@ export function tellReceivers(
       chainId: String(id),
       chainName: networkOf(id).chainName,
       fromAddress: sender,
-      ...counterpart(account, { txHash: hash, address: sender, isIn: true }),
+      ...counterpart(account, { txHash: hash, address: sender, isIn: true, token }),
       txHash: hash,
       txTime: new Date(time * 1000).toISOString(),
       explorerUrl: `${explorer}/tx/${hash}`,

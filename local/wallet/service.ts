@@ -195,10 +195,10 @@ export const wallet: Service = {
       const { items, ...rest } = await history.page(chains, question);
       const isOwner = (address: string) => address.toLowerCase() === owner.toLowerCase();
       const named = items.map((item) => {
-        const { txHash, fromAddress, toAddress } = item;
+        const { txHash, fromAddress, toAddress, tokenAddress: token } = item;
         const isIn = !isOwner(fromAddress);
         const address = isIn ? fromAddress : toAddress;
-        return { ...item, ...counterpart(account, { txHash, address, isIn }) };
+        return { ...item, ...counterpart(account, { txHash, address, isIn, token }) };
       });
       return ok({ items: named, ...rest });
     });

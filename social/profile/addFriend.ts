@@ -101,6 +101,9 @@ export const sendFriendRequest = singleFlight(
       if (shown && shownUserProfile() === shown) openChatWith(userID);
       return;
     }
-    showThemedAlert({ message: outcome === 'failed' ? failureText(error) : t(REFUSALS[outcome]) });
+    if (outcome === 'failed') return showThemedAlert({ message: failureText(error) });
+    // Where no code was scanned, there is none to refresh.
+    const isGone = outcome === 'unknownAccount' && entry !== 'scan';
+    showThemedAlert({ message: t(isGone ? 'userProfile.accountNotFound' : REFUSALS[outcome]) });
   },
 );
