@@ -11,14 +11,15 @@ const sentence = (...words: string[]) => words.filter(Boolean).join(' ');
 /** In characters: the names that still leave room for what has happened. */
 const ROOM_FOR_NAMES = 44;
 
-/** Of a crowd only the first. */
-function namesOf(members: readonly TipMember[], t: Translate): string {
-  const names = members.map(nameOf);
+/** Of a crowd only the first, and before them whoever reads it. */
+function namesOf(members: readonly TipMember[], t: Translate, reader?: string): string {
+  const others = members.filter(({ userID }) => userID !== reader).map(nameOf);
+  const names = others.length < members.length ? [t('ChatSetting.YOU'), ...others] : others;
   let room = ROOM_FOR_NAMES;
   const named = names.filter(({ length }, at) => (room -= length + 2) >= 0 || at === 0);
   if (named.length === names.length) return names.join(', ');
-  const others = t('Message.AND_OTHERS').replace('{{others}}', String(names.length - named.length));
-  return `${named.join(', ')} ${others}`;
+  const more = t('Message.AND_OTHERS').replace('{{others}}', String(names.length - named.length));
+  return `${named.join(', ')} ${more}`;
 }
 
 /** What happened in a group, in one line. Whoever reads of themselves alone is spoken to. */
@@ -27,7 +28,7 @@ export function groupTipText(tip: GroupTipPayload, t: Translate, reader?: string
   const told = (people: readonly TipMember[], key: string, what?: string) =>
     people.length === 1 && people[0]?.userID === reader
       ? sentence(t(`${key}_YOU`), what ?? '')
-      : sentence(namesOf(people, t), t(key), what ?? '');
+      : sentence(namesOf(people, t, reader), t(key), what ?? '');
   switch (tip.operationType) {
     case TYPES.GRP_TIP_MBR_JOIN:
       return told(memberList, 'Message.JOIN_GROUP');
