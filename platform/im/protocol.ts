@@ -115,7 +115,7 @@ export interface ServiceCalls {
   >;
   /** Also for a peer never written to, whom it puts into the list. */
   getConversation: Call<{ conversationID: string }, ServiceConversation>;
-  /** With `newest` only while nothing has come behind that message. */
+  /** With `newest` up to that message, else all. */
   readConversation: Call<{ conversationID: string; newest?: number }>;
   markConversations: Call<{
     conversationIDList: readonly string[];

@@ -90,7 +90,7 @@ it('what the device has kept of a chat shows without a line, and is put right wh
   expect(late.messages().findIndex(({ isRevoked }) => isRevoked)).toBe(1);
 });
 
-it('what is read without a line is read once it is back, unless more has come', async () => {
+it('what is read without a line is read once it is back, and what came meanwhile is not', async () => {
   const cleo = await world.phone('Cleo');
   for (const one of [anna, cleo]) await world.ask('flood', one.id, bo.id, 2);
   const toCleo = `C2C${cleo.id}`;
@@ -105,7 +105,7 @@ it('what is read without a line is read once it is back, unless more has come', 
     (await bo.chat.getConversationProfile(chat)).data.conversation.unreadCount;
   bo.goOnline();
   await expect.poll(() => bo.chat.isReady()).toBe(true);
-  expect([await unread(toAnna()), await unread(toCleo)]).toEqual([0, 3]);
+  expect([await unread(toAnna()), await unread(toCleo)]).toEqual([0, 1]);
 });
 
 it('two hundred missed messages arrive once and in order', async () => {

@@ -80,6 +80,17 @@ export function createConversations(
       )
       .map(({ seq, user, sender }) => ({ from: sender, sequence: seq, isAtAll: user === '*' }));
 
+  /** What others have written behind a place, as far as it counts as unread. */
+  const countBehind = ({ conversation, user }: ViewRow, seq: number): number =>
+    store.get<{ count: number }>(
+      `SELECT count(*) AS count FROM im_messages
+       WHERE conversation = ? AND seq > ? AND sender != ? AND type != ?`,
+      conversation,
+      seq,
+      user,
+      TYPES.MSG_GRP_TIP,
+    )?.count ?? 0;
+
   const lastMessage = (row: ListedRow): ServiceConversation['lastMessage'] =>
     row.seq === null
       ? undefined
@@ -180,19 +191,23 @@ export function createConversations(
       });
     },
 
+    /** What has come behind the `newest` that was seen stays unread. */
     read(user: string, conversationID: string, newest = Infinity) {
       journal.change(() => {
         const view = views.require(user, conversationID);
         const row = views.conversation(view.conversation);
-        if (!row || row.lastSeq > newest) return;
-        if (view.readSeq >= row.lastSeq && view.readCounted >= row.counted) return;
-        views.change(view, { readSeq: row.lastSeq, readCounted: row.counted });
+        if (!row) return;
+        const readSeq = Math.max(view.readSeq, Math.min(newest, row.lastSeq));
+        const unread = readSeq < row.lastSeq ? countBehind(view, readSeq) : 0;
+        const readCounted = Math.max(view.readCounted, row.counted - unread);
+        if (readSeq === view.readSeq && readCounted === view.readCounted) return;
+        views.change(view, { readSeq, readCounted });
         if (view.isGroup) return;
         journal.afterwards(() =>
           lines.tell(view.peer, () => ({
             type: 'readByPeer',
             conversationID: `C2C${user}`,
-            sequence: row.lastSeq,
+            sequence: readSeq,
           })),
         );
       });
