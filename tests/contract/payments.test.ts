@@ -417,6 +417,20 @@ it('whoever may have paid reads so before they pay again, and once', async () =>
   expect(await world.coinsOf(again.toAddress)).toBe(parseEther('0.3'));
 });
 
+it('whoever has left the page while the wallet was open reads so before they pay again', async () => {
+  await restart(new Map());
+  const page = walletOpens();
+  const left = (await app()).sendTransfer(order('0.3'), () => true);
+  await page;
+  (await import('@/wallet/core/signing/signTransaction')).cancelSigning();
+  await expect(left).rejects.toMatchObject({ reason: 'cancelled' });
+  const { showThemedAlert } = await import('@/foundation/ui/alerts/alerts');
+  const told = vi.mocked(showThemedAlert).mockClear();
+  const again = (await app()).sendTransfer(order('0.3'), () => true);
+  await expect(again).rejects.toMatchObject({ reason: 'cancelled' });
+  expect(told).toHaveBeenCalledOnce();
+});
+
 it('whoever has paid again pays once, also when the first wallet signs after all', async () => {
   await restart(new Map());
   const page = walletOpens();

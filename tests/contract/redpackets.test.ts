@@ -203,6 +203,9 @@ it('a payment that the wallet sends when the next one has begun counts for its o
   const [first, second, before] = [await create(), await create(), await balance()];
   const replaced = expect(pay(first)).rejects.toMatchObject({ reason: 'cancelled' });
   const address = await firstPage;
+  await expect(pay(second)).rejects.toMatchObject({ reason: 'cancelled' });
+  const [[warning] = []] = vi.mocked(showThemedAlert).mock.calls;
+  warning?.buttons?.[0]?.onPress?.();
   const secondPage = walletOpens();
   const left = expect(pay(second)).rejects.toMatchObject({ reason: 'cancelled' });
   await secondPage;

@@ -59,10 +59,10 @@ export async function pay<P extends Payment, Answer>(
   await payments.put(noted, userId).catch((error: unknown) => {
     throw new WalletError('notNoted', {}, error);
   });
-  const onAsked = (request: string) =>
-    void changeUnsigned(payments, state, (one) => ({ ...one, request }), userId).catch(
-      warn('noting a request'),
-    );
+  const onAsked = (request?: string) => {
+    const next = (one: P) => ({ ...one, isAsked: true, request });
+    void changeUnsigned(payments, state, next, userId).catch(warn('noting a request'));
+  };
   const sign = async () => {
     if (!isWanted()) throw new WalletError('cancelled');
     const signed = await signTransactionRaw(rawTx, { ...payer, state, isWanted, onAsked });

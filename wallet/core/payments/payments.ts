@@ -13,6 +13,8 @@ export const paymentFields = {
   createdAt: count,
   /** What the wallet is asked to sign. */
   rawTx: maybeId,
+  /** A wallet that may send it itself has it before it. */
+  isAsked: z.catch(z.optional(z.boolean()), undefined),
   /** Its page was left: what is only signed isn't sent any more, but what the wallet has sent is paid. */
   isGivenUp: z.catch(z.optional(z.boolean()), undefined),
   /** By which a wallet that sends payments itself is asked for its answer again, also in another run of the app. */
@@ -80,8 +82,8 @@ export const beingPaid = new Set<string | undefined>();
 /** Its wallet may have sent it without anybody here knowing, and its payer hasn't read so. */
 export const isUnsure = (one: Payment): boolean => {
   if (isSigned(one) || one.isTold) return false;
-  // What a page was left for is only signed; a wallet that sends it itself goes on.
-  return !!one.request || !(one.isGivenUp || beingPaid.has(one.state));
+  // Also after its page was left: the wallet may go on.
+  return !!one.isAsked || !(one.isGivenUp || beingPaid.has(one.state));
 };
 
 const NOTED_FOR_MS = 86_400_000;

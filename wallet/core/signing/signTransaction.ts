@@ -52,6 +52,7 @@ async function signInApp(
     expectedAddress: expectedFrom,
     loginMethod,
     page: signPage(app, rawTx, expectedFrom),
+    onOpened: () => context.onAsked?.(),
   });
   if (answer.type !== 'signed') throw new WalletError('notSignedByOkx');
   // What the wallet has sent itself needs no second sending.

@@ -14,8 +14,8 @@ export interface SignTransactionContext {
   state?: string;
   /** False once its payer has left: then no wallet is asked any more. */
   isWanted?(): boolean;
-  /** Hears by which name a wallet that sends the payment itself was asked: see `lateSending`. */
-  onAsked?(request: string): void;
+  /** Once a wallet has the payment before it; with the name by which a session is asked again: see `lateSending`. */
+  onAsked?(request?: string): void;
 }
 
 /** Signed, and still to be sent; or sent by the wallet itself. */
