@@ -1,5 +1,5 @@
 import { memo, useState } from 'react';
-import { Text, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { aiStylesFor, type AiStyles } from './aiStyles';
 import { goTo } from './goTo';
@@ -43,9 +43,11 @@ const Block = memo(function Block({ block, styles }: BlockProps) {
           {block.language ? (
             <Text style={styles.codeLanguage}>{block.language.toLowerCase()}</Text>
           ) : null}
-          <Text selectable style={styles.codeText}>
-            {block.text}
-          </Text>
+          <ScrollView horizontal>
+            <Text selectable style={styles.codeText}>
+              {block.text}
+            </Text>
+          </ScrollView>
         </View>
       );
     case 'table':
@@ -104,11 +106,15 @@ function AiMarkdownTable({ block: { headers, rows }, styles }: TableProps) {
   if (!tokens) {
     return (
       <View style={styles.lines}>
-        {rows.map((row, at) => (
-          <Text key={at} style={styles.answer}>
-            {row.filter(Boolean).join(' · ')}
-          </Text>
-        ))}
+        {rows.map((row, at) => {
+          const [name, ...facts] = row.filter(Boolean);
+          return (
+            <Text key={at} style={styles.answer}>
+              <Text style={styles.bold}>{name}</Text>
+              {facts.map((fact) => ` · ${fact}`).join('')}
+            </Text>
+          );
+        })}
       </View>
     );
   }

@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated from 'react-native-reanimated';
 import type { DraftPicture } from '@/discover/publishing/publish';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -25,6 +26,7 @@ interface Drag {
 
 const HOLD_MS = 300;
 const STILL = 12;
+const MAKES_ROOM_MS = 180;
 
 /** The chosen photos; held and dragged, one changes its place. */
 export function SortableImageGrid(props: SortableImageGridProps) {
@@ -76,17 +78,18 @@ export function SortableImageGrid(props: SortableImageGridProps) {
       >
         {side > 0 &&
           images.map(({ uri }, index) => (
-            <View
+            <Animated.View
               key={uri}
               style={[
                 styles.cell,
                 { width: side, height: side, ...placeOf(index) },
+                drag && { transitionProperty: ['left', 'top'], transitionDuration: MAKES_ROOM_MS },
                 drag?.uri === uri && styles.left,
               ]}
             >
               <Picture uri={uri} />
               <RemoveCorner label={t('discover.removePhoto')} onPress={() => onRemove(index)} />
-            </View>
+            </Animated.View>
           ))}
         {drag && (
           <View
@@ -95,7 +98,7 @@ export function SortableImageGrid(props: SortableImageGridProps) {
               styles.cell,
               styles.floating,
               { width: side, height: side, ...placeOf(drag.origin) },
-              { transform: [{ translateX: drag.x }, { translateY: drag.y }] },
+              { transform: [{ translateX: drag.x }, { translateY: drag.y }, { scale: 1.06 }] },
             ]}
           >
             <Picture uri={drag.uri} />
