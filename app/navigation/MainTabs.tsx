@@ -149,6 +149,8 @@ export function MainTabs() {
         tabBarInactiveTintColor: v9.textSub,
         tabBarStyle: bar,
         tabBarIconStyle: styles.icon,
+        // Beside it, on a tablet, the count would lie over the label.
+        tabBarLabelPosition: 'below-icon',
         // Without the address: in a browser it would load the whole app anew.
         tabBarButton: ({ ref: _ref, href: _href, style, ...props }) => (
           <Pressable {...props} android_ripple={null} style={[style, styles.tab]} />
