@@ -255,7 +255,7 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
         }}
       />
       <PaymentSheet
-        payment={isPaying ? payment : null}
+        payment={isPaying && isFocused ? payment : null}
         onBack={() => setPaying(false)}
         onDone={finish}
       />

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
@@ -48,6 +49,8 @@ interface TokenTransferDialogProps {
 export function TokenTransferDialog({ context, onClose, onSent }: TokenTransferDialogProps) {
   const t = useTexts();
   const [runs] = useState(latestOnly);
+  // Whoever looks into the history first has it before them, and finds the dialog again on the way back.
+  const isHere = useIsFocused();
   // Whoever is signed out meanwhile sends nothing more.
   useEffect(() => runs.cancel, [runs]);
   const leave = () => {
@@ -56,7 +59,11 @@ export function TokenTransferDialog({ context, onClose, onSent }: TokenTransferD
     onClose();
   };
   return (
-    <Sheet visible={context !== null} onClose={leave} title={t('assets.transferDialogTitle')}>
+    <Sheet
+      visible={context !== null && isHere}
+      onClose={leave}
+      title={t('assets.transferDialogTitle')}
+    >
       {context && <TransferForm context={context} runs={runs} onSent={onSent ?? onClose} />}
     </Sheet>
   );
