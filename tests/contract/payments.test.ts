@@ -342,6 +342,17 @@ async function restart(texts: ReadonlyMap<string, string>) {
   return tell;
 }
 
+it('a device that can’t note a payment asks no wallet for it', async () => {
+  await restart(new Map());
+  phone.open = vi.fn(async () => true);
+  phone.isFull = true;
+  const paid = (await app()).sendTransfer(order('0.1'), () => true);
+  await expect(paid.finally(() => (phone.isFull = false))).rejects.toMatchObject({
+    reason: 'notNoted',
+  });
+  expect(phone.open).not.toHaveBeenCalled();
+});
+
 it('on a full device a late answer is still sent, and its payment not called unsure', async () => {
   await restart(new Map());
   const running = await app();
