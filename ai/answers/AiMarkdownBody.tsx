@@ -111,7 +111,7 @@ function AiMarkdownTable({ block: { headers, rows }, styles }: TableProps) {
           return (
             <Text key={at} style={styles.answer}>
               <Text style={styles.bold}>{name}</Text>
-              {facts.map((fact) => ` · ${fact}`).join('')}
+              {facts.map((fact) => `\u00A0· ${fact}`).join('')}
             </Text>
           );
         })}

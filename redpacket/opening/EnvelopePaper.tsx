@@ -25,7 +25,6 @@ const flapClouds = [
   { x: 276, y: 76, size: 0.85 },
 ];
 const pocketClouds = [
-  { x: 294, y: 72, size: 0.8 },
   { x: 54, y: 190, size: 1.1 },
   { x: 272, y: 204, size: 0.9 },
 ];

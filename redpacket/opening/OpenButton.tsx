@@ -45,7 +45,7 @@ export function OpenButton({ label, isWaiting, isOpening, onPress }: OpenButtonP
   return (
     <Animated.View exiting={ZoomOut.duration(160)}>
       {' '}
-      <Animated.View style={turned}>
+      <Animated.View style={[styles.coin, turned]}>
         <Tappable
           aria-label={label}
           aria-busy={isWaiting || isOpening}
@@ -72,6 +72,11 @@ export function OpenButton({ label, isWaiting, isOpening, onPress }: OpenButtonP
 }
 
 const styles = StyleSheet.create({
+  coin: {
+    borderRadius: 43,
+    backgroundColor: sealColors.shade,
+    boxShadow: '0 6px 16px rgba(60, 8, 0, 0.4)',
+  },
   seal: {
     width: 86,
     height: 86,
@@ -79,7 +84,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     padding: 8,
-    boxShadow: '0 6px 16px rgba(60, 8, 0, 0.4)',
   },
   gold: {
     ...StyleSheet.absoluteFill,

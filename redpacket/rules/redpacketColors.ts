@@ -26,6 +26,8 @@ export const envelopeColors = {
 export const sealColors = {
   ground: ['#FFE08A', '#F3B233'],
   rim: '#FFF0C2',
+  /** Shows through while a finger is on it. */
+  shade: '#B87503',
   text: '#7A2410',
 } as const;
 export const confettiColors = ['#FFC93C', '#FFE9A8', '#F47A5C', '#FFFFFF'];
