@@ -11,9 +11,8 @@ import Animated, {
 import Svg, { Defs, G, LinearGradient, Path, Stop } from 'react-native-svg';
 import { envelopeColors } from '../rules/redpacketColors';
 
-/** Where the point of the flap lies, and with it the middle of the seal. */
-const POINT = 246;
-const EDGE = 190;
+/** From where the flap begins to narrow down to its point. */
+const BOW = 56;
 /** How far the pocket gives way for what is in it. */
 const GIVES = 56;
 const LID = 74;
@@ -25,18 +24,20 @@ const flapClouds = [
   { x: 276, y: 76, size: 0.85 },
 ];
 const pocketClouds = [
-  { x: 54, y: 190, size: 1.1 },
-  { x: 272, y: 204, size: 0.9 },
+  { x: 54, y: 204, size: 1 },
+  { x: 272, y: 207, size: 0.8 },
 ];
 
 interface EnvelopePaperProps {
+  /** How far down the flap reaches: to the middle of its seal, wherever larger words move that. */
+  point: number;
   isOpen: boolean;
   /** Something comes out of it. */
   hasLetter: boolean;
 }
 
 /** The flap folds up, and the letter rises out of the pocket. */
-export function EnvelopePaper({ isOpen, hasLetter }: EnvelopePaperProps) {
+export function EnvelopePaper({ point, isOpen, hasLetter }: EnvelopePaperProps) {
   const fold = useSharedValue(isOpen ? 1 : 0);
   const lid = useSharedValue(isOpen ? 1 : 0);
   const rise = useSharedValue(0);
@@ -70,11 +71,11 @@ export function EnvelopePaper({ isOpen, hasLetter }: EnvelopePaperProps) {
         </Svg>
       </Animated.View>
       <View style={styles.envelope}>
-        <Animated.View style={[styles.letter, letter]}>
+        <Animated.View style={[styles.letter, { top: point - BOW }, letter]}>
           <View style={styles.frame} />
         </Animated.View>
-        <Animated.View style={[styles.pocket, pocket]}>
-          <Svg width="100%" height={POINT - EDGE} viewBox="0 0 320 56" preserveAspectRatio="none">
+        <Animated.View style={[styles.pocket, { top: point - BOW }, pocket]}>
+          <Svg width="100%" height={BOW} viewBox="0 0 320 56" preserveAspectRatio="none">
             <Path d="M0 0Q160 112 320 0V57H0Z" fill={ground} />
             <Path
               d="M0 0Q160 112 320 0"
@@ -89,7 +90,7 @@ export function EnvelopePaper({ isOpen, hasLetter }: EnvelopePaperProps) {
             <Clouds clouds={pocketClouds} />
           </Svg>
         </Animated.View>
-        <Animated.View style={[styles.flap, flap]}>
+        <Animated.View style={[styles.flap, { height: point + 10 }, flap]}>
           <Svg width="100%" height="100%" viewBox="0 0 320 256" preserveAspectRatio="none">
             <Defs>
               <LinearGradient id="flap" x2="0" y2="1">
@@ -140,7 +141,6 @@ const styles = StyleSheet.create({
   },
   letter: {
     position: 'absolute',
-    top: EDGE,
     left: 28,
     right: 28,
     height: LETTER,
@@ -150,7 +150,7 @@ const styles = StyleSheet.create({
   },
   frame: { flex: 1, borderWidth: 1, borderRadius: 8, borderColor: envelopeColors.gold },
   // Reaches below the envelope's end before it gives way, so that none of it is missing later.
-  pocket: { position: 'absolute', top: EDGE, bottom: 0, left: 0, right: 0 },
+  pocket: { position: 'absolute', bottom: 0, left: 0, right: 0 },
   front: { flex: 1, marginTop: -1, backgroundColor: envelopeColors.ground },
   clouds: { position: 'absolute', top: 0 },
   flap: {
@@ -158,7 +158,6 @@ const styles = StyleSheet.create({
     top: 0,
     left: 0,
     right: 0,
-    height: POINT + 10,
     transformOrigin: 'top',
   },
 });

@@ -77,6 +77,7 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
       queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey) ?? undefined,
   });
   const { data: packet, error } = query;
+  const [point, setPoint] = useState(246);
   const size = useSharedValue(0.8);
   useEffect(() => {
     size.set(withTiming(1, { duration: 280, easing: Easing.out(Easing.back(1.4)) }));
@@ -144,7 +145,7 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   const line = deed ? t(`assets.redpacket.${deed}`) : failure || view?.line;
   return (
     <Animated.View style={[styles.panel, arriving]}>
-      <EnvelopePaper isOpen={share !== null || isEmpty} hasLetter={share !== null} />
+      <EnvelopePaper point={point} isOpen={share !== null || isEmpty} hasLetter={share !== null} />
       <SystemImAvatar uri={senderAvatar} name={name} size={52} />
       <SenderLine
         text="assets.redpacket.senderPacketTitleVerbose"
@@ -156,7 +157,10 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
           {coverTextOf(card.coverText, t)}
         </Text>
       </View>
-      <View style={styles.action}>
+      <View
+        onLayout={({ nativeEvent: { layout } }) => setPoint(layout.y + layout.height / 2)}
+        style={styles.action}
+      >
         {share ? (
           <Prize {...share} />
         ) : canOpen || isWaiting || isUnread || isOpening ? (
