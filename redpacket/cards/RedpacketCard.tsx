@@ -5,7 +5,6 @@ import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import closed from '@/assets/redpacket/closed.svg';
 import opened from '@/assets/redpacket/opened.svg';
-import seal from '@/assets/redpacket/seal.svg';
 import type { CardKind, CardProps, CustomMessage } from '@/chat/kinds/cards/cardKind';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
@@ -21,7 +20,6 @@ import { useRedpacketColors } from '../rules/redpacketColors';
 import { readRedpacketCard, type RedpacketCardPayload } from './cardPayloads';
 import { redpacketCardQuery } from './cardQuery';
 import { cardState, notForMe, type CardFacts } from './cardState';
-import { FlapEdge } from './FlapEdge';
 import { followClaim } from './followClaim';
 
 const nameOf = ({ nameCard, nick, from }: CustomMessage) => nameCard || nick || from;
@@ -40,6 +38,7 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
   const { redpacketId } = card;
   const t = useTexts();
   const { theme } = useAppTheme();
+  const colours = useRedpacketColors();
   const navigation = useNavigation();
   const { auth } = useAuth();
   const { data: packet } = useQuery(redpacketCardQuery(redpacketId));
@@ -54,7 +53,6 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
   const { line, isDimmed, opens, says } = isForOthers
     ? notForMe(t)
     : cardState(facts, idsOf(auth), t);
-  const colours = useRedpacketColors(isDimmed);
   const isOpened = facts.status === 'completed' || facts.claims.length > 0;
   const press = () => {
     if (says) showToast({ type: 'info', text1: says });
@@ -75,8 +73,8 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
         <View style={styles.body}>
           <Image
             aria-hidden
-            source={!isDimmed ? seal : isOpened ? opened : closed}
-            style={isDimmed ? styles.picture : styles.seal}
+            source={isOpened ? opened : closed}
+            style={[styles.picture, isDimmed && styles.dimmed]}
           />
           <View style={styles.texts}>
             <Text
@@ -90,12 +88,11 @@ function RedpacketCard({ card, message, onLongPress }: CardProps<RedpacketCardPa
             </Text>
           </View>
         </View>
-        <View style={{ backgroundColor: colours.groundSoft }}>
-          {!isDimmed && <FlapEdge />}
-          <Text style={[styles.foot, { color: colours.textSub }]}>
-            {t('assets.redpacket.cardFooter')}
-          </Text>
-        </View>
+        <Text
+          style={[styles.foot, { color: colours.textSub, backgroundColor: colours.groundSoft }]}
+        >
+          {t('assets.redpacket.cardFooter')}
+        </Text>
       </Tappable>
       {facts.type === 'exclusive' && (
         <Text numberOfLines={1} style={[styles.caption, { color: theme.v9.textSub }]}>
@@ -124,8 +121,8 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   body: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
-  picture: { width: 36, height: 45, opacity: 0.5 },
-  seal: { width: 42, height: 42 },
+  dimmed: { opacity: 0.5 },
+  picture: { width: 36, height: 45 },
   texts: { flex: 1, gap: 2 },
   cover: { ...type.large, fontWeight: '600' },
   line: { ...type.caption },

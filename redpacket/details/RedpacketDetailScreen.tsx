@@ -20,7 +20,7 @@ import { amountSize } from '@/wallet/core/assets/amountSize';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
-import { envelopeColors } from '../rules/redpacketColors';
+import { useRedpacketColors } from '../rules/redpacketColors';
 import {
   giverLines,
   hidesAmounts,
@@ -29,7 +29,6 @@ import {
   progressLine,
   typeTextOf,
 } from './detailRules';
-import { FlapEdge } from '../cards/FlapEdge';
 import { SenderLine } from './SenderLine';
 
 /** Who gave it, what I got, and who else got how much. */
@@ -104,28 +103,34 @@ const STATES = {
 function Summary({ packet, ids, picture }: DetailsProps & { picture?: string }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
+  const { ground, text, textSub } = useRedpacketColors();
+  const wishStyle = [styles.wish, { color: textSub }];
   const { creatorId, creatorNickname, symbol, coverText, totalAmount } = packet;
   const name = creatorNickname || creatorId;
   const mine = claimOf(packet, ids);
   const amount = hidesAmounts(packet, ids) ? '—' : readableAmount(mine?.amount ?? totalAmount);
   return (
     <View style={styles.summary}>
-      <View style={styles.banner}>
+      <View style={[styles.banner, { backgroundColor: ground }]}>
         <SystemImAvatar uri={picture} name={name} size={48} />
-        <SenderLine text="assets.redpacket.senderPacketTitle" name={name} style={styles.title} />
-        <Text numberOfLines={2} style={styles.wish}>
+        <SenderLine
+          text="assets.redpacket.senderPacketTitle"
+          name={name}
+          style={[styles.title, { color: text }]}
+        />
+        <Text numberOfLines={2} style={wishStyle}>
           {coverTextOf(coverText, t)} · {t(typeTextOf(packet))}
         </Text>
-        <Text numberOfLines={1} style={[styles.amount, amountSize(`${amount} ${symbol}`, 36)]}>
+        <Text
+          numberOfLines={1}
+          style={[styles.amount, { color: text }, amountSize(`${amount} ${symbol}`, 36)]}
+        >
           {amount}
           <Text style={styles.symbol}> {symbol}</Text>
         </Text>
-        <Text aria-live="polite" style={styles.wish}>
+        <Text aria-live="polite" style={wishStyle}>
           {t(mine ? STATES[mine.status] : 'assets.redpacket.principalLabel')}
         </Text>
-        <View style={styles.pocket}>
-          <FlapEdge />
-        </View>
       </View>
       {[progressLine(packet, t, clock), ...giverLines(packet, ids, t)].map((line) =>
         line ? (
@@ -178,22 +183,12 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 4,
     marginBottom: 8,
-    paddingHorizontal: 20,
-    paddingTop: 20,
+    padding: 20,
     borderRadius: 16,
-    overflow: 'hidden',
-    backgroundColor: envelopeColors.ground,
   },
-  pocket: {
-    alignSelf: 'stretch',
-    height: 24,
-    marginTop: 12,
-    marginHorizontal: -20,
-    backgroundColor: envelopeColors.groundSoft,
-  },
-  title: { marginTop: 4, color: envelopeColors.text, ...type.large, fontWeight: '600' },
-  wish: { color: envelopeColors.textSub, ...type.base, textAlign: 'center' },
-  amount: { marginTop: 12, color: envelopeColors.text, fontWeight: '700' },
+  title: { marginTop: 4, ...type.large, fontWeight: '600' },
+  wish: { ...type.base, textAlign: 'center' },
+  amount: { marginTop: 12, fontWeight: '700' },
   symbol: { ...type.large },
   share: { alignItems: 'flex-end' },
 });

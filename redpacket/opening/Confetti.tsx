@@ -4,21 +4,18 @@ import Animated, {
   Easing,
   useAnimatedStyle,
   useSharedValue,
-  withDelay,
   withTiming,
   type SharedValue,
 } from 'react-native-reanimated';
 import { confettiColors } from '../rules/redpacketColors';
 
 const FLIGHT_MS = 1000;
-/** Out of the envelope, not out of its seal. */
-const AFTER_MS = 140;
 
 /** Thrown in all directions, some further than others. */
-const COUNT = 36;
+const COUNT = 28;
 const PIECES = Array.from({ length: COUNT }, (_, at) => {
   const angle = (at * 2 * Math.PI) / COUNT;
-  const reach = 90 + 45 * (at % 3);
+  const reach = 70 + 30 * (at % 3);
   const color = confettiColors[at % confettiColors.length];
   return {
     x: reach * Math.cos(angle),
@@ -33,8 +30,7 @@ type Piece = (typeof PIECES)[number];
 export function Confetti() {
   const flight = useSharedValue(0);
   useEffect(() => {
-    const fly = withTiming(1, { duration: FLIGHT_MS, easing: Easing.out(Easing.cubic) });
-    flight.set(withDelay(AFTER_MS, fly));
+    flight.set(withTiming(1, { duration: FLIGHT_MS, easing: Easing.out(Easing.cubic) }));
   }, [flight]);
   return (
     <View aria-hidden pointerEvents="none" style={styles.place}>
@@ -49,7 +45,7 @@ function Flake({ x, y, turns, color, flight }: Piece & { flight: SharedValue<num
   const place = useAnimatedStyle(() => {
     const way = flight.get();
     return {
-      opacity: way && Math.min(1, 3 * (1 - way)),
+      opacity: Math.min(1, 3 * (1 - way)),
       transform: [
         { translateX: x * way },
         // It falls in the end.

@@ -2,38 +2,31 @@ import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import Animated, {
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
-import seal from '@/assets/redpacket/seal.svg';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import closedPicture from '@/assets/redpacket/closed.svg';
+import openedPicture from '@/assets/redpacket/opened.svg';
 import { redpacketQuery } from '@/foundation/api/redpackets';
 import { useStore } from '@/foundation/flow/store';
-import { delay } from '@/foundation/flow/withTimeout';
 import { useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { queryClient } from '@/foundation/query/queryClient';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { fixed, shadow, type } from '@/foundation/theme/tokens';
+import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { AddWalletSheet } from '@/wallet/screens/adding/AddWalletSheet';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
-import { successFeedback } from '@/platform/device/haptics';
 import { redpacketCardQuery } from '../cards/cardQuery';
 import { mayViewDetails } from '../details/detailRules';
 import { SenderLine } from '../details/SenderLine';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
-import { envelopeColors } from '../rules/redpacketColors';
-import { EnvelopePaper } from './EnvelopePaper';
+import { sealColors, useRedpacketColors } from '../rules/redpacketColors';
 import { envelopeView } from './envelopeView';
-import { OpenButton, TURN_MS } from './OpenButton';
+import { OpenButton } from './OpenButton';
 import { closeRedpacket, openedRedpacket } from './openedRedpacket';
 import { Prize } from './Prize';
 import { takeShare, type Share } from './takeShare';
@@ -56,7 +49,7 @@ export function RedpacketEnvelope() {
     <Dialog visible={opened !== null} onClose={closeRedpacket} style={styles.place}>
       {opened && <Envelope key={opened.card.redpacketId} {...opened} />}
       <Tappable aria-label={t('common.cancel')} onPress={closeRedpacket} style={styles.close}>
-        <Icon name="close" size={24} color={fixed.white} />
+        <Icon name="close" size={24} color={sealColors.text} />
       </Tappable>
     </Dialog>
   );
@@ -77,12 +70,6 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
       queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey) ?? undefined,
   });
   const { data: packet, error } = query;
-  const [point, setPoint] = useState(246);
-  const size = useSharedValue(0.8);
-  useEffect(() => {
-    size.set(withTiming(1, { duration: 280, easing: Easing.out(Easing.back(1.4)) }));
-  }, [size]);
-  const arriving = useAnimatedStyle(() => ({ transform: [{ scale: size.get() }] }));
   const [opening, setOpening] = useState<'running' | 'failed' | 'forbidden' | 'noWallet' | null>(
     null,
   );
@@ -111,12 +98,8 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
 
   const open = async () => {
     setOpening('running');
-    // The seal makes a whole turn, however quick the answer.
-    const turned = delay(TURN_MS);
     const taken = await takeShare(redpacketId, wallet);
     if (typeof taken === 'string') return setOpening(taken);
-    await turned;
-    successFeedback();
     setOpening(null);
     setShare(taken);
   };
@@ -124,8 +107,8 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
   const view = packet && envelopeView(packet, ids, t);
   // Such as to whoever has left the group: another try would end the same way.
   const isForbidden = opening === 'forbidden';
-  const isOpening = opening === 'running';
   const canOpen = view?.canOpen && !isForbidden;
+  const isOpening = opening === 'running';
   const isWaiting = (!packet && query.isFetching) || isTaken;
   const isUnread = !packet && !isWaiting;
   const needsWallet = opening === 'noWallet' && !wallet;
@@ -137,30 +120,25 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
         : isForbidden
           ? t('assets.redpacket.errorForbidden')
           : hasFailed && canOpen && t('assets.redpacket.claimFailed');
-  const isEmpty = packet?.status === 'completed' && !canOpen && !isOpening;
+  const picture = packet?.status === 'completed' ? openedPicture : closedPicture;
+  const { ground, text, textSub } = useRedpacketColors();
   const hasLink =
     packet && !canOpen && !isOpening && !isForbidden && !isWaiting && mayViewDetails(packet, ids);
   const paid = share?.isPaid ? 'claimedSavedToWallet' : 'claimSettlingHint';
   const deed = share ? paid : isOpening ? 'claimPending' : null;
-  const line = deed ? t(`assets.redpacket.${deed}`) : failure || view?.line;
   return (
-    <Animated.View style={[styles.panel, arriving]}>
-      <EnvelopePaper point={point} isOpen={share !== null || isEmpty} hasLetter={share !== null} />
+    <View style={[styles.panel, { backgroundColor: ground }]}>
+      <Flap isOpen={share !== null} />
       <SystemImAvatar uri={senderAvatar} name={name} size={52} />
       <SenderLine
         text="assets.redpacket.senderPacketTitleVerbose"
         name={name}
-        style={styles.sender}
+        style={[styles.sender, { color: textSub }]}
       />
-      <View style={styles.wish}>
-        <Text numberOfLines={2} style={styles.cover}>
-          {coverTextOf(card.coverText, t)}
-        </Text>
-      </View>
-      <View
-        onLayout={({ nativeEvent: { layout } }) => setPoint(layout.y + layout.height / 2)}
-        style={styles.action}
-      >
+      <Text numberOfLines={2} style={[styles.cover, { color: text }]}>
+        {coverTextOf(card.coverText, t)}
+      </Text>
+      <View style={styles.action}>
         {share ? (
           <Prize {...share} />
         ) : canOpen || isWaiting || isUnread || isOpening ? (
@@ -170,16 +148,16 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
             isOpening={isOpening}
             onPress={() => void (isUnread ? query.refetch() : open())}
           />
-        ) : isEmpty ? null : (
+        ) : (
           <Image
             aria-hidden
-            source={seal}
-            style={[styles.seal, packet?.status !== 'funded' && styles.over]}
+            source={picture}
+            style={[styles.picture, packet?.status !== 'funded' && styles.over]}
           />
         )}
       </View>
-      <Text aria-live="polite" numberOfLines={3} style={styles.line}>
-        {line}
+      <Text aria-live="polite" numberOfLines={3} style={[styles.line, { color: textSub }]}>
+        {deed ? t(`assets.redpacket.${deed}`) : failure || view?.line}
       </Text>
       {needsWallet && (
         <Link label={t('wallet.importWallet')} onPress={() => setAddingWallet(true)} />
@@ -188,22 +166,36 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
         <Link label={t('assets.redpacket.detailTitle')} onPress={() => showDetails(redpacketId)} />
       ) : null}
       <AddWalletSheet visible={isAddingWallet} onClose={() => setAddingWallet(false)} />
-    </Animated.View>
+    </View>
   );
 }
 
 function Link({ label, onPress }: { label: string; onPress(): void }) {
+  const { text } = useRedpacketColors();
   return (
     <Tappable onPress={onPress} style={styles.link}>
-      <Text style={styles.linkText}>{label}</Text>
-      <Icon name="chevron-forward" size={16} color={envelopeColors.text} />
+      <Text style={[styles.linkText, { color: text }]}>{label}</Text>
+      <Icon name="chevron-forward" size={16} color={text} />
     </Tappable>
   );
 }
 
+const LIFT_MS = 280;
+
+/** Goes up when the envelope is open. */
+function Flap({ isOpen }: { isOpen: boolean }) {
+  const lift = useSharedValue(0);
+  useEffect(() => {
+    lift.set(withTiming(isOpen ? 1 : 0, { duration: LIFT_MS }));
+  }, [isOpen, lift]);
+  const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: -172 * lift.get() }] }));
+  const { flap } = useRedpacketColors();
+  return <Animated.View style={[styles.flap, { backgroundColor: flap }, lifted]} />;
+}
+
 const styles = StyleSheet.create({
   place: {
-    maxWidth: 320,
+    maxWidth: 300,
     padding: 0,
     gap: 20,
     alignItems: 'center',
@@ -212,37 +204,46 @@ const styles = StyleSheet.create({
   },
   panel: {
     alignSelf: 'stretch',
-    minHeight: 420,
+    minHeight: 400,
     alignItems: 'center',
     gap: 8,
     paddingHorizontal: 20,
     paddingTop: 32,
     paddingBottom: 20,
     borderRadius: 24,
-    boxShadow: shadow.high,
+    overflow: 'hidden',
   },
-  sender: { marginTop: 4, color: envelopeColors.textSub, ...type.base },
-  wish: { minHeight: 60, justifyContent: 'center' },
+  // Its edge runs behind the seal.
+  flap: {
+    position: 'absolute',
+    top: -496,
+    left: '50%',
+    width: 760,
+    height: 760,
+    marginLeft: -380,
+    borderRadius: 380,
+  },
+  sender: { marginTop: 4, ...type.base },
   cover: {
-    color: envelopeColors.text,
+    minHeight: 60,
     ...type.headline,
     lineHeight: 30,
     fontWeight: '600',
     textAlign: 'center',
   },
   action: { height: 110, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
-  seal: { width: 86, height: 86 },
+  picture: { width: 80, height: 100 },
   // Nothing is left in it.
   over: { opacity: 0.5 },
-  line: { color: envelopeColors.textSub, ...type.base, textAlign: 'center' },
+  line: { ...type.base, textAlign: 'center' },
   link: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 2 },
-  linkText: { color: envelopeColors.text, ...type.base, fontWeight: '600' },
+  linkText: { ...type.base, fontWeight: '600' },
   close: {
     width: 44,
     height: 44,
     borderRadius: 22,
     borderWidth: 1.5,
-    borderColor: fixed.white,
+    borderColor: sealColors.text,
     alignItems: 'center',
     justifyContent: 'center',
   },

@@ -4,6 +4,7 @@ import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { successFeedback } from '@/platform/device/haptics';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
 
@@ -40,7 +41,10 @@ export async function takeShare(
   try {
     const { status, amount, symbol } = await claimRedpacket(redpacketId, wallet);
     void refresh(redpacketId);
-    if (status !== 'failed') return { amount, symbol, isPaid: status === 'success' };
+    if (status !== 'failed') {
+      successFeedback();
+      return { amount, symbol, isPaid: status === 'success' };
+    }
     showToast({ type: 'error', text1: t('assets.redpacket.claimFailed') });
     return 'failed';
   } catch (error) {
