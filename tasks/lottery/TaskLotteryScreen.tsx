@@ -1,9 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
+import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useReducedMotion } from 'react-native-reanimated';
+import wheel from '@/assets/task-center/wheel.svg';
 import {
   lotteryChancesQuery,
   postTaskCenterLotteryDraw,
@@ -14,7 +15,6 @@ import {
 } from '@/foundation/api/taskCenter';
 import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
-import { delay } from '@/foundation/flow/withTimeout';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -32,7 +32,6 @@ import { TaskCenterActionModal } from '@/tasks/parts/TaskCenterActionModal';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
 import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
 import { RecentDraws } from './RecentDraws';
-import { SPIN_MS, Wheel } from './Wheel';
 
 const press = createPress();
 
@@ -60,15 +59,9 @@ function Lottery({ chances }: { chances: number }) {
   const used = useQuery(lotteryChancesQuery());
   const [won, setWon] = useState<TaskCenterLotteryDraw & { isLast: boolean }>();
 
-  const [draws, setDraws] = useState(0);
-  const isStill = useReducedMotion();
   const drawing = useAction(
     async () => {
-      setDraws((count) => count + 1);
-      const [prize] = await Promise.all([
-        press('draw', postTaskCenterLotteryDraw),
-        delay(isStill ? 0 : SPIN_MS),
-      ]);
+      const prize = await press('draw', postTaskCenterLotteryDraw);
       // Decided once: no button may change under a finger that is on its way.
       setWon({ ...prize, isLast: chances <= 1 });
       void refreshTaskCenter();
@@ -99,7 +92,7 @@ function Lottery({ chances }: { chances: number }) {
         colors={TASK_CENTER_ACCENT.hero}
         style={[styles.stage, { borderRadius: theme.radius.xxl }]}
       >
-        <Wheel draws={draws} />
+        <Image aria-hidden source={wheel} style={styles.wheel} />
       </LinearGradient>
       <Text style={[common.titleMd, styles.left]}>
         {t('taskCenter.lottery.remaining', { count: chances })}
@@ -146,5 +139,6 @@ function Lottery({ chances }: { chances: number }) {
 
 const styles = StyleSheet.create({
   stage: { alignItems: 'center', paddingVertical: 20 },
+  wheel: { width: '84%', maxWidth: 340, aspectRatio: 1 },
   left: { textAlign: 'center' },
 });
