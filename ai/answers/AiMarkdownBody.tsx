@@ -106,15 +106,11 @@ function AiMarkdownTable({ block: { headers, rows }, styles }: TableProps) {
   if (!tokens) {
     return (
       <View style={styles.lines}>
-        {rows.map((row, at) => {
-          const [name, ...facts] = row.filter(Boolean);
-          return (
-            <Text key={at} style={styles.answer}>
-              <Text style={styles.bold}>{name}</Text>
-              {facts.map((fact) => `\u00A0· ${fact}`).join('')}
-            </Text>
-          );
-        })}
+        {rows.map((row, at) => (
+          <Text key={at} style={styles.answer}>
+            {row.filter(Boolean).join(' · ')}
+          </Text>
+        ))}
       </View>
     );
   }

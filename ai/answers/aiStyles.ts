@@ -64,12 +64,7 @@ function createStyles({ v9, colors }: AppTheme) {
     bold: { fontWeight: '700' },
     way: { color: v9.brandDeep, fontWeight: '700' },
     italic: { fontStyle: 'italic' },
-    inlineCode: {
-      fontFamily: MONOSPACED,
-      fontSize: type.small.fontSize,
-      backgroundColor: v9.bgField,
-      borderRadius: 4,
-    },
+    inlineCode: { fontFamily: MONOSPACED, fontSize: type.small.fontSize },
     item: { flexDirection: 'row' },
     marker: { ...answer, minWidth: 18 },
     itemText: { ...answer, flexShrink: 1 },

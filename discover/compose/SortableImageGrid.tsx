@@ -98,7 +98,7 @@ export function SortableImageGrid(props: SortableImageGridProps) {
               styles.cell,
               styles.floating,
               { width: side, height: side, ...placeOf(drag.origin) },
-              { transform: [{ translateX: drag.x }, { translateY: drag.y }, { scale: 1.06 }] },
+              { transform: [{ translateX: drag.x }, { translateY: drag.y }] },
             ]}
           >
             <Picture uri={drag.uri} />

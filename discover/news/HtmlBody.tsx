@@ -31,12 +31,7 @@ export function HtmlBody({ html }: { html: string }) {
       <View style={isReady ? undefined : styles.unseen}>
         <ArticleView
           html={html}
-          look={{
-            ground: v9.bgCard,
-            text: v9.textTitle,
-            link: v9.brandDeep,
-            scale: String(fontScale),
-          }}
+          look={{ ground: v9.bgCard, text: v9.textTitle, scale: String(fontScale) }}
           height={Math.max(1, height)}
           onHeight={grow}
         />

@@ -97,20 +97,7 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
           queryKey={posts.queryKey}
           header={head}
           failed="discover.loadProfileFailed"
-          empty={
-            <EmptyState
-              drawing="moments"
-              title={t('discover.noOwnPosts')}
-              action={
-                isOwn
-                  ? {
-                      label: t('discover.newPost'),
-                      onPress: () => navigation.navigate('ComposePost'),
-                    }
-                  : undefined
-              }
-            />
-          }
+          empty={<EmptyState drawing="moments" title={t('discover.noOwnPosts')} />}
           onRefresh={profile.refetch}
         />
       ) : (

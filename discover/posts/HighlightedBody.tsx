@@ -1,25 +1,15 @@
 import { Text, type StyleProp, type TextStyle } from 'react-native';
-import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 
 interface HighlightedBodyProps {
   text: string;
   numberOfLines?: number;
-  /** There is more than this. */
-  isCut?: boolean;
   onPress?: () => void;
   style: StyleProp<TextStyle>;
 }
 
 /** Somebody's words, with their topics in blue. */
-export function HighlightedBody({
-  text,
-  numberOfLines,
-  isCut,
-  onPress,
-  style,
-}: HighlightedBodyProps) {
-  const t = useTexts();
+export function HighlightedBody({ text, numberOfLines, onPress, style }: HighlightedBodyProps) {
   const color = useAppTheme().theme.v9.brandDeep;
   return (
     <Text numberOfLines={numberOfLines} onPress={onPress} style={style}>
@@ -31,11 +21,6 @@ export function HighlightedBody({
         ) : (
           piece
         ),
-      )}
-      {isCut && (
-        <>
-          … <Text style={{ color }}>{t('discover.showMore')}</Text>
-        </>
       )}
     </Text>
   );

@@ -25,6 +25,9 @@ interface PostCardProps {
   isAtHome?: boolean;
 }
 
+/** Of a longer one the rest stands on its own page: nobody fills the feeds of others with line breaks. */
+const MOST_LINES = 30;
+
 /** A post among others; a tap opens it with all that was said below. */
 export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }: PostCardProps) {
   const t = useTexts();
@@ -46,82 +49,75 @@ export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }:
       onPress={() => navigation.navigate('PostDetail', { id })}
       style={[styles.card, { backgroundColor: theme.v9.bgCard, borderColor: theme.v9.divider }]}
     >
-      {isSuggesting && !isOwn && !isFollowing && (
-        <Text style={[common.subText, styles.reason]}>{t('discover.suggested')}</Text>
-      )}
-      {repostOf && body.trim() === '' && (
-        <View style={[styles.reposted, styles.reason]}>
-          <Icon name="repeat-outline" size={14} color={theme.v9.textSub} />
-          <Text style={common.subText}>{t('discover.reposted')}</Text>
-        </View>
-      )}
-      <View style={styles.post}>
-        <Tappable
-          aria-label={author.name}
-          disabled={isAtHome}
-          onPress={openProfile}
-          style={styles.face}
-        >
-          <SystemImAvatar uri={author.profileImage ?? undefined} name={author.name} size={FACE} />
-        </Tappable>
-        <View style={styles.content}>
-          <View style={styles.head}>
-            <PostAuthor
-              author={author}
-              createdAt={post.createdAt}
-              onPress={isAtHome ? undefined : openProfile}
-            />
-            {!isOwn && (
-              <FollowButton
-                // What is on its way concerns one person, also where the row shows another post next.
-                key={author.userId}
-                userId={author.userId}
-                isFollowing={isFollowing}
-              />
-            )}
-            <Tappable
-              aria-label={t('discover.moreActions')}
-              onPress={() => openPostOptions(post)}
-              style={styles.more}
-            >
-              <Icon name="ellipsis-horizontal" size={18} color={theme.v9.textSub} />
-            </Tappable>
+      <Tappable
+        aria-label={author.name}
+        disabled={isAtHome}
+        onPress={openProfile}
+        style={styles.face}
+      >
+        <SystemImAvatar uri={author.profileImage ?? undefined} name={author.name} size={36} />
+      </Tappable>
+      <View style={styles.content}>
+        {isSuggesting && !isOwn && !isFollowing && (
+          <Text style={common.subText}>{t('discover.suggested')}</Text>
+        )}
+        {repostOf && body.trim() === '' && (
+          <View style={styles.reposted}>
+            <Icon name="repeat-outline" size={14} color={theme.v9.textSub} />
+            <Text style={common.subText}>{t('discover.reposted')}</Text>
           </View>
-          <PostText isBeginning body={body} />
-          {media.length > 0 && (
-            <PostMediaGrid post={post} width={Math.min(260, width - 88)} radius={10} />
-          )}
-          {repostOf && (
-            <RepostOriginalCard
-              post={repostOf}
-              onPress={(rootId) => navigation.navigate('PostDetail', { id: rootId })}
+        )}
+        <View style={styles.head}>
+          <PostAuthor
+            author={author}
+            createdAt={post.createdAt}
+            onPress={isAtHome ? undefined : openProfile}
+          />
+          {!isOwn && (
+            <FollowButton
+              // What is on its way concerns one person, also where the row shows another post next.
+              key={author.userId}
+              userId={author.userId}
+              isFollowing={isFollowing}
             />
           )}
-          <PostActions
-            post={post}
-            onComment={() => openComments(post)}
-            onRepost={() => navigation.navigate('ComposePost', { repostOf: post })}
-          />
+          <Tappable
+            aria-label={t('discover.moreActions')}
+            onPress={() => openPostOptions(post)}
+            style={styles.more}
+          >
+            <Icon name="ellipsis-horizontal" size={18} color={theme.v9.textSub} />
+          </Tappable>
         </View>
+        <PostText body={body} numberOfLines={MOST_LINES} />
+        {media.length > 0 && (
+          <PostMediaGrid post={post} width={Math.min(260, width - 88)} radius={10} />
+        )}
+        {repostOf && (
+          <RepostOriginalCard
+            post={repostOf}
+            onPress={(rootId) => navigation.navigate('PostDetail', { id: rootId })}
+          />
+        )}
+        <PostActions
+          post={post}
+          onComment={() => openComments(post)}
+          onRepost={() => navigation.navigate('ComposePost', { repostOf: post })}
+        />
       </View>
     </Tappable>
   );
 });
 
-const FACE = 36;
-const FACE_GAP = 10;
-
 const styles = StyleSheet.create({
   card: {
-    gap: 4,
+    flexDirection: 'row',
+    gap: 10,
     paddingHorizontal: 16,
     paddingTop: 14,
     paddingBottom: 4,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
-  post: { flexDirection: 'row', gap: FACE_GAP },
-  /** Above the name. */
-  reason: { marginLeft: FACE + FACE_GAP },
   face: { alignSelf: 'flex-start' },
   content: { flex: 1, gap: 8 },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },

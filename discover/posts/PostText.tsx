@@ -6,13 +6,11 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { openLiveFromShare } from '@/live/openLive';
 import { HighlightedBody } from './HighlightedBody';
-import { beginningOf } from './beginningOf';
 import { findShare, type Share } from './shares';
 
 interface PostTextProps {
   body: string;
-  /** Among other posts a long one shows how it begins. */
-  isBeginning?: boolean;
+  numberOfLines?: number;
 }
 
 const openShare = ({ kind, id, words: title }: Share) =>
@@ -21,17 +19,16 @@ const openShare = ({ kind, id, words: title }: Share) =>
     : navigationRef.navigate('ReplayPlayback', { replayId: id, ...(title && { title }) });
 
 /** What a post says; a live room or a replay that it links to stands below as a card. */
-export function PostText({ body, isBeginning }: PostTextProps) {
+export function PostText({ body, numberOfLines }: PostTextProps) {
   const { theme } = useAppTheme();
   const share = findShare(body);
   const words = share?.words ?? body;
-  const beginning = isBeginning ? beginningOf(words) : undefined;
   return (
     <>
       {words.trim() !== '' && (
         <HighlightedBody
-          text={beginning ?? words}
-          isCut={beginning !== undefined}
+          text={words}
+          numberOfLines={numberOfLines}
           onPress={share && (() => openShare(share))}
           style={commonStylesFor(theme).bodyText}
         />

@@ -12,9 +12,3 @@ it.each([
     describeInteractionFailure(new ApiError(403, words), kind).title;
   expect([titleOf('comment'), titleOf('post')]).toEqual([comment, post]);
 });
-
-it('tells whoever answers a post that was deleted meanwhile', () => {
-  const serverText = 'This post is not there any more';
-  const gone = new ApiError(404, serverText, { serverText });
-  expect(describeInteractionFailure(gone, 'comment').message).toBe(serverText);
-});

@@ -1,5 +1,5 @@
 import { errorReason } from '@/foundation/errors/errorReason';
-import { errorDetail, isRateLimitErrorMessage } from '@/foundation/errors/errorText';
+import { isRateLimitErrorMessage } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 
 export interface InteractionNotice {
@@ -21,9 +21,7 @@ export function describeInteractionFailure(
   if (errorReason(error) === 'tooOften' || isRateLimitErrorMessage(said)) {
     return { title, message: t('failure.tooOften') };
   }
-  if (!MUTED.test(said)) {
-    return { title, message: errorDetail(error) ?? t('discover.sendFailedHint') };
-  }
+  if (!MUTED.test(said)) return { title, message: t('discover.sendFailedHint') };
   return isComment
     ? { title: t('discover.cantComment'), message: t('discover.cantCommentHint') }
     : { title: t('discover.cantPost'), message: t('discover.cantPostHint') };

@@ -6,7 +6,6 @@ import { t } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { tellSessionObservers } from '@/foundation/session/sessionObservers';
-import { beginningOf } from './beginningOf';
 import { openComments, openPost } from './openPost';
 import { commentAge, formatViewCount, postAge, relativeTime } from './postWords';
 import { buildRepostChainText, repostRootOf } from './repostChain';
@@ -51,17 +50,6 @@ it.each([
   [1_000_000, '1000k'],
 ])('writes %d views as %s', (count, words) => {
   expect(formatViewCount(count)).toBe(words);
-});
-
-it.each([
-  ['A few words', undefined],
-  ['word '.repeat(90), undefined],
-  ['word '.repeat(200), `${'word '.repeat(63)}word`],
-  ['字'.repeat(300), '字'.repeat(160)],
-  ['x'.repeat(900), 'x'.repeat(320)],
-  ['a\n'.repeat(40), `${'a\n'.repeat(7)}a`],
-])('shows of %j among other posts %j', (text, shown) => {
-  expect(beginningOf(text)).toBe(shown);
 });
 
 const NOW = Date.parse('2026-03-12T12:00:00Z');

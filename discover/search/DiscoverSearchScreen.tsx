@@ -72,17 +72,15 @@ function People({ people }: { people: readonly ShownPerson[] }) {
 function Suggestions() {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const query = useQuery(suggestionsQuery(myId() ?? ''));
+  const { data = [] } = useQuery(suggestionsQuery(myId() ?? ''));
   return (
     <>
       <Text style={[common.sectionTitle, styles.title]}>{t('discover.suggestedFollows')}</Text>
-      <Loaded
-        query={query}
-        failed="discover.loadFailed"
-        empty={<Text style={common.emptySubtitle}>{t('discover.noSuggestions')}</Text>}
-      >
-        {(people) => <People people={people} />}
-      </Loaded>
+      {data.length > 0 ? (
+        <People people={data} />
+      ) : (
+        <Text style={common.emptySubtitle}>{t('discover.noSuggestions')}</Text>
+      )}
     </>
   );
 }

@@ -9,11 +9,11 @@ export function ArticleView({ html, look, height, onHeight }: ArticleViewProps) 
   const view = useRef<SealedPageHandle>(null);
   const [isReady, setReady] = useState(false);
 
-  const { ground, text, link, scale } = look;
+  const { ground, text, scale } = look;
   const show = useEffectEvent(() => view.current?.tell({ html, look }));
   useEffect(() => {
     if (isReady) show();
-  }, [isReady, html, ground, text, link, scale]);
+  }, [isReady, html, ground, text, scale]);
 
   return (
     <SealedPage

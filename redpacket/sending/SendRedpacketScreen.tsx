@@ -22,7 +22,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { groupMemberOptionsQuery } from '@/social/groups/members/memberOptions';
-import { formatAvailable, groupDigits } from '@/wallet/core/assets/format';
+import { formatAvailable } from '@/wallet/core/assets/format';
 import { NoWalletState } from '@/wallet/screens/adding/NoWalletState';
 import { problemOf, typedAmount } from '@/wallet/screens/paying/amount';
 import { paymentTokenOf } from '@/wallet/screens/paying/paymentToken';
@@ -116,7 +116,6 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
     setOpen(what);
   };
 
-  const total = groupDigits(amount || '0.00');
   const history = (
     <Tappable
       aria-label={t('assets.redpacket.historyTitle')}
@@ -230,8 +229,8 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
       />
       <View style={styles.total}>
         <Image aria-hidden source={envelope} style={styles.picture} />
-        <Text numberOfLines={1} style={[common.titleLg, amountSize(total, 40)]}>
-          {total}
+        <Text numberOfLines={1} style={[common.titleLg, amountSize(amount || '0.00', 40)]}>
+          {amount || '0.00'}
         </Text>
         <Text style={common.subText}>{token?.symbol}</Text>
       </View>

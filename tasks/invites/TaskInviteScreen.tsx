@@ -80,7 +80,7 @@ function Content({ info }: { info: TaskCenterInviteInfo }) {
       </ListGroup>
       <View style={styles.actions}>
         <Button
-          kind="tonal"
+          kind="outline"
           label={t('taskCenter.invite.shareToFriends')}
           disabled={!link}
           loading={sharing.isRunning}

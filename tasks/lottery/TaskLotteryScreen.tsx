@@ -1,4 +1,3 @@
-import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
@@ -53,7 +52,6 @@ function Lottery({ chances }: { chances: number }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const navigation = useNavigation();
   const locale = useStore(language);
   const rewards = useQuery(rewardsLedgerQuery(locale, 30));
   const used = useQuery(lotteryChancesQuery());
@@ -97,16 +95,8 @@ function Lottery({ chances }: { chances: number }) {
       <Text style={[common.titleMd, styles.left]}>
         {t('taskCenter.lottery.remaining', { count: chances })}
       </Text>
-      {chances === 0 && (
-        <Button
-          block
-          label={t('taskCenter.invite.title')}
-          onPress={() => navigation.navigate('TaskInvite')}
-        />
-      )}
       <Button
         block
-        kind={chances > 0 ? 'primary' : 'tonal'}
         label={t('taskCenter.lottery.start')}
         loading={drawing.isRunning}
         onPress={draw}

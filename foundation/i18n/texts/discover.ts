@@ -59,7 +59,6 @@ export const discoverTexts = {
   ],
   'discover.suggested': ['You might like', '你可能感兴趣'],
   'discover.reposted': ['Reposted', '转发了'],
-  'discover.showMore': ['Show more', '全文'],
   'discover.verified': ['Verified', '已认证'],
   'discover.moreActions': ['More actions', '更多操作'],
   'discover.originalGone': ['Original post unavailable', '原帖已删除'],

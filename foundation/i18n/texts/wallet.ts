@@ -15,6 +15,7 @@ export const walletTexts = {
   'wallet.tokensSection': ['Tokens', '代币'],
   'wallet.smallAssetsWithCount': ['Small assets ({{count}})', '小额资产 ({{count}})'],
   'wallet.networkFilterEmpty': ['No assets on this network', '该网络暂无资产'],
+  'wallet.noBoundAddress': ['No wallet address bound yet', '尚未绑定钱包地址'],
 
   // Adding a wallet to the account.
   'wallet.emptyTitle': ['Add your first wallet', '添加你的第一个钱包'],

@@ -17,7 +17,6 @@ import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
-import { NoWalletState } from '../adding/NoWalletState';
 import { PaymentRow } from '../PaymentRow';
 import { useActiveWallet } from '../useActiveWallet';
 import {
@@ -61,11 +60,10 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
             query={{ data: wallet ? query.data : rows, error, refetch: query.refetch }}
             failed="assets.loadFailed"
             empty={
-              wallet ? (
-                <EmptyState icon="document-text-outline" title={t('wallet.txHistoryEmpty')} />
-              ) : (
-                <NoWalletState />
-              )
+              <EmptyState
+                icon="document-text-outline"
+                title={t(wallet ? 'wallet.txHistoryEmpty' : 'wallet.noBoundAddress')}
+              />
             }
           />
         }
