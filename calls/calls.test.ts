@@ -125,7 +125,5 @@ it('reads what the phone says of its notification', () => {
 it('shows a name, never an id', () => {
   const id = '4169d1ab2281c2b87939f85656e751cc';
   expect(nameAmong(id, '—', id, 'ben_reyes')).toBe('ben_reyes');
-  const long = 'Wolkensteinfeatherstonehaughvonundzuostwall';
-  expect(nameAmong(id, long)).toBe(long);
   expect(nameAmong(id, undefined, 'c7c4a6eec4a710c33e3f', ' ')).toBeUndefined();
 });

@@ -6,8 +6,7 @@ export function looksLikeRawImUserId(name: string, peerId: string): boolean {
     text === '—' ||
     text === peerId.trim() ||
     /^[0-9a-f-]{20,}$/i.test(text) ||
-    // A long name has no figures in it, and is no address of anything.
-    /^(?=.*\d)[\w-]{28,}$/.test(text)
+    /^\S{28,}$/.test(text)
   );
 }
 

@@ -38,8 +38,7 @@ export function MultiSelectBar() {
   };
   const askToDelete = () =>
     showThemedAlert({
-      title: count === 1 ? t('composer.deleteOne') : t('composer.deleteMany', { count }),
-      message: t('composer.deleteHint'),
+      message: count === 1 ? t('composer.deleteOne') : t('composer.deleteMany', { count }),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         {

@@ -1,16 +1,24 @@
 import { useQuery } from '@tanstack/react-query';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { openConversation } from '@/chat/list/conversationActions';
+import type { IMChat } from '@/platform/im/service/chat.types';
+import { withIMAction } from '@/foundation/chat/chatService';
 import { useTexts } from '@/foundation/i18n/texts';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { UserRow } from '@/foundation/ui/people/UserRow';
-import { joinedGroupsQuery } from '@/social/groups/joinedGroups';
+import { inNameOrder } from './contactSections';
 import { PeoplePage } from './PeoplePage';
+
+const readGroups = async () => {
+  const run = { actionName: 'GET_GROUP_LIST', run: (chat: IMChat) => chat.getGroupList() };
+  const { groupList } = (await withIMAction(run)).data;
+  return inNameOrder(groupList.map((group) => ({ ...group, name: group.name || group.groupID })));
+};
 
 export function JoinedGroups() {
   const t = useTexts();
-  const groups = useQuery(joinedGroupsQuery);
+  const groups = useQuery({ queryKey: ['im', 'groups'], queryFn: readGroups, staleTime: 0 });
   const empty = (
     <Loaded
       query={groups}

@@ -218,9 +218,7 @@ export function ConversationCreate() {
           <>
             <UserSearch search={search} />
             <PickedPeople people={selected} onRemove={toggle} />
-            {!search.keyword && search.shown.length > 0 && (
-              <Text style={common.fieldLabel}>{t('Conversation.FREQUENTLY_CONTACTED')}</Text>
-            )}
+            <Text style={common.fieldLabel}>{t('Conversation.FREQUENTLY_CONTACTED')}</Text>
             <PeopleList search={search} selected={selected} onPress={toggle} />
           </>
         )}

@@ -101,9 +101,6 @@ export const sendFriendRequest = singleFlight(
       if (shown && shownUserProfile() === shown) openChatWith(userID);
       return;
     }
-    if (outcome === 'failed') return showThemedAlert({ message: failureText(error) });
-    // Where no code was scanned, there is none to refresh.
-    const isGone = outcome === 'unknownAccount' && entry !== 'scan';
-    showThemedAlert({ message: t(isGone ? 'userProfile.accountNotFound' : REFUSALS[outcome]) });
+    showThemedAlert({ message: outcome === 'failed' ? failureText(error) : t(REFUSALS[outcome]) });
   },
 );

@@ -94,10 +94,9 @@ journey(
     await search.fill('grace_park');
     await search.press('Enter');
     await rowOf(maya, 'Grace Park').click();
-    const press = (name: string) => maya.getByRole('dialog').getByRole('button', { name }).click();
-    // She has asked already.
-    await press('Accept');
-    await press('Send Message');
+    const add = () => maya.getByRole('dialog').getByRole('button', { name: 'Add Friend' }).click();
+    // She has asked already, which makes them friends at once.
+    await add();
     await write(maya, 'Hello, Grace!');
     const grace = await world.phone('grace');
     await signInByEmail(grace, 'grace');
@@ -112,7 +111,7 @@ journey(
     await write(maya, 'Hello?');
     await sees(maya, 'You are not friends yet. Messages cannot be sent.');
     await button(maya, 'Add Friend').click();
-    await press('Add Friend');
+    await add();
     await write(maya, 'There you are');
     await sees(grace, 'There you are');
   },

@@ -58,9 +58,7 @@ export const callRecord: CardKind<CallKey> = {
   read: readCallRecord,
   placement: 'bubble',
   Element: CallRecord,
-  // The others say by themselves that it was a call.
-  preview: (key, t) =>
-    (key === 'call.canceled' ? `${t('preview.call')} ` : '') + t(key as 'call.hangup'),
+  preview: (key, t) => t(key as 'call.hangup'),
 };
 
 const styles = StyleSheet.create({

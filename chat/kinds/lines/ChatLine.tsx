@@ -7,7 +7,7 @@ import { type } from '@/foundation/theme/tokens';
 export function ChatLine({ children }: { children: ReactNode }) {
   const { v9 } = useAppTheme().theme;
   return (
-    <Text numberOfLines={3} style={[styles.line, { color: v9.textSub }]}>
+    <Text numberOfLines={2} style={[styles.line, { color: v9.textSub }]}>
       {children}
     </Text>
   );

@@ -65,7 +65,7 @@ export const chatTexts = {
   'chat.customMessage': ['Custom message', '自定义消息'],
   'chat.fileOpenExternalFailed': ['Unable to open with a system app', '无法用系统应用打开'],
   'chat.fileOpening': ['Opening…', '打开中…'],
-  'chat.fileOpenExternal': ['Open with system app', '用系统应用打开'],
+  'chat.fileOpenExternal': ['Open with system app', '系统应用打开'],
   'chat.filePreviewUnavailable': ['This file cannot be previewed', '无法预览此文件'],
   'chat.filePdfLoading': ['Loading…', '加载中…'],
   'chat.filePdfLoadFailed': ['PDF failed to load', 'PDF 加载失败'],
@@ -85,7 +85,7 @@ export const chatTexts = {
     '该消息已由管理员移除，请遵守社区规范',
   ],
 
-  'chatAudio.transcribe': ['To text', '转文字'],
+  'chatAudio.transcribe': ['To Text', '转文字'],
 
   'chatVideo.unplayable': ["Can't play this video", '无法播放视频'],
   'chatVideo.close': ['Close', '关闭'],

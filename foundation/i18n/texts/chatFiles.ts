@@ -5,7 +5,7 @@ export const chatFilesTexts = {
   'chatFile.parsingExcel': ['Parsing Excel spreadsheet…', '正在解析 Excel 表格…'],
   'chatFile.savedToDownloads': ['File saved to Downloads', '文件已保存到下载目录'],
   'chatFile.save': ['Download / Save', '下载/保存'],
-  'chatFile.saveFailedRetry': ['Save failed. Try again.', '保存失败，请重试'],
+  'chatFile.saveFailedRetry': ['Failed to save file. Try again.', '文件保存失败，请重试'],
   'chatFile.storageRequired': [
     'Storage permission is required to save files',
     '需要存储权限才能保存文件',

@@ -10,7 +10,6 @@ export const chatPreviewTexts = {
   'preview.sticker': ['[Animated Sticker]', '[动画表情]'],
   'preview.history': ['[Chat History]', '[聊天记录]'],
   'preview.system': ['[System Message]', '[系统消息]'],
-  'preview.call': ['[Call]', '[通话]'],
   'preview.redpacket': ['[Red Packet]', '[红包]'],
   'preview.redpacketNotice': ['[Red Packet Notice]', '[红包通知]'],
   'preview.transfer': ['[Transfer]', '[转账]'],

@@ -22,10 +22,6 @@ export const composerTexts = {
   'composer.deleteSelected': ['Delete selected messages', '删除所选消息'],
   'composer.deleteOne': ['Delete 1 selected message?', '删除已选择的 1 条消息？'],
   'composer.deleteMany': ['Delete {{count}} selected messages?', '删除已选择的 {{count}} 条消息？'],
-  'composer.deleteHint': [
-    'Only for you, not for the others.',
-    '仅从你的聊天中删除，其他人仍可看到。',
-  ],
   'composer.deleteIncomplete': [
     'Some messages could not be deleted.',
     '部分消息删除失败，请稍后重试',

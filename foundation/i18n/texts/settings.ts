@@ -36,7 +36,7 @@ export const settingsTexts = {
 
   'settings.language': ['Language', '语言'],
   'settings.langEn': ['English', 'English'],
-  'settings.langZh': ['Chinese (中文)', '中文'],
+  'settings.langZh': ['Chinese', '中文'],
   'settings.allSettingsTitle': ['Settings', '设置'],
   'settings.currentVersion': ['Current version: V{{version}}', '当前版本：V{{version}}'],
   'settings.general.title': ['General', '通用'],

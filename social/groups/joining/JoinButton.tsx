@@ -1,14 +1,10 @@
-import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { openConversation } from '@/chat/list/conversationActions';
-import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { hearChat } from '@/foundation/chat/chatService';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
 import { EVENT } from '@/platform/im/constants';
 import type { FoundGroup } from '@/foundation/api/foundGroups';
-import { joinedGroupsQuery } from '../joinedGroups';
 import { joinGroup, type JoinOutcome } from './joinGroup';
 
 interface JoinButtonProps {
@@ -44,27 +40,12 @@ export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
   useEffect(() => {
     if (isWaiting) return whenLetIn(group.id, () => setOutcome('joined'));
   }, [isWaiting, group.id]);
-  const isMember = useQuery(joinedGroupsQuery).data?.some(({ groupID }) => groupID === group.id);
   const ending = outcome === 'waiting' || outcome === 'closed' ? outcome : undefined;
-  const open = () => {
-    onJoined?.();
-    openConversation(buildChatConversationID(group.id, 'group'));
-  };
   const join = async () => {
     setJoining(true);
     setOutcome(await joinGroup(group.id, runs.begin(), onJoined));
     setJoining(false);
   };
-  if (isMember && !isJoining) {
-    return (
-      <Button
-        kind={isSmall ? 'small' : 'primary'}
-        block={!isSmall}
-        label={t(LABELS.joined)}
-        onPress={open}
-      />
-    );
-  }
   return (
     <Button
       kind={isSmall ? 'small' : 'primary'}

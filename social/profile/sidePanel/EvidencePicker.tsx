@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { formatChatMessageTime } from '@/chat/core/timeFormat';
-import { summaryOf } from '@/chat/forward/summaries';
+import { previewOf } from '@/chat/kinds/kindTable';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -61,7 +61,7 @@ export function EvidencePicker({ conversationID, picked, onChange }: EvidencePic
               {`${item.nick || item.from} · ${formatChatMessageTime(item.time * 1000, locale)}`}
             </Text>
             <Text numberOfLines={3} style={common.bodyText}>
-              {summaryOf(item, t)}
+              {previewOf(item, t)}
             </Text>
           </View>
         </Tappable>
