@@ -13,6 +13,7 @@ import { dismissChatToolbox } from '@/chat/composer/composers';
 import { useChatContext } from '@/chat/core/ChatContext';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { subscribeChatFollowLatestIntent } from '@/chat/core/followLatest';
+import { subscribeUnfolding } from '@/chat/core/unfolding';
 import { placementOf } from '@/chat/kinds/kindTable';
 import { GroupJoinApplicationTip } from '@/chat/notices/GroupJoinApplicationTip';
 import { chatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
@@ -68,6 +69,7 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
       subscribeChatFollowLatestIntent((intent) => {
         if (intent.conversationID === conversationID) control.follow();
       }),
+      subscribeUnfolding(control.onUnfolded),
       control.close,
     ];
     return () => ends.forEach((end) => end());

@@ -63,6 +63,7 @@ interface OlderPage {
 }
 
 const SAMPLE_MS = 32;
+const UNFOLDED_MS = 200;
 const OPENING_DEADLINE_MS = 2000;
 /** At most so many pages to fill the screen before it is shown. */
 const MOST_PAGES_TO_FILL = 10;
@@ -257,6 +258,12 @@ export function createMessageListController<M extends Placed>(source: MessageSou
       lookSoon();
     },
 
+    /** A message is about to grow below the line that is being read. */
+    onUnfolded() {
+      send({ type: 'unfolded' });
+      // Nothing scrolls: once it has grown, the way to the newest message is offered.
+      lookSoon(UNFOLDED_MS);
+    },
     /** The arrow, or a sender elsewhere. */
     follow() {
       wantsEnd = true;

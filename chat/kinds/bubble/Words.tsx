@@ -3,10 +3,16 @@ import { type } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models';
 import { useBubbleColors } from './bubbleColors';
 
+const MOST_LINES = 12;
+
 /** A few words in a bubble, for what has no picture of its own. */
 export function Words({ message, children }: { message: IMMessage; children: string }) {
   const { text: color } = useBubbleColors(message);
-  return <Text style={[styles.text, { color }]}>{children}</Text>;
+  return (
+    <Text numberOfLines={MOST_LINES} style={[styles.text, { color }]}>
+      {children}
+    </Text>
+  );
 }
 
 const styles = StyleSheet.create({ text: { ...type.large } });

@@ -1,8 +1,10 @@
 import { Image } from 'expo-image';
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { tellUnfolding } from '@/chat/core/unfolding';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
+import { Tappable } from '@/foundation/ui/Tappable';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { TYPES } from '@/platform/im/constants';
 import type { TextSegment } from '@/platform/im/models';
@@ -21,11 +23,20 @@ function greetingOf(cloudCustomData: string, t: Translate): string | undefined {
   return isAccepted ? t('friendGreeting.accepted') : undefined;
 }
 
+/** Nobody scrolls past ten thousand lines to read what was said before them. */
+const MOST_LINES = 60;
+const MOST_LETTERS = 4000;
+const isEndless = (text: string) =>
+  text.length > MOST_LETTERS || text.split('\n', MOST_LINES + 1).length > MOST_LINES;
+
 type Drawn = TextPiece | Extract<TextSegment, { name: 'img' }>;
 
 function TextMessage({ message }: ElementProps<TextType>) {
   const t = useTexts();
   const { text: color, link } = useBubbleColors(message);
+  // A row serves other messages, too.
+  const [unfolded, setUnfolded] = useState('');
+  const isFolded = unfolded !== message.ID && isEndless(message.payload.text);
   const pieces = useMemo<Drawn[]>(() => {
     const greeting = greetingOf(message.cloudCustomData, t);
     if (greeting) return [{ text: greeting }];
@@ -33,8 +44,8 @@ function TextMessage({ message }: ElementProps<TextType>) {
       .getMessageContent()
       .text.flatMap<Drawn>((part) => (part.name === 'text' ? textPieces(part.text) : part));
   }, [message, t]);
-  return (
-    <Text style={[styles.text, { color }]}>
+  const words = (
+    <Text numberOfLines={isFolded ? MOST_LINES : undefined} style={[styles.text, { color }]}>
       {pieces.map((piece, index) => {
         if ('src' in piece) return <Image key={index} source={piece.src} style={styles.emoji} />;
         const { text, url } = piece;
@@ -51,6 +62,19 @@ function TextMessage({ message }: ElementProps<TextType>) {
         );
       })}
     </Text>
+  );
+  if (!isFolded) return words;
+  const unfold = () => {
+    tellUnfolding();
+    setUnfolded(message.ID);
+  };
+  return (
+    <>
+      {words}
+      <Tappable onPress={unfold}>
+        <Text style={[styles.text, styles.link, { color: link }]}>{t('message.showAll')}</Text>
+      </Tappable>
+    </>
   );
 }
 

@@ -6,6 +6,7 @@ export const messageKindsTexts = {
     'I accepted your friend request. We can chat now.',
     '我通过了你的朋友验证请求，现在我们可以开始聊天了',
   ],
+  'message.showAll': ['Show all', '展开全文'],
   'message.play': ['Play', '播放'],
   'message.pause': ['Pause', '暂停'],
   'message.notHeard': ['Not played yet', '未播放'],
