@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { usePaced } from '@/foundation/flow/usePaced';
 import { useTexts } from '@/foundation/i18n/texts';
-import { fixed, type } from '@/foundation/theme/tokens';
+import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName } from '@/platform/im/constants';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
@@ -72,11 +72,7 @@ const Line = memo(function Line({ line, isOwner, onPerson }: LineProps) {
   const t = useTexts();
   const { sender, textContent } = line;
   return (
-    <Tappable
-      disabled={!onPerson}
-      onPress={() => onPerson?.(sender)}
-      style={[styles.line, isOwner && styles.ofOwner]}
-    >
+    <Tappable disabled={!onPerson} onPress={() => onPerson?.(sender)} style={styles.line}>
       {isOwner && (
         <Text maxFontSizeMultiplier={1.3} style={styles.badge}>
           {t('seated.common.anchor')}
@@ -105,7 +101,6 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: liveColors.shade,
   },
-  ofOwner: { backgroundColor: liveColors.hostLine },
   text: { flexShrink: 1, color: liveColors.text, ...type.base },
   name: { color: liveColors.name, fontWeight: '600' },
   badge: {
@@ -114,8 +109,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 6,
     borderRadius: 8,
     overflow: 'hidden',
-    backgroundColor: fixed.white,
-    color: liveColors.brand,
+    backgroundColor: liveColors.brand,
+    color: liveColors.text,
     ...type.tiny,
     fontWeight: '700',
   },
