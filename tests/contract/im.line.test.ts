@@ -94,7 +94,10 @@ it('what is read without a line is read once it is back, and what came meanwhile
   const cleo = await world.phone('Cleo');
   for (const one of [anna, cleo]) await world.ask('flood', one.id, bo.id, 2);
   const toCleo = `C2C${cleo.id}`;
-  for (const chat of [toAnna(), toCleo]) await bo.chatService.align(chat);
+  for (const chat of [toAnna(), toCleo]) {
+    await bo.chatService.align(chat);
+    await expect.poll(() => bo.conversation(chat)?.unreadCount).toBe(2);
+  }
   bo.goOffline();
   await expect.poll(() => bo.chat.isReady()).toBe(false);
   await world.ask('flood', cleo.id, bo.id, 1);
@@ -105,7 +108,7 @@ it('what is read without a line is read once it is back, and what came meanwhile
     (await bo.chat.getConversationProfile(chat)).data.conversation.unreadCount;
   bo.goOnline();
   await expect.poll(() => bo.chat.isReady()).toBe(true);
-  expect([await unread(toAnna()), await unread(toCleo)]).toEqual([0, 1]);
+  await expect.poll(async () => [await unread(toAnna()), await unread(toCleo)]).toEqual([0, 1]);
 });
 
 it('two hundred missed messages arrive once and in order', async () => {
