@@ -7,6 +7,7 @@ import { onForegroundChange } from '@/platform/device/appState';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models';
+import { createBurst } from '@/platform/im/service/burst';
 
 const MOST_CHATS = 30;
 const MOST_MESSAGES = 30;
@@ -14,6 +15,8 @@ const MOST_MESSAGES = 30;
 const LONGEST_PAGE = 50_000;
 const LONGEST_RECORD = 500_000;
 const SAVE_PAUSE_MS = 30_000;
+/** Whoever recalls one message after the other doesn't keep the phones of all readers writing. */
+const FORGET_PAUSE_MS = 1000;
 
 /** So many chats at the top of the list are read without being opened, once the app has started. */
 const READ_AHEAD = 15;
@@ -104,6 +107,8 @@ function openPages(me: string, isHere: () => boolean) {
       .catch((error: unknown) => console.warn('[chat] messages not kept', error));
   }
 
+  const saveAtOnce = createBurst<string>(() => void save(), FORGET_PAUSE_MS);
+
   function change(id: string): void {
     changed.add(id);
     saveTimer ??= setTimeout(() => void save(), SAVE_PAUSE_MS);
@@ -111,18 +116,19 @@ function openPages(me: string, isHere: () => boolean) {
 
   return {
     change,
-    flush: () => saveTimer && void save(),
+    flush: () => void save(),
     /** What was recalled, deleted or cleared leaves the device at once, and a chat that is not in memory with it. */
     async forget(id: string) {
       await loading;
       if (!TUIChatService.newest(id, 1)) keep(id, '');
       changed.add(id);
-      await save();
+      saveAtOnce.add([id]);
     },
     messagesOf: (id: string) => messagesIn(pages.get(id) ?? ''),
     /** Whoever uses this device next reads nothing of what was said. */
     end() {
       clearTimeout(saveTimer);
+      saveAtOnce.cancel();
       pagesRecord(me)
         .remove()
         .catch((error: unknown) => console.warn('[chat] kept messages not removed', error));

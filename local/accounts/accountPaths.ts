@@ -2,7 +2,7 @@ import { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
-import { inOneLine, isPersonName } from './personNames';
+import { personName } from './personNames';
 import { isWholePicture, pointsOf } from '@/local/files/pictures';
 import type { LocalContext } from '@/local/service';
 import { MOST_POINTS } from '@/platform/im/constants';
@@ -12,14 +12,7 @@ const DAYS_BETWEEN_ID_CHANGES = 30;
 const IMAGES = ['image/jpeg', 'image/png', 'image/webp', 'image/gif'];
 
 const profileForm = z.object({
-  name: z
-    .string()
-    .trim()
-    .overwrite(inOneLine)
-    .min(1)
-    .max(60)
-    .refine(isPersonName, 'Choose another name')
-    .optional(),
+  name: personName.optional(),
   description: z.string().max(500).nullish(),
   gender: z.enum(['male', 'female', '']).nullish(),
   region: z.string().max(200).nullish(),

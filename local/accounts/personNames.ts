@@ -1,3 +1,5 @@
+import { z } from 'zod';
+
 /** Letters of other scripts that look like those of our own name. */
 const LOOKALIKES: Record<string, string> = {
   ν: 'v',
@@ -32,3 +34,12 @@ export function isPersonName(name: string): boolean {
   const letters = [...seen.toLowerCase()].map((letter) => LOOKALIKES[letter] ?? letter).join('');
   return seen !== '' && !OURS.test(letters.replace(/[^\p{L}\p{N}]/gu, ''));
 }
+
+/** As people name themselves in a form. */
+export const personName = z
+  .string()
+  .trim()
+  .overwrite(inOneLine)
+  .min(1, 'Tell others your name')
+  .max(60)
+  .refine(isPersonName, 'Choose another name');

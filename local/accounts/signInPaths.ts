@@ -4,7 +4,7 @@ import { Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
 import { seededPeople } from '@/local/seed/people';
 import type { LocalContext } from '@/local/service';
-import { inOneLine, isPersonName } from './personNames';
+import { personName } from './personNames';
 import { hashPassword } from './passwords';
 
 const email = z.email('Enter an e-mail address').max(200);
@@ -13,13 +13,7 @@ const signInForm = z.object({ email: z.string().max(200), password: z.string().m
 const signUpForm = z.object({
   email,
   password,
-  name: z
-    .string()
-    .trim()
-    .overwrite(inOneLine)
-    .min(1, 'Tell others your name')
-    .max(60)
-    .refine(isPersonName, 'Choose another name'),
+  name: personName,
 });
 const chainType = z
   .enum(['evm', 'solana'], 'Wallets of this chain can’t be used here')

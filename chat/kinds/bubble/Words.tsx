@@ -3,7 +3,8 @@ import { type } from '@/foundation/theme/tokens';
 import type { IMMessage } from '@/platform/im/models';
 import { useBubbleColors } from './bubbleColors';
 
-const MOST_LINES = 12;
+/** Room for all that somebody may say there, but not for as many line breaks. */
+const MOST_LINES = 80;
 
 /** A few words in a bubble, for what has no picture of its own. */
 export function Words({ message, children }: { message: IMMessage; children: string }) {

@@ -1,6 +1,6 @@
 import { isQuickToRead } from '@/local/api/json';
-import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';
+import type { Store } from '@/local/store/database';
 import { TYPES } from '@/platform/im/constants';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { IMMessage, MergerPayload } from '@/platform/im/models';
@@ -28,7 +28,7 @@ const tooMuch = () => refuse('badRequest', 'This is too much for one history');
  * A forwarded history says who has said what. Readers get that from the messages themselves, as far as whoever
  * passes them on can read them: nobody is given words that they never said, or have taken back.
  */
-export function createHistories({ store }: Ground, views: Views, toRecord: ToRecord) {
+export function createHistories(store: Store, views: Views, toRecord: ToRecord) {
   const inside = ({ conversation, seq }: MessageRow): string =>
     store.get<{ messageList: string }>(
       'SELECT messageList FROM im_merged WHERE conversation = ? AND seq = ?',

@@ -41,7 +41,7 @@ export function createMessages(
   delivery: Delivery,
   toRecord: ToRecord,
 ) {
-  const histories = createHistories({ store, journal, lines }, views, toRecord);
+  const histories = createHistories(store, views, toRecord);
   const find = (user: string, conversationID: string, ID: string) => {
     const view = views.require(user, conversationID);
     const row = store.get<MessageRow>(
