@@ -39,6 +39,8 @@ export interface SeatedRoom {
   readonly chat: ChatLine[];
   likes: number;
   messages: number;
+  giftCoins: number;
+  readonly giftSenders: Set<string>;
 }
 
 /** What people get to hear: a state or a part of one, or an event. Without a room it is about their device. */

@@ -168,6 +168,42 @@ it('keeps out who was removed, silences who was muted, and counts what is left',
   expect(await maya!.codeOf('endLive')).toBe(0);
 });
 
+it('tells everybody of a gift in their language, and counts its coins and senders', async () => {
+  const [maya, leo, tom] = await Promise.all(['Maya', 'Leo', 'Tom'].map(person).map(phoneOf));
+  await goLive(maya!);
+  for (const viewer of [leo!, tom!]) await viewer.ask('joinLive', { liveID: maya!.liveID });
+  await maya!.ask('setLanguage', { language: 'zh-Hans' });
+  await tom!.ask('refreshUsableGifts');
+  const [kind] = tom!.known.GiftStore!.usableGifts as { giftList: { coins: number }[] }[];
+  expect(kind!.giftList[1]).toMatchObject({ giftID: 'rose', name: 'Rose', coins: 5 });
+
+  expect(await leo!.codeOf('sendGift', { giftID: 'rose', count: 2 })).toBe(0);
+  expect(await leo!.codeOf('sendGift', { giftID: 'boat', count: 1 })).toBe(0);
+  expect(await tom!.codeOf('sendGift', { giftID: 'rose', count: 1 })).toBe(0);
+  await vi.waitFor(() => expect(maya!.events).toHaveLength(3));
+  expect(maya!.events[0]).toMatch(/^onReceiveGift .*"name":"玫瑰".*"userName":"Leo".*"count":2/);
+  expect(tom!.events[0]).toContain('"name":"Rose"');
+  await maya!.ask('endLive');
+  const summary = { totalGiftCoins: 2 * 5 + 520 + 5, totalGiftUniqueSenders: 2 };
+  expect(maya!.known.LiveSummaryStore?.summaryData).toMatchObject(summary);
+});
+
+it('takes no gift from whom the host silences or blocks, who is muted, or who has left', async () => {
+  const accounts = ['Maya', 'Leo', 'Tom', 'Ada', 'Bea'].map(person);
+  const [maya, leo, tom, ada, bea] = await Promise.all(accounts.map(phoneOf));
+  await goLive(maya!);
+  const viewers = [leo!, tom!, ada!, bea!];
+  for (const viewer of viewers) await viewer.ask('joinLive', { liveID: maya!.liveID });
+  await maya!.ask('disableSendMessage', { userID: leo!.id, isDisable: true });
+  services.context.im.as(maya!.id, 'block', { userIDList: [tom!.id] });
+  services.context.accounts.update(accounts[3]!.id, { mutedUntil: Date.now() + 60_000 });
+  await bea!.ask('leaveLive');
+  const rose = { giftID: 'rose', count: 1 };
+  const codes = await Promise.all(viewers.map((viewer) => viewer.codeOf('sendGift', rose)));
+  expect(codes).toEqual([100_009, 100_014, 100_013, 100_004]);
+  expect(maya!.events).toEqual([]);
+});
+
 it('lets nobody speak who is muted everywhere', async () => {
   const [host, guest] = ['Maya', 'Leo'].map(person);
   const [maya, leo] = await Promise.all([host!, guest!].map(phoneOf));

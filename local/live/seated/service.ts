@@ -2,6 +2,7 @@ import { isMuted } from '@/local/accounts/accounts';
 import type { Service } from '@/local/service';
 import { accessMigration, createAccess } from './access';
 import { createDoor } from './door';
+import { createGifts } from './gifts';
 import { createLinks } from './links';
 import { createLives } from './lives';
 import { createRooms, END, roomIdOf } from './rooms';
@@ -38,6 +39,7 @@ export const seatedRooms: Service = {
         ...lives.operations,
         ...seats.operations,
         ...createLinks(context, rooms, views),
+        ...createGifts(context, rooms, views),
       },
       onSignedOut: lives.leave,
       onCome(user, isReturn) {

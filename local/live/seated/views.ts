@@ -104,7 +104,7 @@ export const summary = (room: SeatedRoom, endedAt?: number) => ({
   totalDuration: endedAt === undefined ? undefined : endedAt - room.createTime,
   totalViewers: room.seen.size,
   totalMessageSent: room.messages,
-  totalGiftCoins: 0,
-  totalGiftUniqueSenders: 0,
+  totalGiftCoins: room.giftCoins,
+  totalGiftUniqueSenders: room.giftSenders.size,
   totalLikesReceived: room.likes,
 });

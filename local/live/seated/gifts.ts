@@ -1,0 +1,77 @@
+import { z } from 'zod';
+import { createBrake } from '@/local/api/brake';
+import type { LocalContext } from '@/local/service';
+import { refuse } from './failure';
+import { id, nothing, operation, requireVoice, type Operation } from './operation';
+import { OFFERED_GIFTS } from './offeredGifts';
+import type { Rooms } from './rooms';
+import type { Views } from './views';
+
+const MOST_AT_ONCE = 99;
+const language = z.enum(['en', 'zh-Hans']);
+type Language = z.infer<typeof language>;
+
+/** What viewers give a host. Nobody pays: the coins are only counted. */
+export function createGifts(
+  { accounts, im, settings }: LocalContext,
+  rooms: Rooms,
+  views: Views,
+): Record<string, Operation> {
+  /** In which somebody reads the gifts' names, as long as they are in a room. */
+  const languages = new Map<string, Language>();
+  rooms.onLeaving((_room, user) => void languages.delete(user));
+  const mayGive = createBrake(20, 10_000);
+
+  const file = (name: string) => `${settings.apiOrigin}/pictures/gifts/${name}`;
+  const offeredIn = (language: Language) =>
+    OFFERED_GIFTS.map((kind) => ({
+      categoryID: kind.id,
+      name: kind.names[language],
+      giftList: kind.gifts.map((gift) => ({
+        giftID: gift.id,
+        name: gift.names[language],
+        coins: gift.coins,
+        iconURL: file(`${gift.id}.svg`),
+        resourceURL: gift.isAnimated ? file(`${gift.id}.svga`) : '',
+      })),
+    }));
+  const offered = { en: offeredIn('en'), 'zh-Hans': offeredIn('zh-Hans') };
+  const offeredTo = (user: string) => offered[languages.get(user) ?? 'en'];
+  const giftFor = (user: string, giftID: string) =>
+    offeredTo(user)
+      .flatMap(({ giftList }) => giftList)
+      .find((gift) => gift.giftID === giftID);
+
+  return {
+    setLanguage: operation(z.object({ language: language }), (user, given) => {
+      rooms.roomOf(user);
+      languages.set(user, given.language);
+    }),
+    refreshUsableGifts: operation(nothing, (user) => {
+      const { id: roomID } = rooms.roomOf(user);
+      rooms.send(user, { store: 'GiftStore', roomID, state: { usableGifts: offeredTo(user) } });
+    }),
+    sendGift: operation(
+      z.object({ giftID: id, count: z.number().int().min(1).max(MOST_AT_ONCE) }),
+      (user, { giftID, count }) => {
+        const room = rooms.roomOf(user);
+        if (room.silenced.has(user)) refuse('silenced');
+        requireVoice(accounts, user);
+        if (im.people.hasBlocked(room.host, user)) refuse('unwelcome');
+        const given = giftFor(user, giftID) ?? refuse('noSuchGift');
+        if (!mayGive(user)) refuse('tooMuch');
+        room.giftCoins += given.coins * count;
+        room.giftSenders.add(user);
+        rooms.changed(room);
+        const sender = views.user(user);
+        for (const person of room.people) {
+          const payload = { gift: giftFor(person, giftID), sender, count };
+          rooms.send(person, {
+            ...{ store: 'GiftStore', roomID: room.id },
+            ...{ event: 'onReceiveGift', payload },
+          });
+        }
+      },
+    ),
+  };
+}

@@ -1,0 +1,43 @@
+interface OfferedGift {
+  /** Of its picture, too: `public/pictures/gifts/`. */
+  id: string;
+  names: Record<'en' | 'zh-Hans', string>;
+  coins: number;
+  /** Its animation has the same name. */
+  isAnimated?: boolean;
+}
+
+const gift = (id: string, en: string, zh: string, coins: number): OfferedGift => ({
+  id,
+  names: { en, 'zh-Hans': zh },
+  coins,
+});
+const animated = (one: OfferedGift): OfferedGift => ({ ...one, isAnimated: true });
+
+/** What viewers can give a host, by kind. */
+export const OFFERED_GIFTS = [
+  {
+    id: 'small',
+    names: { en: 'Small joys', 'zh-Hans': '小心意' },
+    gifts: [
+      gift('candy', 'Candy', '糖果', 1),
+      gift('rose', 'Rose', '玫瑰', 5),
+      gift('coffee', 'Coffee', '咖啡', 10),
+      gift('star', 'Star', '星星', 20),
+      gift('cake', 'Cake', '蛋糕', 50),
+      gift('balloon', 'Balloon', '气球', 66),
+    ],
+  },
+  {
+    id: 'grand',
+    names: { en: 'Grand gestures', 'zh-Hans': '大礼物' },
+    gifts: [
+      animated(gift('heart', 'Big heart', '大爱心', 99)),
+      gift('lantern', 'Lantern', '灯笼', 128),
+      gift('kite', 'Kite', '风筝', 188),
+      gift('crown', 'Crown', '皇冠', 388),
+      animated(gift('boat', 'Sailing boat', '帆船', 520)),
+      gift('rocket', 'Rocket', '火箭', 999),
+    ],
+  },
+] as const;
