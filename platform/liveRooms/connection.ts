@@ -1,4 +1,4 @@
-import { LINE_CODE } from '@/platform/streams/frames';
+import { TimeoutError } from '@/foundation/flow/withTimeout';
 import { createLine } from '@/platform/streams/line';
 import type { LiveRoomsAnswer } from './liveRooms.types';
 
@@ -32,6 +32,7 @@ class Refusal extends Error {
 /** The line to the live rooms, from somebody's sign-in until they sign out. */
 export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
   let line: ReturnType<typeof createLine<Refusal>> | undefined;
+  let greeting: Params = {};
   const close = () => {
     line?.close();
     line = undefined;
@@ -41,11 +42,12 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
     /** Completes once the rooms have answered, however long there is no line. */
     login(credentials: Params): Promise<LiveRoomsAnswer> {
       close();
+      greeting = credentials;
       return new Promise((resolve) => {
         line = createLine({
           ...options,
           beatMs: BEAT_MS,
-          greeting: () => ({ ...credentials, isReturn: isInRoom() }),
+          greeting: () => ({ ...greeting, isReturn: isInRoom() }),
           failure: (code, message) => new Refusal(code, message),
           onSignedIn(data) {
             options.onSignedIn(data);
@@ -55,14 +57,17 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
         });
       });
     },
+    /** In which refusals come, on later lines too. */
+    speak: (language: 'en' | 'zh') => void (greeting = { ...greeting, language }),
     /** Fails where the rooms give no answer. */
     async call(api: string, params: Params): Promise<LiveRoomsAnswer> {
-      if (!line) throw new Refusal(LINE_CODE.offline, 'Nobody is signed in to the live rooms');
+      if (!line) throw new TimeoutError('Nobody is signed in to the live rooms');
       try {
         const data = await line.call(api, params, { isOnlyOnce: true });
         return { code: 0, message: 'ok', data };
       } catch (error) {
-        if (!(error instanceof Refusal) || error.code < 0) throw error;
+        if (!(error instanceof Refusal)) throw error;
+        if (error.code < 0) throw new TimeoutError(error.message);
         return { code: error.code, message: error.message };
       }
     },

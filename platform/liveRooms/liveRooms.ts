@@ -144,6 +144,10 @@ const operations: Record<string, Operation> = {
     tellLine(false);
     states.set('LoginStore', null, { loginUserInfo: null, loginStatus: 'UNLOGIN' });
   },
+  setLanguage(params) {
+    line.speak(params.language === 'en' ? 'en' : 'zh');
+    return line.call('setLanguage', params);
+  },
   /** Pages add up until somebody begins again at the first. */
   async fetchLiveList(params) {
     const answer = await line.call('fetchLiveList', params);

@@ -27,7 +27,7 @@ export function LiveStackContent({ onWhole }: LiveStackContentProps) {
     setCreating(false);
   };
 
-  const isWhole = isCreating || shown !== null;
+  const isWhole = shown !== null || (isCreating && me !== null);
   const isInRoom = currentLive !== null;
   useEffect(() => onWhole(isWhole, isInRoom), [isWhole, isInRoom, onWhole]);
   useHushedMicrophone(isInRoom);

@@ -1,10 +1,11 @@
 import { useEffect } from 'react';
+import { language } from '@/foundation/i18n/language';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { useLoginState } from '../stores/loginState';
 
 /** The rooms know who is here for as long as the tab is open; it closes with the session. */
 export function useRoomsSignIn(): void {
-  const { login, logout } = useLoginState();
+  const { login, logout, setLanguage } = useLoginState();
   const { sdkAppId, userId, userSig } = useAuth().auth?.im ?? {};
   useEffect(() => {
     if (!sdkAppId || !userId || !userSig) return undefined;
@@ -17,4 +18,11 @@ export function useRoomsSignIn(): void {
     });
     return () => void logout();
   }, [login, logout, sdkAppId, userId, userSig]);
+  useEffect(
+    () =>
+      language.subscribe(
+        () => void setLanguage({ language: language.get() === 'zh' ? 'zh-Hans' : 'en' }),
+      ),
+    [setLanguage],
+  );
 }

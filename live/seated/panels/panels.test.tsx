@@ -81,7 +81,7 @@ it.each([
 
 it('asks no other host while viewers wait for a seat', async () => {
   const room = { liveID: 'milk', liveName: '', coverURL: '', liveOwner: leo } as never;
-  const row = <InviteRow liveID="tea" room={room} isInvited={false} />;
+  const row = <InviteRow liveID="tea" room={room} isInvited={false} onPerson={vi.fn()} />;
   bridge.states.applicants = [leo];
   await draw(row);
   await press('Invite');

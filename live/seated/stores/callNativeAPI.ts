@@ -1,10 +1,10 @@
-import { withTimeout } from '@/foundation/flow/withTimeout';
+import { TimeoutError, withTimeout } from '@/foundation/flow/withTimeout';
 import { liveRooms } from '@/platform/liveRooms/liveRooms';
 
-/** Without a `code` there was no answer at all. */
+/** Without a `code` there was no answer: the device has refused, or the rooms can't be reached. */
 export type NativeLiveApiResult =
   | { success: true; data?: unknown; code: number }
-  | { success: false; error: string; code?: number };
+  | { success: false; error: string; code?: number; isUnreachable?: boolean };
 
 const PATIENCE_MS = 30_000;
 
@@ -18,12 +18,13 @@ export async function callNativeAPI(
     const { code, message, data } = await withTimeout(
       asked,
       PATIENCE_MS,
-      () => new Error(`Request timeout after ${PATIENCE_MS}ms`),
+      () => new TimeoutError(`Request timeout after ${PATIENCE_MS}ms`),
     );
     if (code === 0) return { success: true, data, code };
     return { success: false, error: message || 'Unknown error', code };
   } catch (error) {
     const message = error instanceof Error ? error.message : '';
-    return { success: false, error: message || 'Request failed' };
+    const isUnreachable = error instanceof TimeoutError;
+    return { success: false, error: message || 'Request failed', isUnreachable };
   }
 }

@@ -24,6 +24,8 @@ const operations = {
     sends: (credentials) => ({ ...credentials, language: language.get() }),
   }),
   logout: operation('logout'),
+  /** "zh-Hans" or "en": what the rooms say from then on. */
+  setLanguage: operation<{ language: string }>('setLanguage', { needs: ['language'] }),
 };
 export const useLoginState = () => ({
   ...useLiveStore(loginStore, null),

@@ -10,10 +10,12 @@ export class LiveOperationError extends AppError {
     message: string,
     /** The rooms' own; missing where they gave no answer. */
     readonly code?: number,
+    isUnreachable = false,
   ) {
     // Their refusals are words for people; whatever else went wrong is not.
     const isRefusal = code !== undefined && code >= FIRST_REFUSAL;
-    super(isRefusal ? 'refused' : 'failed', isRefusal ? () => message : undefined, message);
+    const reason = isUnreachable ? 'offline' : isRefusal ? 'refused' : 'failed';
+    super(reason, isRefusal ? () => message : undefined, message);
   }
 }
 
@@ -63,7 +65,9 @@ export function operation<Params extends object = object>(
         throw new LiveOperationError(missingText(needs));
       }
       const result = await callNativeAPI(api, { ...sends(params) });
-      if (!result.success) throw new LiveOperationError(result.error, result.code);
+      if (!result.success) {
+        throw new LiveOperationError(result.error, result.code, result.isUnreachable);
+      }
       after?.();
       onSuccess?.();
     } catch (error) {

@@ -17,9 +17,11 @@ const loginForm = z.object({
   isReturn: z.boolean().default(false),
 });
 
+export type Language = 'en' | 'zh';
+
 interface Speaker {
   credentials: { sdkAppId: number; userId: string; userSig: string };
-  language: string;
+  language: Language;
 }
 
 interface DoorOptions {
@@ -95,6 +97,16 @@ export function createDoor({ im }: Pick<LocalContext, 'im'>) {
     send(user: string, news: News) {
       const socket = lines.get(user);
       if (socket) tellLine(socket, news);
+    },
+    /** In which they read refusals and names. */
+    languageOf(user: string): Language {
+      const socket = lines.get(user);
+      return (socket && speakers.get(socket)?.language) ?? 'en';
+    },
+    speak(user: string, language: Language) {
+      const socket = lines.get(user);
+      const speaker = socket && speakers.get(socket);
+      if (speaker) speaker.language = language;
     },
     /** Their session is over. */
     dismiss: (user: string) => lines.get(user)?.terminate(),

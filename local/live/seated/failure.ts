@@ -8,6 +8,8 @@ const REASONS = {
   notYours: [100_005, 'Only the host can do this', '仅主播可操作'],
   noSeats: [100_006, 'Nobody can join on stage here just now', '当前无法连麦'],
   busy: [3, 'This host is connected with another room', '该主播正在连线中'],
+  guestsHere: [100_015, 'Your guests have to leave their seats first', '请先让嘉宾下麦'],
+  allLinked: [100_016, 'No more rooms can be connected', '连线的直播间已满'],
   removed: [100_007, 'The host has removed you from this live', '你已被主播移出直播间'],
   private: [100_008, 'This room needs its access code', '请先输入直播间密钥'],
   silenced: [100_009, 'You are muted for now', '你已被禁言'],

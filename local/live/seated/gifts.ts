@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { createBrake } from '@/local/api/brake';
 import type { LocalContext } from '@/local/service';
+import type { Language } from './door';
 import { refuse } from './failure';
 import { id, nothing, operation, requireVoice, type Operation } from './operation';
 import { OFFERED_GIFTS } from './offeredGifts';
@@ -8,22 +9,18 @@ import type { Rooms } from './rooms';
 import type { Views } from './views';
 
 const MOST_AT_ONCE = 99;
-const language = z.enum(['en', 'zh-Hans']);
-type Language = z.infer<typeof language>;
 
 /** What viewers give a host. Nobody pays: the coins are only counted. */
 export function createGifts(
   { accounts, im, settings }: LocalContext,
   rooms: Rooms,
   views: Views,
+  languageOf: (user: string) => Language,
 ): Record<string, Operation> {
-  /** In which somebody reads the gifts' names, as long as they are in a room. */
-  const languages = new Map<string, Language>();
-  rooms.onLeaving((_room, user) => void languages.delete(user));
   const mayGive = createBrake(20, 10_000);
 
   const file = (name: string) => `${settings.apiOrigin}/pictures/gifts/${name}`;
-  const offeredIn = (language: Language) =>
+  const offeredIn = (language: 'en' | 'zh-Hans') =>
     OFFERED_GIFTS.map((kind) => ({
       categoryID: kind.id,
       name: kind.names[language],
@@ -35,18 +32,14 @@ export function createGifts(
         resourceURL: gift.isAnimated ? file(`${gift.id}.svga`) : '',
       })),
     }));
-  const offered = { en: offeredIn('en'), 'zh-Hans': offeredIn('zh-Hans') };
-  const offeredTo = (user: string) => offered[languages.get(user) ?? 'en'];
+  const offered = { en: offeredIn('en'), zh: offeredIn('zh-Hans') };
+  const offeredTo = (user: string) => offered[languageOf(user)];
   const giftFor = (user: string, giftID: string) =>
     offeredTo(user)
       .flatMap(({ giftList }) => giftList)
       .find((gift) => gift.giftID === giftID);
 
   return {
-    setLanguage: operation(z.object({ language: language }), (user, given) => {
-      rooms.roomOf(user);
-      languages.set(user, given.language);
-    }),
     refreshUsableGifts: operation(nothing, (user) => {
       const { id: roomID } = rooms.roomOf(user);
       rooms.send(user, { store: 'GiftStore', roomID, state: { usableGifts: offeredTo(user) } });

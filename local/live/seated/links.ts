@@ -86,7 +86,9 @@ export function createLinks(
         const target = rooms.find(targetHostLiveID) ?? refuse('roomGone');
         if (im.people.hasBlocked(target.host, host)) refuse('unwelcome');
         const isFull = own.linked.size + own.asked.size + 1 >= MOST_LINKED;
-        if (target === own || isBusy(target) || isFull || own.seats.size > 1) refuse('busy');
+        if (own.seats.size > 1) refuse('guestsHere');
+        if (isFull) refuse('allLinked');
+        if (target === own || isBusy(target)) refuse('busy');
         if (!mayAsk(`${host} ${target.host}`)) refuse('tooMuch');
         own.asked.set(
           target,

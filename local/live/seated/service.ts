@@ -1,3 +1,4 @@
+import { z } from 'zod';
 import { isMuted } from '@/local/accounts/accounts';
 import type { Service } from '@/local/service';
 import { accessMigration, createAccess } from './access';
@@ -5,6 +6,7 @@ import { createDoor } from './door';
 import { createGifts } from './gifts';
 import { createLinks } from './links';
 import { createLives } from './lives';
+import { operation } from './operation';
 import { createRooms, END, roomIdOf } from './rooms';
 import { createSeats } from './seats';
 import { createViews } from './views';
@@ -39,7 +41,11 @@ export const seatedRooms: Service = {
         ...lives.operations,
         ...seats.operations,
         ...createLinks(context, rooms, views),
-        ...createGifts(context, rooms, views),
+        ...createGifts(context, rooms, views, door.languageOf),
+        setLanguage: operation(
+          z.object({ language: z.enum(['en', 'zh-Hans']) }),
+          (user, { language }) => door.speak(user, language === 'en' ? 'en' : 'zh'),
+        ),
       },
       onSignedOut: lives.leave,
       onCome(user, isReturn) {

@@ -2,8 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { liveRoomAccessQuery, verifyLiveRoomAccess } from '@/foundation/api/live';
 import { useEngineData } from '@/foundation/chat/useEngineData';
+import { AppError } from '@/foundation/errors/appError';
 import { errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
+import { delay } from '@/foundation/flow/withTimeout';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
@@ -15,6 +17,7 @@ import { LiveCard } from '@/live/lobby/LiveCard';
 import { LivesGrid, LivesPage } from '@/live/lobby/LivesPage';
 import { OwnLive } from '@/live/lobby/OwnLive';
 import { StoreName } from '@/platform/im/constants';
+import { tellOfCamera, tellOfMicrophone } from '../../panels/closedDevices';
 import { useDeviceState } from '../../stores/deviceState';
 import { useLiveListState } from '../../stores/liveListState';
 import { useLoginState } from '../../stores/loginState';
@@ -25,14 +28,21 @@ import { formatViewers } from '../roomWords';
 const PAGE = 20;
 const LOOK_EVERY_MS = 5000;
 const LONGEST_CODE = 64;
+const LINE_PATIENCE_MS = 6000;
 
 const tellFailure = (failed: PlainTextKey) => (error: unknown) =>
   showToast({ type: 'error', text1: errorText(error, failed) });
 
+/** The line to the rooms goes on trying by itself; whoever waits for it hears why. */
+async function giveUp(): Promise<never> {
+  await delay(LINE_PATIENCE_MS);
+  throw new AppError('offline');
+}
+
 /** The rooms that run now. One with a code asks for it at the door. */
 export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
   const t = useTexts();
-  const { loginUserInfo: me } = useLoginState();
+  const ownID = useLoginState().loginUserInfo?.userID;
   const { liveList, liveListCursor, fetchLiveList, joinLive, endLive } = useLiveListState();
   const { openLocalCamera, openLocalMicrophone } = useDeviceState();
   const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
@@ -46,18 +56,18 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
     error,
     refetch,
   } = useQuery({
-    queryKey: ['live', 'rooms with seats', me?.userID],
-    queryFn: () => read('').then(() => true),
-    enabled: me !== null,
+    queryKey: ['live', 'rooms with seats', ownID],
+    queryFn: () => (ownID ? read('').then(() => true) : giveUp()),
     staleTime: 0,
     // Whoever comes back out of a room knows of no other yet.
     gcTime: 0,
-    // Later pages stay while they are read.
-    refetchInterval: liveList.length > PAGE ? false : LOOK_EVERY_MS,
+    // Later pages stay while they are read, and a failure until somebody tries again.
+    refetchInterval: ({ state }) =>
+      liveList.length > PAGE || state.status === 'error' ? false : LOOK_EVERY_MS,
   });
   const nextPage = useAction(() => read(liveListCursor), 'seated.toast.refreshFailed');
 
-  const isMine = (live: LiveInfo) => live.liveOwner.userID === me?.userID;
+  const isMine = (live: LiveInfo) => live.liveOwner.userID === ownID;
   const needsCode = async (live: LiveInfo) =>
     !isMine(live) &&
     (await queryClient.fetchQuery({ ...liveRoomAccessQuery(live.liveID), staleTime: 0 })).required;
@@ -68,8 +78,8 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
       else await outcomeOf(joinLive, { liveID: live.liveID });
       // A host who comes back is seen and heard again.
       if (isMine(live)) {
-        await openLocalCamera({ isFront: true });
-        await openLocalMicrophone();
+        void openLocalCamera({ isFront: true, onError: tellOfCamera });
+        void openLocalMicrophone({ onError: tellOfMicrophone });
       }
     },
     'seated.toast.joinRoomFailed',
@@ -92,7 +102,8 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
   const lives = liveList.filter(({ liveOwner }) => !blocked.includes(liveOwner.userID));
   const own = enter.isRunning ? undefined : liveList.find(isMine);
   const goLive = () => {
-    if (!enter.isRunning) onCreateLive();
+    if (!ownID) showToast({ type: 'error', text1: say('failure.offline') });
+    else if (!enter.isRunning) onCreateLive();
   };
   return (
     <LivesPage

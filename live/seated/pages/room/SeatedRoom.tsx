@@ -54,7 +54,6 @@ export function SeatedRoom(props: SeatedRoomProps) {
         onCard={onPerson}
         onDoubleTap={ownID === host.userID ? undefined : likes.like}
       />
-      <LiveLikeBurst onHeart={likes.onHeart} />
       <RoomFrame
         isWriting={isWriting}
         onStopWriting={() => {
@@ -99,6 +98,7 @@ export function SeatedRoom(props: SeatedRoomProps) {
           onWriting={setTyping}
         />
       </RoomFrame>
+      <LiveLikeBurst onHeart={likes.onHeart} />
       {children}
     </View>
   );

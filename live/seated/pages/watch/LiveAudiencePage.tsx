@@ -83,6 +83,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
     onBack();
   };
   const leaving = useAction(async () => {
+    likes.sendRest();
     // Without a line nobody waits for an answer.
     await withTimeout(leaveLive(), LONGEST_GOODBYE_MS).catch(() => undefined);
     goodbye();

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { tellOfCamera, tellOfMicrophone } from '../../panels/closedDevices';
 import type { CoGuestKind } from '../../panels/guests/CoGuestRequestPanel';
 import { GuestApplicationNoResponseReason, useCoGuestState } from '../../stores/coGuestState';
 import { useDeviceState } from '../../stores/deviceState';
@@ -50,8 +51,8 @@ export function useGuestSeat(liveID: string, ownID: string | undefined) {
   }, [liveID]);
 
   const openDevices = useEffectEvent(() => {
-    if (kind === 'video') void openLocalCamera({ isFront: true });
-    void openLocalMicrophone();
+    if (kind === 'video') void openLocalCamera({ isFront: true, onError: tellOfCamera });
+    void openLocalMicrophone({ onError: tellOfMicrophone });
   });
   useEffect(() => {
     if (!isSeated) return undefined;

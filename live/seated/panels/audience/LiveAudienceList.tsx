@@ -29,6 +29,8 @@ export function LiveAudienceList(props: LiveAudienceListProps) {
   const t = useTexts();
   const { loginUserInfo } = useLoginState();
   const [chosen, setChosen] = useState<LiveUser | null>(null);
+  // Their card closes with the list, and does not come back with it.
+  if (!visible && chosen) setChosen(null);
   return (
     <>
       <Sheet visible={visible} isTall onClose={onClose} title={t('seated.audienceList.title')}>

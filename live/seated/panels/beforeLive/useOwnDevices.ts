@@ -1,20 +1,13 @@
 import { useEffect } from 'react';
-import { t } from '@/foundation/i18n/texts';
-import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useDeviceState } from '../../stores/deviceState';
+import { tellOfCamera, tellOfMicrophone } from '../closedDevices';
 
 /** The host sees and hears themselves as soon as the form is there. What comes of the devices is the page's. */
 export function useOwnDevices(): void {
   const { openLocalCamera, openLocalMicrophone } = useDeviceState();
   useEffect(() => {
-    const open = async () => {
-      await openLocalCamera({
-        isFront: true,
-        onError: () => showToast({ type: 'error', text1: t('live.anchor.cameraPermission') }),
-      });
-      // One question of the system after the other.
-      await openLocalMicrophone();
-    };
-    void open();
+    // They open one after the other. Whoever goes back meanwhile closes both: neither may be asked for later.
+    void openLocalCamera({ isFront: true, onError: tellOfCamera });
+    void openLocalMicrophone({ onError: tellOfMicrophone });
   }, [openLocalCamera, openLocalMicrophone]);
 }

@@ -24,6 +24,8 @@ export interface CoGuestPanelProps {
 /** For the host: who asks for a seat, and who has one. */
 export function CoGuestPanel({ visible, onClose, ...props }: CoGuestPanelProps) {
   const [person, setPerson] = useState<LiveUser | null>(null);
+  // Their card closes with the list, and does not come back with it.
+  if (!visible && person) setPerson(null);
   return (
     <>
       <Sheet visible={visible} isTall onClose={onClose}>

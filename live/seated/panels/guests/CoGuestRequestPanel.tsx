@@ -1,3 +1,4 @@
+import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -29,14 +30,12 @@ export function CoGuestRequestPanel(props: CoGuestRequestPanelProps) {
       liveID,
       seatIndex: ANY_SEAT,
       timeout: ANSWER_WITHIN_S,
-      onError({ code }) {
-        const isImpossible = code === CoGuestErrorCode.NOT_SUPPORT;
-        showToast({
-          type: 'error',
-          text1: t(
-            isImpossible ? 'seated.coGuest.notSupportCoGuest' : 'seated.toast.operationFailed',
-          ),
-        });
+      onError(error) {
+        const text1 =
+          error.code === CoGuestErrorCode.NOT_SUPPORT
+            ? t('seated.coGuest.notSupportCoGuest')
+            : errorText(error, 'seated.toast.operationFailed');
+        showToast({ type: 'error', text1 });
         onStatus('idle', kind);
       },
     });

@@ -18,7 +18,8 @@ import { useCoHostState } from '../../stores/coHostState';
 import { useLiveListState } from '../../stores/liveListState';
 import { useLoginState } from '../../stores/loginState';
 import { outcomeOf } from '../../stores/outcomeOf';
-import type { CoHost } from '../../stores/records';
+import type { CoHost, LiveUser } from '../../stores/records';
+import { PersonSheet } from '../audience/PersonSheet';
 import { nameOf } from '../nameOf';
 import { InviteRow } from './InviteRow';
 import { offeredRooms } from './offeredRooms';
@@ -37,16 +38,31 @@ export interface CoHostPanelProps {
 export function CoHostPanel({ visible, liveID, onClose }: CoHostPanelProps) {
   const t = useTexts();
   useSeatsWait(liveID);
+  const [person, setPerson] = useState<LiveUser | null>(null);
+  // Their card closes with the list, and does not come back with it.
+  if (!visible && person) setPerson(null);
   return (
-    <Sheet visible={visible} isTall onClose={onClose} title={t('seated.coHost.invite')}>
-      <Hosts liveID={liveID} onClose={onClose} />
-    </Sheet>
+    <>
+      <Sheet visible={visible} isTall onClose={onClose} title={t('seated.coHost.invite')}>
+        <Hosts liveID={liveID} onClose={onClose} onPerson={setPerson} />
+      </Sheet>
+      <PersonSheet
+        visible={visible && person !== null}
+        liveID={liveID}
+        person={person}
+        onClose={() => setPerson(null)}
+      />
+    </>
   );
 }
 
 const A_PAGE = 20;
 
-function Hosts({ liveID, onClose }: Omit<CoHostPanelProps, 'visible'>) {
+interface HostsProps extends Omit<CoHostPanelProps, 'visible'> {
+  onPerson(person: LiveUser): void;
+}
+
+function Hosts({ liveID, onClose, onPerson }: HostsProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const { loginUserInfo } = useLoginState();
@@ -79,6 +95,7 @@ function Hosts({ liveID, onClose }: Omit<CoHostPanelProps, 'visible'>) {
               liveID={liveID}
               room={item}
               isInvited={invitees.some((invitee) => invitee.liveID === item.liveID)}
+              onPerson={() => onPerson(item.liveOwner)}
             />
           )}
           ListEmptyComponent={

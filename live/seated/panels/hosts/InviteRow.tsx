@@ -1,4 +1,5 @@
-import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
@@ -15,17 +16,18 @@ interface InviteRowProps {
   liveID: string;
   room: LiveInfo;
   isInvited: boolean;
+  /** Their name was tapped. */
+  onPerson(): void;
 }
 
 /** How long the other host has for an answer. */
 const ANSWER_WITHIN_S = 30;
 
 /** Another host, who can be asked to join. */
-export function InviteRow({ liveID, room, isInvited }: InviteRowProps) {
+export function InviteRow({ liveID, room, isInvited, onPerson }: InviteRowProps) {
   const t = useTexts();
   const { applicants } = useCoGuestState(liveID);
   const { requestHostConnection } = useCoHostState(liveID);
-  const tell = (text: PlainTextKey) => showToast({ type: 'error', text1: t(text) });
   const invite = useAction(
     () =>
       outcomeOf(requestHostConnection, {
@@ -39,20 +41,24 @@ export function InviteRow({ liveID, room, isInvited }: InviteRowProps) {
     (error) => {
       const isBusy =
         error instanceof LiveOperationError && error.code === ConnectionCode.CONNECTING_OTHER_ROOM;
-      tell(isBusy ? 'seated.coHost.hostBusy' : 'seated.toast.operationFailed');
+      const text1 = isBusy
+        ? t('seated.coHost.hostBusy')
+        : errorText(error, 'seated.toast.operationFailed');
+      showToast({ type: 'error', text1 });
     },
   );
   const press = () => {
     if (isInvited) return;
-    if (applicants.length > 0) tell('seated.coHost.answerFirst');
-    else void invite.run();
+    if (applicants.length > 0) {
+      showToast({ type: 'error', text1: t('seated.coHost.answerFirst') });
+    } else void invite.run();
   };
   const { userID, avatarURL } = room.liveOwner;
   const name = nameOf(room.liveOwner);
   // A live without a title bears its host's name.
   const about = room.liveName === name ? undefined : room.liveName;
   return (
-    <PersonAndAction user={{ userID, name, avatar: avatarURL, about }} onPress={press}>
+    <PersonAndAction user={{ userID, name, avatar: avatarURL, about }} onPress={onPerson}>
       <Button
         kind="small"
         label={t(isInvited ? 'seated.coHost.inviting' : 'seated.coHost.inviteHost')}

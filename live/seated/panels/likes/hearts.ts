@@ -1,5 +1,6 @@
 const IN_A_BURST = 3;
-const APART_MS = 100;
+/** Closer together some of them would be left out as those of a crowd. */
+const APART_MS = 150;
 
 /** Hearts that rise a few at a time. */
 export function createHearts() {

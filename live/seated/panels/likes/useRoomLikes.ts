@@ -9,6 +9,8 @@ export interface RoomLikes {
   count: number;
   /** A tap on the heart, or two on the picture. */
   like(): void;
+  /** Before the room is left: afterwards nobody counts them. */
+  sendRest(): void;
   /** For `LiveLikeBurst`, which draws them; a host shows it without the button. */
   onHeart(listener: () => void): () => void;
 }
@@ -34,5 +36,10 @@ export function useRoomLikes(liveID: string): RoomLikes {
       }),
     [addLikeListener, ownID, hearts],
   );
-  return { count: totalLikeCount, like: batches.like, onHeart: hearts.onHeart };
+  return {
+    count: totalLikeCount,
+    like: batches.like,
+    sendRest: batches.flush,
+    onHeart: hearts.onHeart,
+  };
 }
