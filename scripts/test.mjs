@@ -71,6 +71,16 @@ const checks = [
   ['Arrows between rooms', () => run('npx', ['depcruise', '--output-type=err', ...rooms])],
   ['Unit tests', () => tests(['app', 'apart', 'services'])],
   ['Chat service contract', () => tests(['contract'])],
+  // Last: they use the cores that the others leave.
+  [
+    'Journeys in the browser',
+    async () => {
+      const browser = await requireBrowser();
+      // Done by now, unless it failed.
+      await buildBrowserApp();
+      await tests(['journeys'], { VORNA_CHROMIUM: browser });
+    },
+  ],
 ];
 
 console.info('Vorna: all checks');
@@ -87,16 +97,6 @@ const worker = async () => {
   for (let next = waiting.shift(); next; next = waiting.shift()) await attempt(next);
 };
 await Promise.all([worker(), worker(), worker()]);
-await attempt([
-  'Journeys in the browser',
-  async () => {
-    const browser = await requireBrowser();
-    // Done by now, unless it failed.
-    await buildBrowserApp();
-    await tests(['journeys'], { VORNA_CHROMIUM: browser });
-  },
-]);
-
 for (const [name, error] of failures) console.error(`\n── ${name}\n${error.message}`);
 if (failures.some(([name]) => name.startsWith('Journeys'))) {
   console.error(`\nScreenshots and the services' log are in ${results}`);

@@ -3,12 +3,6 @@ import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
 import { RemoteImage } from './RemoteImage';
 
-vi.mock('expo-image', () => ({
-  Image: ({ source, onError }: { source?: string; onError(): void }) => (
-    <img src={source} onError={onError} />
-  ),
-}));
-
 it('shows the stand-in without a network, and the picture when it is back', async () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   const box = document.createElement('div');

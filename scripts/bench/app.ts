@@ -10,6 +10,18 @@ const RUNS = 15;
 const median = (values: number[]) =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? NaN;
 
+const PATIENCE = 30_000;
+
+/** What the page measures by itself; what never comes to its end says what it waited for. */
+async function measured(phone: Page, awaited: string): Promise<number> {
+  const ms = await phone.evaluate((patience) => {
+    const { measured } = window as unknown as { measured: Promise<number> };
+    return Promise.race([measured, new Promise<void>((end) => setTimeout(end, patience))]);
+  }, PATIENCE);
+  if (ms === undefined) throw new Error(`Waited ${PATIENCE / 1000} s for ${awaited}`);
+  return ms;
+}
+
 /** From the user's click or key to the frame that shows the text. */
 export async function untilShown(
   phone: Page,
@@ -46,7 +58,7 @@ export async function untilShown(
     });
   }, text);
   await act();
-  return phone.evaluate(() => (window as unknown as { measured: Promise<number> }).measured);
+  return measured(phone, `"${text}"`);
 }
 
 /** From a key to the frame in which the field has made room for its letter. */
@@ -69,7 +81,7 @@ async function untilTyped(phone: Page): Promise<number> {
     });
   });
   await phone.keyboard.press('x');
-  return phone.evaluate(() => (window as unknown as { measured: Promise<number> }).measured);
+  return measured(phone, 'a typed letter');
 }
 
 /** A photo as cameras make them: 4000 × 3000, with the noise that keeps them large. */
@@ -119,7 +131,7 @@ async function untilPhotoShown(phone: Page, buffer: Buffer): Promise<number> {
   const chooser = phone.waitForEvent('filechooser');
   await phone.getByRole('button', { name: 'Album' }).click();
   await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
-  return phone.evaluate(() => (window as unknown as { measured: Promise<number> }).measured);
+  return measured(phone, 'the bubble of a photo');
 }
 
 /** Frames that came late while the wheel turned for some seconds. */

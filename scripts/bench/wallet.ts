@@ -7,7 +7,8 @@ import type { Measurement } from './im';
 
 const PAYMENTS = 10_000;
 const RUNS = 5;
-const NEWEST = '7777';
+/** As its row shows it. */
+const NEWEST = '7,777';
 
 /** The wallet of somebody who has been paid for years. */
 export async function measureWallet(): Promise<Measurement[]> {
