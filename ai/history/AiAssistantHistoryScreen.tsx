@@ -144,7 +144,7 @@ export function AiAssistantHistoryScreen() {
           />
         }
         footer={query.isFetchingNextPage ? <ActivityIndicator style={styles.more} /> : null}
-        onRefresh={query.refetch}
+        onRefresh={() => query.refetch({ throwOnError: true })}
         onEndReached={() => {
           if (query.hasNextPage && !query.isFetching) void query.fetchNextPage();
         }}

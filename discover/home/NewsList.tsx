@@ -50,7 +50,7 @@ export function NewsList({ kind, failed, nothing, header, renderRow }: NewsListP
         query.isFetchingNextPage ? <ActivityIndicator color={v9.brandDeep} /> : null
       }
       showsVerticalScrollIndicator={false}
-      {...pull}
+      refreshControl={pull}
       onEndReached={() => {
         if (query.hasNextPage && !query.isFetchingNextPage) void query.fetchNextPage();
       }}

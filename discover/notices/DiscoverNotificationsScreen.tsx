@@ -106,7 +106,7 @@ export function DiscoverNotificationsScreen() {
           query.isFetchingNextPage ? <ActivityIndicator color={v9.brandDeep} /> : null
         }
         showsVerticalScrollIndicator={false}
-        {...pull}
+        refreshControl={pull}
         onEndReached={() => {
           if (query.hasNextPage && !query.isFetchingNextPage) void query.fetchNextPage();
         }}

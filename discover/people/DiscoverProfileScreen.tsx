@@ -98,7 +98,7 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
           header={head}
           failed="discover.loadProfileFailed"
           empty={<EmptyState drawing="moments" title={t('discover.noOwnPosts')} />}
-          onRefresh={profile.refetch}
+          onRefresh={() => profile.refetch({ throwOnError: true })}
         />
       ) : (
         <UserReplies userId={id} header={head} />

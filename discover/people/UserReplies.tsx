@@ -61,7 +61,7 @@ export function UserReplies({ userId, header }: { userId: string; header: ReactE
         ) : null
       }
       showsVerticalScrollIndicator={false}
-      {...pull}
+      refreshControl={pull}
       style={styles.list}
       contentContainerStyle={styles.content}
     />

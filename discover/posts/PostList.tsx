@@ -78,7 +78,7 @@ export function PostList(props: PostListProps) {
       }
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
-      {...pull}
+      refreshControl={pull}
       onScroll={({ nativeEvent }) => {
         offset.current = nativeEvent.contentOffset.y;
       }}

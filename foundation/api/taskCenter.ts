@@ -120,6 +120,10 @@ const TASKS = 'tasks';
 export const refreshTaskCenter = (): Promise<void> =>
   queryClient.invalidateQueries({ queryKey: [TASKS] });
 
+/** For whoever pulls a page down, and has to hear that nothing came: fails then. */
+export const pullTaskCenter = (): Promise<void> =>
+  queryClient.invalidateQueries({ queryKey: [TASKS] }, { throwOnError: true });
+
 const LONGEST_TIMER_MS = 2_147_000_000;
 const SETTLED_MS = 250;
 

@@ -53,7 +53,9 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
     <LivesPage
       onClose={onClose}
       onGoLive={onGoLive}
-      onRefresh={() => queryClient.refetchQueries({ queryKey: ['live'], type: 'active' })}
+      onRefresh={() =>
+        queryClient.refetchQueries({ queryKey: ['live'], type: 'active' }, { throwOnError: true })
+      }
     >
       <Loaded
         query={query}

@@ -1,5 +1,5 @@
 import { useState, type ReactNode } from 'react';
-import { RefreshControl, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -50,7 +50,7 @@ export function LivesPage(props: LivesPageProps) {
           if (below < seen.height / 2) onEndReached?.();
         }}
         scrollEventThrottle={32}
-        refreshControl={pull && <RefreshControl {...pull} />}
+        refreshControl={pull}
       >
         {children}
       </ScrollView>

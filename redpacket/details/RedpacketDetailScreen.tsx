@@ -45,7 +45,11 @@ export function RedpacketDetailScreen({ route }: ScreenProps<'RedpacketDetail'>)
       >
         {(packet) =>
           mayViewDetails(packet, ids) ? (
-            <Details packet={packet} ids={ids} onRefresh={query.refetch} />
+            <Details
+              packet={packet}
+              ids={ids}
+              onRefresh={() => query.refetch({ throwOnError: true })}
+            />
           ) : (
             <EmptyState icon="gift-outline" title={t('assets.redpacket.exclusiveDetailBlocked')} />
           )

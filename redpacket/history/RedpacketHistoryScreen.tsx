@@ -49,7 +49,7 @@ export function RedpacketHistoryScreen() {
             empty={<EmptyState icon="gift-outline" title={t('assets.redpacket.historyEmpty')} />}
           />
         }
-        onRefresh={query.refetch}
+        onRefresh={() => query.refetch({ throwOnError: true })}
       />
     </ListPage>
   );

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import {
   openTaskCenterNewbieChest,
+  pullTaskCenter,
   refreshTaskCenter,
   taskCenterNewbieQuery,
   type ChestOpenResult,
@@ -62,7 +63,7 @@ export function TaskOpenChestScreen() {
   const query = useQuery(taskCenterNewbieQuery());
   useFreshTasks();
   return (
-    <Page title={t('taskCenter.openChest.title')} onRefresh={refreshTaskCenter}>
+    <Page title={t('taskCenter.openChest.title')} onRefresh={pullTaskCenter}>
       <Loaded query={query} failed="assets.loadFailed">
         {(newbie) => <Chest newbie={newbie} />}
       </Loaded>

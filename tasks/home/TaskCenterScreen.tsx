@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, View, type ScrollView } from 'react-native';
 import {
-  refreshTaskCenter,
+  pullTaskCenter,
   taskCenterHomeQuery,
   taskCenterInteractionQuery,
   type TaskCenterHome,
@@ -47,7 +47,7 @@ export function TaskCenterScreen() {
   return (
     <Page
       title={t('taskCenter.title')}
-      onRefresh={refreshTaskCenter}
+      onRefresh={pullTaskCenter}
       scroll={scroll}
       right={
         <Tappable onPress={() => navigation.navigate('TaskRewards')} style={styles.rewards}>

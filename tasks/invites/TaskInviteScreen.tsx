@@ -6,7 +6,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import gift from '@/assets/task-center/gift.svg';
 import {
-  refreshTaskCenter,
+  pullTaskCenter,
   taskCenterInviteQuery,
   type TaskCenterInviteInfo,
 } from '@/foundation/api/taskCenter';
@@ -43,7 +43,7 @@ export function TaskInviteScreen() {
   const invite = useQuery(taskCenterInviteQuery());
   useFreshTasks();
   return (
-    <Page title={t('taskCenter.invite.title')} onRefresh={refreshTaskCenter}>
+    <Page title={t('taskCenter.invite.title')} onRefresh={pullTaskCenter}>
       <Loaded query={invite} failed="assets.loadFailed">
         {(info) => <Content info={info} />}
       </Loaded>

@@ -7,6 +7,7 @@ import wheel from '@/assets/task-center/wheel.svg';
 import {
   lotteryChancesQuery,
   postTaskCenterLotteryDraw,
+  pullTaskCenter,
   refreshTaskCenter,
   rewardsLedgerQuery,
   taskCenterInviteQuery,
@@ -40,7 +41,7 @@ export function TaskLotteryScreen() {
   const invite = useQuery(taskCenterInviteQuery());
   useFreshTasks();
   return (
-    <Page title={t('taskCenter.lottery.title')} onRefresh={refreshTaskCenter}>
+    <Page title={t('taskCenter.lottery.title')} onRefresh={pullTaskCenter}>
       <Loaded query={invite} failed="assets.loadFailed">
         {({ availableLotteryChances: chances }) => <Lottery chances={chances} />}
       </Loaded>

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import {
   exchangeOrdersQuery,
   pointsLedgerQuery,
+  pullTaskCenter,
   refreshTaskCenter,
   rewardsLedgerQuery,
 } from '@/foundation/api/taskCenter';
@@ -52,7 +53,7 @@ export function TaskRewardsLedgerScreen() {
             rows={ledgerRows(ledgers, tab, t, locale)}
             keyOf={({ id }) => id}
             renderRow={(row) => <LedgerRow row={row} />}
-            onRefresh={refreshTaskCenter}
+            onRefresh={pullTaskCenter}
             empty={<EmptyState icon="receipt-outline" title={t('taskCenter.pointsDetail.empty')} />}
           />
         )}

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
 import {
-  refreshTaskCenter,
+  pullTaskCenter,
   taskCenterInviteQuery,
   taskCenterPointsQuery,
   taskCenterRewardsQuery,
@@ -38,7 +38,7 @@ export function TaskRewardsScreen() {
   return (
     <Page
       title={t('taskCenter.rewards.title')}
-      onRefresh={refreshTaskCenter}
+      onRefresh={pullTaskCenter}
       right={
         <Tappable onPress={() => navigation.navigate('TaskRewardsLedger')} style={styles.details}>
           <Text style={common.linkText}>{t('taskCenter.rewards.headerDetail')}</Text>

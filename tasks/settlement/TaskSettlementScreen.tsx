@@ -5,6 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import payoutWallet from '@/assets/task-center/payout-wallet.svg';
 import { payoutAddressQuery } from '@/foundation/api/payoutWallet';
 import {
+  pullTaskCenter,
   refreshTaskCenter,
   rewardsLedgerQuery,
   taskCenterRewardsQuery,
@@ -39,7 +40,7 @@ export function TaskSettlementScreen() {
     refetch: refreshTaskCenter,
   };
   return (
-    <Page title={t('taskCenter.settlement.title')} onRefresh={refreshTaskCenter}>
+    <Page title={t('taskCenter.settlement.title')} onRefresh={pullTaskCenter}>
       <Loaded query={all} failed="assets.loadFailed">
         {({ entries, owned }) => {
           const { lastDate, lastAmount, total } = settledFacts(entries);

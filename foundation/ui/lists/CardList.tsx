@@ -70,7 +70,7 @@ export function CardList<T>(props: CardListProps<T>) {
       ListFooterComponent={footer}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
-      {...pull}
+      refreshControl={pull}
       onScroll={({ nativeEvent }) => {
         tellScrolled(nativeEvent.contentOffset.y > 0);
         onScroll?.();

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState, type ReactNode, type RefObject } from 'react';
-import { RefreshControl, ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { usePull } from '@/foundation/ui/lists/usePull';
@@ -39,7 +39,7 @@ export function Page(props: PageProps) {
     <>
       <ScrollView
         ref={scroll}
-        refreshControl={pull && <RefreshControl {...pull} />}
+        refreshControl={pull}
         contentContainerStyle={[common.body, { paddingBottom: end }]}
         keyboardShouldPersistTaps="handled"
         onScroll={({ nativeEvent }) => setScrolled(nativeEvent.contentOffset.y > 0)}

@@ -121,7 +121,7 @@ function NftGrid({ wallet }: NftGridProps) {
           if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) void fetchNextPage();
         }}
         onEndReachedThreshold={0.4}
-        {...pull}
+        refreshControl={pull}
         showsVerticalScrollIndicator={false}
         style={styles.list}
         contentContainerStyle={{ paddingBottom: bottom + 24 }}

@@ -108,7 +108,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
   return (
     <LivesPage
       onGoLive={goLive}
-      onRefresh={refetch}
+      onRefresh={() => refetch({ throwOnError: true })}
       onEndReached={() => liveListCursor && void nextPage.run()}
     >
       <Loaded

@@ -104,7 +104,7 @@ function Hosts({ liveID, onClose, onPerson }: HostsProps) {
           onEndReached={() => void (liveListCursor && fetch.run(liveListCursor))}
           onEndReachedThreshold={0.1}
           showsVerticalScrollIndicator={false}
-          {...pull}
+          refreshControl={pull}
           style={styles.fill}
         />
       </View>

@@ -1,9 +1,15 @@
 import { useState } from 'react';
 import { errorText } from '@/foundation/errors/errorText';
+import { useAppTheme } from '@/foundation/theme/theme';
 import { showToast } from '@/foundation/ui/toasts/toasts';
+import { PullControl } from '@/platform/device/PullControl';
 
-/** For a list that reads again when it is pulled downwards, and says when that fails. */
+/**
+ * The `refreshControl` of a list or a scroll view that reads again when it is pulled downwards. `read`
+ * has to fail where nothing came, so that it is said.
+ */
 export function usePull(read: (() => Promise<unknown>) | undefined) {
+  const { v9 } = useAppTheme().theme;
   const [refreshing, setRefreshing] = useState(false);
   if (!read) return undefined;
   const tell = (error: unknown) =>
@@ -14,5 +20,12 @@ export function usePull(read: (() => Promise<unknown>) | undefined) {
       .catch(tell)
       .then(() => setRefreshing(false));
   };
-  return { refreshing, onRefresh };
+  return (
+    <PullControl
+      refreshing={refreshing}
+      onRefresh={onRefresh}
+      colors={[v9.brandDeep]}
+      progressBackgroundColor={v9.brandSoft}
+    />
+  );
 }

@@ -1,0 +1,61 @@
+/** Movement in px that tells a pull from a tap. */
+const BEGINS = 6;
+
+interface PullListener {
+  /** How far it is drawn down by now, in px. */
+  onMove(down: number): void;
+  onEnd(): void;
+}
+
+/** Hears a finger or a mouse that draws a list down from its beginning. Gives the way to forget it. */
+export function hearPulls(list: HTMLElement, { onMove, onEnd }: PullListener): () => void {
+  const listening = new AbortController();
+  const { signal } = listening;
+  let start: { x: number; y: number } | undefined;
+  let isPulling = false;
+
+  list.addEventListener(
+    'pointerdown',
+    ({ isPrimary, button, clientX: x, clientY: y, target }) => {
+      const isField = (target as Element).closest('input, textarea') !== null;
+      start = isPrimary && button === 0 && !isField && list.scrollTop <= 0 ? { x, y } : undefined;
+    },
+    { signal },
+  );
+  list.addEventListener(
+    'pointermove',
+    (event) => {
+      if (!start) return;
+      const across = Math.abs(event.clientX - start.x);
+      const down = event.clientY - start.y;
+      if (!isPulling) {
+        if (Math.max(across, Math.abs(down)) < BEGINS) return;
+        if (down <= across || list.scrollTop > 0) return void (start = undefined);
+        isPulling = true;
+        // A mouse that lets go clicks on what it then points at: on the list, and on no row of it.
+        list.setPointerCapture(event.pointerId);
+        getSelection()?.removeAllRanges();
+        // As when it scrolls: what was pressed lets go.
+        list.dispatchEvent(new Event('scroll'));
+      }
+      // What lies around the list stays where it is.
+      event.stopPropagation();
+      onMove(Math.max(0, down));
+    },
+    { signal },
+  );
+  const end = () => {
+    start = undefined;
+    if (!isPulling) return;
+    isPulling = false;
+    onEnd();
+  };
+  list.addEventListener('pointerup', end, { signal });
+  list.addEventListener('pointercancel', end, { signal });
+
+  const hold = (event: Event) => isPulling && event.cancelable && event.preventDefault();
+  // Else the browser scrolls the page itself, and tells no more of the finger.
+  list.addEventListener('touchmove', hold, { signal, passive: false });
+  list.addEventListener('selectstart', hold, { signal });
+  return () => listening.abort();
+}
