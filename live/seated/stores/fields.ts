@@ -51,6 +51,22 @@ export const number = (initial = 0): Field<number> => ({
     (typeof value === 'number' ? value : Number(value)) || (value === 0 ? 0 : initial),
 });
 
+/** Numbers by the names of what they belong to; comes as a record, or as a list of pairs. */
+export const numbers = (): Field<Readonly<Record<string, number>> | null> => ({
+  initial: null,
+  read(value) {
+    const given = opened(value);
+    if (!(given instanceof Object)) return null;
+    const pairs: unknown[] = Array.isArray(given) ? given : Object.entries(given);
+    return Object.fromEntries(
+      pairs.filter(
+        (pair): pair is [string, number] =>
+          Array.isArray(pair) && typeof pair[0] === 'string' && typeof pair[1] === 'number',
+      ),
+    );
+  },
+});
+
 export const flag = <T extends boolean | undefined>(initial: T): Field<boolean | T> => ({
   initial,
   read: Boolean,

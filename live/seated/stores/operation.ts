@@ -21,7 +21,8 @@ export class LiveOperationError extends AppError {
 
 /** How every operation tells of its outcome; what it changes comes through the states. */
 export interface LiveOperationCallbacks {
-  onSuccess?(): void;
+  /** With what the rooms have answered, where that is more than yes. */
+  onSuccess?(data?: unknown): void;
   onError?(error: LiveOperationError): void;
 }
 
@@ -69,7 +70,7 @@ export function operation<Params extends object = object>(
         throw new LiveOperationError(result.error, result.code, result.isUnreachable);
       }
       after?.();
-      onSuccess?.();
+      onSuccess?.(result.data);
     } catch (error) {
       onError?.(asOperationError(error));
     }

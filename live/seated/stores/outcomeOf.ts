@@ -5,6 +5,6 @@ export const outcomeOf = <Params extends object>(
   run: (given: Params & LiveOperationCallbacks) => Promise<void>,
   params: Params,
 ): Promise<void> =>
-  new Promise((onSuccess, onError) => {
-    void run({ ...params, onSuccess, onError });
+  new Promise((resolve, onError) => {
+    void run({ ...params, onSuccess: () => resolve(), onError });
   });

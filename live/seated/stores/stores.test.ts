@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { LiveRoomsKey } from '@/platform/liveRooms/liveRooms.types';
-import { flag, list, named, number, record } from './fields';
+import { flag, list, named, number, numbers, record } from './fields';
 import { createLiveStore } from './liveStore';
 import { operation } from './operation';
 import { liveUser } from './records';
@@ -58,6 +58,17 @@ it.each([
   ['a number as text', number(), '37', 37],
   ['a number that is none', number(1), 'abc', 1],
   ['zero', number(1), 0, 0],
+  ['numbers by name', numbers(), '{"m1": 120, "m2": "x"}', { m1: 120 }],
+  [
+    'numbers in pairs',
+    numbers(),
+    [
+      ['m1', 3],
+      ['m2', 'x'],
+      [7, 1],
+    ],
+    { m1: 3 },
+  ],
   ['a code', named(['OFF', 'ON'], undefined), '1', 'ON'],
   ['a name', named(['OFF', 'ON'], undefined), 'ON', 'ON'],
   ['an unknown code, which changes nothing', named(['OFF', 'ON'], undefined), 7, undefined],

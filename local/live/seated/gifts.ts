@@ -55,6 +55,7 @@ export function createGifts(
         if (!mayGive(user)) refuse('tooMuch');
         room.giftCoins += given.coins * count;
         room.giftSenders.add(user);
+        rooms.score(room, given.coins * count);
         rooms.changed(room);
         const sender = views.user(user);
         for (const person of room.people) {

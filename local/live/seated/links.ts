@@ -14,6 +14,7 @@ export function createLinks(
   { rooms: media, im }: LocalContext,
   rooms: Rooms,
   views: Views,
+  onPart: (room: SeatedRoom) => void,
 ): Record<string, Operation> {
   const event = (room: SeatedRoom, name: string, payload = {}) =>
     rooms.send(room.host, { store: 'CoHostStore', roomID: room.id, event: name, payload });
@@ -41,6 +42,7 @@ export function createLinks(
   };
 
   function part(room: SeatedRoom) {
+    onPart(room);
     const others = [...room.linked];
     room.linked.clear();
     for (const other of others) {

@@ -130,6 +130,7 @@ export function createLives(
         const room = rooms.roomOf(user);
         if (!mayLike(user)) refuse('tooMuch');
         room.likes += count;
+        rooms.score(room, count);
         rooms.changed(room);
         rooms.tell(room, {
           store: 'LikeStore',

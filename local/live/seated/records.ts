@@ -14,6 +14,19 @@ export interface ChatLine {
   textContent: string;
 }
 
+/** A contest of hosts whose rooms are linked. */
+export interface Battle {
+  readonly id: string;
+  /** Whoever has called for it. */
+  readonly from: SeatedRoom;
+  /** In milliseconds; undefined until somebody has accepted. */
+  startedAt?: number;
+  /** What each of them has been given since it began. */
+  readonly scores: Map<SeatedRoom, number>;
+  /** Who has not answered yet, with the end of their patience. */
+  readonly asked: Map<SeatedRoom, NodeJS.Timeout>;
+}
+
 /** People are named by their chat service's ids. */
 export interface SeatedRoom {
   readonly id: string;
@@ -36,6 +49,8 @@ export interface SeatedRoom {
   /** Rooms whose hosts are asked to link theirs with this one. */
   readonly asked: Map<SeatedRoom, NodeJS.Timeout>;
   readonly linked: Set<SeatedRoom>;
+  /** The one that runs, or that its host has called for. */
+  battle: Battle | undefined;
   readonly chat: ChatLine[];
   likes: number;
   messages: number;

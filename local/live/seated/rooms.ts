@@ -180,6 +180,13 @@ export function createRooms(
     tell,
     send,
     admit,
+    /** What viewers give a host also counts in the battle that runs. */
+    score(room: SeatedRoom, points: number) {
+      const { startedAt, scores } = room.battle ?? {};
+      if (!startedAt || !scores) return;
+      scores.set(room, (scores.get(room) ?? 0) + points);
+      for (const one of scores.keys()) changed(one);
+    },
     /** Their rights are as their seat says now. */
     settle(room: SeatedRoom, user: string) {
       media.allow(room.media, user, rightsIn(room, user)).catch(worry);
@@ -210,6 +217,7 @@ export function createRooms(
         applicants: new Map(),
         asked: new Map(),
         linked: new Set(),
+        battle: undefined,
         chat: [],
         likes: 0,
         messages: 0,

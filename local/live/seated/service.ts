@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { isMuted } from '@/local/accounts/accounts';
 import type { Service } from '@/local/service';
 import { accessMigration, createAccess } from './access';
+import { createBattles } from './battles';
 import { createDoor } from './door';
 import { createGifts } from './gifts';
 import { createLinks } from './links';
@@ -25,6 +26,7 @@ export const seatedRooms: Service = {
 
     const lives = createLives(context, rooms, views, access);
     const seats = createSeats(context, rooms);
+    const battles = createBattles(rooms, views);
     const stopListening = accounts.onChanged((account) => {
       const { imUserId, status } = account;
       const isActive = status === 'active';
@@ -40,7 +42,8 @@ export const seatedRooms: Service = {
       operations: {
         ...lives.operations,
         ...seats.operations,
-        ...createLinks(context, rooms, views),
+        ...battles.operations,
+        ...createLinks(context, rooms, views, battles.part),
         ...createGifts(context, rooms, views, door.languageOf),
         setLanguage: operation(
           z.object({ language: z.enum(['en', 'zh-Hans']) }),

@@ -1,5 +1,5 @@
 import type { Accounts } from '@/local/accounts/accounts';
-import type { SeatedRoom } from './records';
+import type { Battle, SeatedRoom } from './records';
 
 /** A phone held upright. */
 const CANVAS = { w: 720, h: 1280 };
@@ -84,6 +84,7 @@ export function createViews(accounts: Accounts) {
           coHostStatus: room.linked.size > 0 ? 0 : 1,
         },
         LikeStore: { totalLikeCount: room.likes },
+        BattleStore: room.battle?.startedAt ? battleState(room.battle, { hostOf }) : NO_BATTLE,
         LiveAudienceStore: {
           audienceCount: viewers.length,
           audienceList: viewers.slice(-MOST_LISTED).map(user),
@@ -98,6 +99,18 @@ export function createViews(accounts: Accounts) {
     }),
   };
 }
+
+const NO_BATTLE = { currentBattleInfo: null, battleUsers: [], battleScore: null };
+
+/** Who competes, and how many points each of them has. */
+export const battleState = (
+  { id, startedAt, scores }: Battle,
+  { hostOf }: Pick<Views, 'hostOf'>,
+) => ({
+  currentBattleInfo: { battleID: id, startTime: startedAt },
+  battleUsers: [...scores.keys()].map(hostOf),
+  battleScore: Object.fromEntries([...scores].map(([{ host }, score]) => [host, score])),
+});
 
 /** While it runs, its length is what the clock says. */
 export const summary = (room: SeatedRoom, endedAt?: number) => ({
