@@ -139,7 +139,12 @@ const FROM_ENVIRONMENT = [
   ...['IM_SERVICE_URL', 'PUBLIC_PICTURE_BASE_URL'],
   ...['GOOGLE_WEB_CLIENT_ID', 'GOOGLE_IOS_CLIENT_ID'],
   ...['WEB3AUTH_NETWORK', 'WEB3AUTH_CLIENT_ID', 'WEB3AUTH_REDIRECT_URL'],
-  ...['LIVEKIT_CALL_ENABLED', 'LIVEKIT_LIVE_ENABLED', 'WALLET_RELAY_PROJECT'],
+  ...[
+    'LIVEKIT_CALL_ENABLED',
+    'LIVEKIT_LIVE_ENABLED',
+    'GIFT_FEATURE_ENABLED',
+    'WALLET_RELAY_PROJECT',
+  ],
 ];
 
 /** What the app reads on a phone; by default it talks to the services of `npm start`. */

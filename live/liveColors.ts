@@ -15,6 +15,8 @@ export const liveColors = {
   hostLine: 'rgba(0, 80, 200, 0.78)',
   onAir: '#D3442C',
   heart: '#FF4D6D',
+  /** Around whoever gives something. */
+  giver: '#9B6BFF',
   brand: '#0067FE',
   player: '#2B3342',
   playerIcon: '#D0D5DD',

@@ -43,6 +43,8 @@ export interface LocalSettings {
   developerPages: boolean;
   /** "0" gives the tab "Live" the rooms with seats; the app's own choice without a word. */
   liveKitLive?: string;
+  /** "1" lets viewers of rooms with seats give something; the app's own choice without a word. */
+  gifts?: string;
   /** Opens the control door, through which tests and developers steer the services. */
   control: boolean;
   /** Without one, this machine itself recognises English. */
@@ -101,6 +103,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
     ...(splash && { shortestSplashMs: readTime('VORNA_SPLASH_MS', splash) }),
     developerPages: environment.VORNA_DEVELOPER_PAGES === 'on',
     liveKitLive: environment.LIVEKIT_LIVE_ENABLED,
+    gifts: environment.GIFT_FEATURE_ENABLED,
     control: environment.VORNA_CONTROL !== 'off',
     speech: environment.VORNA_SPEECH_URL
       ? {

@@ -107,6 +107,9 @@ export function isLiveKitCallEnabled(): boolean {
 
 export const isLiveKitLiveEnabled = () => readSwitch('LIVEKIT_LIVE_ENABLED', true);
 
+/** Whether viewers can give something in live rooms with seats. What others give is shown either way. */
+export const isGiftFeatureEnabled = () => readSwitch('GIFT_FEATURE_ENABLED', false);
+
 // Entries that a build may hide.
 export const isVoiceCallEntryVisible = () => true;
 export const isMyNftEntryVisible = () => true;

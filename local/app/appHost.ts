@@ -18,6 +18,7 @@ function appConfig(settings: LocalSettings) {
     APP_CHANNEL: 'dev',
     DEVELOPER_PAGES: settings.developerPages,
     LIVEKIT_LIVE_ENABLED: settings.liveKitLive,
+    GIFT_FEATURE_ENABLED: settings.gifts,
     SHORTEST_SPLASH_MS: settings.shortestSplashMs,
     APP_DISPLAY_NAME: 'Vorna',
     APP_VERSION_NAME: version,

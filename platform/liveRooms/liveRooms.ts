@@ -158,6 +158,7 @@ const operations: Record<string, Operation> = {
     states.set('LiveListStore', null, { ...data, liveList: all });
     return answer;
   },
+  appendLocalTip: async ({ liveID, message }) => addLines(String(liveID), [message]),
   /** Whoever leaves is gone at once; without a line the service notices by itself. */
   async leaveLive(params) {
     leaveRoom();

@@ -83,7 +83,7 @@ async function makePage(name, style, { alsoRuns = '', pictures = 'img-src blob:'
   if (!existsSync(made) || readFileSync(made, 'utf8') !== html) writeFileSync(made, html);
 }
 
-/** Makes the pages that show documents and articles, each one file that needs nothing else. */
+/** Makes the pages that show documents, articles and animations, each one file that needs nothing else. */
 export async function makeDocumentPages() {
   mkdirSync(join(folder, 'made'), { recursive: true });
   const sheet = (name) => readFileSync(join(folder, name), 'utf8');
@@ -92,5 +92,6 @@ export async function makeDocumentPages() {
     makePage('document', on('#fff')),
     makePage('pdf', on('#111827'), { alsoRuns: " 'wasm-unsafe-eval'" }),
     makePage('article', sheet('article.css'), { pictures: PICTURES }),
+    makePage('animation', sheet('animation.css')),
   ]);
 }

@@ -92,6 +92,19 @@ export const seatedLiveTexts = {
   'seated.barrage.send': ['Send', '发送'],
   'seated.barrage.emoji': ['Emoji', '表情'],
 
+  'seated.gift.title': ['Gifts', '礼物'],
+  'seated.gift.send': ['Send', '赠送'],
+  'seated.gift.noGifts': ['No gifts', '暂无礼物'],
+  'seated.gift.recharge': ['Recharge', '充值'],
+  'seated.gift.rechargeDeveloping': ['Recharge: Feature in development', '充值功能：功能开发中'],
+  'seated.gift.entry': ['Gift', '礼物'],
+  'seated.gift.to': [
+    'Sent {{gift}} x{{count}} to {{receiver}}',
+    '送给{{receiver}}{{gift}} x{{count}}',
+  ],
+  'seated.gift.me': ['Me', '我'],
+  'seated.gift.failed': ['Failed to send gift: {{error}}', '礼物发送失败：{{error}}'],
+
   'seated.beauty.title': ['Beauty Settings', '美颜设置'],
   'seated.beauty.smooth': ['Smooth', '磨皮'],
   'seated.beauty.whitening': ['Whitening', '美白'],

@@ -1,7 +1,7 @@
 import { flag, list } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
-import { barrage } from './records';
+import { barrage, type Barrage } from './records';
 
 const barrageStore = createLiveStore('BarrageStore', {
   /** The latest lines. */
@@ -11,6 +11,11 @@ const barrageStore = createLiveStore('BarrageStore', {
 
 export const sendTextMessage = operation<{ liveID: string; text: string }>('sendTextMessage', {
   needs: ['liveID', 'text'],
+});
+
+/** A line that only this device shows. */
+export const appendLocalTip = operation<{ liveID: string; message: Barrage }>('appendLocalTip', {
+  needs: ['liveID', 'message'],
 });
 
 export const useBarrageState = (liveID: string | null | undefined) =>

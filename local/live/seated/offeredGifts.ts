@@ -36,7 +36,7 @@ export const OFFERED_GIFTS = [
       gift('lantern', 'Lantern', '灯笼', 128),
       gift('kite', 'Kite', '风筝', 188),
       gift('crown', 'Crown', '皇冠', 388),
-      animated(gift('boat', 'Sailing boat', '帆船', 520)),
+      animated(gift('boat', 'Sailboat', '帆船', 520)),
       gift('rocket', 'Rocket', '火箭', 999),
     ],
   },

@@ -1,6 +1,7 @@
 import { StatusBar } from 'expo-status-bar';
 import { useState, type ReactNode } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
+import { isGiftFeatureEnabled } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { liveColors } from '@/live/liveColors';
 import { Pill } from '@/live/room/chrome/Pill';
@@ -10,6 +11,9 @@ import { WeakLine } from '@/live/room/chrome/WeakLine';
 import { LiveLikeBurst } from '@/live/room/LiveLikeBurst';
 import { BarrageInput } from '../../panels/barrage/BarrageInput';
 import { BarrageList } from '../../panels/barrage/BarrageList';
+import { GiftAnimations } from '../../panels/gifts/GiftAnimations';
+import { GiftToasts } from '../../panels/gifts/GiftToasts';
+import { useGiftLines } from '../../panels/gifts/useGiftLines';
 import type { RoomLikes } from '../../panels/likes/useRoomLikes';
 import { nameOf } from '../../panels/nameOf';
 import { useLiveAudienceState } from '../../stores/audienceState';
@@ -27,6 +31,8 @@ interface SeatedRoomProps extends Pick<TopBarProps, 'follow' | 'isEnding' | 'onC
   beside?: ReactNode;
   /** The round buttons at the right edge. */
   buttons: ReactNode;
+  /** Stands beside the field for a line. */
+  besideField?: ReactNode;
   onTools(userID: string): void;
   onPerson(person: LiveUser): void;
   onViewers(): void;
@@ -36,14 +42,15 @@ interface SeatedRoomProps extends Pick<TopBarProps, 'follow' | 'isEnding' | 'onC
 
 /** What everybody in a room sees: the seats, who hosts, and what people write. */
 export function SeatedRoom(props: SeatedRoomProps) {
-  const { live, ownID, likes, follow, isEnding, sign, beside, buttons, children } = props;
-  const { onTools, onPerson, onViewers, onClose } = props;
+  const { live, ownID, likes, follow, isEnding, sign, beside, buttons } = props;
+  const { besideField, onTools, onPerson, onViewers, onClose, children } = props;
   const { liveID, liveOwner: host } = live;
   const t = useTexts();
   const { audienceCount } = useLiveAudienceState(liveID);
   const [isEmojiOpen, setEmojiOpen] = useState(false);
   const [isTyping, setTyping] = useState(false);
   const isWriting = isEmojiOpen || isTyping;
+  useGiftLines(live, ownID);
   return (
     <View style={styles.page}>
       <StatusBar style="light" />
@@ -85,20 +92,27 @@ export function SeatedRoom(props: SeatedRoomProps) {
         <Returning />
         <View pointerEvents="box-none" style={styles.sides}>
           <View pointerEvents={isWriting ? 'none' : 'box-none'} style={styles.lines}>
+            {isGiftFeatureEnabled() && <GiftToasts liveID={liveID} />}
             <BarrageList liveID={liveID} ownerID={host.userID} onPerson={onPerson} />
           </View>
           <View pointerEvents="box-none" style={styles.buttons}>
             {buttons}
           </View>
         </View>
-        <BarrageInput
-          liveID={liveID}
-          isEmojiOpen={isEmojiOpen}
-          onEmojiOpen={setEmojiOpen}
-          onWriting={setTyping}
-        />
+        <View pointerEvents="box-none" style={styles.writing}>
+          <View pointerEvents="box-none" style={styles.field}>
+            <BarrageInput
+              liveID={liveID}
+              isEmojiOpen={isEmojiOpen}
+              onEmojiOpen={setEmojiOpen}
+              onWriting={setTyping}
+            />
+          </View>
+          {besideField}
+        </View>
       </RoomFrame>
       <LiveLikeBurst onHeart={likes.onHeart} />
+      <GiftAnimations liveID={liveID} />
       {children}
     </View>
   );
@@ -113,5 +127,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: liveColors.ground },
   sides: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
   lines: { width: '70%' },
+  writing: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  field: { flex: 1, minWidth: 0 },
   buttons: { alignItems: 'center', gap: 12 },
 });

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { isGiftFeatureEnabled } from '@/foundation/config/appConfig';
 import { errorText } from '@/foundation/errors/errorText';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
@@ -15,6 +16,9 @@ import { ReportSheet } from '@/social/profile/sidePanel/ReportSheet';
 import { LiveAudienceList } from '../../panels/audience/LiveAudienceList';
 import { PersonSheet } from '../../panels/audience/PersonSheet';
 import { CoGuestRequestPanel } from '../../panels/guests/CoGuestRequestPanel';
+import { GiftButton } from '../../panels/gifts/GiftButton';
+import { GiftPicker } from '../../panels/gifts/GiftPicker';
+import { giveGift } from '../../panels/gifts/giveGift';
 import { LikeButton } from '../../panels/likes/LikeButton';
 import { useRoomLikes } from '../../panels/likes/useRoomLikes';
 import { nameOf } from '../../panels/nameOf';
@@ -37,7 +41,7 @@ interface LiveAudiencePageProps {
   onBack(): void;
 }
 
-type Panel = 'viewers' | 'asking' | 'waiting' | 'exit';
+type Panel = 'viewers' | 'gifts' | 'asking' | 'waiting' | 'exit';
 
 /** Why a live is over for this viewer, by the number that comes with the news. */
 const ENDS: Readonly<Record<number, PlainTextKey>> = {
@@ -72,6 +76,8 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
   const [reported, setReported] = useState<string | null>(null);
   const [toolsOf, setToolsOf] = useState<string | null>(null);
   const close = () => setPanel(null);
+  const showGifts = () => setPanel('gifts');
+  const canGive = isGiftFeatureEnabled();
   useHeldPhone(isSeated ? 'publisher' : 'viewer');
   useBack(() => setPanel('exit'));
   const follow = useHostFollow(host.userID, (error) =>
@@ -167,6 +173,9 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
             />
           )}
           <LikeButton likes={likes} />
+          {canGive && (
+            <RoundAction icon="gift" label={t('seated.gift.entry')} onPress={showGifts} />
+          )}
           <RoundAction
             icon="arrow-redo"
             label={t('seated.audience.share')}
@@ -174,6 +183,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
           />
         </>
       }
+      besideField={canGive && <GiftButton onPress={showGifts} />}
       onTools={setToolsOf}
       onPerson={setPerson}
       onViewers={() => setPanel('viewers')}
@@ -192,6 +202,20 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
         onClose={close}
         onStatus={seat.follow}
       />
+      {canGive && (
+        <GiftPicker
+          visible={panel === 'gifts'}
+          liveID={liveID}
+          onClose={close}
+          onGiftSelect={(gift) => {
+            close();
+            void giveGift(liveID, gift);
+          }}
+          onRecharge={() =>
+            showToast({ type: 'info', text1: say('seated.gift.rechargeDeveloping') })
+          }
+        />
+      )}
       <LiveAudienceList
         visible={panel === 'viewers'}
         liveID={liveID}

@@ -1,0 +1,31 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { SVGAAnimationView } from '@/platform/animations/SVGAAnimationView';
+import type { SVGAAnimationHandle } from '@/platform/animations/SVGAAnimationView.types';
+import { giftFiles } from './giftFiles';
+import { useReceivedGifts } from './useReceivedGifts';
+
+/** Of a crowd's gifts, no more than play within a minute. */
+const MOST_WAITING = 20;
+
+/** Plays the gifts of a room over everything, one after the other. */
+export function GiftAnimations({ liveID }: { liveID: string }) {
+  const view = useRef<SVGAAnimationHandle>(null);
+  /** The first of them plays. */
+  const [waiting, setWaiting] = useState<readonly { url: string }[]>([]);
+  useReceivedGifts(liveID, ({ gift }) => {
+    const { animation: url } = giftFiles(gift);
+    if (url) setWaiting((before) => [...before, { url }].slice(0, MOST_WAITING));
+  });
+  const [first] = waiting;
+  useEffect(() => {
+    if (first) view.current?.startAnimation(first.url);
+  }, [first]);
+  return (
+    <SVGAAnimationView
+      ref={view}
+      style={StyleSheet.absoluteFill}
+      onFinished={() => setWaiting((before) => before.slice(1))}
+    />
+  );
+}
