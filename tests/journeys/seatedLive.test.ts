@@ -7,6 +7,7 @@ const TITLE = 'Evening by the harbour';
 const CODE = 'third-pier';
 
 vi.stubEnv('LIVEKIT_LIVE_ENABLED', '0');
+vi.stubEnv('GIFT_FEATURE_ENABLED', '1');
 
 const openLives = (phone: Page) => phone.getByRole('tab', { name: 'Live', exact: true }).click();
 const say = async (phone: Page, text: string) => {
@@ -27,9 +28,14 @@ const seesMoving = (phone: Page, count: number) =>
       ).length === wanted,
     count,
   );
+/** An animation, larger than the window. */
+const seesPlaying = (phone: Page) =>
+  phone.waitForFunction(() =>
+    [...document.querySelectorAll('canvas')].some(({ width }) => width === 750),
+  );
 
 journey(
-  'a host opens a room behind a code, somebody comes in, writes and sits down beside them',
+  'a host opens a room behind a code, somebody comes in, writes, gives a heart and sits down beside them',
   { timeout: 180_000 },
   async ({ world }) => {
     const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
@@ -51,6 +57,10 @@ journey(
     await seesMoving(leo, 1);
     await say(leo, 'Which pier is that?');
     await sees(maya, 'Which pier is that?');
+    await button(leo, 'Gift').click();
+    await button(leo, /^Big heart/).click();
+    await button(leo, /^Send: /).click();
+    await Promise.all([sees(maya, 'Sent Big heart x1 to Me'), seesPlaying(maya)]);
 
     await button(leo, 'Co-host').click();
     await button(leo, 'Apply for Video').click();

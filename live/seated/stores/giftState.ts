@@ -35,12 +35,6 @@ export const sendGift = operation<{ liveID: string; giftID: string; count: numbe
   needs: ['liveID', 'giftID', 'count'],
 });
 
-/** In which the gifts of a room have their names. */
-export const setLanguage = operation<{ liveID: string; language: 'zh-Hans' | 'en' }>(
-  'setLanguage',
-  { needs: ['liveID', 'language'] },
-);
-
 export const useGiftState = (liveID: string | null | undefined) => ({
   ...useLiveStore(giftStore, liveID),
   addGiftListener: giftEvents(liveID),

@@ -20,7 +20,7 @@ const REASONS = {
   muted: [100_013, ...MUTED],
   notAsked: [100_012, 'This request has ended', '该请求已失效'],
   unwelcome: [100_014, ...UNWELCOME],
-  noSuchGift: [100_015, 'This gift is no longer there', '该礼物已下架'],
+  noSuchGift: [100_020, 'This gift is no longer there', '该礼物已下架'],
 } as const satisfies Record<string, readonly [code: number, english: string, chinese: string]>;
 
 /** Ends an operation with a code that the app knows. */

@@ -20,7 +20,7 @@ export function createGifts(
   const mayGive = createBrake(20, 10_000);
 
   const file = (name: string) => `${settings.apiOrigin}/pictures/gifts/${name}`;
-  const offeredIn = (language: 'en' | 'zh-Hans') =>
+  const offeredIn = (language: Language) =>
     OFFERED_GIFTS.map((kind) => ({
       categoryID: kind.id,
       name: kind.names[language],
@@ -32,7 +32,7 @@ export function createGifts(
         resourceURL: gift.isAnimated ? file(`${gift.id}.svga`) : '',
       })),
     }));
-  const offered = { en: offeredIn('en'), zh: offeredIn('zh-Hans') };
+  const offered = { en: offeredIn('en'), zh: offeredIn('zh') };
   const offeredTo = (user: string) => offered[languageOf(user)];
   const giftFor = (user: string, giftID: string) =>
     offeredTo(user)

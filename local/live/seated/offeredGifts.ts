@@ -1,7 +1,9 @@
+import type { Language } from './door';
+
 interface OfferedGift {
   /** Of its picture, too: `public/pictures/gifts/`. */
   id: string;
-  names: Record<'en' | 'zh-Hans', string>;
+  names: Record<Language, string>;
   coins: number;
   /** Its animation has the same name. */
   isAnimated?: boolean;
@@ -9,7 +11,7 @@ interface OfferedGift {
 
 const gift = (id: string, en: string, zh: string, coins: number): OfferedGift => ({
   id,
-  names: { en, 'zh-Hans': zh },
+  names: { en, zh },
   coins,
 });
 const animated = (one: OfferedGift): OfferedGift => ({ ...one, isAnimated: true });
@@ -18,7 +20,7 @@ const animated = (one: OfferedGift): OfferedGift => ({ ...one, isAnimated: true 
 export const OFFERED_GIFTS = [
   {
     id: 'small',
-    names: { en: 'Small joys', 'zh-Hans': '小心意' },
+    names: { en: 'Small joys', zh: '小心意' },
     gifts: [
       gift('candy', 'Candy', '糖果', 1),
       gift('rose', 'Rose', '玫瑰', 5),
@@ -30,7 +32,7 @@ export const OFFERED_GIFTS = [
   },
   {
     id: 'grand',
-    names: { en: 'Grand gestures', 'zh-Hans': '大礼物' },
+    names: { en: 'Grand gestures', zh: '大礼物' },
     gifts: [
       animated(gift('heart', 'Big heart', '大爱心', 99)),
       gift('lantern', 'Lantern', '灯笼', 128),

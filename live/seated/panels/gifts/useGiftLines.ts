@@ -1,20 +1,12 @@
-import { useEffect } from 'react';
-import { useStore } from '@/foundation/flow/store';
-import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
 import { appendLocalTip } from '../../stores/barrageState';
-import { setLanguage } from '../../stores/giftState';
 import type { LiveInfo } from '../../stores/records';
 import { nameOf } from '../nameOf';
 import { useReceivedGifts } from './useReceivedGifts';
 
-/** Writes among the lines of a room what its host is given, in the reader's language. */
+/** Writes among the lines of a room what its host is given. */
 export function useGiftLines({ liveID, liveOwner: host }: LiveInfo, ownID?: string): void {
   const t = useTexts();
-  const locale = useStore(language);
-  useEffect(() => {
-    void setLanguage({ liveID, language: locale === 'zh' ? 'zh-Hans' : 'en' });
-  }, [liveID, locale]);
   useReceivedGifts(liveID, ({ gift, sender, count }) => {
     const receiver = host.userID === ownID ? t('seated.gift.me') : nameOf(host);
     const message = {
