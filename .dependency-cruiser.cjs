@@ -37,10 +37,11 @@ module.exports = {
     },
     {
       name: 'platform-stands-alone',
-      comment: 'The pure mechanisms in foundation/flow import nothing and serve everybody.',
+      comment:
+        'The pure mechanisms in foundation/flow import nothing and serve everybody, as do those that read records.',
       severity: 'error',
       from: { path: '^platform/' },
-      to: { path: '^foundation/', pathNot: '^foundation/flow/' },
+      to: { path: '^foundation/', pathNot: '^foundation/(flow/|api/records\\.ts$)' },
     },
     {
       name: 'flow-imports-nothing',
@@ -57,7 +58,7 @@ module.exports = {
       to: {
         path: `^(app|foundation|platform|${ROOMS})/`,
         pathNot:
-          '^platform/(im/(protocol|constants|models|stickerNames|engine/basicEmoji)|streams/frames|liveRooms/absence)\\.ts$',
+          '^platform/(im/(protocol|constants|models|customPayload|stickerNames|engine/basicEmoji)|streams/frames|liveRooms/absence)\\.ts$',
       },
     },
     {

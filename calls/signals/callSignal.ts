@@ -1,8 +1,8 @@
 import * as z from 'zod/mini';
-import { getRawCustomElemPayload, parseCustomElemDataJson } from '@/chat/kinds/customPayload';
 import { id, readAs } from '@/foundation/schemas/schemas';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { TYPES } from '@/platform/im/constants';
+import { cardRecordOf, signalIdOf } from '@/platform/im/customPayload';
 import type { IMMessage } from '@/platform/im/models';
 
 export const LIVEKIT_CALL_SIGNAL_BIZ = 'vorna_livekit_call';
@@ -22,10 +22,8 @@ export type LiveKitCallSignal = z.infer<typeof signal>;
 /** Null for any other message, and for a signal of somebody who has no part in the call. */
 export function parseSignalFromMessage(message: IMMessage, me: string): LiveKitCallSignal | null {
   if (message.type !== TYPES.MSG_CUSTOM) return null;
-  const record = parseCustomElemDataJson(getRawCustomElemPayload(message));
-  const biz =
-    record && [record.biz, record.businessID, record.businessId].find((one) => one != null);
-  if (String(biz).trim() !== LIVEKIT_CALL_SIGNAL_BIZ) return null;
+  const record = cardRecordOf(message);
+  if (signalIdOf(record) !== LIVEKIT_CALL_SIGNAL_BIZ) return null;
   const read = readAs(signal, record);
   if (!read) return null;
   const { callerImUserId: caller, calleeImUserId: callee } = read;

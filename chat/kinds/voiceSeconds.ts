@@ -1,7 +1,7 @@
 import { asNumber } from '@/foundation/api/records';
 import type { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
-import { parseJsonRecord } from './customPayload';
+import { parseJsonRecord } from '@/platform/im/customPayload';
 
 /** How long a voice message is, in whole seconds; at least one. */
 export function voiceSeconds({

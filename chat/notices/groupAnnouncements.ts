@@ -4,14 +4,12 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { accountRecord, anyText } from '@/foundation/storage/storedRecord';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
-import { businessIdOf, parseJsonRecord } from '@/chat/kinds/customPayload';
+import { businessIdOf, cardRecordOf } from '@/platform/im/customPayload';
 
 /** The card in the chat that tells everybody of a new or cleared announcement. */
-export function isGroupAnnouncementCard(message: IMMessage): boolean {
-  const card =
-    message.type === TYPES.MSG_CUSTOM ? parseJsonRecord(message.payload.data) : undefined;
-  return card !== undefined && businessIdOf(card) === 'vorna_group_announcement';
-}
+export const isGroupAnnouncementCard = (message: IMMessage): boolean =>
+  message.type === TYPES.MSG_CUSTOM &&
+  businessIdOf(cardRecordOf(message)) === 'vorna_group_announcement';
 
 const lastRead = accountRecord('vorna_group_announcement_read', anyText);
 const lastReadIn = (userID: string, groupID: string) =>

@@ -4,7 +4,7 @@ import {
   businessIdOf,
   parseCustomElemDataJson,
   readCustomElemString,
-} from '@/chat/kinds/customPayload';
+} from '@/platform/im/customPayload';
 
 const IX_NOTICE_BUSINESS_ID = 'vorna_ix_notice';
 

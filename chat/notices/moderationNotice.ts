@@ -1,9 +1,5 @@
 import type { UnknownRecord } from '@/foundation/api/records';
-import {
-  businessIdOf,
-  getRawCustomElemPayload,
-  parseCustomElemDataJson,
-} from '@/chat/kinds/customPayload';
+import { businessIdOf, cardRecordOf } from '@/platform/im/customPayload';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 
 export const MODERATION_NOTICE_BUSINESS_ID = 'vorna_moderation_notice';
@@ -108,8 +104,7 @@ interface PossibleNotice {
 export function extractPenaltyAppealViolationId(given: PossibleNotice): string | null {
   const { from, text = '', message } = given;
   if (!isSystemImAccount(from)) return null;
-  const card = parseCustomElemDataJson(getRawCustomElemPayload(message));
-  const notice = card && readModerationNotice(card);
+  const notice = readModerationNotice(cardRecordOf(message));
   if (notice?.kind === 'report_target' && notice.violationId) return notice.violationId;
   // Older notices came as plain text.
   if (!text.includes('【社区处置通知】') && !text.includes('[Community Notice]')) return null;

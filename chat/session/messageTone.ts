@@ -3,13 +3,9 @@ import { deviceFiles } from '@/platform/files/deviceFiles';
 import type { IMChat, IMChatEvents } from '@/platform/im/service/chat.types';
 import type { IMMessage } from '@/platform/im/models';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
+import { businessIdOf, cardRecordOf } from '@/platform/im/customPayload';
 import { TUIStore } from '@/platform/im/engine';
 import { createAudioPlayer, type AudioPlayer } from '@/platform/media/audioPlayer';
-import {
-  businessIdOf,
-  getRawCustomElemPayload,
-  parseCustomElemDataJson,
-} from '@/chat/kinds/customPayload';
 import { isConversationMuted } from '@/chat/list/conversationMute';
 import {
   loadMessageNotificationModeFromStorage,
@@ -47,8 +43,7 @@ async function playTone(): Promise<void> {
 /** A call rings by itself, and what became of it is known to both. */
 function isOfCall(message: IMMessage): boolean {
   if (message.type !== TYPES.MSG_CUSTOM) return false;
-  const record = parseCustomElemDataJson(getRawCustomElemPayload(message)) ?? {};
-  return ['vorna_livekit_call', 'av_call'].includes(businessIdOf(record));
+  return ['vorna_livekit_call', 'av_call'].includes(businessIdOf(cardRecordOf(message)));
 }
 
 interface ForegroundMessageTone {

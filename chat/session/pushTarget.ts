@@ -1,6 +1,6 @@
 import { isRecord, type UnknownRecord } from '@/foundation/api/records';
 import { TYPES } from '@/platform/im/constants';
-import { parseJsonRecord, readCustomElemString } from '@/chat/kinds/customPayload';
+import { parseJsonRecord, readCustomElemString } from '@/platform/im/customPayload';
 
 /** The conversation that a tapped notification opens. */
 export interface PushConversationTarget {

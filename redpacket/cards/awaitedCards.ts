@@ -3,7 +3,7 @@ import {
   readChatStoreMessageList,
   readCurrentConversationID,
 } from '@/chat/history/currentConversation';
-import { parseJsonRecord } from '@/chat/kinds/customPayload';
+import { parseJsonRecord } from '@/platform/im/customPayload';
 import { getIMChat } from '@/foundation/chat/chatService';
 import { queryClient } from '@/foundation/query/queryClient';
 import { filledText, listOf } from '@/foundation/schemas/schemas';

@@ -1,4 +1,4 @@
-import { businessIdOf } from '@/chat/kinds/customPayload';
+import { businessIdOf, elemTypeOf } from '@/platform/im/customPayload';
 import { asIdText, type UnknownRecord } from '@/foundation/api/records';
 import {
   readRedpacketType,
@@ -19,8 +19,6 @@ export interface RedpacketCardPayload {
   targetUserNickname: string;
 }
 
-const isElement = (record: UnknownRecord, name: string) =>
-  String(record.elemType).toLowerCase() === name;
 const firstOf = (record: UnknownRecord, ...names: string[]) =>
   asIdText(
     names.map((name) => record[name]).find((value) => value !== undefined && value !== null),
@@ -28,7 +26,7 @@ const firstOf = (record: UnknownRecord, ...names: string[]) =>
 
 export function readRedpacketCard(record: UnknownRecord): RedpacketCardPayload | null {
   const redpacketId = asIdText(record.redpacketId);
-  if (!isElement(record, 'redpacket') || !redpacketId) return null;
+  if (elemTypeOf(record) !== 'redpacket' || !redpacketId) return null;
   const targetUserId = firstOf(record, 'targetUserId', 'target_user_id');
   const type = asIdText(record.type);
   const isForOne = type !== 'average' && type !== 'lucky' && targetUserId !== '';
@@ -79,7 +77,7 @@ export interface RedpacketTip {
 
 export function readRedpacketTip(record: UnknownRecord): RedpacketTip | null {
   const tipType = TIPS.find((type) => type === asIdText(record.tipType).toLowerCase());
-  if (!isElement(record, 'redpacket_tip') || !tipType) return null;
+  if (elemTypeOf(record) !== 'redpacket_tip' || !tipType) return null;
   const redpacketId = asIdText(record.redpacketId);
   if (!redpacketId && tipType !== 'fund_failed') return null;
   const claimer = asIdText(record.claimerNickname) || asIdText(record.claimerUserId);

@@ -1,8 +1,8 @@
-import { cardRecordOf } from '@/chat/kinds/cards/cardKind';
 import { hearChat } from '@/foundation/chat/chatService';
 import { asIdText } from '@/foundation/api/records';
 import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, TYPES } from '@/platform/im/constants';
+import { cardRecordOf } from '@/platform/im/customPayload';
 import type { IMMessage } from '@/platform/im/models';
 import { createBurst } from '@/platform/im/service/burst';
 import { deleteAwaitedCard, forgetAwaitedCard, lookAtAwaitedCards } from './awaitedCards';

@@ -1,8 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text } from 'react-native';
 import { readChatStoreMessageList } from '@/chat/history/currentConversation';
-import { cardRecordOf, type CardKind, type CardProps } from '@/chat/kinds/cards/cardKind';
-import { readCustomMessageDescription } from '@/chat/kinds/customPayload';
+import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
+import { cardRecordOf, readCustomMessageDescription } from '@/platform/im/customPayload';
 import { ChatLine } from '@/chat/kinds/lines/ChatLine';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';

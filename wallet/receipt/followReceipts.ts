@@ -1,4 +1,4 @@
-import { cardRecordOf } from '@/chat/kinds/cards/cardKind';
+import { cardRecordOf } from '@/platform/im/customPayload';
 import { hearChat } from '@/foundation/chat/chatService';
 import { queryClient } from '@/foundation/query/queryClient';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';

@@ -1,5 +1,5 @@
 import { asIdText, type UnknownRecord } from '@/foundation/api/records';
-import { businessIdOf } from '@/chat/kinds/customPayload';
+import { businessIdOf } from '@/platform/im/customPayload';
 
 export const TOKEN_TRANSFER_BUSINESS_ID = 'vorna_token_transfer';
 

@@ -3,7 +3,7 @@ import { asNumber, asText, isRecord } from '@/foundation/api/records';
 import { MessageQuoteTypeEnum, StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel, MessageReply } from '@/platform/im/models';
-import { parseJsonRecord } from '../customPayload';
+import { parseJsonRecord } from '@/platform/im/customPayload';
 
 /** What an answer carries of the message that it answers; undefined when it answers none. */
 export function readReply(cloudCustomData: string): MessageReply | undefined {

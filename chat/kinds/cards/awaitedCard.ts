@@ -1,15 +1,13 @@
 import type { UnknownRecord } from '@/foundation/api/records';
 import type { TextKey } from '@/foundation/i18n/texts';
-import { businessIdOf, readCustomElemString } from '../customPayload';
+import { businessIdOf, elemTypeOf } from '@/platform/im/customPayload';
 import { CardWords } from './CardWords';
 import { cardFinder, type CardFinder } from './cardKind';
 
 type PlainKey = Extract<TextKey, `preview.${string}`>;
 
-export const isElement = (name: string) => (record: UnknownRecord) =>
-  readCustomElemString(record, 'elemType').toLowerCase() === name;
-export const isBusiness = (id: string) => (record: UnknownRecord) =>
-  businessIdOf(record).trim() === id;
+export const isElement = (name: string) => (record: UnknownRecord) => elemTypeOf(record) === name;
+export const isBusiness = (id: string) => (record: UnknownRecord) => businessIdOf(record) === id;
 
 /** Until its room brings the card itself, a message of this kind has a name and its own words. */
 export const awaitedCard = (

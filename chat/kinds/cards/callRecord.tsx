@@ -3,7 +3,11 @@ import { isRecord, type UnknownRecord } from '@/foundation/api/records';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { Icon } from '@/foundation/ui/Icon';
 import { useBubbleColors } from '../bubble/bubbleColors';
-import { businessIdOf, getRawCustomElemPayload, parseJsonRecord } from '../customPayload';
+import {
+  businessIdOf,
+  getRawCustomElemPayload,
+  parseJsonRecord,
+} from '@/platform/im/customPayload';
 import { Words } from '../bubble/Words';
 import type { CardKind, CardProps } from './cardKind';
 

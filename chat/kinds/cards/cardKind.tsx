@@ -1,14 +1,9 @@
 import type { ComponentType, ReactNode } from 'react';
-import { isRecord, type UnknownRecord } from '@/foundation/api/records';
+import type { UnknownRecord } from '@/foundation/api/records';
 import type { Translate } from '@/foundation/i18n/texts';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import type { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
-import {
-  getRawCustomElemPayload,
-  parseCustomElemDataJson,
-  parseJsonRecord,
-} from '../customPayload';
 import {
   usualActions,
   type ElementProps,
@@ -72,12 +67,4 @@ export function cardFinder<Card>(kind: CardKind<Card>): CardFinder {
       actions: (shown) => actions?.(card, shown) ?? usualActions(),
     };
   };
-}
-
-/** The card in a message, whatever form the message came in. Some senders wrap it in "data" up to three times. */
-export function cardRecordOf(message: unknown): UnknownRecord {
-  const payload = getRawCustomElemPayload(message);
-  const data = payload.data ?? payload.Data;
-  const card = isRecord(data) ? data : parseCustomElemDataJson(payload);
-  return parseJsonRecord(card?.Data ?? card?.data) ?? card ?? {};
 }

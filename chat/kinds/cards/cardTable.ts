@@ -1,12 +1,7 @@
+import { cardRecordOf } from '@/platform/im/customPayload';
 import { awaitedCard, isBusiness, isElement } from './awaitedCard';
 import { callRecord } from './callRecord';
-import {
-  cardFinder,
-  cardRecordOf,
-  type CardFinder,
-  type CardMessage,
-  type FoundCard,
-} from './cardKind';
+import { cardFinder, type CardFinder, type CardMessage, type FoundCard } from './cardKind';
 import { groupAnnouncement } from './groupAnnouncement';
 import { interactionNotice } from './interactionNotice';
 import { moderationNotice } from './moderationNotice';

@@ -1,7 +1,7 @@
 import type { TYPES } from '@/platform/im/constants';
-import { businessIdOf } from '../customPayload';
+import { businessIdOf, cardRecordOf } from '@/platform/im/customPayload';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { cardRecordOf, type CardMessage, type FoundCard } from './cardKind';
+import type { CardMessage, FoundCard } from './cardKind';
 import { findCard } from './cardTable';
 import { CardWords } from './CardWords';
 

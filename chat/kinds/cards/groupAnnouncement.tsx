@@ -1,6 +1,6 @@
 import { asRecord, type UnknownRecord } from '@/foundation/api/records';
 import { useTexts } from '@/foundation/i18n/texts';
-import { businessIdOf, readCustomElemString } from '../customPayload';
+import { businessIdOf, readCustomElemString } from '@/platform/im/customPayload';
 import { ChatLine } from '../lines/ChatLine';
 import { noActions } from '../messageKind';
 import type { CardKind, CardProps } from './cardKind';

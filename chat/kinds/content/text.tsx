@@ -9,7 +9,7 @@ import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { TYPES } from '@/platform/im/constants';
 import type { TextSegment } from '@/platform/im/models';
 import { useBubbleColors } from '../bubble/bubbleColors';
-import { parseJsonRecord } from '../customPayload';
+import { parseJsonRecord } from '@/platform/im/customPayload';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
 import { openLink } from '../bubble/openLink';
 import { textPieces, type TextPiece } from './textPieces';

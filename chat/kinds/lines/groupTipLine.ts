@@ -1,4 +1,4 @@
-import { parseJsonRecord, readCustomElemString } from '../customPayload';
+import { parseJsonRecord, readCustomElemString } from '@/platform/im/customPayload';
 
 interface TipContent {
   text: string;

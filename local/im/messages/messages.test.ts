@@ -165,7 +165,7 @@ it('a room for whoever is there passes messages on and keeps none', async () => 
 const card = (data: unknown, description = '') => ({
   ...textTo(bo, ''),
   type: 'TIMCustomElem' as const,
-  payload: { data: JSON.stringify(data), description, extension: '' },
+  payload: { data: data ? JSON.stringify(data) : '', description, extension: '' },
 });
 
 it.each<[string, unknown, boolean]>([

@@ -51,6 +51,8 @@ export function getRawCustomElemPayload(message: unknown): CustomElemPayload {
     ...customBodies(raw),
     content,
     parseJsonRecord(content.custom),
+    // The services have no display text: it is made of the description.
+    parseJsonRecord(asRecord(model.payload).description),
   ].map(asRecord);
 
   const payload: CustomElemPayload = {};
@@ -70,17 +72,35 @@ export function readCustomElemString(record: UnknownRecord, ...keys: readonly st
   return '';
 }
 
-/** Which kind of card this is; senders spell the field in three ways. */
-export function businessIdOf(record: UnknownRecord): string {
-  return asIdText(record.businessID ?? record.businessId ?? record.BusinessId).toLowerCase();
-}
-
 /** The card's own JSON. Some senders wrap it once more into a "data" text. */
 export function parseCustomElemDataJson(payload: UnknownRecord): UnknownRecord | null {
   const outer = parseJsonRecord(readCustomElemString(payload, 'data', 'Data'));
   if (!outer) return null;
   return parseJsonRecord(outer.Data ?? outer.data) ?? outer;
 }
+
+/**
+ * The card in a message, whatever form the message came in. Some senders wrap it in "data" up to three times.
+ * Phones find every card here, and so do the services: what they let pass as harmless is nothing else there.
+ */
+export function cardRecordOf(message: unknown): UnknownRecord {
+  const payload = getRawCustomElemPayload(message);
+  const data = payload.data ?? payload.Data;
+  const card = isRecord(data) ? data : parseCustomElemDataJson(payload);
+  return parseJsonRecord(card?.Data ?? card?.data) ?? card ?? {};
+}
+
+export const elemTypeOf = (card: UnknownRecord): string => asIdText(card.elemType).toLowerCase();
+/** Senders spell the field in three ways. */
+export const businessIdOf = (card: UnknownRecord): string =>
+  asIdText(card.businessID ?? card.businessId ?? card.BusinessId).toLowerCase();
+/** Signals of calls have one more name for it, and their letter case counts. */
+export const signalIdOf = (card: UnknownRecord): string =>
+  asIdText(card.biz ?? card.businessID ?? card.businessId);
+
+/** Everything that a reader may take this card for, in lower case. */
+export const kindsOf = (card: UnknownRecord): string[] =>
+  [elemTypeOf, businessIdOf, signalIdOf].map((read) => read(card).toLowerCase());
 
 const PLACEHOLDERS = new Set(['', '[custom message]', 'custom message', 'chat.custommessage']);
 

@@ -1,5 +1,4 @@
 import { describe, expect, it } from 'vitest';
-import { buildChatConversationID, isSystemImConversation } from '@/foundation/chat/conversationIds';
 import {
   getRawCustomElemPayload,
   parseCustomElemDataJson,
@@ -52,22 +51,4 @@ describe('a custom message', () => {
     expect(readCustomMessageDescription(message)).toBe(description);
     expect(resolveCustomElementDisplayData(message)).toBe(shown);
   });
-});
-
-it.each([
-  [' maya ', 'c2c', 'C2Cmaya'],
-  ['g1', 'group', 'GROUPg1'],
-  ['  ', 'group', ''],
-] as const)('the conversation with "%s" (%s) is "%s"', (id, type, conversationID) => {
-  expect(buildChatConversationID(id, type)).toBe(conversationID);
-});
-
-it.each([
-  [' C2Cadministrator ', true],
-  ['c2cadministrator', false],
-  ['GROUPadministrator', false],
-  ['C2CAdministrator', false],
-  [undefined, false],
-])('%s is where Vorna itself writes: %s', (id, isSystem) => {
-  expect(isSystemImConversation(id)).toBe(isSystem);
 });
