@@ -1,18 +1,20 @@
-const MOST_KNOWN = 10_000;
-
 /** Lets the same thing happen only so often within a time; the answer tells whether it may. */
 export function createBrake(most: number, spanMs: number) {
+  /** In the order of their last time. */
   const known = new Map<string, number[]>();
   return (key: string): boolean => {
     // The clock of the day may be set back.
     const now = performance.now();
-    const recent = (known.get(key) ?? []).filter((time) => time > now - spanMs);
+    const isOver = (time: number) => time <= now - spanMs;
+    // Only what is over makes room: a crowd of invented keys must not let anybody begin again.
+    for (const [eldest, times] of known) {
+      if (!isOver(times.at(-1) ?? 0)) break;
+      known.delete(eldest);
+    }
+    const recent = (known.get(key) ?? []).filter((time) => !isOver(time));
     if (recent.length >= most) return false;
-    // In the order of their last time: the eldest makes room.
     known.delete(key);
     known.set(key, [...recent, now]);
-    const [eldest = ''] = known.size > MOST_KNOWN ? known.keys() : [];
-    known.delete(eldest);
     return true;
   };
 }
