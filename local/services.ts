@@ -74,7 +74,7 @@ function createContext(settings: LocalSettings, services: readonly Service[]): L
     settings,
     store,
     accounts: people,
-    gate: createGate(store, people, chats),
+    gate: createGate(store, people, chats, settings.dataFolder),
     im: chats,
     files: createFileStore(store, settings.dataFolder, () => settings.apiOrigin),
     chains: createLocalChains(store, settings.dataFolder),

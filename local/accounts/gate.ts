@@ -19,9 +19,9 @@ export const MUTED = [
 export type Gate = ReturnType<typeof createGate>;
 
 /** Who is asking, and what they are told of themselves and of others. */
-export function createGate(store: Store, accounts: Accounts, im: ImService) {
+export function createGate(store: Store, accounts: Accounts, im: ImService, dataFolder: string) {
   const sessions = createSessions(store, accounts);
-  const wallets = createWallets(store);
+  const wallets = createWallets(store, dataFolder);
   const appealTokens = createAppealTokens(accounts);
 
   const requireActive = (account: Account): Account => {

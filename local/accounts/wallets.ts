@@ -1,7 +1,8 @@
-import { randomBytes } from 'node:crypto';
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { getAddress, isAddress, verifyMessage, type Hex } from 'viem';
 import { isSolanaAddress, isSignedBySolana } from './solana';
 import type { Migration, Store } from '@/local/store/database';
+import { keptSecret } from '@/local/store/secretFile';
 import type { Account } from './accounts';
 
 export const walletMigrations: Migration[] = [
@@ -50,6 +51,15 @@ export const walletMigrations: Migration[] = [
       bindSource TEXT NOT NULL
     )`,
   },
+  {
+    // Anybody may ask for texts: only those that a wallet has signed are kept, so that none counts twice.
+    name: 'wallets: signed texts',
+    sql: `
+      DROP TABLE wallet_nonces;
+      CREATE TABLE signed_nonces (nonce TEXT PRIMARY KEY, expiresAt INTEGER NOT NULL) WITHOUT ROWID;
+      CREATE INDEX signed_nonces_by_end ON signed_nonces (expiresAt);
+    `,
+  },
 ];
 
 const NONCE_LIFETIME_MS = 10 * 60 * 1000;
@@ -73,8 +83,36 @@ export type Purpose = 'login' | 'bind';
 export type ChainType = 'evm' | 'solana';
 export type Wallets = ReturnType<typeof createWallets>;
 
+const WORDS: Record<Purpose, string> = {
+  login: 'Sign in to Vorna',
+  bind: 'Bind this wallet to your Vorna account',
+};
+const textFor = (address: string, purpose: Purpose, nonce: string) =>
+  `${WORDS[purpose]}\n\nWallet: ${address}\nNonce: ${nonce}`;
+
 /** Wallets bound to accounts, each proved by a signature. */
-export function createWallets(store: Store) {
+export function createWallets(store: Store, dataFolder: string) {
+  const secret = keptSecret(dataFolder, 'wallet-secret', () => randomBytes(32).toString('hex'));
+  /** Its end, what makes it unlike all others, and our seal on both, for this wallet and purpose alone. */
+  const sealed = (address: string, purpose: Purpose, terms: string) => {
+    const seal = createHmac('sha256', secret).update(
+      `${purpose}:${address.toLowerCase()}:${terms}`,
+    );
+    return `${terms}-${seal.digest('hex').slice(0, 32)}`;
+  };
+  /** The end of a text that was handed out here for this wallet and purpose. */
+  const readNonce = (address: string, purpose: Purpose, message: string) => {
+    const nonce = /[0-9a-f-]+$/.exec(message)?.[0] ?? '';
+    const terms = nonce.slice(0, nonce.lastIndexOf('-'));
+    const given = Buffer.from(message.toLowerCase());
+    const right = Buffer.from(
+      textFor(address, purpose, sealed(address, purpose, terms)).toLowerCase(),
+    );
+    const isOurs = given.length === right.length && timingSafeEqual(given, right);
+    const expiresAt = parseInt(terms, 16);
+    return isOurs && expiresAt > Date.now() ? { nonce, expiresAt } : undefined;
+  };
+
   const byAddress = (address: string) =>
     store.get<WalletRow>('SELECT * FROM wallets WHERE walletAddress = ?', address);
   return {
@@ -92,19 +130,9 @@ export function createWallets(store: Store) {
 
     /** A text that only this wallet can sign for this purpose, once. */
     nonce(address: string, purpose: Purpose): string {
-      const what =
-        purpose === 'login' ? 'Sign in to Vorna' : 'Bind this wallet to your Vorna account';
-      const message = `${what}\n\nWallet: ${address}\nNonce: ${randomBytes(16).toString('hex')}`;
-      store.run('DELETE FROM wallet_nonces WHERE expiresAt <= ?', Date.now());
-      // Beside the earlier ones: anybody may ask for a text, also for somebody else's wallet.
-      store.run(
-        'INSERT INTO wallet_nonces VALUES (?, ?, ?, ?)',
-        message,
-        address,
-        purpose,
-        Date.now() + NONCE_LIFETIME_MS,
-      );
-      return message;
+      const end = (Date.now() + NONCE_LIFETIME_MS).toString(16);
+      const terms = `${end}-${randomBytes(8).toString('hex')}`;
+      return textFor(address, purpose, sealed(address, purpose, terms));
     },
     async isSigned(
       address: string,
@@ -113,17 +141,18 @@ export function createWallets(store: Store) {
       signature: string,
       chain: ChainType = 'evm',
     ) {
-      const { changes } = store.run(
-        'DELETE FROM wallet_nonces WHERE walletAddress = ? AND purpose = ? AND message = ? AND expiresAt > ?',
-        address,
-        purpose,
-        message,
-        Date.now(),
-      );
-      if (changes === 0) return false;
-      if (chain === 'solana') return isSignedBySolana(address, message, signature);
-      const proof = { address: getAddress(address), message, signature: signature as Hex };
-      return verifyMessage(proof).catch(() => false);
+      const known = readNonce(address, purpose, message);
+      if (!known) return false;
+      const proof = () => ({ address: getAddress(address), message, signature: signature as Hex });
+      const isProved =
+        chain === 'solana'
+          ? isSignedBySolana(address, message, signature)
+          : await verifyMessage(proof()).catch(() => false);
+      if (!isProved) return false;
+      store.run('DELETE FROM signed_nonces WHERE expiresAt <= ?', Date.now());
+      const { nonce, expiresAt } = known;
+      const sql = 'INSERT INTO signed_nonces VALUES (?, ?) ON CONFLICT DO NOTHING';
+      return store.run(sql, nonce, expiresAt).changes > 0;
     },
 
     bind(account: Account, address: string, bindSource: string) {

@@ -170,9 +170,10 @@ function pngOf(size: number): Buffer {
 it('signs a wallet in by a fresh signature only, and lets it start anew after a deletion', async () => {
   const wallet = privateKeyToAccount(generatePrivateKey());
   const walletAddress = wallet.address;
-  const signed = async () => {
-    const { body } = await call('POST', '/user-api/auth/wallet/nonce', { walletAddress });
-    const message = String(body.message);
+  const signed = async (purpose = 'login', change = (text: string) => text) => {
+    const asked = { walletAddress, purpose };
+    const { body } = await call('POST', '/user-api/auth/wallet/nonce', asked);
+    const message = change(String(body.message));
     return { walletAddress, message, signature: await wallet.signMessage({ message }) };
   };
   const verify = (proof: object) => call('POST', '/user-api/auth/wallet/verify', proof);
@@ -183,6 +184,10 @@ it('signs a wallet in by a fresh signature only, and lets it start anew after a 
   const first = await verify(proof);
   expect(first.body.isNewUser).toBe(true);
   expect((await verify(proof)).status).toBe(401);
+  const later = (text: string) => text.replace('Nonce: 1', 'Nonce: 2');
+  for (const other of [await signed('bind'), await signed('login', later)]) {
+    expect((await verify(other)).status).toBe(401);
+  }
   const stranger = privateKeyToAccount(generatePrivateKey());
   const { message } = await signed();
   const forged = await stranger.signMessage({ message });
