@@ -102,10 +102,29 @@ function isTransfer({ topics, data }: Receipt['logs'][number]): boolean {
   return topics.length === 4 || (topics.length === 3 && data.length === 66 && BigInt(data) > 0n);
 }
 
+/** Of tokens that nobody here knows: one transaction could write thousands into somebody's history. */
+const MOST_UNKNOWN = 20;
+
+/** What the logs tell. All that one transaction moves between the same two is one payment. */
+function movementsIn(logs: Receipt['logs'], isOwn: (token: string) => boolean): Movement[] {
+  const found = new Map<string, Movement>();
+  for (const { address: token, topics, data } of logs.filter(isTransfer)) {
+    // An NFT's id is the fourth topic; an amount stands in the data.
+    const [, from, to, tokenId] = topics;
+    const isNft = tokenId !== undefined;
+    const key = [token, from, to, tokenId].join();
+    const amount = BigInt(tokenId ?? data) + (isNft ? 0n : (found.get(key)?.amount ?? 0n));
+    found.set(key, { token, sender: addressIn(from), recipient: addressIn(to), amount, isNft });
+  }
+  let unknown = 0;
+  return [...found.values()].filter(({ token }) => isOwn(token) || (unknown += 1) <= MOST_UNKNOWN);
+}
+
 /** Everything that one transaction has moved, or would have. */
 function movementsOf(
   { from, to, value, input }: Block['transactions'][number],
   { status, logs }: Receipt,
+  isOwn: (token: string) => boolean,
 ): Movement[] {
   const isDone = status === '0x1';
   const coin = BigInt(value);
@@ -122,14 +141,7 @@ function movementsOf(
           },
         ]
       : []),
-    ...logs.filter(isTransfer).map(({ address, topics, data }) => ({
-      token: address,
-      sender: addressIn(topics[1]),
-      recipient: addressIn(topics[2]),
-      // An NFT's id is the fourth topic; an amount stands in the data.
-      amount: BigInt(topics[3] ?? data),
-      isNft: topics.length === 4,
-    })),
+    ...movementsIn(logs, isOwn),
   ];
 }
 
@@ -138,12 +150,17 @@ export interface TransferFilter {
   limit: number;
   chain?: number;
   token?: string;
+  /** Of these alone, each by its chain and address. */
+  among?: readonly string[];
   /** The last one that is known already. */
   after?: Pick<Transfer, 'time' | 'id'>;
 }
 
+/** How a token is told from those of the same address on other chains. */
+export const placeOf = (chain: number, token: string): string => `${chain} ${token}`;
+
 /** Who holds what, and what moved, read from blocks and logs. Addresses are in lower case. */
-export function createChainIndex(store: Store) {
+export function createChainIndex(store: Store, isOwn: (token: string) => boolean) {
   const change = (chain: number, token: string, owner: string, amount: bigint) => {
     if (NOBODY.test(owner)) return;
     const row = store.get<{ amount: string }>(
@@ -167,7 +184,7 @@ export function createChainIndex(store: Store) {
         const receipt = receipts[at];
         if (!receipt) continue;
         const isDone = receipt.status === '0x1';
-        for (const [position, movement] of movementsOf(transaction, receipt).entries()) {
+        for (const [position, movement] of movementsOf(transaction, receipt, isOwn).entries()) {
           const { token, sender, recipient, amount, isNft = false } = movement;
           store.run(
             `INSERT OR REPLACE INTO chain_transfers
@@ -209,19 +226,23 @@ export function createChainIndex(store: Store) {
       ),
 
     /** Newest first. */
-    transfersOf({ owner, limit, chain, token, after }: TransferFilter): Transfer[] {
-      const side = (column: 'sender' | 'recipient') =>
-        `SELECT * FROM (SELECT * FROM chain_transfers WHERE ${column} = ?1 AND (time, id) < (?2, ?3)
+    transfersOf({ owner, limit, chain, token, among, after }: TransferFilter): Transfer[] {
+      const side = (whose: string) =>
+        `SELECT * FROM (SELECT * FROM chain_transfers WHERE ${whose} = ?1 AND (time, id) < (?2, ?3)
          AND chain = coalesce(?4, chain) AND token = coalesce(?5, token)
+         AND (?7 IS NULL OR chain || ' ' || token IN (SELECT value FROM json_each(?7)))
          ORDER BY time DESC, id DESC LIMIT ?6)`;
+      // What has failed has reached nobody: anybody can fail to pay a million.
+      const received = side("status = 'success' AND recipient");
       return store.all<Transfer>(
-        `${side('sender')} UNION ${side('recipient')} ORDER BY time DESC, id DESC LIMIT ?6`,
+        `${side('sender')} UNION ${received} ORDER BY time DESC, id DESC LIMIT ?6`,
         owner.toLowerCase(),
         after?.time ?? Number.MAX_SAFE_INTEGER,
         after?.id ?? 0,
         chain ?? null,
         token ?? null,
         limit,
+        among ? JSON.stringify(among) : null,
       );
     },
 

@@ -1,7 +1,7 @@
 import type { Hex } from 'viem';
 import type { Store } from '@/local/store/database';
 import { createChainIndex, type Block, type Receipt } from './chainIndex';
-import { deployContracts } from './contracts';
+import { contracts, deployContracts } from './contracts';
 import { openChain, type LocalChain } from './localChain';
 
 /** Ids that the app has no public node for, so that nothing made here ever reaches one. */
@@ -16,9 +16,11 @@ export type WritePast = (chains: Chains, since: number) => Promise<void>;
 
 export type LocalChains = ReturnType<typeof createLocalChains>;
 
+const own = new Set<string>(Object.values(contracts).map((address) => address.toLowerCase()));
+
 /** Two small EVM networks. They start when somebody first needs them, so that nothing waits for them. */
 export function createLocalChains(store: Store, folder: string) {
-  const index = createChainIndex(store);
+  const index = createChainIndex(store, (token) => own.has(token));
   let opened: Promise<Chains> | undefined;
   let writePast: WritePast | undefined;
 

@@ -1,6 +1,7 @@
 import type { Hex } from 'viem';
 import { z } from 'zod';
-import { NATIVE, type ChainIndex, type Transfer } from '@/local/chain/chainIndex';
+import type { Account } from '@/local/accounts/accounts';
+import { NATIVE, placeOf, type ChainIndex, type Transfer } from '@/local/chain/chainIndex';
 import type { Chains } from '@/local/chain/localChains';
 import type { Migration, Store } from '@/local/store/database';
 import type { Holdings } from './holdings';
@@ -68,7 +69,7 @@ export interface HistoryQuestion {
 export function createHistory(
   store: Store,
   index: ChainIndex,
-  { describe }: Holdings,
+  { describe, knownTo }: Holdings,
   explorer: string,
 ) {
   const shownTime = (seconds: number) => new Date(seconds * 1000).toISOString();
@@ -100,10 +101,22 @@ export function createHistory(
         explorerUrl: `${explorer}/tx/${report.hash}`,
       }));
 
+  /** What the owner has paid with before, through this app. */
+  const usedBy = (owner: string) =>
+    store
+      .all<Pick<Report, 'chain' | 'token'>>(
+        'SELECT DISTINCT chain, token FROM wallet_reports WHERE sender = ?',
+        owner.toLowerCase(),
+      )
+      .map(({ chain, token }) => placeOf(chain, token));
+
   return {
-    async page(chains: Chains, question: HistoryQuestion) {
+    async page(chains: Chains, reader: Account, question: HistoryQuestion) {
       const after = question.cursor ? readCursor(question.cursor) : undefined;
-      const transfers = index.transfersOf({ ...question, after });
+      const { owner, token } = question;
+      // Anybody's contract can say that it has paid somebody, or been paid. Whoever asks for a token sees it.
+      const among = token ? undefined : [...knownTo(reader, [...chains.keys()]), ...usedBy(owner)];
+      const transfers = index.transfersOf({ ...question, among, after });
       const items = await Promise.all(
         transfers.map(async (transfer) => {
           const chain = chains.get(transfer.chain);

@@ -1,7 +1,8 @@
 import { getAddress, isAddress, type Hex } from 'viem';
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
-import { NATIVE, type ChainIndex } from '@/local/chain/chainIndex';
+import { NATIVE, placeOf, type ChainIndex } from '@/local/chain/chainIndex';
+import { contracts } from '@/local/chain/contracts';
 import type { LocalChain } from '@/local/chain/localChain';
 import type { Migration, Store } from '@/local/store/database';
 import { LOGOS, NETWORKS, PRICES } from './networks';
@@ -91,6 +92,16 @@ export function createHoldings(
       choicesOf(account).some(
         (one) => one.chain === chainId && one.token === token && one.isImported === 1,
       ),
+
+    /** By their places: those whose payments belong into the history of whoever looks. */
+    knownTo(account: Account, chains: readonly number[]): string[] {
+      const everywhere = [NATIVE, ...Object.values(contracts).map((one) => one.toLowerCase())];
+      const chosen = choicesOf(account).filter(({ isImported }) => isImported === 1);
+      return [
+        ...chains.flatMap((chain) => everywhere.map((token) => placeOf(chain, token))),
+        ...chosen.map(({ chain, token }) => placeOf(chain, token)),
+      ];
+    },
 
     /** The most valuable first; the coins of the chains stand there even when there are none. */
     async tokensOf(account: Account, owner: string, chains: readonly LocalChain[]) {

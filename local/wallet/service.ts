@@ -192,7 +192,7 @@ export const wallet: Service = {
       const chains = await openChains();
       if (!owner) return ok({ items: [], cursor: null, hasMore: false });
       const question = { owner, chain: chainId, token: tokenAddress, ...page };
-      const { items, ...rest } = await history.page(chains, question);
+      const { items, ...rest } = await history.page(chains, account, question);
       const isOwner = (address: string) => address.toLowerCase() === owner.toLowerCase();
       const named = items.map((item) => {
         const { txHash, fromAddress, toAddress, tokenAddress: token } = item;

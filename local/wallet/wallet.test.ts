@@ -212,11 +212,21 @@ describe('the wallet index', () => {
     await transfer(ada, wallet.address, 0n, contracts.dollar);
     // Its only log has the name of a transfer, and nothing of what belongs to one.
     await deploy(`0x7f${TRANSFER.slice(2)}60006000a100`);
+    // It tells of 200 payments by as many people.
+    const payment = `73${wallet.address.slice(2)}817f${TRANSFER.slice(2)}60206000a3`;
+    const flood = await deploy(`0x600160005260c85b${payment}60019003806007570000`);
+    const { index } = services.context.chains;
+    expect(index.transfersOfToken(flood.toLowerCase(), 200)).toHaveLength(20);
     await transfer(ada, wallet.address, parseEther('0.001'));
 
-    const { data } = await ask(`transactions?from=${wallet.address}`);
-    const copy = { symbol: 'TUSD?', tokenAddress: fake.toLowerCase() };
-    expect(data.items).toMatchObject([{ symbol: 'HBR' }, copy]);
+    const seen = async (place = '') => {
+      const { data } = await ask(`transactions?from=${wallet.address}${place}`);
+      return (data.items as { symbol: string }[]).map(({ symbol }) => symbol);
+    };
+    expect(await seen()).toEqual(['HBR']);
+    expect(await seen(`&tokenAddress=${fake}`)).toEqual(['TUSD?']);
+    await ask('tokens/import', 'POST', { chainId: `${HARBOR}`, tokenAddress: fake });
+    expect(await seen()).toEqual(['HBR', 'TUSD?']);
     const told = () =>
       im.as(victim.imUserId, 'getMessages', { conversationID: 'C2Cadministrator' }).messageList;
     await expect.poll(() => JSON.stringify(told())).toContain('HBR');
