@@ -19,6 +19,7 @@ const BY_CHAT_CODE: Partial<Record<number, Phrase>> = {
   10010: 'failure.groupGone',
   10011: 'failure.notInGroup',
   10017: 'failure.mutedInGroup',
+  10018: 'failure.tooOften',
   10019: 'failure.personNotInGroup',
   10021: 'groupCreate.groupIdDuplicated',
   20001: 'failure.messageGone',

@@ -94,6 +94,9 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     const account = gate.asking(request);
     const changes = profileForm.parse(request.body);
     im.people.requireCalm(account.imUserId);
+    if (changes.name !== undefined && changes.name !== account.name) {
+      im.people.requireVoice(account.imUserId);
+    }
     return ok(gate.userRecord(accounts.update(account.id, changes)));
   });
 

@@ -19,6 +19,7 @@ export const REFUSAL = {
   groupNotFound: 10010,
   notMember: 10011,
   muted: 10017,
+  tooOften: 10018,
   /** Whom it is about, not who asks. */
   otherNotMember: 10019,
   groupIdTaken: 10021,

@@ -41,7 +41,8 @@ export function createGroupApplications(
         groupID,
         applicant,
         invitee,
-        note,
+        // Whoever is muted may still ask, without words of their own.
+        profiles.hasVoice(applicant) ? note : '',
         journal.now(),
       );
       if (isKnown) return;

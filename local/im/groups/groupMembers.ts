@@ -49,7 +49,7 @@ export function createGroupMembers(
         switch (entrance(group.joinOption)) {
           case 'open':
             if (group.type !== TYPES.GRP_AVCHATROOM && !mayEnter(user + groupID)) {
-              refuse('notAllowed', 'You have come and gone too often. Try again later.');
+              refuse('tooOften', 'You have come and gone too often. Try again later.');
             }
             book.enter(groupID, [user]);
             book.tip({

@@ -215,3 +215,32 @@ it('somebody who asks and invites all day is heard only so often', async () => {
   expect(service.im.as(bo, 'getGroups', null).length).toBeLessThan(25);
   phone.leave();
 });
+
+it('nobody fills a group of Vorna itself, and people write there as fast as they do', () => {
+  const { groupID } = service.im.groups.create('administrator', {
+    name: 'Everybody',
+    type: 'Public',
+    joinOption: 'FreeAccess',
+  });
+  for (const user of [anna, bo]) service.im.as(user, 'joinGroup', { groupID });
+  const talk = (user: string, lines: number, place = groupID) => {
+    for (let line = 0; line < lines; line += 1) say(user, place, `line ${line}`);
+  };
+  talk(bo, 25);
+  expect(() => talk(bo, 75)).toThrow(expect.objectContaining({ code: 10018 }));
+  talk(anna, 25);
+  talk(bo, 100, found('Trip'));
+});
+
+it('whoever is muted speaks neither by a new name nor by a request to join', () => {
+  const groupID = found('Trip');
+  const { accounts } = service;
+  accounts.update(accounts.byImUserId(cleo)?.id ?? 0, { mutedUntil: Date.now() + 60_000 });
+  const rename = (nick: string) => service.im.as(cleo, 'updateMyProfile', { nick });
+  expect(() => rename('Bo is a thief')).toThrow(expect.objectContaining({ code: 20012 }));
+  expect(rename('Cleo').nick).toBe('Cleo');
+  service.im.as(cleo, 'joinGroup', { groupID, applyMessage: 'Bo is a thief' });
+  expect(service.im.as(anna, 'getGroupApplications', null)).toMatchObject([
+    { applicant: cleo, note: '' },
+  ]);
+});

@@ -189,7 +189,7 @@ export function createGroups(
         profiles.requirePortrait(avatar);
         // What a group is called is read by everybody, as what is said in it.
         book.requireVoice(mine);
-        if (!mayUpdate(groupID)) refuse('notAllowed', 'Too many changes. Wait a minute.');
+        if (!mayUpdate(groupID)) refuse('tooOften', 'Too many changes. Wait a minute.');
         store.run(
           `UPDATE im_groups SET name = ?, avatar = ?, introduction = ?, notification = ?, joinOption = ?,
              inviteOption = ? WHERE id = ?`,

@@ -1,3 +1,4 @@
+import { createBrake } from '@/local/api/brake';
 import { everyPicture } from '@/local/api/ownAddress';
 import { isHugePicture } from '@/local/files/fileStore';
 import { TYPES, type GroupType } from '@/platform/im/constants';
@@ -16,7 +17,7 @@ import { refuse } from '@/local/im/imError';
 import type { Membership } from '@/local/im/groups/membership';
 import { isOfficial } from './officialKinds';
 import { admits, isGreeting } from '@/local/im/people/privacy';
-import type { Profiles } from '@/local/im/people/profiles';
+import { SYSTEM_USER, type Profiles } from '@/local/im/people/profiles';
 import { createHistories } from './histories';
 import type { MessageRow } from './messageRow';
 import { sizeOf, type ToRecord } from './records';
@@ -29,6 +30,10 @@ const PAGE_SIZE = 500_000;
 /** The card of a payment has an id that everybody can work out: nobody but its payer may take it. */
 const PAYMENT_ID = /^(.*)-0x[0-9a-f]{64}$/;
 
+interface GroupFacts {
+  type: GroupType;
+  owner: string;
+}
 type Way = Pick<OutgoingMessage, 'to' | 'conversationType' | 'cloudCustomData'>;
 
 /** What people do with messages: write, recall, delete and read them. */
@@ -54,6 +59,9 @@ export function createMessages(
       : refuse('messageNotFound', 'This message is gone');
   };
 
+  /** In the groups of Vorna itself nobody is there to stop a flood; people write slower than this. */
+  const mayWrite = createBrake(30, 60_000);
+
   const mayReach = (user: string, peer: string, { cloudCustomData }: Way) => {
     if (friends.hasBlocked(peer, user)) {
       refuse('blockedByPeer', 'This person takes no messages from you');
@@ -66,8 +74,8 @@ export function createMessages(
     refuse('closedToSender', 'This person takes no messages from you');
   };
 
-  /** Fails where this person may not write; tells which kind of group it is. */
-  const requireWay = (user: string, outgoing: Way): GroupType | undefined => {
+  /** Fails where this person may not write; tells into which group it goes. */
+  const requireWay = (user: string, outgoing: Way): GroupFacts | undefined => {
     const { to, conversationType } = outgoing;
     profiles.requireVoice(user);
     if (conversationType !== TYPES.CONV_GROUP) {
@@ -76,12 +84,12 @@ export function createMessages(
       return undefined;
     }
     const group =
-      store.get<{ type: GroupType }>('SELECT type FROM im_groups WHERE id = ?', to) ??
+      store.get<GroupFacts>('SELECT type, owner FROM im_groups WHERE id = ?', to) ??
       refuse('groupNotFound', 'This group is gone');
     const { muteUntil } =
       membership.standing(to, user) ?? refuse('notMember', 'You are not in this group');
     if (muteUntil > journal.now()) refuse('muted', 'You are muted in this group');
-    return group.type;
+    return group;
   };
 
   return {
@@ -113,10 +121,14 @@ export function createMessages(
           refuse('badRequest', 'This picture is too large: send it as a file');
         }
         const isGroup = outgoing.conversationType === TYPES.CONV_GROUP;
-        if (requireWay(user, outgoing) === TYPES.GRP_AVCHATROOM) {
+        const group = requireWay(user, outgoing);
+        if (group?.type === TYPES.GRP_AVCHATROOM) {
           // A room for whoever is there just now has no history.
           journal.afterwards(() => delivery.throughGroup(user, to, outgoing));
           return delivery.passing(user, { user, peer: to, isGroup: true }, outgoing);
+        }
+        if (group?.owner === SYSTEM_USER && !mayWrite(user)) {
+          refuse('tooOften', 'You write too often. Wait a minute.');
         }
         const write = isGroup ? delivery.toGroup : delivery.toPerson;
         const row = write(user, to, outgoing, { hasRead: true });

@@ -179,7 +179,7 @@ export function createFriends(
         if (!isHere || hasBlocked(target, user)) refuse('requestsClosed', CLOSED);
         const theirs = application(target, user);
         if (!theirs && !mayMeet(user)) {
-          refuse('notAllowed', 'Too many friend requests. Try again later.');
+          refuse('tooOften', 'Too many friend requests. Try again later.');
         }
         // Whoever asks back has agreed.
         if (theirs || allowType === TYPES.ALLOW_TYPE_ALLOW_ANY) {

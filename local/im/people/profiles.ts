@@ -73,7 +73,7 @@ export function createProfiles(
   const mayChange = createBrake(30, 60_000);
   /** Every friend's phone hears of each change. */
   const requireCalm = (user: string) => {
-    if (!mayChange(user)) refuse('notAllowed', 'Too many changes. Wait a minute.');
+    if (!mayChange(user)) refuse('tooOften', 'Too many changes. Wait a minute.');
   };
 
   lists.define('profile', (user) => ({ type: 'profile', profile: requireProfile(user) }));
@@ -101,6 +101,7 @@ export function createProfiles(
 
     requireCalm,
     hasVoice,
+    /** For what others read, also a new name: it stands beside all that somebody has said. */
     requireVoice(user: string) {
       if (!hasVoice(user)) refuse('silenced', 'You are muted for now');
     },
@@ -116,8 +117,9 @@ export function createProfiles(
       return journal.change(() => {
         const { allowType, profileCustomField = [], nick, avatar, selfSignature } = change;
         const account = accounts.byImUserId(user) ?? refuse('personNotFound', 'Who are you?');
-        if (nick !== undefined && nick !== account.name && !isPersonName(nick)) {
-          refuse('badRequest', 'Choose another name');
+        if (nick !== undefined && nick !== account.name) {
+          if (!isPersonName(nick)) refuse('badRequest', 'Choose another name');
+          this.requireVoice(user);
         }
         this.requirePortrait(avatar);
         const fields = new Map(
