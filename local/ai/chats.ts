@@ -208,9 +208,11 @@ export function createChats(store: Store) {
       return id;
     },
 
-    shared(id: string): SharedTurn[] | undefined {
+    isShared: (id: string): boolean =>
+      !!store.get('SELECT 1 AS found FROM aiShares WHERE id = ?', id),
+    shared(id: string): SharedTurn[] {
       const row = store.get<{ turns: string }>('SELECT turns FROM aiShares WHERE id = ?', id);
-      return row && (JSON.parse(row.turns) as SharedTurn[]);
+      return row ? (JSON.parse(row.turns) as SharedTurn[]) : [];
     },
 
     forget(account: number): void {

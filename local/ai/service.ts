@@ -2,6 +2,7 @@ import { Readable } from 'node:stream';
 import type { FastifyRequest } from 'fastify';
 import { ok, Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
+import { createTurns } from '@/local/api/turns';
 import { createNews } from '@/local/discover/news';
 import type { Service } from '@/local/service';
 import { answerTo, withoutToolRequest } from './answers';
@@ -17,7 +18,7 @@ import {
   shareForm,
   type Piece,
 } from './protocol';
-import { goneSharePage, sharePage } from './sharePage';
+import { createSharePages, goneSharePage } from './sharePage';
 
 /** The one model of this machine, as the app asks for it. */
 const MODEL_ID = 30;
@@ -43,6 +44,8 @@ export const ai: Service = {
     // Each reads all that somebody has ever asked.
     const maySearch = createBrake(60, 60_000);
     const mayShare = createBrake(30, 600_000);
+    const inTurns = createTurns();
+    const sharePageOf = createSharePages(chats.shared);
     const underWay = new Map<number, number>();
     const long = (isAllowed: (account: string) => boolean) => ({
       bodyLimit: LARGEST_CHAT,
@@ -112,10 +115,13 @@ export const ai: Service = {
     };
     api.get('/api/nest/chat-history', page);
     api.get('/api/nest/chat-history/search', page);
-    api.get<{ Params: { id: string } }>('/api/nest/chat-history/:id', (request) => {
-      const chat = chats.detail(gate.asking(request).id, request.params.id);
-      if (!chat) throw new Refusal(404, ['This chat is gone', '该对话已不存在']);
-      return chat;
+    api.get<{ Params: { id: string } }>('/api/nest/chat-history/:id', (request, reply) => {
+      const { id } = gate.asking(request);
+      return inTurns(String(id), reply, () => {
+        const chat = chats.detail(id, request.params.id);
+        if (!chat) throw new Refusal(404, ['This chat is gone', '该对话已不存在']);
+        return chat;
+      });
     });
     api.delete('/api/nest/chat/session', (request, reply) => {
       chats.remove(gate.asking(request).id, sessionQuery.parse(request.query).id);
@@ -164,10 +170,11 @@ export const ai: Service = {
       const { turns } = shareForm.parse(request.body);
       return ok({ url: `${settings.webOrigin}/ai/share/${chats.share(id, turns)}` });
     });
-    web.get<{ Params: { id: string } }>('/ai/share/:id', (request, reply) => {
-      const turns = chats.shared(request.params.id);
+    web.get<{ Params: { id: string } }>('/ai/share/:id', async (request, reply) => {
+      const { id } = request.params;
       reply.type('text/html; charset=utf-8').header('Cache-Control', 'no-store');
-      return turns ? reply.send(sharePage(turns)) : reply.code(404).send(goneSharePage());
+      if (!chats.isShared(id)) return reply.code(404).send(goneSharePage());
+      return reply.send(await sharePageOf(id));
     });
   },
 };

@@ -1,7 +1,13 @@
+import { nextTurn } from '@/local/api/turns';
 import type { SharedTurn } from './protocol';
 
 const escaped = (text: string) =>
-  text.replace(/[&<>"']/g, (letter) => `&#${letter.codePointAt(0)};`);
+  text
+    .replaceAll('&', '&#38;')
+    .replaceAll('<', '&#60;')
+    .replaceAll('>', '&#62;')
+    .replaceAll('"', '&#34;')
+    .replaceAll("'", '&#39;');
 
 /** Bold words stay bold; everything else is shown as it was written. */
 const written = (text: string) =>
@@ -27,8 +33,29 @@ const document = (title: string, body: string) =>
   `</head><body><main>${body}</main></body></html>`;
 
 /** What somebody chose to show of their chat with the assistant, for whoever has the link. */
-export const sharePage = (turns: readonly SharedTurn[]): string =>
+const sharePage = (turns: readonly SharedTurn[]): string =>
   document('Vorna AI', `<h1>Vorna AI</h1>${turns.map(turnBody).join('')}`);
+
+/** Each may have megabytes. */
+const MOST_KEPT = 8;
+
+/** The pages that were opened last: however many follow a link at once, its page is made once. */
+export function createSharePages(turnsOf: (id: string) => readonly SharedTurn[]) {
+  const pages = new Map<string, Promise<Buffer>>();
+  const make = async (id: string) => {
+    await nextTurn();
+    return Buffer.from(sharePage(turnsOf(id)));
+  };
+  return (id: string): Promise<Buffer> => {
+    const page = pages.get(id) ?? make(id);
+    pages.delete(id);
+    pages.set(id, page);
+    page.catch(() => pages.delete(id));
+    const [eldest = ''] = pages.size > MOST_KEPT ? pages.keys() : [];
+    pages.delete(eldest);
+    return page;
+  };
+}
 
 export const goneSharePage = (): string =>
   document(

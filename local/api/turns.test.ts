@@ -1,0 +1,39 @@
+import { once } from 'node:events';
+import { request, type IncomingMessage } from 'node:http';
+import { setTimeout as delay } from 'node:timers/promises';
+import { fastify } from 'fastify';
+import { expect, it } from 'vitest';
+import { createTurns } from './turns';
+
+it('makes a few large answers of each caller at a time, and no more for who has left', async () => {
+  const made: string[] = [];
+  const inTurns = createTurns();
+  const server = fastify({ forceCloseConnections: true });
+  server.get<{ Params: { caller: string } }>('/:caller', ({ params: { caller } }, reply) =>
+    inTurns(caller, reply, () => {
+      made.push(caller);
+      return 'x'.repeat(30_000_000);
+    }),
+  );
+  const address = await server.listen();
+  const ask = async (caller: string) => {
+    const asked = request(`${address}/${caller}`, { agent: false }).end();
+    const [answer] = (await once(asked, 'response')) as [IncomingMessage];
+    return { leave: () => asked.destroy(), read: () => once(answer.resume(), 'end') };
+  };
+  const [first, second] = await Promise.all([ask('greedy'), ask('greedy')]);
+  const third = ask('greedy');
+  // Gone before their turn.
+  const gone = request(`${address}/greedy`, { agent: false }).end();
+  gone.on('error', () => undefined);
+  await delay(50);
+  gone.destroy();
+  await (await ask('modest')).read();
+  expect(made).toEqual(['greedy', 'greedy', 'modest']);
+  first.leave();
+  await (await third).read();
+  await second.read();
+  await (await ask('greedy')).read();
+  expect(made).toEqual(['greedy', 'greedy', 'modest', 'greedy', 'greedy']);
+  await server.close();
+});

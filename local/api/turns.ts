@@ -1,0 +1,41 @@
+import { finished } from 'node:stream/promises';
+import type { FastifyReply } from 'fastify';
+import { createAtOnce } from './atOnce';
+
+/** Large answers that one caller is sent at the same time. */
+const MOST_AT_ONCE = 2;
+
+let last = Promise.resolve();
+/** Resolves once everything that has come in meanwhile was heard, and for one caller at a time. */
+export const nextTurn = (): Promise<void> =>
+  (last = last.then(() => new Promise<void>((resolve) => void setImmediate(resolve))));
+
+/**
+ * For answers that take a while to make and fill the memory until they are read: somebody who asks for
+ * hundreds waits for their own, and nobody else does.
+ */
+export function createTurns() {
+  const callers = new Map<string, { atOnce: ReturnType<typeof createAtOnce>; asking: number }>();
+  return async (
+    caller: string,
+    reply: FastifyReply,
+    make: () => unknown,
+  ): Promise<FastifyReply> => {
+    const line = callers.get(caller) ?? { atOnce: createAtOnce(MOST_AT_ONCE), asking: 0 };
+    callers.set(caller, line);
+    line.asking += 1;
+    try {
+      return await line.atOnce(async () => {
+        await nextTurn();
+        if (reply.raw.destroyed) return reply;
+        void reply.send(make());
+        // Whoever has gone meanwhile needs no more of it.
+        await finished(reply.raw).catch(() => undefined);
+        return reply;
+      });
+    } finally {
+      line.asking -= 1;
+      if (line.asking === 0) callers.delete(caller);
+    }
+  };
+}
