@@ -1,3 +1,5 @@
+import * as z from 'zod/mini';
+import { flag } from '@/foundation/schemas/schemas';
 import { list, number } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
@@ -6,8 +8,10 @@ import { liveUser } from './records';
 /** From then on a room tells only some of its viewers. */
 const ALL_LISTED = 100;
 
+const viewer = z.extend(liveUser, { isAdministrator: flag });
+
 const liveAudienceStore = createLiveStore('LiveAudienceStore', {
-  audienceList: list(liveUser),
+  audienceList: list(viewer),
   audienceCount: number(),
 });
 
@@ -17,13 +21,16 @@ interface OfViewer {
 }
 
 const operations = {
+  /** An administrator keeps order for the host, among viewers and guests. */
+  setAdministrator: operation<OfViewer>('setAdministrator', { needs: ['userID'] }),
+  revokeAdministrator: operation<OfViewer>('revokeAdministrator', { needs: ['userID'] }),
   kickUserOutOfRoom: operation<OfViewer>('kickUserOutOfRoom', { needs: ['userID'] }),
   disableSendMessage: operation<OfViewer & { isDisable: boolean }>('disableSendMessage', {
     needs: ['userID', 'isDisable'],
   }),
 };
 
-/** Who watches a room; its owner can act on them. */
+/** Who watches a room; its owner and administrators can act on them. */
 export function useLiveAudienceState(liveID: string | null | undefined) {
   const { audienceList, audienceCount } = useLiveStore(liveAudienceStore, liveID);
   return {

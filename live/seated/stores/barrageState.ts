@@ -18,5 +18,11 @@ export const appendLocalTip = operation<{ liveID: string; message: Barrage }>('a
   needs: ['liveID', 'message'],
 });
 
+/** For phones that know its kind; the chat leaves it out. */
+export const sendCustomMessage = operation<{ liveID: string; businessID: string; data: string }>(
+  'sendCustomMessage',
+  { needs: ['liveID', 'businessID', 'data'] },
+);
+
 export const useBarrageState = (liveID: string | null | undefined) =>
   useLiveStore(barrageStore, liveID);

@@ -14,17 +14,29 @@ const coGuestStore = createLiveStore('CoGuestStore', {
   connected: list(coGuest),
   /** Only the host knows of them. */
   applicants: list(liveUser),
+  /** Viewers whom the host has asked to sit down; the host alone knows of them, too. */
+  invitees: list(liveUser),
 });
 
 const guestEvents = createLiveEvents('CoGuestStore', {
   onGuestApplicationResponded: z.object({ isAccept: flag }),
   onGuestApplicationNoResponse: z.object({ reason: z.catch(z.number(), 0) }),
   onKickedOffSeat: z.unknown(),
+  /** `user` is the host who asks, or who has taken it back. */
+  onSeatInvitationReceived: z.object({ user: liveUser }),
+  onSeatInvitationEnded: z.object({ user: liveUser }),
+  /** For the host; no answer is a no. */
+  onSeatInvitationAnswered: z.object({ user: liveUser, isAccept: flag }),
 });
 
 interface OfGuest {
   liveID: string;
   userID: string;
+}
+
+interface OfInviter {
+  liveID: string;
+  inviterID: string;
 }
 
 const operations = {
@@ -33,6 +45,12 @@ const operations = {
   cancelApplication: operation<{ liveID: string }>('cancelApplication'),
   acceptApplication: operation<OfGuest>('acceptApplication', { needs: ['userID'] }),
   rejectApplication: operation<OfGuest>('rejectApplication', { needs: ['userID'] }),
+  inviteToSeat: operation<OfGuest>('inviteToSeat', { needs: ['userID'] }),
+  cancelInvitation: operation<{ liveID: string; inviteeID: string }>('cancelInvitation', {
+    needs: ['inviteeID'],
+  }),
+  acceptInvitation: operation<OfInviter>('acceptInvitation', { needs: ['inviterID'] }),
+  rejectInvitation: operation<OfInviter>('rejectInvitation', { needs: ['inviterID'] }),
   /** The guest leaves the seat, and stays in the room. */
   disconnect: operation<{ liveID: string }>('disconnect'),
 };

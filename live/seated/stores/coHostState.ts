@@ -52,6 +52,10 @@ const operations = {
     timeout: number;
     extensionInfo: string;
   }>('requestHostConnection'),
+  /** Without a room, of all who are asked. */
+  cancelHostConnection: operation<{ liveID: string; targetHostLiveID?: string }>(
+    'cancelHostConnection',
+  ),
   acceptHostConnection: operation<FromHost>('acceptHostConnection', { needs: ['fromHostLiveID'] }),
   rejectHostConnection: operation<FromHost>('rejectHostConnection', { needs: ['fromHostLiveID'] }),
   exitHostConnection: operation<{ liveID?: string }>('exitHostConnection'),

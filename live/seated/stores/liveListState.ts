@@ -35,6 +35,11 @@ const clearLiveSession = () => liveListStore.clear(null);
 const operations = {
   fetchLiveList: operation<{ cursor: string; count: number }>('fetchLiveList'),
   createLive: operation<{ liveInfo: NewLive }>('createLive'),
+  /** Of the one that runs; what is left out stays. */
+  updateLiveInfo: operation<{ liveID: string } & Partial<Pick<LiveInfo, 'liveName' | 'coverURL'>>>(
+    'updateLiveInfo',
+    { needs: ['liveID'] },
+  ),
   joinLive: operation<{ liveID: string }>('joinLive', { needs: ['liveID'] }),
   leaveLive: operation('leaveLive', { after: clearLiveSession }),
   /** A room that is gone already counts as ended. */

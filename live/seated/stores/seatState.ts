@@ -25,7 +25,22 @@ interface OfSeated extends OfRoom {
   userID: string;
 }
 
+interface OfSeat extends OfRoom {
+  /** From 1; the host's own is 0. */
+  seatIndex: number;
+}
+
 const operations = {
+  /** Guests change to a free one. Others ask first, unless they are administrators. */
+  takeSeat: operation<OfSeat>('takeSeat', { needs: ['seatIndex'] }),
+  /** Nobody sits down there. */
+  lockSeat: operation<OfSeat>('lockSeat', { needs: ['seatIndex'] }),
+  unlockSeat: operation<OfSeat>('unlockSeat', { needs: ['seatIndex'] }),
+  /** Two guests change places. */
+  moveUserToSeat: operation<OfRoom & { fromSeatIndex: number; toSeatIndex: number }>(
+    'moveUserToSeat',
+    { needs: ['fromSeatIndex', 'toSeatIndex'] },
+  ),
   kickUserOutOfSeat: operation<OfSeated>('kickUserOutOfSeat', { needs: ['userID'] }),
   muteMicrophone: operation<OfRoom>('muteMicrophone'),
   unmuteMicrophone: operation<OfRoom>('unmuteMicrophone'),

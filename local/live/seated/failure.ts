@@ -12,6 +12,7 @@ const REASONS = {
   allLinked: [100_016, 'No more rooms can be connected', '连线的直播间已满'],
   notLinked: [100_018, 'Connect with this host first', '请先与该主播连线'],
   inBattle: [100_019, 'A battle is running already', '已在对战中'],
+  seatTaken: [100_021, 'Somebody sits there', '该麦位已有人'],
   removed: [100_007, 'The host has removed you from this live', '你已被主播移出直播间'],
   private: [100_008, 'This room needs its access code', '请先输入直播间密钥'],
   silenced: [100_009, 'You are muted for now', '你已被禁言'],

@@ -100,6 +100,19 @@ export function createLinks(
         event(target, 'onCoHostRequestReceived', { inviter: views.hostOf(own) });
       },
     ),
+    /** Without a room, of all who are asked. */
+    cancelHostConnection: operation(
+      z.object({ targetHostLiveID: id.optional() }),
+      (host, { targetHostLiveID }) => {
+        const own = rooms.ownRoomOf(host);
+        for (const to of [...own.asked.keys()]) {
+          if (targetHostLiveID !== undefined && to.id !== targetHostLiveID) continue;
+          withdraw(own, to);
+          // For whoever was asked it is as if they had waited too long.
+          event(to, 'onCoHostRequestTimeout', { invitee: views.hostOf(to) });
+        }
+      },
+    ),
     acceptHostConnection: operation(fromHost, (host, { fromHostLiveID }) => {
       const { own, from } = askedBy(host, fromHostLiveID);
       const group = [...new Set([own, ...own.linked, from, ...from.linked])];

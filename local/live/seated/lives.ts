@@ -4,24 +4,26 @@ import type { LocalContext } from '@/local/service';
 import type { Access } from './access';
 import { refuse } from './failure';
 import { aboutPerson, id, nothing, operation, requireVoice, type Operation } from './operation';
+import type { ChatLine } from './records';
 import { END, roomIdOf, type Rooms } from './rooms';
 import type { Views } from './views';
 
 const LONGEST_NAME = 100;
 const LONGEST_LINE = 500;
+const LONGEST_DATA = 2000;
 const MOST_LIKES = 500;
 
+const title = z.string().trim().min(1).max(LONGEST_NAME);
+const cover = z.string().max(2000);
 const newLive = z.object({
-  liveInfo: z.object({
-    liveID: id,
-    liveName: z.string().trim().min(1).max(LONGEST_NAME),
-    coverURL: z.string().max(2000).default(''),
-  }),
+  liveInfo: z.object({ liveID: id, liveName: title, coverURL: cover.default('') }),
 });
+const changedLive = z.object({ liveName: title.optional(), coverURL: cover.optional() });
 const page = z.object({
   cursor: z.string().max(100).default(''),
   count: z.number().int().min(1).max(50).default(20),
 });
+const ownLine = z.object({ businessID: id, data: z.string().min(1).max(LONGEST_DATA) });
 const line = z.object({ text: z.string().trim().min(1).max(LONGEST_LINE) });
 
 /** The way into rooms and out of them, and what everybody may do there. */
@@ -48,6 +50,17 @@ export function createLives(
     if (room?.host === user) rooms.end(room, END.byHost);
     else rooms.leave(user);
   };
+
+  function write(user: string, line: Pick<ChatLine, 'textContent' | 'businessID' | 'data'>) {
+    const room = rooms.roomOf(user);
+    if (room.silenced.has(user)) refuse('silenced');
+    requireVoice(accounts, user);
+    if (!mayWrite(user)) refuse('tooMuch');
+    lines += 1;
+    const messageID = `${room.createTime}-${lines}`;
+    rooms.changed(room, { ...line, messageID, sequence: lines, sender: views.user(user) });
+    return room;
+  }
 
   const operations: Record<string, Operation> = {
     createLive: operation(newLive, (host, { liveInfo: { liveID, liveName, coverURL } }) => {
@@ -87,10 +100,28 @@ export function createLives(
       };
     }),
 
-    kickUserOutOfRoom: operation(aboutPerson, (host, { userID }) => {
+    updateLiveInfo: operation(changedLive, (host, { liveName, coverURL }) => {
       const room = rooms.ownRoomOf(host);
+      if (liveName !== undefined) room.name = liveName;
+      if (coverURL !== undefined) room.coverURL = ownPicture(coverURL);
+      rooms.changed(room);
+    }),
+    setAdministrator: operation(aboutPerson, (host, { userID }) => {
+      const room = rooms.ownRoomOf(host);
+      if (userID === host || !room.people.has(userID)) refuse('notHere');
+      room.administrators.add(userID);
+      rooms.changed(room);
+    }),
+    revokeAdministrator: operation(aboutPerson, (host, { userID }) => {
+      const room = rooms.ownRoomOf(host);
+      room.administrators.delete(userID);
+      rooms.changed(room);
+    }),
+    kickUserOutOfRoom: operation(aboutPerson, (host, { userID }) => {
+      const room = rooms.ruledRoomOf(host, userID);
       if (userID === host) refuse('notYours');
       room.removed.add(userID);
+      room.administrators.delete(userID);
       if (!room.people.has(userID)) return;
       const about = { store: 'LiveListStore', roomID: null };
       rooms.send(userID, { ...about, event: 'onKickedOutOfLive', payload: {} });
@@ -99,7 +130,7 @@ export function createLives(
     disableSendMessage: operation(
       aboutPerson.extend({ isDisable: z.boolean() }),
       (host, { userID, isDisable }) => {
-        const room = rooms.ownRoomOf(host);
+        const room = rooms.ruledRoomOf(host, userID);
         if (isDisable) room.silenced.add(userID);
         else room.silenced.delete(userID);
         const state = { allowSendMessage: !isDisable };
@@ -110,19 +141,11 @@ export function createLives(
     ),
 
     sendTextMessage: operation(line, (user, { text }) => {
-      const room = rooms.roomOf(user);
-      if (room.silenced.has(user)) refuse('silenced');
-      requireVoice(accounts, user);
-      if (!mayWrite(user)) refuse('tooMuch');
-      lines += 1;
-      room.messages += 1;
-      const messageID = `${room.createTime}-${lines}`;
-      rooms.changed(room, {
-        messageID,
-        sequence: lines,
-        sender: views.user(user),
-        textContent: text,
-      });
+      write(user, { textContent: text }).messages += 1;
+    }),
+    /** Nobody reads it in the chat; the phones make something of it that know its kind. */
+    sendCustomMessage: operation(ownLine, (user, { businessID, data }) => {
+      write(user, { textContent: '', businessID, data });
     }),
     sendLike: operation(
       z.object({ count: z.number().int().min(1).max(MOST_LIKES) }),

@@ -12,6 +12,9 @@ export interface ChatLine {
   sequence: number;
   sender: object;
   textContent: string;
+  /** Of a kind of its own: what it is, and what it holds. */
+  businessID?: string;
+  data?: string;
 }
 
 /** A contest of hosts whose rooms are linked. */
@@ -33,8 +36,8 @@ export interface SeatedRoom {
   readonly host: string;
   /** Its room for pictures and sound; a new live of the same host has another. */
   readonly media: string;
-  readonly name: string;
-  readonly coverURL: string;
+  name: string;
+  coverURL: string;
   readonly createTime: number;
   /** What keeps its door, if anything: the hash of its access code. */
   readonly code: string | undefined;
@@ -43,9 +46,15 @@ export interface SeatedRoom {
   readonly seen: Set<string>;
   readonly removed: Set<string>;
   readonly silenced: Set<string>;
+  /** They keep order for the host. */
+  readonly administrators: Set<string>;
   readonly seats: Map<string, Seat>;
+  /** Seats on which nobody may sit down. */
+  readonly locked: Set<number>;
   /** With the end of their patience. */
   readonly applicants: Map<string, NodeJS.Timeout>;
+  /** Viewers whom the host has asked to sit down, with the end of their patience. */
+  readonly invited: Map<string, NodeJS.Timeout>;
   /** Rooms whose hosts are asked to link theirs with this one. */
   readonly asked: Map<SeatedRoom, NodeJS.Timeout>;
   readonly linked: Set<SeatedRoom>;

@@ -176,6 +176,13 @@ export function createRooms(
       const room = roomOf(user);
       return room.host === user ? room : refuse('notYours');
     },
+    /** Which somebody rules as its host, or as an administrator over all but the host and other administrators. */
+    ruledRoomOf(user: string, about?: string): SeatedRoom {
+      const room = roomOf(user);
+      const { host, administrators } = room;
+      const isAbove = about === undefined || (about !== host && !administrators.has(about));
+      return user === host || (administrators.has(user) && isAbove) ? room : refuse('notYours');
+    },
     changed,
     tell,
     send,
@@ -213,8 +220,11 @@ export function createRooms(
         seen: new Set(),
         removed: new Set(),
         silenced: new Set(),
+        administrators: new Set(),
         seats: new Map(),
+        locked: new Set(),
         applicants: new Map(),
+        invited: new Map(),
         asked: new Map(),
         linked: new Set(),
         battle: undefined,

@@ -314,3 +314,78 @@ it('links two rooms until a host leaves, and ends the live of one who has gone s
   expect(await runningNow(tom!)).not.toContain(leo!.liveID);
   expect(await runningNow(tom!)).toContain(maya!.liveID);
 });
+
+/** A host, an administrator, a guest on the first seat, and a viewer. */
+async function fullRoom() {
+  const phones = await Promise.all(['Maya', 'Ada', 'Leo', 'Tom'].map(person).map(phoneOf));
+  const [host, administrator, guest, viewer] = phones as [Phone, Phone, Phone, Phone];
+  await goLive(host);
+  for (const one of [administrator, guest, viewer]) {
+    await one.ask('joinLive', { liveID: host.liveID });
+  }
+  await host.ask('setAdministrator', { userID: administrator.id });
+  await guest.ask('applyForSeat');
+  await host.ask('acceptApplication', { userID: guest.id });
+  return { host, administrator, guest, viewer };
+}
+type Phone = Awaited<ReturnType<typeof phoneOf>>;
+type Who = keyof Awaited<ReturnType<typeof fullRoom>>;
+
+it.each<[string, object, { about?: Who; administrator: boolean }]>([
+  ['lockSeat', { seatIndex: 5 }, { administrator: true }],
+  ['unlockSeat', { seatIndex: 5 }, { administrator: true }],
+  ['moveUserToSeat', { fromSeatIndex: 1, toSeatIndex: 3 }, { administrator: true }],
+  ['takeSeat', { seatIndex: 4 }, { administrator: true }],
+  ['closeRemoteMicrophone', {}, { about: 'guest', administrator: true }],
+  ['kickUserOutOfSeat', {}, { about: 'guest', administrator: true }],
+  ['disableSendMessage', { isDisable: true }, { about: 'viewer', administrator: true }],
+  ['kickUserOutOfRoom', {}, { about: 'viewer', administrator: true }],
+  ['kickUserOutOfRoom', {}, { about: 'host', administrator: false }],
+  ['setAdministrator', {}, { about: 'viewer', administrator: false }],
+  ['inviteToSeat', {}, { about: 'viewer', administrator: false }],
+  ['updateLiveInfo', { liveName: 'Mine' }, { administrator: false }],
+])('%s %j is for those who rule a room: %j', async (api, params, { about, administrator }) => {
+  const people = await fullRoom();
+  const given = { ...params, ...(about && { userID: people[about].id }) };
+  expect(await people.viewer.codeOf(api, given)).toBe(100_005);
+  expect((await people.administrator.codeOf(api, given)) === 0).toBe(administrator);
+  await people.host.ask('revokeAdministrator', { userID: people.administrator.id });
+  expect(await people.administrator.codeOf(api, given)).not.toBe(0);
+});
+
+it('seats guests where there is room, also those whom the host has invited', async () => {
+  const { host, guest, viewer } = await fullRoom();
+  const places = () =>
+    (
+      host.known.LiveSeatStore?.seatList as { index: number; userInfo?: { userName: string } }[]
+    ).map(({ index, userInfo }) => `${index} ${userInfo?.userName ?? 'locked'}`);
+  await host.ask('lockSeat', { seatIndex: 2 });
+  expect(await guest.codeOf('takeSeat', { seatIndex: 2 })).not.toBe(0);
+  expect(await guest.codeOf('takeSeat', { seatIndex: 1 })).not.toBe(0);
+  await guest.ask('takeSeat', { seatIndex: 3 });
+  await host.ask('inviteToSeat', { userID: viewer.id });
+  await host.ask('cancelInvitation', { inviteeID: viewer.id });
+  expect(await viewer.codeOf('acceptInvitation', { inviterID: host.id })).not.toBe(0);
+  await host.ask('inviteToSeat', { userID: viewer.id });
+  expect(await viewer.codeOf('acceptInvitation', { inviterID: host.id })).toBe(0);
+  await host.ask('moveUserToSeat', { fromSeatIndex: 3, toSeatIndex: 1 });
+  await vi.waitFor(() => expect(places()).toEqual(['0 Maya', '1 Leo', '3 Tom', '2 locked']));
+});
+
+it('tells everybody of a new title, and phones of lines that only they understand', async () => {
+  const { host, viewer } = await fullRoom();
+  await host.ask('updateLiveInfo', { liveName: 'Ebb' });
+  await host.ask('sendCustomMessage', { businessID: 'quiz', data: '{"round":1}' });
+  await vi.waitFor(() =>
+    expect(viewer.lines).toMatchObject([{ businessID: 'quiz', data: '{"round":1}' }]),
+  );
+  expect(viewer.known.LiveListStore?.currentLive).toMatchObject({ liveName: 'Ebb' });
+});
+
+it('takes back what another host was asked', async () => {
+  const [maya, leo] = await Promise.all(['Maya', 'Leo'].map(person).map(phoneOf));
+  for (const host of [maya!, leo!]) await goLive(host);
+  await maya!.ask('requestHostConnection', { targetHostLiveID: leo!.liveID });
+  await maya!.ask('cancelHostConnection');
+  expect(await leo!.codeOf('acceptHostConnection', { fromHostLiveID: maya!.liveID })).not.toBe(0);
+});

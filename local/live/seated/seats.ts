@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
 import { refuse } from './failure';
+import { freeSeat } from './freeSeat';
 import {
   aboutPerson,
   nothing,
@@ -12,7 +13,6 @@ import {
 import type { Seat, SeatedRoom } from './records';
 import { newSeat, type Rooms } from './rooms';
 
-const MOST_SEATS = 9;
 const MOST_WAITING = 50;
 
 type Right = 'mayUseMicrophone' | 'mayUseCamera';
@@ -61,13 +61,11 @@ export function createSeats(
 
   function decide(host: string, user: string, isAccept: boolean) {
     const room = rooms.ownRoomOf(host);
-    if (isAccept && (room.seats.size >= MOST_SEATS || room.linked.size > 0)) refuse('noSeats');
+    const seat = freeSeat(room);
+    if (isAccept && seat === undefined) refuse('noSeats');
     if (!withdraw(room, user)) refuse('notAsked');
-    if (isAccept) {
-      const taken = new Set([...room.seats.values()].map(({ index }) => index));
-      let index = 1;
-      while (taken.has(index)) index += 1;
-      room.seats.set(user, newSeat(index));
+    if (isAccept && seat !== undefined) {
+      room.seats.set(user, newSeat(seat));
       rooms.settle(room, user);
     }
     event(room, user, 'CoGuestStore', 'onGuestApplicationResponded', { isAccept });
@@ -81,7 +79,7 @@ export function createSeats(
   /** A device is never turned on from afar; its owner may do so again. */
   const setRight = (right: Right, isAllowed: boolean, name: string) =>
     operation(aboutPerson, (host, { userID }) => {
-      const room = rooms.ownRoomOf(host);
+      const room = rooms.ruledRoomOf(host, userID);
       const seat = seatOf(room, userID);
       if (seat[right] === isAllowed) return;
       seat[right] = isAllowed;
@@ -99,7 +97,7 @@ export function createSeats(
     rejectApplication: operation(aboutPerson, (host, { userID }) => decide(host, userID, false)),
     disconnect: operation(nothing, (user) => stand(rooms.roomOf(user), user)),
     kickUserOutOfSeat: operation(aboutPerson, (host, { userID }) => {
-      takeOff(rooms.ownRoomOf(host), userID);
+      takeOff(rooms.ruledRoomOf(host, userID), userID);
     }),
     openRemoteCamera: setRight('mayUseCamera', true, 'onLocalCameraOpenedByAdmin'),
     closeRemoteCamera: setRight('mayUseCamera', false, 'onLocalCameraClosedByAdmin'),

@@ -5,10 +5,12 @@ import { accessMigration, createAccess } from './access';
 import { createBattles } from './battles';
 import { createDoor } from './door';
 import { createGifts } from './gifts';
+import { createInvitations } from './invitations';
 import { createLinks } from './links';
 import { createLives } from './lives';
 import { operation } from './operation';
 import { createRooms, END, roomIdOf } from './rooms';
+import { createSeatOrder } from './seatOrder';
 import { createSeats } from './seats';
 import { createViews } from './views';
 
@@ -42,6 +44,8 @@ export const seatedRooms: Service = {
       operations: {
         ...lives.operations,
         ...seats.operations,
+        ...createSeatOrder(context, rooms),
+        ...createInvitations(context, rooms, views),
         ...battles.operations,
         ...createLinks(context, rooms, views, battles.part),
         ...createGifts(context, rooms, views, door.languageOf),

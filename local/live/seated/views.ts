@@ -49,7 +49,12 @@ export function createViews(accounts: Accounts) {
     const others = [...room.linked].flatMap((other) =>
       seated(other).filter(([userID]) => userID === other.host),
     );
-    return [...seated(room), ...others].map(([userID, seat], place, all) => ({
+    // Nobody sees an empty one.
+    const closed = [...room.locked].map((index) => ({
+      ...{ index, isLocked: true, userInfo: null },
+      region: { x: 0, y: 0, w: 0, h: 0 },
+    }));
+    const taken = [...seated(room), ...others].map(([userID, seat], place, all) => ({
       index: place < room.seats.size ? seat.index : place,
       region: regionOf(place, all.length),
       userInfo: {
@@ -60,6 +65,7 @@ export function createViews(accounts: Accounts) {
         allowOpenCamera: seat.mayUseCamera,
       },
     }));
+    return [...taken, ...closed];
   }
 
   return {
@@ -87,13 +93,19 @@ export function createViews(accounts: Accounts) {
         BattleStore: room.battle?.startedAt ? battleState(room.battle, { hostOf }) : NO_BATTLE,
         LiveAudienceStore: {
           audienceCount: viewers.length,
-          audienceList: viewers.slice(-MOST_LISTED).map(user),
+          audienceList: viewers.slice(-MOST_LISTED).map((userID) => ({
+            ...user(userID),
+            isAdministrator: room.administrators.has(userID),
+          })),
         },
       };
     },
     /** What nobody else has to know. */
     forHost: (room: SeatedRoom): Record<string, Record<string, unknown>> => ({
-      CoGuestStore: { applicants: [...room.applicants.keys()].map(user) },
+      CoGuestStore: {
+        applicants: [...room.applicants.keys()].map(user),
+        invitees: [...room.invited.keys()].map(user),
+      },
       CoHostStore: { invitees: [...room.asked.keys()].map(hostOf) },
       LiveSummaryStore: { summaryData: summary(room) },
     }),

@@ -1,0 +1,65 @@
+import { z } from 'zod';
+import type { LocalContext } from '@/local/service';
+import { refuse } from './failure';
+import { MOST_SEATS } from './freeSeat';
+import { operation, requireVoice, type Operation } from './operation';
+import type { SeatedRoom } from './records';
+import { newSeat, type Rooms } from './rooms';
+
+/** The host's own stays where it is. */
+const guestSeat = z
+  .number()
+  .int()
+  .min(1)
+  .max(MOST_SEATS - 1);
+const aboutSeat = z.object({ seatIndex: guestSeat });
+
+/** Who sits where, and where nobody may. */
+export function createSeatOrder(
+  { accounts }: Pick<LocalContext, 'accounts'>,
+  rooms: Rooms,
+): Record<string, Operation> {
+  const seatAt = (room: SeatedRoom, place: number) =>
+    [...room.seats.values()].find(({ index }) => index === place);
+
+  return {
+    /** Guests may change to any free seat; a new one has to ask, unless they are an administrator. */
+    takeSeat: operation(aboutSeat, (user, { seatIndex }) => {
+      const room = rooms.roomOf(user);
+      const isFree = !seatAt(room, seatIndex) && !room.locked.has(seatIndex);
+      if (!isFree || room.linked.size > 0 || user === room.host) refuse('noSeats');
+      const own = room.seats.get(user);
+      if (own) own.index = seatIndex;
+      else {
+        rooms.ruledRoomOf(user);
+        requireVoice(accounts, user);
+        room.seats.set(user, newSeat(seatIndex));
+      }
+      rooms.settle(room, user);
+    }),
+    lockSeat: operation(aboutSeat, (user, { seatIndex }) => {
+      const room = rooms.ruledRoomOf(user);
+      if (seatAt(room, seatIndex)) refuse('seatTaken');
+      room.locked.add(seatIndex);
+      rooms.changed(room);
+    }),
+    unlockSeat: operation(aboutSeat, (user, { seatIndex }) => {
+      const room = rooms.ruledRoomOf(user);
+      room.locked.delete(seatIndex);
+      rooms.changed(room);
+    }),
+    /** Two guests change places. */
+    moveUserToSeat: operation(
+      z.object({ fromSeatIndex: guestSeat, toSeatIndex: guestSeat }),
+      (user, { fromSeatIndex, toSeatIndex }) => {
+        const room = rooms.ruledRoomOf(user);
+        const moved = seatAt(room, fromSeatIndex) ?? refuse('notSeated');
+        if (room.locked.has(toSeatIndex)) refuse('noSeats');
+        const other = seatAt(room, toSeatIndex);
+        if (other) other.index = fromSeatIndex;
+        moved.index = toSeatIndex;
+        rooms.changed(room);
+      },
+    ),
+  };
+}
