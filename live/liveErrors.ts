@@ -1,3 +1,5 @@
+import { AppError } from '@/foundation/errors/appError';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { language, type AppLocale } from '@/foundation/i18n/language';
 import { say } from '@/foundation/i18n/texts';
 
@@ -19,11 +21,13 @@ export type LiveErrorKind =
 const KNOWN: readonly [RegExp, LiveErrorKind][] = [
   [/pc connection|ice connection|ice failed|connection failed/i, 'connectFailed'],
   [/could not connect|websocket|timed out|timeout|network/i, 'connectTimeout'],
-  [/not found|room (does not|not) exist|already ended/i, 'roomGone'],
+  [/not[ _]found|room (does not|not) exist|already ended/i, 'roomGone'],
   [/full|limit|participant limit/i, 'roomFull'],
   [/token|unauthorized|forbidden|permission/i, 'authExpired'],
 ];
 const HAN = /[\u4e00-\u9fff]/;
+/** What services say to each other, such as "not_ready". */
+const CODE = /^\w+_\w+$/;
 
 const messageOf = (error: unknown): string => {
   if (typeof error === 'string') return error;
@@ -37,7 +41,13 @@ export function friendlyLiveError(
   locale: AppLocale = language.get(),
 ): string {
   const message = messageOf(error);
+  const isOffline = errorReason(error) === 'offline';
+  // Its own message is the browser's or the phone's.
+  if (isOffline && error instanceof AppError) return say('failure.offline', locale);
   const [, known] = KNOWN.find(([pattern]) => pattern.test(message)) ?? [];
-  const isReadable = message !== '' && HAN.test(message) === (locale === 'zh');
-  return !known && isReadable ? message : say(`live.error.${known ?? fallback}`, locale);
+  if (known) return say(`live.error.${known}`, locale);
+  if (isOffline) return say('failure.offline', locale);
+  const isReadable =
+    message !== '' && !CODE.test(message) && HAN.test(message) === (locale === 'zh');
+  return isReadable ? message : say(`live.error.${fallback}`, locale);
 }

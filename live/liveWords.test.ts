@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { ApiError } from '@/foundation/api/apiError';
 import { friendlyLiveError } from './liveErrors';
 import { formatElapsed, formatStat, liveDisplayName } from './liveWords';
 
@@ -32,6 +33,11 @@ it.each([
   ['words in the reader’s language', '主播暂时离开', 'zh', /^主播暂时离开$/],
   ['words in another language', '主播暂时离开', 'en', /^Couldn't join/],
   ['nothing', '', 'zh', /^进入直播失败/],
+  ['a code of the services', 'not_ready', 'en', /^Couldn't join/],
 ] as const)('says %s', (_name, message, locale, shown) =>
   expect(friendlyLiveError(new Error(message), 'joinFailed', locale)).toMatch(shown),
+);
+
+it.each(['Failed to fetch', 'Network request failed'])('says of "%s" what to do', (message) =>
+  expect(friendlyLiveError(new ApiError(0, message), 'joinFailed', 'en')).toMatch(/^No connection/),
 );

@@ -8,6 +8,7 @@ import {
   readyReplaysQuery,
   replayQuery,
 } from '@/foundation/api/live';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { whileHere } from '@/foundation/session/perAccount';
@@ -25,7 +26,10 @@ import { fromApiReplay, type ReplayViewModel } from './replay';
 
 async function remove({ replayId }: ReplayViewModel): Promise<void> {
   const isHere = whileHere();
-  await deleteLiveReplay(replayId);
+  await deleteLiveReplay(replayId).catch((error: unknown) => {
+    // It is gone already: that is what was wished for.
+    if (errorReason(error) !== 'notFound') throw error;
+  });
   if (!isHere()) return;
   const { queryKey } = ownReplaysQuery;
   queryClient.setQueryData(queryKey, (all) => all?.filter((one) => one.replayId !== replayId));
