@@ -8,12 +8,20 @@ interface AudioCallStageProps {
   peerLabel: string;
   avatar?: string;
   subtitle: string;
+  /** It only counts the time: nobody has every second read aloud. */
+  isClock: boolean;
   /** A second line: what is the matter with the other one. */
   note?: string;
 }
 
 /** The other one, while there is no picture of them. */
-export function AudioCallStage({ peerLabel, avatar, subtitle, note }: AudioCallStageProps) {
+export function AudioCallStage({
+  peerLabel,
+  avatar,
+  subtitle,
+  isClock,
+  note,
+}: AudioCallStageProps) {
   const { v9 } = useAppTheme().theme;
   return (
     <View style={styles.stage}>
@@ -27,7 +35,11 @@ export function AudioCallStage({ peerLabel, avatar, subtitle, note }: AudioCallS
         {peerLabel}
       </Text>
       {/* Their places stay when there is nothing to say. */}
-      <Text aria-live="polite" {...SNUG_TEXT} style={[styles.subtitle, { color: v9.textSub }]}>
+      <Text
+        aria-live={isClock ? 'off' : 'polite'}
+        {...SNUG_TEXT}
+        style={[styles.subtitle, { color: v9.textSub }]}
+      >
         {subtitle}
       </Text>
       <Text aria-live="polite" {...SNUG_TEXT} style={[styles.note, { color: v9.textSub }]}>

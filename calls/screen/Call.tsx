@@ -9,6 +9,18 @@ import { CallScreen } from './CallScreen';
 import { MiniCallWindow } from './MiniCallWindow';
 import { nameAmong } from './nameAmong';
 
+const NAME_MS = 1000;
+
+/** Whoever hears the screen is told who it is: a name that is on its way is awaited for a moment. */
+function useIsNamed(hasName: boolean): boolean {
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), NAME_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return hasName || isLate;
+}
+
 /** Minimised, it keeps its session, and with it the room. */
 export function Call({ target }: { target: LiveKitCallTarget }) {
   const t = useTexts();
@@ -16,7 +28,9 @@ export function Call({ target }: { target: LiveKitCallTarget }) {
   const [session] = useState(() => createCallSession(target));
   const { peerImUserId, peerName, mode, mediaType } = target;
   const person = usePerson({ userID: peerImUserId });
-  const peerLabel = nameAmong(peerImUserId, person.name, peerName) ?? t('livekitCall.peer');
+  const name = nameAmong(peerImUserId, person.name, peerName);
+  const peerLabel = name ?? t('livekitCall.peer');
+  const isNamed = useIsNamed(name !== undefined || !person.isLoading);
 
   useEffect(() => {
     const unregister = registerRunningCall({
@@ -35,11 +49,12 @@ export function Call({ target }: { target: LiveKitCallTarget }) {
   useEffect(() => {
     if (mode !== 'incoming' || !callId) return undefined;
     const { isRinging, isAudioReady } = session;
-    const call = { callId, peerImUserId, mediaType, callerName: peerLabel };
+    const call = { callId, peerImUserId, mediaType, callerName: name };
     return handOverRing({ ...call, isRinging, isAudioReady });
-  }, [session, mode, callId, peerImUserId, mediaType, peerLabel]);
+  }, [session, mode, callId, peerImUserId, mediaType, name]);
 
   const seen = { peerLabel, avatar: person.avatar, connectedAt };
+  if (!isNamed) return null;
   return minimized ? (
     <MiniCallWindow {...seen} mode={mode} />
   ) : (

@@ -52,12 +52,12 @@ export function CallScreen({ session, peerLabel, avatar, connectedAt }: CallScre
 
   const isInRoom = now.phase === 'active' && now.room !== null && room !== null;
   const hasPictures = isInRoom && now.isVideo;
-  const subtitle =
-    now.phase === 'active' && connectedAt !== null
-      ? t('livekitCall.audioCallDuration', { duration })
-      : now.phase === 'ended'
-        ? t('call.hangup')
-        : t(now.line);
+  const isTalking = now.phase === 'active' && connectedAt !== null;
+  const subtitle = isTalking
+    ? t('livekitCall.audioCallDuration', { duration })
+    : now.phase === 'ended'
+      ? t('call.hangup')
+      : t(now.line);
   const color = hasPictures ? ON_PICTURE.text : v9.textTitle;
   return (
     <Layer isLeaving={false} onBack={() => now.phase !== 'ended' && minimizeLiveKitCallOverlay()}>
@@ -80,6 +80,7 @@ export function CallScreen({ session, peerLabel, avatar, connectedAt }: CallScre
             peerLabel={peerLabel}
             avatar={avatar}
             subtitle={subtitle}
+            isClock={isTalking}
             note={isInRoom ? note : ''}
           />
         )}
