@@ -179,7 +179,8 @@ export function createCallSession(target: LiveKitCallTarget) {
     isAudioReady = true;
     await callAudio.begin({ isVideo: isVideoCall, isCalling: !isIncoming });
     await goOnInBackground(isVideoCall);
-    await callAudio.setSpeaker(isVideoCall);
+    if (isVideoCall) show({ isSpeakerOn: await callAudio.playAloud() });
+    else await callAudio.setSpeaker(false);
     // It may have ended meanwhile.
     if (!isOver()) return;
     callAudio.end();
@@ -311,11 +312,17 @@ export function createCallSession(target: LiveKitCallTarget) {
     look();
   }
 
+  async function moveFromEar() {
+    const isSpeakerOn = await callAudio.playAloud();
+    show({ isSpeakerOn });
+    if (isSpeakerOn) await callAudio.setSpeaker(true);
+  }
+
   function showPictures() {
     if (now.get().isVideo) return;
     callAudio.endAtEar();
-    show({ isVideo: true, isSpeakerOn: true });
-    void callAudio.setSpeaker(true);
+    show({ isVideo: true });
+    void moveFromEar();
   }
 
   function hear({ action, callId }: LiveKitCallSignal) {

@@ -18,7 +18,7 @@ let shown: Part | undefined;
 async function takeSound(): Promise<void> {
   if (!shown || isLiveKitCallOverlayActive()) return;
   await callAudio.begin({ isVideo: true, isCalling: false });
-  await callAudio.setSpeaker(true);
+  await callAudio.playAloud();
 }
 callOverlay.subscribe(() => void inTurn(takeSound));
 

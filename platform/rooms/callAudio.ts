@@ -5,7 +5,7 @@ import type { CallAudio } from './callAudio.types';
 import { holdSound, isSoundHeld } from './soundHolder';
 
 const OUTPUTS = {
-  video: ['speaker', 'bluetooth', 'headset', 'earpiece'],
+  video: ['bluetooth', 'headset', 'speaker', 'earpiece'],
   voice: ['earpiece', 'bluetooth', 'headset', 'speaker'],
 } as const;
 /** From here on the system wants to be asked before an app may use a wireless headset. */
@@ -63,6 +63,12 @@ export const callAudio: CallAudio = {
     await tried('speakerphone', () => InCallManager.setSpeakerphoneOn(isOn));
     await tried('forced speakerphone', () => InCallManager.setForceSpeakerphoneOn(isOn));
     if (headset) await tried('headset', () => InCallManager.chooseAudioRoute(ROUTES[headset]));
+  },
+  async playAloud() {
+    const isAloud = (await findHeadset().catch(() => undefined)) === undefined;
+    // The other module needs no word: what is chosen there stays when headphones come later.
+    await tried('speakerphone', () => InCallManager.setSpeakerphoneOn(isAloud));
+    return isAloud;
   },
   ring: () =>
     void tried('ringtone', () =>

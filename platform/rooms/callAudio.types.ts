@@ -5,6 +5,8 @@ export interface CallAudio {
   /** Else there is nothing that a user could choose here. */
   hasSpeakerChoice: boolean;
   setSpeaker(isOn: boolean): Promise<void>;
+  /** Leaves it to the phone: in headphones while they are connected, else aloud. Tells whether it is aloud now. */
+  playAloud(): Promise<boolean>;
   /** Rings by itself where the phone has no ring of its own for us. */
   ring(): void;
   /** Both the ring and what a caller hears. */

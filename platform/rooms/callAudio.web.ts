@@ -25,6 +25,7 @@ export const callAudio: CallAudio = {
   },
   hasSpeakerChoice: false,
   async setSpeaker() {},
+  playAloud: async () => true,
   ring: () => play(ring),
   endTones,
   endAtEar() {},
