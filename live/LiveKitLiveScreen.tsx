@@ -1,8 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';
+import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { LiveEnded } from './ended/LiveEnded';
 import { GoLiveForm } from './lobby/GoLiveForm';
 import { LiveLobby } from './lobby/LiveLobby';
@@ -41,6 +43,8 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
   const cover = useLiveCover();
   const [form, setForm] = useState({ title: '', recordEnabled: false });
   const coverUrl = cover.cover.url;
+  const [isAsking, setAsking] = useState(false);
+  const t = useTexts();
   const { phase } = visit;
 
   useEffect(() => {
@@ -56,10 +60,12 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
 
   const leave = () => void live.leave();
   const leaveSummary = surface === 'tab' ? live.toLobby : () => navigation.goBack();
-  // On air it leads to the other tabs: a live goes on while they are looked at.
+  const isOwn = phase === 'live' && visit.room.session.role === 'host';
   const stepsBack: Partial<Record<Visit['phase'], () => void>> = {
     anchor: live.toLobby,
     connecting: leave,
+    // In the tab it leads to the others: a live goes on while they are looked at.
+    live: surface === 'root' && isOwn ? () => setAsking(true) : undefined,
     ended: leaveSummary,
   };
   useBack(stepsBack[phase]);
@@ -80,14 +86,30 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
       return <Connecting media={media} onClose={leave} />;
     case 'live':
       return (
-        <LiveRoomPage
-          key={visit.room.session.sessionId}
-          room={visit.room}
-          coverUrl={coverUrl}
-          preview={media?.picture}
-          isEnding={visit.isEnding}
-          onLeave={leave}
-        />
+        <>
+          <LiveRoomPage
+            key={visit.room.session.sessionId}
+            room={visit.room}
+            coverUrl={coverUrl}
+            preview={media?.picture}
+            isEnding={visit.isEnding}
+            onLeave={leave}
+          />
+          <PostActionSheet
+            visible={isAsking}
+            cancelLabel={t('common.cancel')}
+            actions={[
+              {
+                key: 'end',
+                icon: 'power-outline',
+                label: t('live.lobby.endOwn'),
+                destructive: true,
+                onPress: leave,
+              },
+            ]}
+            onClose={() => setAsking(false)}
+          />
+        </>
       );
     case 'ended':
       return <LiveEnded live={visit.live} isEmbedded={surface === 'tab'} onClose={leaveSummary} />;
@@ -95,7 +117,7 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
       return (
         <LiveLobby
           onClose={surface === 'root' ? () => navigation.goBack() : undefined}
-          onGoLive={() => void live.openForm()}
+          onGoLive={live.openForm}
           onWatch={({ liveId }) => void live.watch(liveId)}
         />
       );

@@ -53,7 +53,9 @@ export function openLiveFromShare(sessionId: string): void {
   if (!liveId) return;
   const surface = liveRoomSurface(liveId);
   if (surface === 'tab') {
-    navigationRef.navigate('Main', { screen: 'LiveTab', params: undefined }, { pop: true });
+    // The tabs still make room for it.
+    const params = { liveSessionActive: true, isWhole: true };
+    navigationRef.navigate('Main', { screen: 'LiveTab', params }, { pop: true });
   } else if (surface === 'root') {
     navigationRef.navigate('LiveKitLive', undefined, { pop: true, merge: true });
   } else {
