@@ -1,7 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { callOverlay } from '@/calls/callOverlay';
 import { SeekBar } from '@/chat/media/SeekBar';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
@@ -120,10 +122,24 @@ function useControls(isPaused: boolean) {
   return { areShown, show, fading: useAnimatedStyle(() => ({ opacity: opacity.get() })) };
 }
 
+/** A call makes the film wait until it is over, unless the user lets it go on before. */
+function usePause() {
+  const isCalled = useStore(callOverlay, ({ target }) => target !== null);
+  const [wasCalled, setWasCalled] = useState(isCalled);
+  const [pausedBy, setPausedBy] = useState<'user' | 'call' | null>(null);
+  if (wasCalled !== isCalled) {
+    setWasCalled(isCalled);
+    if (pausedBy !== 'user') setPausedBy(isCalled ? 'call' : null);
+  }
+  const setPaused = (isPaused: boolean) => setPausedBy(isPaused ? 'user' : null);
+  return [pausedBy !== null, setPaused] as const;
+}
+
 function Film({ uri }: { uri: string }) {
   const t = useTexts();
   const surface = useRef<VideoHandle>(null);
-  const [isPaused, setPaused] = useState(false);
+  const [isPaused, setPaused] = usePause();
+  const isInCall = useStore(callOverlay, ({ connectedAt }) => connectedAt !== null);
   const [isAway, setAway] = useState(false);
   const [progress, setProgress] = useState(START);
   const { areShown, show, fading } = useControls(isPaused);
@@ -148,6 +164,7 @@ function Film({ uri }: { uri: string }) {
         ref={surface}
         uri={uri}
         isPaused={isPaused || isAway}
+        isMuted={isInCall}
         onProgress={setProgress}
         onEnd={() => {
           setPaused(true);

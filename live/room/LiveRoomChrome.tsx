@@ -36,6 +36,10 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
   const role = useStore(room.role);
   const viewers = useStore(room.line.now, (now) => watchingCount(now, session.anchorImUserId));
   const isReturning = useStore(room.line.now, ({ line }) => line === 'returning');
+  const isHostAway = useStore(
+    room.line.now,
+    ({ others }) => others.find(({ id }) => id === session.anchorImUserId)?.isAway === true,
+  );
   const follow = useHostFollow(
     role === 'viewer' ? session.anchorImUserId : null,
     tell('live.common.followFailed'),
@@ -71,10 +75,14 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
       }
     >
       {isReturning && <WeakLine />}
+      {isHostAway && !isReturning && (
+        <WeakLine text={t('call.peerReturning', { peer: host.name })} />
+      )}
       <View pointerEvents="box-none" style={styles.sides}>
         <ChatLines chat={chat} />
         <ActionRail
           room={room}
+          onLike={() => void chat.sendLike().catch(tell('live.common.actionFailed'))}
           onShare={onShare}
           onApply={() => void seat.apply().catch(tell('live.guest.applyFailed'))}
           onLeaveSeat={() => void seat.leave().catch(tell('live.guest.leaveMicFailed'))}

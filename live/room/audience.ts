@@ -4,10 +4,9 @@ import { liveDisplayName } from '../liveWords';
 
 type People = Pick<RoomNow, 'others'> & { me: { id: string } };
 
-/** Everybody who watches: all in the room but its host, who may be on the way in. */
+/** Everybody who watches: all in the room but its host. Who is on the way in has no id yet. */
 export function watchingCount({ me, others }: People, anchorImUserId: string): number {
-  const isHost = ({ id }: { id: string }) => id === anchorImUserId;
-  return [me, ...others].filter((person) => !isHost(person)).length;
+  return [me, ...others].filter(({ id }) => id !== '' && id !== anchorImUserId).length;
 }
 
 export interface LiveRemoteViewer {

@@ -4,6 +4,13 @@ import type { JoinedRoom } from '@/platform/rooms/rooms.types';
 /** Two hear each other, and nobody else is meant to. */
 export const isInCall = (): boolean => callOverlay.get().connectedAt !== null;
 
+/** Whoever talks to somebody doesn't hear the live meanwhile. Gives what ends this. */
+export function silenceDuringCalls({ setSound }: Pick<JoinedRoom, 'setSound'>): () => void {
+  const look = () => setSound(!isInCall());
+  look();
+  return callOverlay.subscribe(look);
+}
+
 interface OnAir {
   line: Pick<JoinedRoom, 'now' | 'setMicrophone'>;
   isOnAir(): boolean;

@@ -137,7 +137,9 @@ export function openLiveChat(options: ChatOptions) {
         isSending.set(false);
       }
     },
-    sendLike() {
+    /** Fails where it would reach nobody. */
+    async sendLike(): Promise<void> {
+      if (standing.muted) throw refuse('muted');
       onLike(1);
       likes += 1;
       flushing ??= setTimeout(flushLikes, LIKES_EVERY_MS);

@@ -2,12 +2,13 @@ import { heartbeatLiveKitLive, type LiveKitLiveSession } from '@/foundation/api/
 import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import type { EndReason, Facing, JoinedRoom } from '@/platform/rooms/rooms.types';
+import type { EndReason, JoinedRoom, OwnMedia } from '@/platform/rooms/rooms.types';
 import { watchingCount } from './audience';
-import { hushDuringCalls, isInCall } from './callsArePrivate';
+import { hushDuringCalls, isInCall, silenceDuringCalls } from './callsArePrivate';
 import { openLiveChat } from './chat';
+import { createOwnDevices } from './ownDevices';
 import { holdPhone } from './phoneInLive';
-import { keepPublishing, type Wanted } from './publishing';
+import { keepPublishing } from './publishing';
 import { askAboutGuests } from './stageRequests';
 import { createStageSeat, type SeatNews } from './stageSeat';
 
@@ -34,6 +35,8 @@ interface LiveRoomOptions {
   session: LiveKitLiveSession;
   line: JoinedRoom;
   ownName: string;
+  /** What a host is on air with from the start. */
+  sends?: Promise<OwnMedia>;
   /** The room is lost to whoever is in it; told once. */
   onLost(why: RoomLoss, wasHere: boolean): void;
 }
@@ -41,11 +44,10 @@ interface LiveRoomOptions {
 export type LiveRoom = ReturnType<typeof openLiveRoom>;
 
 /** A live that somebody is in, with everything that runs for as long as they stay. */
-export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions) {
+export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoomOptions) {
   const { sessionId, anchorImUserId } = session;
   const isHost = session.role === 'host';
   const role = createStore<LiveRole>(isHost ? 'host' : 'viewer');
-  const facing = createStore<Facing>('front');
   const likes = createStore(session.likes);
   const hearts = new Set<() => void>();
   let liked = session.likes;
@@ -55,7 +57,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     likes.set(liked);
   };
   const phone = holdPhone(isHost ? 'publisher' : 'viewer');
-  let wanted: Wanted = { camera: true, microphone: true };
+  const devices = createOwnDevices({ line, sends });
   let isOver = false;
   let wasHere = false;
   let { mostWatching } = session;
@@ -81,12 +83,12 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
   });
 
   const goOnAir = (onPublished: () => void) => {
-    wanted = { camera: true, microphone: true };
-    // A new camera begins with the front one.
-    facing.set('front');
     stopPublishing = keepPublishing({
       line,
-      wanted: () => ({ ...wanted, microphone: wanted.microphone && !isInCall() }),
+      wanted() {
+        const { camera, microphone } = devices.wanted();
+        return { camera, microphone: microphone && !isInCall() };
+      },
       areComing: isHost,
       onPublished,
     });
@@ -104,6 +106,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     if (news === 'seated') {
       role.set('guest');
       phone.become('publisher');
+      devices.begin();
       goOnAir(seat.published);
     }
     if (news === 'left' || news === 'takenOff') {
@@ -131,10 +134,11 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
   };
   const stops = [
     line.now.subscribe(look),
+    silenceDuringCalls(line),
     hushDuringCalls({
       line,
       isOnAir: () => stopPublishing !== undefined,
-      wantsMicrophone: () => wanted.microphone,
+      wantsMicrophone: () => devices.wanted().microphone,
     }),
   ];
   if (isHost) {
@@ -147,6 +151,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     if (isOver) return;
     isOver = true;
     stopPublishing?.();
+    devices.end();
     clearTimeout(counting);
     stops.forEach((stop) => stop());
     chat.end();
@@ -159,7 +164,7 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     session,
     line,
     role,
-    facing,
+    devices,
     chat,
     seat,
     /** Own ones and those of others. */
@@ -169,23 +174,6 @@ export function openLiveRoom({ session, line, ownName, onLost }: LiveRoomOptions
     onHeart(listener: () => void) {
       hearts.add(listener);
       return () => void hearts.delete(listener);
-    },
-    async toggleMicrophone() {
-      const microphone = !line.now.get().me.isMicrophoneOn;
-      wanted = { ...wanted, microphone };
-      // During a call it only comes back afterwards.
-      await line.setMicrophone(microphone && !isInCall());
-    },
-    async toggleCamera() {
-      const camera = !line.now.get().me.isCameraOn;
-      wanted = { ...wanted, camera };
-      await line.setCamera(camera);
-    },
-    async flipCamera() {
-      const to = facing.get() === 'front' ? 'back' : 'front';
-      await line.turnCamera(to);
-      facing.set(to);
-      wanted = { ...wanted, camera: true };
     },
     end,
   };

@@ -16,8 +16,9 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { Data, JoinedRoom, Person, RoomNow } from '@/platform/rooms/rooms.types';
-import { hushDuringCalls } from './callsArePrivate';
+import { hushDuringCalls, silenceDuringCalls } from './callsArePrivate';
 import { openLiveChat } from './chat';
+import { createOwnDevices } from './ownDevices';
 import { decodeMessage, encodeMessage } from './packets';
 import { keepPublishing } from './publishing';
 import { askAboutGuests } from './stageRequests';
@@ -112,6 +113,18 @@ describe('packets', () => {
   ])('%j is read as %j', (sent, read) => expect(decodeMessage(packet(sent))).toEqual(read));
 });
 
+it('whoever talks to somebody doesn’t hear the live meanwhile', () => {
+  const setSound = vi.fn();
+  const end = silenceDuringCalls({ setSound });
+  openLiveKitCallOverlay({ mode: 'incoming', peerImUserId: 'tom', mediaType: 'audio' });
+  expect(setSound).toHaveBeenLastCalledWith(true);
+  markLiveKitCallConnected();
+  expect(setSound).toHaveBeenLastCalledWith(false);
+  closeLiveKitCallOverlay();
+  expect(setSound).toHaveBeenLastCalledWith(true);
+  end();
+});
+
 it('a call is heard by nobody else, whether it or the live was there first', () => {
   const { line, change } = openLine(person('leo', { isMicrophoneOn: true }));
   const turns = vi
@@ -126,6 +139,19 @@ it('a call is heard by nobody else, whether it or the live was there first', () 
   closeLiveKitCallOverlay();
   expect(turns.mock.calls).toEqual([[false], [false], [true]]);
   end();
+});
+
+it('a host who mutes while the microphone is on its way isn’t heard when it comes', async () => {
+  const { line, change } = openLine();
+  const sends = Promise.resolve({ sound: {}, picture: null, stop: () => undefined } as never);
+  const devices = createOwnDevices({ line, sends });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(devices.areOn.get()).toEqual({ camera: false, microphone: true });
+  await devices.toggleMicrophone();
+  expect(devices.areOn.get().microphone).toBe(false);
+  change({ isMicrophoneOn: true });
+  expect(line.setMicrophone).toHaveBeenCalledExactlyOnceWith(false);
+  devices.end();
 });
 
 describe('a guest who leaves the stage', () => {

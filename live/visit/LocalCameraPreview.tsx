@@ -1,6 +1,7 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
+import { Icon } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { PictureView } from '@/platform/rooms/PictureView';
 import type { OwnMedia } from '@/platform/rooms/rooms.types';
@@ -17,12 +18,17 @@ export function LocalCameraPreview({ media, hideLabel }: LocalCameraPreviewProps
   const picture = media?.picture;
   return (
     <View style={[StyleSheet.absoluteFill, styles.box]}>
-      {picture ? (
-        <PictureView picture={picture} isMirrored />
-      ) : (
+      {picture && <PictureView picture={picture} isMirrored />}
+      {!media && (
         <>
           <ActivityIndicator color={liveColors.text} />
           <Text style={styles.text}>{t('live.anchor.openingCamera')}</Text>
+        </>
+      )}
+      {media && !picture && !hideLabel && (
+        <>
+          <Icon name="videocam-off-outline" size={28} color={liveColors.quiet} />
+          <Text style={styles.text}>{t('live.anchor.cameraPermission')}</Text>
         </>
       )}
       {picture && !hideLabel && (
@@ -41,7 +47,7 @@ const styles = StyleSheet.create({
     gap: 10,
     backgroundColor: liveColors.rest,
   },
-  text: { color: liveColors.quiet, ...type.base },
+  text: { paddingHorizontal: 32, color: liveColors.quiet, ...type.base, textAlign: 'center' },
   label: {
     position: 'absolute',
     left: 0,

@@ -62,29 +62,52 @@ const endQuietly = (sessionId: string) =>
     console.warn('[LiveKitLive] end', error),
   );
 
+/** Whichever of the two can be opened: one that is missing or refused doesn't cost the other. */
+async function openWhatThereIs(): Promise<OwnMedia> {
+  let areBothRefused = false;
+  const open = async (camera: boolean, microphone: boolean): Promise<Partial<OwnMedia>> => {
+    if (areBothRefused) return {};
+    return openOwnMedia(CAMERA, { camera, microphone }).catch((error: unknown) => {
+      console.warn('[LiveKitLive] own media', error);
+      // A phone's word for it: it would only ask the same questions again.
+      areBothRefused = error instanceof Error && error.name === 'SecurityError';
+      return {};
+    });
+  };
+  // Together they are one question.
+  const both = await open(true, true);
+  const { picture = null, stop: stopPicture } = both.stop ? both : await open(true, false);
+  const { sound = null, stop: stopSound } = both.stop ? both : await open(false, true);
+  return {
+    picture,
+    sound,
+    stop() {
+      stopPicture?.();
+      stopSound?.();
+    },
+  };
+}
+
 /** The camera and the microphone, open before anybody sees them. */
 function createOwnMedia() {
   const open = createStore<OwnMedia | null>(null);
   const attempts = latestOnly();
-  let opening: Promise<void> | undefined;
-  async function openThem(): Promise<void> {
+  let opening: Promise<OwnMedia> | undefined;
+  async function openThem(): Promise<OwnMedia> {
     const isCurrent = attempts.begin();
-    try {
-      const silent = { camera: true, microphone: false };
-      // A microphone that is refused costs only the sound.
-      const media = await openOwnMedia(CAMERA).catch(() => openOwnMedia(CAMERA, silent));
-      if (isCurrent()) open.set(media);
-      else media.stop();
-    } catch (error) {
-      // Whoever asks next tries again.
-      if (isCurrent()) opening = undefined;
-      throw error;
+    const media = await openWhatThereIs();
+    if (!isCurrent()) media.stop();
+    else {
+      open.set(media);
+      if (!media.picture) tell(t('live.anchor.cameraPermission'));
+      else if (!media.sound) tell(t('live.anchor.microphonePermission'));
     }
+    return media;
   }
   return {
     open,
     /** The ones that are open or about to be, else new ones; those that open too late are closed at once. */
-    ready: (): Promise<void> => (opening ??= openThem()),
+    ready: (): Promise<OwnMedia> => (opening ??= openThem()),
     close() {
       attempts.cancel();
       opening = undefined;
@@ -137,21 +160,15 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     return isIn(room) && now.phase === 'live' && now.isEnding;
   };
 
-  /** What is open already; from a call nothing is heard. */
-  const ownSends = () => {
-    const isHeard = !isInCall();
-    const opened = media.open.get();
-    if (!opened) return { camera: true, microphone: isHeard };
-    return isHeard ? opened : { ...opened, sound: null };
-  };
-
   function enter(session: LiveKitLiveSession): void {
     const isHost = session.role === 'host';
+    const own = isHost ? media.ready() : undefined;
     const line = joinRoom({
       wsUrl: session.wsUrl,
       token: session.token,
       camera: CAMERA,
-      sends: isHost ? ownSends() : undefined,
+      // From a call nothing is heard.
+      sends: own?.then((opened) => (isInCall() ? { ...opened, sound: null } : opened)),
       onError(error) {
         // A line that is lost says so itself; what is left is a camera or a microphone.
         if (line.now.get().line === 'gone') return;
@@ -163,6 +180,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       session,
       line,
       ownName,
+      sends: own,
       onLost(why, wasHere) {
         // The host ends it: the service closes the room before it answers.
         if (why === 'ended' && isEnding(room)) return;
@@ -179,10 +197,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
   }
 
   async function begin(plan: LivePlan, isCurrent: () => boolean): Promise<void> {
-    // Without them the room asks for the devices once more.
-    const opening = media
-      .ready()
-      .catch((error: unknown) => console.warn('[LiveKitLive] warm host', error));
+    const opening = media.ready();
     const session = await startLiveKitLive(plan.title.trim() || t('live.common.live'), plan);
     await opening;
     if (isCurrent()) enter(session);
@@ -224,16 +239,10 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     media: media.open,
     toLobby,
 
-    async openForm(): Promise<void> {
+    openForm(): void {
       if (visit.get().phase !== 'lobby') return;
       visit.set({ phase: 'anchor' });
-      try {
-        await media.ready();
-        if (media.open.get()?.sound === null) tell(t('live.anchor.microphonePermission'));
-      } catch (error) {
-        console.warn('[LiveKitLive] warm anchor', error);
-        if (visit.get().phase === 'anchor') tell(t('live.anchor.cameraPermission'));
-      }
+      void media.ready();
     },
 
     async start(plan: LivePlan): Promise<void> {

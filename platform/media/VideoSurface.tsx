@@ -1,16 +1,19 @@
-import { useVideoPlayer, VideoView } from 'expo-video';
+import { useVideoPlayer, VideoView, type VideoPlayer } from 'expo-video';
 import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import type { VideoSurfaceProps } from './VideoSurface.types';
 
 const PROGRESS_EVERY_S = 0.25;
 
+function setMuted(player: VideoPlayer, isMuted: boolean): void {
+  player.muted = isMuted;
+}
+
 export function VideoSurface(props: VideoSurfaceProps) {
-  const { ref, uri, isPaused, isAnimation = false } = props;
+  const { ref, uri, isPaused, isAnimation = false, isMuted = false } = props;
   const player = useVideoPlayer(uri, (created) => {
     created.timeUpdateEventInterval = PROGRESS_EVERY_S;
     created.loop = isAnimation;
-    created.muted = isAnimation;
   });
   const view = useRef<VideoView>(null);
   const tellProgress = useEffectEvent(() => {
@@ -36,6 +39,7 @@ export function VideoSurface(props: VideoSurfaceProps) {
     ];
     return () => subscriptions.forEach((subscription) => subscription.remove());
   }, [player]);
+  useEffect(() => setMuted(player, isAnimation || isMuted), [player, isAnimation, isMuted]);
   useEffect(() => {
     if (isPaused) player.pause();
     else player.play();

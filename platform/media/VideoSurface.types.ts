@@ -18,6 +18,7 @@ export interface VideoSurfaceProps {
   ref?: Ref<VideoHandle>;
   uri: string;
   isPaused: boolean;
+  isMuted?: boolean;
   /** A moving picture: silent, and again from the start for as long as it is seen. */
   isAnimation?: boolean;
   /** Four times a second, and as soon as the film is loaded. */

@@ -7,7 +7,8 @@ const bufferedOf = ({ buffered }: HTMLVideoElement) =>
   buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
 
 export function VideoSurface(props: VideoSurfaceProps) {
-  const { ref, uri, isPaused, isAnimation, onProgress, onBuffering, onEnd, onError } = props;
+  const { ref, uri, isPaused, isAnimation, isMuted, onProgress, onBuffering, onEnd, onError } =
+    props;
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {
     const element = video.current;
@@ -51,7 +52,7 @@ export function VideoSurface(props: VideoSurfaceProps) {
       src={uri}
       playsInline
       loop={isAnimation}
-      muted={isAnimation}
+      muted={isAnimation || isMuted}
       preload="auto"
       style={fill}
       onLoadedData={tellProgress}

@@ -8,6 +8,7 @@ import {
   LocalVideoTrack,
   type Participant,
   type ReconnectPolicy,
+  RemoteAudioTrack,
   RemoteVideoTrack,
   Room,
   RoomEvent,
@@ -149,6 +150,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     others: [...room.remoteParticipants.values()].map(readPerson),
   });
   const now = createStore(read('joining'));
+  let isHeard = true;
   const change = (line?: RoomNow['line']) =>
     now.set((before) => (before.line === 'gone' ? before : read(line ?? before.line)));
   const finish = (end: EndReason) =>
@@ -166,7 +168,9 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
       finish(END_REASONS[reason] ?? 'lost'),
     )
     .on(RoomEvent.TrackSubscribed, (track) => {
-      if (track.kind === Track.Kind.Audio) playSound(track);
+      if (!(track instanceof RemoteAudioTrack)) return;
+      playSound(track);
+      if (!isHeard) track.setVolume(0);
     })
     .on(RoomEvent.TrackUnsubscribed, (track) => endSound(track));
 
@@ -212,6 +216,14 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
   return {
     now,
     setMicrophone: async (isOn) => void (await me.setMicrophoneEnabled(isOn)),
+    setSound(isOn) {
+      isHeard = isOn;
+      for (const { audioTrackPublications } of room.remoteParticipants.values()) {
+        for (const { audioTrack } of audioTrackPublications.values()) {
+          if (audioTrack instanceof RemoteAudioTrack) audioTrack.setVolume(isOn ? 1 : 0);
+        }
+      }
+    },
     ownSound() {
       const track = me.getTrackPublication(Track.Source.Microphone)?.track;
       return track instanceof LocalAudioTrack ? track : null;

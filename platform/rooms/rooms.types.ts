@@ -96,6 +96,8 @@ export interface JoinedRoom {
   setMicrophone(isOn: boolean): Promise<void>;
   /** What we are heard by, as soon as it is in the room. */
   ownSound(): LocalAudioTrack | null;
+  /** Whether the others are heard here. */
+  setSound(isOn: boolean): void;
   setCamera(isOn: boolean): Promise<void>;
   /** To the other side, also when it is off: then it is on. */
   turnCamera(to: Facing): Promise<void>;

@@ -8,13 +8,14 @@ import { RoundAction } from './RoundAction';
 
 interface ActionRailProps {
   room: LiveRoom;
+  onLike(): void;
   onShare(): void;
   onApply(): void;
   onLeaveSeat(): void;
 }
 
 /** What a thumb can do in a live. */
-export function ActionRail({ room, onShare, onApply, onLeaveSeat }: ActionRailProps) {
+export function ActionRail({ room, onLike, onShare, onApply, onLeaveSeat }: ActionRailProps) {
   const t = useTexts();
   const role = useStore(room.role);
   const likes = useStore(room.likes, (count) => (count > 0 ? formatStat(count) : ''));
@@ -27,7 +28,7 @@ export function ActionRail({ room, onShare, onApply, onLeaveSeat }: ActionRailPr
         color={liveColors.heart}
         label={t('live.chrome.like')}
         caption={likes}
-        onPress={room.chat.sendLike}
+        onPress={onLike}
       />
       <RoundAction icon="arrow-redo" label={t('live.chrome.share')} onPress={onShare} />
       {role === 'viewer' && room.session.linkmicEnabled && (

@@ -21,24 +21,24 @@ const tellOfMicrophone = tell('live.anchor.microphonePermission');
 /** The camera and the microphone of whoever is on air. */
 export function DeviceRow({ room, onManage }: DeviceRowProps) {
   const t = useTexts();
-  const isMicOn = useStore(room.line.now, ({ me }) => me.isMicrophoneOn);
-  const isCameraOn = useStore(room.line.now, ({ me }) => me.isCameraOn);
+  const { devices } = room;
+  const { microphone: isMicOn, camera: isCameraOn } = useStore(devices.areOn);
   return (
     <View pointerEvents="box-none" style={styles.row}>
       <RoundAction
         icon={isMicOn ? 'mic' : 'mic-off'}
         label={t(isMicOn ? 'live.chrome.mute' : 'live.chrome.unmute')}
-        onPress={() => room.toggleMicrophone().catch(tellOfMicrophone)}
+        onPress={() => devices.toggleMicrophone().catch(tellOfMicrophone)}
       />
       <RoundAction
         icon={isCameraOn ? 'videocam' : 'videocam-off'}
         label={t(isCameraOn ? 'live.chrome.camOff' : 'live.chrome.camOn')}
-        onPress={() => room.toggleCamera().catch(tellOfCamera)}
+        onPress={() => devices.toggleCamera().catch(tellOfCamera)}
       />
       <RoundAction
         icon="camera-reverse"
         label={t('live.chrome.flip')}
-        onPress={() => room.flipCamera().catch(tellOfCamera)}
+        onPress={() => devices.flipCamera().catch(tellOfCamera)}
       />
       {onManage && <RoundAction icon="people" label={t('live.chrome.manage')} onPress={onManage} />}
     </View>

@@ -4,12 +4,12 @@ import { type } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { liveColors } from '../../liveColors';
 
-/** The line to a live is lost, and is being built again. */
-export function WeakLine() {
+/** A line to a live is lost, and is being built again: one's own, or the one that `text` tells of. */
+export function WeakLine({ text }: { text?: string }) {
   const t = useTexts();
   return (
     <Text {...SNUG_TEXT} role="status" style={styles.sign}>
-      {t('call.returning')}
+      {text ?? t('call.returning')}
     </Text>
   );
 }

@@ -5,6 +5,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import type { Person, Picture } from '@/platform/rooms/rooms.types';
+import { Icon } from '@/foundation/ui/Icon';
 import { liveColors } from '../../liveColors';
 import { liveDisplayName } from '../../liveWords';
 import type { LiveRoom } from '../liveRoom';
@@ -27,7 +28,8 @@ export function LiveLinkmicStage({ room, preview }: LiveLinkmicStageProps) {
       ? { ...inRoom, picture: preview, isCameraOn: !preview.isMuted }
       : inRoom;
   const role = useStore(room.role);
-  const facing = useStore(room.facing);
+  const facing = useStore(room.devices.facing);
+  const isCameraOn = useStore(room.devices.areOn, ({ camera }) => camera);
   const [chosen, setChosen] = useState<string | null>(null);
   const entryOf = (person: Person, isLocal: boolean): StageEntry[] =>
     person.picture
@@ -60,9 +62,13 @@ export function LiveLinkmicStage({ room, preview }: LiveLinkmicStageProps) {
   if (!main) {
     return (
       <View style={[StyleSheet.absoluteFill, styles.stage, styles.middle]}>
-        <Text aria-live="polite" style={styles.waiting}>
-          {t('live.linkmic.waitingVideo')}
-        </Text>
+        {role === 'host' && !isCameraOn ? (
+          <Icon name="videocam-off-outline" size={28} color={liveColors.quiet} />
+        ) : (
+          <Text aria-live="polite" style={styles.waiting}>
+            {t('live.linkmic.waitingVideo')}
+          </Text>
+        )}
       </View>
     );
   }
