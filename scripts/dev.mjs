@@ -9,6 +9,7 @@ await installPackages().then(makeDocumentPages).catch(fail);
 
 const port = Number(process.env.VORNA_PORT ?? 4600);
 const bundlerPort = port + 9;
+console.info('The first page stays blue for up to a minute, until the app is bundled.');
 /** Its own program, not one that starts it: what is told to stop must be what runs. */
 const start = (program, args, env) =>
   spawn(process.execPath, [join(root, 'node_modules', program), ...args], {

@@ -63,10 +63,12 @@ export function loginErrorAlert(method: LoginMethod, error: unknown): LoginError
 
   switch (method) {
     case 'walletconnect': {
-      if (/cancel|reject/i.test(words)) return undefined;
+      if (isWalletUserRejected(error)) return undefined;
       const isNetwork = isOffline || /failed to publish|relay|websocket|network|econn/i.test(words);
-      const key = isNetwork ? 'loginError.walletconnectNetwork' : 'loginError.walletconnectGeneric';
-      return { title: 'WalletConnect', text: [{ key }] };
+      const text: LoginErrorText = isNetwork
+        ? { key: 'loginError.walletconnectNetwork' }
+        : { plain: errorText(error, 'loginError.walletconnectGeneric') };
+      return { title: 'WalletConnect', text: [text] };
     }
     case 'google': {
       const alert = (...text: LoginErrorText[]): LoginErrorAlert => ({ title: 'Google', text });

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { ApiError } from '@/foundation/api/apiError';
 import { AppError } from '@/foundation/errors/appError';
+import { WalletError } from '@/wallet/core/walletError';
 import { loginErrorAlert, type LoginErrorText } from './loginErrors';
 import { buildLoginWebViewCandidates, isFromLoginHost } from './loginHosts';
 import { firstAttempt, nextAttempt, type PageAttempt, type PageEvent } from './pageAttempts';
@@ -112,6 +113,8 @@ describe('login errors', () => {
     ['google', new AppError('google-no-id-token'), 'googleNoIdToken'],
     ['google', error('DEVELOPER_ERROR', 10), 'googleDeveloper| |codeSuffix'],
     ['walletconnect', error('User rejected'), undefined],
+    ['walletconnect', error('No', 5000), undefined],
+    ['walletconnect', new WalletError('cancelled'), undefined],
     ['walletconnect', error('relay is down'), 'walletconnectNetwork'],
     ['okx', 'no_okx_provider', 'okxNoProvider'],
     ['okx', '用户拒绝了请求', undefined],

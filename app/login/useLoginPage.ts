@@ -1,5 +1,6 @@
-import { useEffect, useReducer, useState } from 'react';
+import { useEffect, useEffectEvent, useReducer, useState } from 'react';
 import { hideSplashCover } from '@/app/startup/splashCover';
+import { isOffline, onNetworkChange } from '@/platform/device/network';
 import { nextAttempt, firstAttempt, type PageAttempt, type PageEvent } from './pageAttempts';
 import { createLoginWebReadyGate } from './readyGate';
 
@@ -25,6 +26,15 @@ export function useLoginPage(candidates: readonly string[]) {
     if (page.phase !== 'loading') hideSplashCover();
   }, [page.phase]);
 
+  function report(event: Exclude<PageEvent, { type: 'ready' | 'loadStarted' }>) {
+    if (event.type === 'retry') gate.disarm();
+    dispatch(event);
+  }
+
+  const lacksNetwork = page.phase === 'failed' && /network|timeout/.test(page.failure);
+  const retryOnline = useEffectEvent(() => !isOffline() && report({ type: 'retry' }));
+  useEffect(() => (lacksNetwork ? onNetworkChange(retryOnline) : undefined), [lacksNetwork]);
+
   const base = candidates[Math.min(page.candidate, candidates.length - 1)] ?? '';
   return {
     page,
@@ -36,9 +46,6 @@ export function useLoginPage(candidates: readonly string[]) {
     ready() {
       if (gate.accept(page.attempt)) dispatch({ type: 'ready' });
     },
-    report(event: Exclude<PageEvent, { type: 'ready' | 'loadStarted' }>) {
-      if (event.type === 'retry') gate.disarm();
-      dispatch(event);
-    },
+    report,
   };
 }

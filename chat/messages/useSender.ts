@@ -1,4 +1,5 @@
 import { useEngineData } from '@/foundation/chat/useEngineData';
+import { shownNick } from '@/foundation/people/shownNick';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
@@ -16,7 +17,7 @@ export function useSender(message: MessageModel): { name: string; avatar: string
   const given = conversationType === TYPES.CONV_GROUP ? nameCard : friend?.remark;
   const own = flow === 'out' ? { name: myName, avatar: profileImage } : undefined;
   return {
-    name: given || profile?.nick || nick || own?.name || from,
+    name: given || shownNick(profile?.nick || nick || own?.name || from),
     avatar: profile?.avatar || avatar || own?.avatar || '',
   };
 }

@@ -40,6 +40,7 @@ export const chatKitTexts = {
   'Conversation.MENTION_ALL': ['@All', '@所有人'],
   'Conversation.MENTION_ME': ['Someone @me', '有人@我'],
   'Conversation.ME': ['me', '我'],
+  'Conversation.DELETED': ['Deleted account', '已注销账号'],
   'Conversation.STRIP': ['strip', '条'],
   'Conversation.GROUP_KICKED': [
     'You have been removed from the group chat by the group administrator',

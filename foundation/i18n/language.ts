@@ -48,19 +48,19 @@ export async function chooseLanguage(tag: unknown): Promise<void> {
   await storedChoice.write(chosen);
 }
 
-async function loadChoice(): Promise<AppLocale> {
+async function loadChoice(): Promise<void> {
   const stored = await storedChoice.read();
   // A choice made meanwhile is newer than the stored one.
   if (!isChoiceKnown) {
     isChoiceKnown = true;
     if (stored) language.set(stored);
   }
-  return language.get();
 }
 
-let loading: Promise<AppLocale> | undefined;
+let loading: Promise<void> | undefined;
 
 /** Settles when the stored choice applies; the first screen that shows texts waits for it. */
-export function appLocaleReady(): Promise<AppLocale> {
-  return (loading ??= loadChoice());
+export async function appLocaleReady(): Promise<AppLocale> {
+  await (loading ??= loadChoice());
+  return language.get();
 }

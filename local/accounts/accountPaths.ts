@@ -5,7 +5,7 @@ import { ok, Refusal } from '@/local/api/answers';
 import { personName } from './personNames';
 import { isWholePicture, pointsOf } from '@/local/files/pictures';
 import type { LocalContext } from '@/local/service';
-import { MOST_POINTS } from '@/platform/im/constants';
+import { DELETED_ACCOUNT, MOST_POINTS } from '@/platform/im/constants';
 import { VORNA_ID, type Account } from './accounts';
 
 const DAYS_BETWEEN_ID_CHANGES = 30;
@@ -114,7 +114,7 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     store.transaction(() => {
       accounts.update(account.id, {
         status: 'deleted',
-        name: 'Deleted account',
+        name: DELETED_ACCOUNT,
         email: null,
         vornaId: null,
         profileImage: null,

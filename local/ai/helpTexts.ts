@@ -319,6 +319,18 @@ export const helpTexts: readonly HelpTopic[] = [
   },
   {
     en: {
+      title: 'I forgot my password',
+      ask: 'forgot forgotten lost password reset recover cannot log in sign in account back',
+      text: 'Tap **Wallet** on the sign-in page: a wallet that you have bound signs you in without a password. Without one, write to support from the e-mail address of your account.',
+    },
+    zh: {
+      title: '忘记密码',
+      ask: '忘记密码 找回密码 重置密码 登录不了 无法登录 找回账号',
+      text: '在登录页点**钱包登录**：已绑定的钱包无需密码即可登录。没有绑定钱包时，请用账号邮箱联系客服。',
+    },
+  },
+  {
+    en: {
       title: 'Change my name or picture',
       ask: 'change name picture photo avatar profile nickname vorna id signature edit',
       text: 'Go to **Me** and tap your name. There you change your picture, your name and your Vorna ID.',

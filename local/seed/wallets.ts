@@ -114,27 +114,34 @@ export const writeWalletPast =
       return sign(chainId, faucet, token, 0n, encodeFunctionData(call));
     };
 
-    const holders = [...Object.keys(OWNERS), ...APPS].map(wallet.accountOf);
-    for (const [chainId, chain] of chains) {
-      const first: Promise<Hex>[] = [];
-      for (const [at, { address }] of holders.entries()) {
-        const coins = chainId === HARBOR ? '2.5' : '1500';
-        first.push(sign(chainId, faucet, address, parseEther(coins)));
-        first.push(mint(chainId, contracts.dollar, address, parseUnits('420.5', 6)));
-        if (chainId === HARBOR) {
-          first.push(mint(chainId, contracts.vorna, address, parseEther('5000')));
-          first.push(mint(chainId, contracts.frozen, address, parseEther('77')));
-        }
-        for (const card of [at, at + holders.length]) {
-          if (chainId === HARBOR && card < postcardCount) {
-            first.push(mint(chainId, contracts.postcards, address, BigInt(card + 1)));
-          }
-        }
+    const holders = [...Object.keys(OWNERS), ...APPS];
+    const giftsFor = (chainId: number, name: string) => {
+      const { address } = wallet.accountOf(name);
+      const money = [
+        sign(chainId, faucet, address, parseEther(chainId === HARBOR ? '2.5' : '1500')),
+        mint(chainId, contracts.dollar, address, parseUnits('420.5', 6)),
+      ];
+      if (chainId !== HARBOR) return money;
+      const at = holders.indexOf(name);
+      const cards = [at, at + holders.length].filter((card) => card < postcardCount);
+      return [
+        ...money,
+        mint(chainId, contracts.vorna, address, parseEther('5000')),
+        mint(chainId, contracts.frozen, address, parseEther('77')),
+        ...cards.map((card) => mint(chainId, contracts.postcards, address, BigInt(card + 1))),
+      ];
+    };
+    const endow = async (names: readonly string[], day: number) => {
+      for (const [chainId, chain] of chains) {
+        const gifts = names.flatMap((name) => giftsFor(chainId, name));
+        await chain.addBlock(since + day * DAY_S, await Promise.all(gifts));
       }
-      await chain.addBlock(since + DAY_S, await Promise.all(first));
-    }
+    };
 
+    await endow(Object.keys(OWNERS), 1);
     for (const { chainId, daysAgo, raw } of signPayments(wallet)) {
       await chains.get(chainId)?.addBlock(since + (365 - daysAgo) * DAY_S, [await raw]);
     }
+    // Theirs will be somebody's who is new here: it begins today.
+    await endow(APPS, 365);
   };

@@ -1,8 +1,9 @@
-import { StackActions, useNavigation } from '@react-navigation/native';
+import { StackActions, useIsFocused, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
 import { eligibleAppealsQuery } from '@/foundation/api/appeals';
+import type { UgcAppeal } from '@/foundation/api/appeals.types';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -38,6 +39,13 @@ export function AppealSubmitScreen({ route }: ScreenProps<'AppealSubmit'>) {
   const [reason, setReason] = useState('');
   const [images, setImages] = useState<readonly string[]>([]);
   const [isSending, setSending] = useState(false);
+  const [sent, setSent] = useState<UgcAppeal>();
+  const isFocused = useIsFocused();
+  // Another page may lie above this one when the answer comes: whoever returns finds what became of it.
+  useEffect(() => {
+    if (sent && isFocused)
+      navigation.dispatch(StackActions.replace('AppealResult', { appeal: sent }));
+  }, [sent, isFocused, navigation]);
 
   // A message in a chat says only which penalty it is.
   const known = eligible?.find((violation) => violation.violationId === violationId);
@@ -62,12 +70,8 @@ export function AppealSubmitScreen({ route }: ScreenProps<'AppealSubmit'>) {
   const send = async () => {
     setSending(true);
     const appeal = await sendAppeal(violationId, reason, images);
-    // Whoever goes back finds no form that was sent already.
-    if (appeal) {
-      if (navigation.isFocused()) {
-        navigation.dispatch(StackActions.replace('AppealResult', { appeal }));
-      }
-    } else setSending(false);
+    if (appeal) setSent(appeal);
+    else setSending(false);
   };
   return (
     <AppealPage

@@ -1,6 +1,9 @@
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** Month, day and time as this device has them, such as "10-17 10:20"; "" for what is no time. */
+/**
+ * Month, day and time as this device has them, such as "10-17 10:20", with another year before them;
+ * "" for what is no time.
+ */
 export function formatDateTime(time: string | undefined): string {
   const at = new Date(time || NaN);
   if (Number.isNaN(at.getTime())) return '';
@@ -10,5 +13,7 @@ export function formatDateTime(time: string | undefined): string {
     at.getHours(),
     at.getMinutes(),
   ].map(twoDigits);
-  return `${month}-${day} ${hour}:${minute}`;
+  const year = at.getFullYear();
+  const otherYear = year === new Date().getFullYear() ? '' : `${year}-`;
+  return `${otherYear}${month}-${day} ${hour}:${minute}`;
 }

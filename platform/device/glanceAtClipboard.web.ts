@@ -4,5 +4,8 @@ import { readClipboard } from './clipboard';
 export async function glanceAtClipboard(): Promise<string> {
   const name = 'clipboard-read' as PermissionName;
   const permission = await navigator.permissions.query({ name }).catch(() => undefined);
-  return permission?.state === 'granted' ? readClipboard() : '';
+  if (permission?.state !== 'granted') return '';
+  // The sign-in page's frame may still have the keyboard, and only a page in use may read.
+  window.focus();
+  return readClipboard();
 }

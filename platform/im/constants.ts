@@ -204,3 +204,6 @@ export const ERROR_CODE = {
   /** Nothing was recognised, and only English can be. */
   VOICE_NOT_ENGLISH: 2120,
 } as const;
+
+/** What the services call whoever has deleted their account; everybody reads it in their own language. */
+export const DELETED_ACCOUNT = 'Deleted account';

@@ -1,7 +1,8 @@
+import { shownNick } from '@/foundation/people/shownNick';
 import type { Friend } from '@/platform/im/models';
 
 export const friendDisplayName = ({ remark, profile, userID }: Friend): string =>
-  (remark || profile.nick || userID).trim();
+  (remark || shownNick(profile.nick) || userID).trim();
 
 /** The first character, in the order of pinyin, that takes each letter; none begins with I, U or V. */
 const FIRST_OF_LETTER = [

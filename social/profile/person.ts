@@ -84,8 +84,8 @@ export function usePerson(target: UserProfileTarget) {
     userID,
     isSelf,
     isLoading,
-    /** The servers have answered, and none of them knows this person. */
-    isNobody: record.data === null && profile.data === null,
+    /** The core API knows everybody; whoever has deleted their account only has a name left in chats. */
+    isNobody: record.data === null,
     isFriend: friend !== undefined,
     isBlocked,
     remark: friend?.remark ?? target.remark ?? '',

@@ -68,10 +68,10 @@ export const appealsTexts = {
     'Your account was banned. You can appeal until the day below.',
     '你的账号曾被封禁，可在下方截止时间前提交申诉。',
   ],
-  'appeal.penalty.tier': ['Penalty tier {{level}}', '处罚第 {{level}} 档'],
+  'appeal.penalty.tier': ['Penalty tier {{level}}', '{{level}} 级处罚'],
   'appeal.penalty.effective': [
     '{{remaining}} · Effective {{time}}',
-    '{{remaining}} · {{time}} 生效',
+    '{{remaining}} · 生效时间 {{time}}',
   ],
   'appeal.penalty.deadline': ['Appeal deadline {{date}}', '申诉截止 {{date}}'],
   'appeal.penalty.reasonTitle': ['Reason', '处罚原因'],
@@ -81,7 +81,7 @@ export const appealsTexts = {
   ],
   'appeal.penalty.noteReal': [
     'If you believe this action was mistaken, you can submit one appeal before {{deadline}}. Reviews are completed within 48 hours.',
-    '如认为处罚有误，可在 {{deadline}} 前提交一次申诉，48 小时内完成复核。',
+    '如对处置有异议，可在 {{deadline}} 前提交 1 次申诉，平台将在 48 小时内完成复核。',
   ],
   'appeal.penalty.noteWithin7': [
     'If you believe this action was mistaken, you can submit one appeal within 7 days. Reviews are completed within 48 hours.',
@@ -90,12 +90,12 @@ export const appealsTexts = {
   'appeal.penalty.within7': ['within 7 days', '7 天内'],
 
   'appeal.records.count': ['in your history', '条处置记录'],
-  'appeal.records.summaryPending': ['{{n}} under review', '{{n}} 条审核中'],
+  'appeal.records.summaryPending': ['{{n}} under review', '{{n}} 条复核中'],
   'appeal.records.summaryEligible': ['{{n}} eligible', '{{n}} 条可申诉'],
   'appeal.records.summaryNone': ['Nothing pending', '暂无待处理'],
   'appeal.records.hint': [
     'Current tier: {{level}}. Another violation will escalate the penalty.',
-    '当前第 {{level}} 档，再次违规将升级处罚。',
+    '当前处于第 {{level}} 档，再次违规将升级处罚',
   ],
   'appeal.records.hintNone': ['No penalty counts against you.', '当前没有计入的处罚。'],
   'appeal.records.section': ['Details', '明细'],
@@ -103,8 +103,8 @@ export const appealsTexts = {
   'appeal.records.eligible': ['Eligible', '可申诉'],
   'appeal.records.eligibleDesc': ['You can appeal once within 7 days', '7 天内可申诉一次'],
   'appeal.records.eligibleOnce': ['You can appeal once', '可申诉一次'],
-  'appeal.records.metaEligible': ['{{time}} · Case #{{id}}', '{{time}} · 案件 #{{id}}'],
-  'appeal.records.metaAppeal': ['{{time}} · Appeal #{{id}}', '{{time}} · 申诉 #{{id}}'],
+  'appeal.records.metaEligible': ['{{time}} · Case #{{id}}', '{{time}} · 处罚编号 {{id}}'],
+  'appeal.records.metaAppeal': ['{{time}} · Appeal #{{id}}', '{{time}} · 申诉编号 {{id}}'],
   'appeal.records.pending': ['Under review', '审核中'],
   'appeal.records.descPending': [
     'Under review; result within 48 hours',
@@ -122,7 +122,7 @@ export const appealsTexts = {
     '违规按 90 天滚动累计，已撤销的不计入。可在 7 天内申诉，每条处罚一次。',
   ],
 
-  'appeal.submit.caseTitle': ['{{penalty}} · Case #{{id}}', '{{penalty}} · 案件 #{{id}}'],
+  'appeal.submit.caseTitle': ['{{penalty}} · Case #{{id}}', '{{penalty}} · 处罚编号 {{id}}'],
   'appeal.submit.deadline': ['Appeal deadline {{date}}', '申诉截止 {{date}}'],
   'appeal.submit.reasonLabel': ['Reason', '申诉理由'],
   'appeal.submit.placeholder': [
@@ -135,7 +135,7 @@ export const appealsTexts = {
   'appeal.submit.suggestion4': ['The link is an official address', '链接为官方地址'],
   'appeal.submit.evidence': [
     'Evidence (optional, up to {{max}})',
-    '补充证据（选填，最多 {{max}} 张）',
+    '证据截图（选填，最多 {{max}} 张）',
   ],
   'appeal.submit.note': [
     'Each penalty can be appealed once and cannot be edited after submission. An independent review team will respond within 48 hours via system message.',
@@ -184,13 +184,13 @@ export const appealsTexts = {
   ],
   'appeal.result.pendingSub': [
     'Submitted {{time}} · Appeal #{{id}}',
-    '提交于 {{time}} · 申诉 #{{id}}',
+    '提交时间 {{time}} · 申诉编号 {{id}}',
   ],
   'appeal.result.reviewedSub': [
     'Reviewed {{time}} · Review #{{id}}',
-    '复核于 {{time}} · 复核 #{{id}}',
+    '复核时间 {{time}} · 复核编号 {{id}}',
   ],
-  'appeal.result.reviewNo': ['Review #{{id}}', '复核 #{{id}}'],
+  'appeal.result.reviewNo': ['Review #{{id}}', '复核编号 {{id}}'],
   'appeal.result.cardPending': ['Appeal details', '申诉详情'],
   'appeal.result.cardRejected': ['Review outcome', '复核结论'],
   'appeal.result.cardApproved': ['Restored', '已恢复'],

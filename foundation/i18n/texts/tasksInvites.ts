@@ -62,7 +62,7 @@ export const tasksInvitesTexts = {
   'taskCenter.kaito.title': ['Connect Kaito', '连接 Kaito'],
   'taskCenter.kaito.subtitle': [
     'Paste this code in Kaito Studio to link your Vorna account. Codes last ~10 minutes and are single-use.',
-    '在 Kaito Studio 中粘贴此连接码即可绑定 Vorna 账号。连接码约 10 分钟内有效，仅可使用一次。',
+    '将下方连接码粘贴到 Kaito Studio 完成账号绑定。码约 10 分钟有效，且仅可使用一次。',
   ],
   'taskCenter.kaito.copy': ['Copy', '复制'],
   'taskCenter.kaito.refresh': ['New code', '换一个'],

@@ -22,7 +22,7 @@ export const tasksRewardsTexts = {
   'taskCenter.rewards.exchangeSuccess': ['Redeemed', '兑换成功'],
   'taskCenter.rewards.exchangeSuccessSub': [
     'Received {{token}} {{asset}}',
-    '已到账 {{token}} {{asset}}',
+    '获得 {{token}} {{asset}}',
   ],
   'taskCenter.rewards.title': ['My Rewards', '我的奖励'],
   'taskCenter.rewards.headerDetail': ['Details', '明细'],
@@ -36,7 +36,7 @@ export const tasksRewardsTexts = {
   'taskCenter.rewards.expectVorna': ['{{amount}} Vorna', '{{amount}} Vorna'],
   'taskCenter.rewards.tip': [
     'Bind or create a wallet first. Vorna goes to the token reward account and auto-settles to that address every 3 days once above 5 USDT.',
-    '请先绑定或创建钱包。Vorna 将进入代币奖励账户，满 5 USDT 后每 3 天自动结算到该地址。',
+    '兑换前需先绑定或生成钱包，Vorna 进入代币奖励账户，满 5 USDT 后每 3 天自动结算转入该地址。',
   ],
   'taskCenter.rewards.confirm': ['Confirm redeem', '确认兑换'],
   'taskCenter.rewards.exchangeOrderTitle': ['Points redeem', '积分兑换'],
@@ -59,7 +59,7 @@ export const tasksRewardsTexts = {
   'taskCenter.settlement.emptyProgress': ['No tokens pending settlement', '暂无待结算代币'],
   'taskCenter.settlement.availableLocked': [
     'Available {{available}} · Locked {{locked}}',
-    '可用 {{available}} · 锁定 {{locked}}',
+    '可用 {{available}} · 锁仓 {{locked}}',
   ],
   'taskCenter.settlement.thresholdCaption': [
     '5 USDT min per token; settled automatically every 3 days',
@@ -130,7 +130,7 @@ export const tasksRewardsTexts = {
   'taskCenter.lottery.winHighlight': ['Reward credited', '奖励已到账'],
   'taskCenter.lottery.again': ['Try again', '再抽一次'],
   'taskCenter.lottery.title': ['Invite lottery', '邀请抽奖'],
-  'taskCenter.lottery.remaining': ['{{count}} draw(s) left', '剩余 {{count}} 次抽奖'],
+  'taskCenter.lottery.remaining': ['{{count}} draw(s) left', '剩余抽奖次数 {{count}} 次'],
   'taskCenter.lottery.start': ['Spin', '开始抽奖'],
   'taskCenter.lottery.recent': ['Recent draws', '最近抽奖'],
   'taskCenter.lottery.emptyRecent': ['No draw history yet', '暂无抽奖记录'],

@@ -24,7 +24,8 @@ const TEXTS = {
     no_email: 'An e-mail address looks like name@example.com.',
     no_password: 'The password is missing.',
     short_password: 'Choose a password of at least 8 characters.',
-    wrong_password: 'This e-mail and password don’t fit together.',
+    wrong_password:
+      'This e-mail and password don’t fit together. Forgotten it? A wallet that you have bound signs you in, too.',
     email_taken: 'This e-mail has an account already. Sign in instead.',
     not_in_use: 'This account has been deactivated. To get it back, write to',
     offline: 'The server can’t be reached. Try again in a moment.',
@@ -53,7 +54,7 @@ const TEXTS = {
     no_email: '请输入正确的邮箱地址，例如 name@example.com',
     no_password: '请输入密码',
     short_password: '密码至少需要 8 个字符',
-    wrong_password: '邮箱或密码不正确',
+    wrong_password: '邮箱或密码不正确。忘记密码？用已绑定的钱包也可以登录。',
     email_taken: '该邮箱已注册，请直接登录',
     not_in_use: '该账号已被停用，如需恢复请联系客服：',
     offline: '暂时无法连接服务器，请稍后再试',

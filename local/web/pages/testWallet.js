@@ -128,12 +128,13 @@ let account;
 let way = 'now';
 let chainId = '0x7a69';
 
-/** A browser's wallet stays the same: it knows its account again. */
-const MEMORY = 'test-wallet-account';
-function remembered(name = '') {
+/** A browser's wallet stays the same: it knows its account again, also after a log-out has emptied this host's storage. */
+const MEMORY = '/test-wallet-account';
+async function remembered(name = '') {
   try {
-    if (name) localStorage.setItem(MEMORY, name);
-    return localStorage.getItem(MEMORY) ?? '';
+    const shelf = await caches.open('test-wallet');
+    if (name) await shelf.put(MEMORY, new Response(name));
+    return (await (await shelf.match(MEMORY))?.text()) ?? '';
   } catch {
     // Where a browser keeps nothing, the account is chosen each time.
     return '';
@@ -149,7 +150,7 @@ async function connect(chain = 'address') {
   // Whoever adds a wallet needs one that belongs to nobody; whoever signs in comes back with theirs.
   const isNew = location.pathname.includes('bind') && chain === 'address' ? '1' : '0';
   const wish = query.get('wallet') ?? 'okx';
-  offer.search = String(new URLSearchParams({ before: remembered(), wish, isNew }));
+  offer.search = String(new URLSearchParams({ before: await remembered(), wish, isNew }));
   const { own, accounts, ...known } = await (await fetch(offer)).json();
   names = known;
   // The page's own wish comes first, and the account of the wallet app that it plays.
@@ -161,7 +162,7 @@ async function connect(chain = 'address') {
   ]);
   const chosen = await ask(texts.connect, '', texts.account, choices, likely?.name ?? own);
   account = accounts.find(({ name }) => name === chosen);
-  remembered(chosen);
+  await remembered(chosen);
   return [account?.[chain]];
 }
 

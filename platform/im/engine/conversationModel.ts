@@ -1,4 +1,4 @@
-import { TYPES } from '@/platform/im/constants';
+import { DELETED_ACCOUNT, TYPES } from '@/platform/im/constants';
 import { hideMethods } from './messageModel';
 import { lastMessageLine, messageAbstract, type Translate } from './messageText';
 import type { Conversation, ConversationMethods, ConversationModel } from '@/platform/im/models';
@@ -31,7 +31,7 @@ export function createConversationModels(
 
   const methods: Omit<ConversationMethods, 'showName'> & ThisType<ConversationModel> = {
     getShowName() {
-      return this.showName;
+      return this.showName === DELETED_ACCOUNT ? t('Conversation.DELETED') : this.showName;
     },
     getAvatar() {
       return this.groupProfile?.avatar ?? this.userProfile?.avatar ?? '';

@@ -67,7 +67,7 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
             label={t('userProfile.privateMessage')}
             onPress={() => void write()}
           />
-          {!person.isFriend && (
+          {!person.isFriend && !person.isNobody && (
             <AddFriendButton isSecond person={person} entry="group" mayAsk={mayContact} />
           )}
         </>

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { language } from '@/foundation/i18n/language';
 import { setAuth } from '@/foundation/session/sessionStore';
-import { openBridgePage } from '@/platform/wallets/walletApps';
+import { onWalletWindowChange, openBridgePage } from '@/platform/wallets/walletApps';
 import {
   beginHandoff,
   nextHandoff,
@@ -145,6 +145,22 @@ describe('a hand-off', () => {
     const bound = bind('0x1111111111111111');
     void answer('0x2222222222222222');
     await expect(bound).rejects.toMatchObject({ reason: 'mismatchImport' });
+  });
+
+  it('signs in who looked back at the app for a moment, and approves then', async () => {
+    const login = handOff({ app: 'okx', kind: 'login', page: loginPage('okx') });
+    const ended = expect(login).rejects.toMatchObject({ reason: 'noAnswer' });
+    const own = await state();
+    vi.useFakeTimers({ now: Date.now() + 9000 });
+    const [changeWindow] = vi.mocked(onWalletWindowChange).mock.calls[0] ?? [];
+    changeWindow?.('returned');
+    await vi.advanceTimersByTimeAsync(5000);
+    vi.useRealTimers();
+    await ended;
+    await takeWalletReturn(
+      `vorna://okx/login?state=${own}&walletAddress=0x1&signature=0x1&message=m`,
+    );
+    expect(returnedLogin.get()).toMatchObject({ app: 'okx', proof: { walletAddress: '0x1' } });
   });
 
   it('ends with the session, and its late answers are forgotten', async () => {

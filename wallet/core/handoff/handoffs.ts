@@ -102,7 +102,9 @@ function finish(run: Running, event: HandoffEvent & { type: 'ended' }) {
   clearTimeout(run.timer);
   running.delete(run.state);
   tellPhone();
-  if (run.kind === 'login') void takePendingLogin(run.app, run.state);
+  // Whoever looks back at the app for a moment may still approve.
+  const mayBeProved = event.by === 'noAnswer';
+  if (run.kind === 'login' && !mayBeProved) void takePendingLogin(run.app, run.state);
 }
 
 function settle(run: Running, answer: WalletAnswer) {
