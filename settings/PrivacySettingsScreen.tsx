@@ -1,5 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { useIsWaiting, whileRowWaits } from '@/foundation/chat/changes';
+import { withIMAction, withIMChange } from '@/foundation/chat/chatService';
 import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import {
@@ -82,10 +83,7 @@ const publish = (change: Partial<VornaPrivacy>): Promise<void> =>
     const next = { ...before, ...change };
     queryClient.setQueryData(queryKey, next);
     try {
-      const published = await withIMAction({
-        actionName: 'save-privacy',
-        run: (chat) => applyVornaPrivacyToIM(chat, next),
-      });
+      const published = await withIMChange((chat) => applyVornaPrivacyToIM(chat, next));
       const { whoCanAddFriend, friendVerification } = next;
       const isWhole = published === 'all';
       if (!isWhole) showThemedAlert({ message: say('privacy.friendRulesOnly') });
@@ -124,13 +122,15 @@ export function PrivacySettingsScreen() {
 function RuleRow<F extends Field>({ field, privacy }: { field: F; privacy: VornaPrivacy }) {
   const t = useTexts();
   const title: PlainTextKey = `privacy.${field}.title`;
+  const row = `privacy ${field}`;
   return (
     <OptionRow
       title={t(title)}
       options={CHOICES[field]}
       value={privacy[field]}
       unoffered={UNOFFERED[field]}
-      onChoose={(value) => void publish({ [field]: value })}
+      isWaiting={useIsWaiting(row)}
+      onChoose={(value) => void whileRowWaits(row, () => publish({ [field]: value }))}
     />
   );
 }

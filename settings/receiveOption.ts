@@ -9,7 +9,7 @@ import {
 import {
   getIMChat,
   subscribeIMReadyOrReconnect,
-  withIMAction,
+  withIMChange,
 } from '@/foundation/chat/chatService';
 import { whileHere } from '@/foundation/session/perAccount';
 import { TYPES } from '@/platform/im/constants';
@@ -22,10 +22,7 @@ const OPTIONS = {
 
 /** The chat service decides who is notified while away, so it has to agree first. */
 export async function applyNotificationChoice(choice: NotificationChoice): Promise<void> {
-  await withIMAction({
-    actionName: 'apply-message-notification-mode',
-    run: (chat) => chat.setAllReceiveMessageOpt(OPTIONS[modeInForce(choice)]),
-  });
+  await withIMChange((chat) => chat.setAllReceiveMessageOpt(OPTIONS[modeInForce(choice)]));
   await saveNotificationChoice(choice);
 }
 

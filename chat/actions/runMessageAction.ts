@@ -2,6 +2,7 @@ import { answerMessage } from '@/chat/composer/composers';
 import { forwardMessages } from '@/chat/forward/forwarding';
 import { playVoiceMessageThroughEarpiece } from '@/chat/kinds/content/voice';
 import type { MessageAction } from '@/chat/kinds/messageKind';
+import { whileRowWaits } from '@/foundation/chat/changes';
 import { errorText } from '@/foundation/errors/errorText';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
@@ -46,8 +47,8 @@ export function runMessageAction(action: MessageAction, message: MessageModel): 
         ? playVoiceMessageThroughEarpiece(message)
         : undefined;
     case 'recall':
-      return void recallMessage(message);
+      return void whileRowWaits(message.ID, () => recallMessage(message));
     case 'delete':
-      return void deleteMessage(message);
+      return void whileRowWaits(message.ID, () => deleteMessage(message));
   }
 }

@@ -7,6 +7,7 @@ import {
   messageMultiSelect,
 } from '@/chat/actions/multiSelect';
 import { forwardMessages } from '@/chat/forward/forwarding';
+import { whileRowWaits } from '@/foundation/chat/changes';
 import { useStore } from '@/foundation/flow/store';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -17,7 +18,9 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { closeOnBack } from '@/platform/device/panels';
 
 async function deleteSelected(): Promise<void> {
-  const deletions = getSelectedForwardMessages().map((message) => message.deleteMessage());
+  const deletions = getSelectedForwardMessages().map((message) =>
+    whileRowWaits(message.ID, async () => void (await message.deleteMessage())),
+  );
   const outcomes = await Promise.allSettled(deletions);
   if (outcomes.some(({ status }) => status === 'rejected')) {
     showThemedAlert({ message: say('composer.deleteIncomplete') });

@@ -7,6 +7,7 @@ import { formatConversationListTime } from '@/chat/core/timeFormat';
 import { today } from '@/chat/core/today';
 import { GROUP_ENDINGS } from '@/chat/notices/groupEndings';
 import { composerOf } from '@/chat/composer/composers';
+import { useIsWaiting } from '@/foundation/chat/changes';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -14,6 +15,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Badge } from '@/foundation/ui/Badge';
 import { Icon } from '@/foundation/ui/Icon';
+import { RowWait } from '@/foundation/ui/RowWait';
 import { TYPES } from '@/platform/im/constants';
 import type { ConversationModel } from '@/platform/im/models';
 import { openListedConversation } from './conversationActions';
@@ -38,6 +40,7 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
   const { v9 } = useAppTheme().theme;
   const { conversationID, type, lastMessage, isPinned, ending } = conversation;
   const isMuted = useStore(muteChoices, () => isConversationMuted(conversationID, [conversation]));
+  const isWaiting = useIsWaiting(conversationID);
   const badge = unreadBadge(conversation);
   const draft = useStore(composerOf(conversationID).state, ({ text }) => text.trim());
   const isGroup = type === TYPES.CONV_GROUP;
@@ -110,6 +113,7 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
                   ? withoutSenderOfMention(preview, mention !== '').trimStart()
                   : preview}
             </Text>
+            {isWaiting && <RowWait />}
             {isMuted && <Icon name="notifications-off-outline" size={15} color={v9.textSub} />}
           </View>
         </View>

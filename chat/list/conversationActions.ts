@@ -7,7 +7,8 @@ import {
 import { closeChatOverlayIfActive } from '@/chat/core/chatNavigation';
 import { switchToConversation } from '@/chat/core/openingConversation';
 import { readCurrentConversationID } from '@/chat/history/currentConversation';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { whileRowWaits } from '@/foundation/chat/changes';
+import { withIMChange } from '@/foundation/chat/chatService';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
@@ -29,15 +30,13 @@ export async function markConversationUnread(
   { conversationID }: Pick<ConversationModel, 'conversationID'>,
   enableMark = true,
 ): Promise<void> {
-  await withIMAction({
-    actionName: 'mark-conversation',
-    run: (chat) =>
-      chat.markConversation({
-        conversationIDList: [conversationID],
-        markType: TYPES.CONV_MARK_TYPE_UNREAD,
-        enableMark,
-      }),
-  });
+  await withIMChange((chat) =>
+    chat.markConversation({
+      conversationIDList: [conversationID],
+      markType: TYPES.CONV_MARK_TYPE_UNREAD,
+      enableMark,
+    }),
+  );
 }
 
 /** Shows the chat above the tabs, or in the chat that is there, without the pages above it. */
@@ -62,9 +61,10 @@ export function openListedConversation(conversation: ConversationModel): void {
   openConversation(conversation.conversationID);
 }
 
-export async function pinOrUnpin(conversation: ConversationModel): Promise<void> {
-  await conversation.pinConversation().catch(reportFailure('chatList.pinFailed'));
-}
+export const pinOrUnpin = (conversation: ConversationModel): Promise<void> =>
+  whileRowWaits(conversation.conversationID, async () => {
+    await conversation.pinConversation().catch(reportFailure('chatList.pinFailed'));
+  });
 
 export async function muteOrUnmute(conversation: ConversationModel): Promise<void> {
   const { conversationID, type } = conversation;
@@ -83,17 +83,15 @@ export async function muteOrUnmute(conversation: ConversationModel): Promise<voi
   }
 }
 
-export async function readOrUnread(
-  conversation: ConversationModel,
-  isUnread: boolean,
-): Promise<void> {
+export function readOrUnread(conversation: ConversationModel, isUnread: boolean): Promise<void> {
+  return whileRowWaits(conversation.conversationID, () => setRead(conversation, isUnread));
+}
+
+async function setRead(conversation: ConversationModel, isUnread: boolean): Promise<void> {
   const { conversationID, unreadCount } = conversation;
   try {
     if (isUnread && unreadCount > 0) {
-      await withIMAction({
-        actionName: 'read-conversation',
-        run: (chat) => chat.setMessageRead({ conversationID }),
-      });
+      await withIMChange((chat) => chat.setMessageRead({ conversationID }));
     }
     await markConversationUnread(conversation, !isUnread);
   } catch (error) {
@@ -111,7 +109,8 @@ export function askToDelete(conversation: ConversationModel): void {
       {
         text: t('chatList.delete'),
         style: 'destructive',
-        onPress: () => void deleteConversation(conversation),
+        onPress: () =>
+          void whileRowWaits(conversation.conversationID, () => deleteConversation(conversation)),
       },
     ],
   });

@@ -46,7 +46,7 @@ interface IMAction<T> {
   timeoutMs?: number;
 }
 
-/** Runs one operation on the chat service, within a bound that callers can tell the user about. */
+/** Asks the chat service something, within a bound that callers can tell the user about. */
 export async function withIMAction<T>(action: IMAction<T>): Promise<T> {
   const chat = await waitForIMChat();
   if (!chat) throw notReady();
@@ -54,6 +54,16 @@ export async function withIMAction<T>(action: IMAction<T>): Promise<T> {
   const limit = Math.max(500, action.timeoutMs ?? 8000);
   const tooLate = () => new AppError('timeout', undefined, `${action.actionName}_TIMEOUT`);
   return withTimeout(action.run(chat), limit, tooLate);
+}
+
+/**
+ * Changes something on the chat service. No clock ends it: only the line knows whether a change has failed for good
+ * or may still be made.
+ */
+export async function withIMChange<T>(change: (chat: IMChat) => Promise<T>): Promise<T> {
+  const chat = await waitForIMChat();
+  if (!chat) throw notReady();
+  return change(chat);
 }
 
 /**

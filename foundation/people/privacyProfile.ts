@@ -1,6 +1,7 @@
 import type { IMChat } from '@/platform/im/service/chat.types';
 import { TYPES, type AllowType } from '@/platform/im/constants';
 import type { UserProfile } from '@/platform/im/models';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { parseVornaPrivacyJson, type VornaPrivacy } from './privacy';
 
 export const VORNA_PRIVACY_PROFILE_KEY = 'Tag_Profile_Custom_Privacy';
@@ -31,6 +32,8 @@ export async function applyVornaPrivacyToIM(
     await chat.updateMyProfile({ allowType, profileCustomField });
     return 'all';
   } catch (error) {
+    // Without a line the second try would fare no better.
+    if (errorReason(error) === 'offline') throw error;
     console.warn('[privacy] published without its own field', error);
     await chat.updateMyProfile({ allowType });
     return 'friendRulesOnly';

@@ -12,6 +12,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Chevron } from './Chevron';
 import { IsOnSheet } from './ground';
 import { Icon, type IconName } from './Icon';
+import { RowWait } from './RowWait';
 import { Tappable } from './Tappable';
 
 interface ListRowProps {
@@ -29,12 +30,14 @@ interface ListRowProps {
   chevron?: boolean;
   destructive?: boolean;
   disabled?: boolean;
+  /** What was chosen here is still on its way. */
+  isWaiting?: boolean;
   onPress?: () => void;
 }
 
 export function ListRow(props: ListRowProps) {
-  const { title, value, subtitle, icon, left, right, chevron, destructive, disabled, onPress } =
-    props;
+  const { title, value, subtitle, icon, left, right, chevron, destructive, onPress } = props;
+  const { isWaiting, disabled = isWaiting } = props;
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { v9 } = theme;
@@ -70,8 +73,16 @@ export function ListRow(props: ListRowProps) {
           {value}
         </Text>
       ) : null}
+      {isWaiting && !chevron && <RowWait />}
       {right}
-      {chevron && <Chevron />}
+      {chevron &&
+        (isWaiting ? (
+          <RowWait>
+            <Chevron />
+          </RowWait>
+        ) : (
+          <Chevron />
+        ))}
     </>
   );
   if (!onPress) return <View style={[common.row, styles.row]}>{content}</View>;

@@ -14,13 +14,14 @@ interface OptionRowProps<Option extends string> {
   value: Option;
   /** Has a name, but can't be chosen here. */
   unoffered?: string;
+  isWaiting?: boolean;
   /** Missing for those who can only read it. */
   onChoose?(option: Option): void;
 }
 
 /** What is chosen out of a few; a sheet offers the others. */
 export function OptionRow<Option extends string>(props: OptionRowProps<Option>) {
-  const { title, options, value, unoffered, onChoose } = props;
+  const { title, options, value, unoffered, isWaiting, onChoose } = props;
   const offered = (Object.keys(options) as Option[]).filter((option) => option !== unoffered);
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
@@ -35,6 +36,7 @@ export function OptionRow<Option extends string>(props: OptionRowProps<Option>) 
         title={title}
         value={nameOf(value)}
         chevron={!!onChoose}
+        isWaiting={isWaiting}
         onPress={onChoose && (() => setChoosing(true))}
       />
       <Sheet visible={isChoosing} onClose={() => setChoosing(false)} title={title}>

@@ -5,10 +5,11 @@ import { ListRow } from './ListRow';
 interface SwitchRowProps {
   title: string;
   value: boolean;
+  isWaiting?: boolean;
   onChange(value: boolean): void;
 }
 
-export function SwitchRow({ title, value, onChange }: SwitchRowProps) {
+export function SwitchRow({ title, value, isWaiting, onChange }: SwitchRowProps) {
   const { v9, colors } = useAppTheme().theme;
   const thumb = colors.textOnSolidPrimary;
   // The browser's switch colours its thumb by itself when it is on.
@@ -16,10 +17,12 @@ export function SwitchRow({ title, value, onChange }: SwitchRowProps) {
   return (
     <ListRow
       title={title}
+      isWaiting={isWaiting}
       right={
         <Switch
           aria-label={title}
           value={value}
+          disabled={isWaiting}
           onValueChange={onChange}
           trackColor={{ true: v9.brand, false: v9.textSub }}
           thumbColor={thumb}

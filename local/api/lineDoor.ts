@@ -36,8 +36,8 @@ interface LineDoorOptions {
   /** Signs somebody in. What they are told unasked comes after the reply. */
   login(socket: WebSocket, request: unknown, reply: (result: object) => void): void;
   logout(socket: WebSocket): void;
-  /** `size` of the question in bytes. */
-  answer(user: string, call: string, request: unknown, size: number): unknown;
+  /** `size` of the question in bytes; `key` as for `QuestionFrame`. */
+  answer(user: string, call: string, request: unknown, size: number, key?: string): unknown;
   /** In which they read refusals. */
   languageOf?(socket: WebSocket): string | undefined;
 }
@@ -47,6 +47,7 @@ const frameForm = z.object({
   id: z.number().int(),
   call: z.string().max(64),
   request: z.unknown().optional(),
+  key: z.string().max(64).optional(),
 });
 
 /** The package has one bound for all lines at a path, and keeps it for each of them here. */
@@ -160,10 +161,13 @@ export function createLineDoor(options: LineDoorOptions) {
     return { code: LINE_CODE.failed, message: 'The service failed' };
   };
 
-  const answer = (socket: WebSocket, call: string, request: unknown, size: number): unknown => {
+  const answer = (socket: WebSocket, text: string, frame: z.infer<typeof frameForm>): unknown => {
     const user = userOf(socket);
     if (!user) throw new Refusal(401, 'Sign in first', { code: LINE_CODE.notSignedIn });
-    return call === 'beat' ? null : options.answer(user, call, request, size);
+    const { call, request = null, key } = frame;
+    return call === 'beat'
+      ? null
+      : options.answer(user, call, request, Buffer.byteLength(text), key);
   };
 
   const take = (socket: WebSocket, text: string) => {
@@ -174,9 +178,10 @@ export function createLineDoor(options: LineDoorOptions) {
     try {
       if (text.length > largestQuestion) throw new Refusal(400, 'This is too large', TOO_MUCH);
       if (!isQuickToRead(text)) throw new Refusal(400, 'This has too many parts', TOO_MUCH);
-      const frame: unknown = JSON.parse(withoutTurns(text));
-      if (frame instanceof Object && 'id' in frame && typeof frame.id === 'number') id = frame.id;
-      const { call, request = null } = frameForm.parse(frame);
+      const said: unknown = JSON.parse(withoutTurns(text));
+      if (said instanceof Object && 'id' in said && typeof said.id === 'number') id = said.id;
+      const frame = frameForm.parse(said);
+      const { call, request = null } = frame;
       if (call === 'login') {
         options.login(socket, request, reply);
         greeted.add(socket);
@@ -187,7 +192,7 @@ export function createLineDoor(options: LineDoorOptions) {
         hearAtMost(socket, LARGEST_GREETING);
         reply(null);
       } else {
-        const result = answer(socket, call, request, Buffer.byteLength(text));
+        const result = answer(socket, text, frame);
         if (result instanceof Promise) result.then(reply, refuse);
         else reply(result);
       }

@@ -6,6 +6,8 @@ export interface QuestionFrame {
   id: number;
   call: string;
   request?: unknown;
+  /** Of a change: asked again with the same one, the service gives the first answer and changes nothing more. */
+  key?: string;
 }
 export type AnswerFrame =
   { id: number; result: unknown } | { id: number; code: number; message: string };

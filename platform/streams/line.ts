@@ -25,11 +25,19 @@ interface CallOptions {
   patience?: number;
   /** A second run would do something else than the first: a lost answer ends it. */
   isOnlyOnce?: boolean;
+  /**
+   * It is made once, and never after it has failed here: it leaves the device only on a line that has just answered,
+   * and from then on it waits for the service's own word, however long there is no line.
+   */
+  isChange?: boolean;
 }
 
 interface PendingCall extends CallOptions {
   frame: QuestionFrame;
+  /** On this line. */
   isSent: boolean;
+  /** The service may have made this change. */
+  hasLeft: boolean;
   resolve(result: unknown): void;
   reject(error: Error): void;
   timer: ReturnType<typeof setTimeout>;
@@ -53,6 +61,7 @@ const LONGEST_PAUSE = 5000;
 export function createLine<Failure extends Error>(options: LineOptions<Failure>) {
   const { failure } = options;
   const calls = new Map<number, PendingCall>();
+  const run = Date.now().toString(36) + Math.random().toString(36).slice(2);
   let state: 'connecting' | 'signedIn' | 'ended' = 'connecting';
   let socket: WebSocket | undefined;
   let lastID = 0;
@@ -90,9 +99,21 @@ export function createLine<Failure extends Error>(options: LineOptions<Failure>)
     unsent = socket?.bufferedAmount ?? 0;
   };
 
+  /** What a dead line has swallowed may still arrive, so it is tried first. */
+  const askAndTransmit = async (change: PendingCall) => {
+    const tried = socket;
+    await call('beat', null, { isOnlyOnce: true });
+    if (socket !== tried || !calls.has(change.frame.id)) return;
+    change.hasLeft = true;
+    clearTimeout(change.timer);
+    write(change.frame);
+  };
+
   const transmit = (call: PendingCall) => {
     call.isSent = true;
-    write(call.frame);
+    if (!call.isChange || call.hasLeft) write(call.frame);
+    // A line that doesn't answer is given up, and the next one tried.
+    else askAndTransmit(call).catch(() => undefined);
   };
 
   /** Leaves the present socket, whatever its state, and plans the next try. */
@@ -193,14 +214,15 @@ export function createLine<Failure extends Error>(options: LineOptions<Failure>)
   const call = (
     name: string,
     request: unknown,
-    { patience = CALL_PATIENCE, isOnlyOnce }: CallOptions = {},
+    { patience = CALL_PATIENCE, isOnlyOnce, isChange }: CallOptions = {},
   ): Promise<unknown> =>
     new Promise((resolve, reject) => {
       if (state === 'ended') return reject(ended());
       const id = ++lastID;
-      const frame = { id, call: name, request };
+      const frame = { id, call: name, request, ...(isChange && { key: `${run}-${id}` }) };
       const timer = setTimeout(() => giveUp(id), patience);
-      const pending = { frame, isOnlyOnce, isSent: false, resolve, reject, timer };
+      const standing = { isSent: false, hasLeft: false };
+      const pending = { frame, isOnlyOnce, isChange, ...standing, resolve, reject, timer };
       calls.set(id, pending);
       if (state === 'signedIn') transmit(pending);
     });

@@ -1,4 +1,4 @@
-import { getIMChat, withIMAction } from '@/foundation/chat/chatService';
+import { getIMChat, withIMChange } from '@/foundation/chat/chatService';
 import { errorText } from '@/foundation/errors/errorText';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { delay } from '@/foundation/flow/withTimeout';
@@ -34,10 +34,7 @@ export async function acceptFriendApplication(
     // First the record: the request itself is gone with its answer.
     await rememberAcceptedFriendApplication(owner, application);
     const type = TYPES.SNS_APPLICATION_AGREE_AND_ADD;
-    await withIMAction({
-      actionName: 'ACCEPT_FRIEND',
-      run: (chat) => chat.acceptFriendApplication({ userID, type, remark: '' }),
-    });
+    await withIMChange((chat) => chat.acceptFriendApplication({ userID, type, remark: '' }));
   } catch (error) {
     await removeFriendApplicationHistory(owner, userID);
     showThemedAlert({ message: errorText(error, 'contacts.acceptFailed') });
@@ -54,10 +51,7 @@ export async function deleteFriendApplication(
 ): Promise<void> {
   try {
     if (!isAccepted) {
-      await withIMAction({
-        actionName: 'DELETE_FRIEND_APPLICATION',
-        run: (chat) => chat.deleteFriendApplication({ userID, type }),
-      });
+      await withIMChange((chat) => chat.deleteFriendApplication({ userID, type }));
     }
     await removeFriendApplicationHistory(owner, userID);
   } catch (error) {

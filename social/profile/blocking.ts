@@ -1,4 +1,5 @@
 import { createUgcReport } from '@/foundation/api/reports';
+import { whileRowWaits } from '@/foundation/chat/changes';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { blockUser, unblockUser } from '@/foundation/people/blocklist';
@@ -6,6 +7,8 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import type { Person } from './person';
+
+export const blockingRow = (userID: string) => `block ${userID}`;
 
 const tellFailure = (text: PlainTextKey, error: unknown) =>
   showThemedAlert({ message: [t(text), errorDetail(error)].filter(Boolean).join('\n') });
@@ -40,17 +43,18 @@ export function askToBlock(
       {
         text: t('chatMore.blockFriend'),
         style: 'destructive',
-        onPress: () => void block(userID, onBlocked),
+        onPress: () => void whileRowWaits(blockingRow(userID), () => block(userID, onBlocked)),
       },
     ],
   });
 }
 
-export async function unblock(userID: string): Promise<void> {
-  try {
-    await unblockUser(userID);
-    showToast({ type: 'success', text1: t('chatMoreAlerts.unblockSuccess') });
-  } catch (error) {
-    tellFailure('chatMoreAlerts.unblockFailed', error);
-  }
-}
+export const unblock = (userID: string): Promise<void> =>
+  whileRowWaits(blockingRow(userID), async () => {
+    try {
+      await unblockUser(userID);
+      showToast({ type: 'success', text1: t('chatMoreAlerts.unblockSuccess') });
+    } catch (error) {
+      tellFailure('chatMoreAlerts.unblockFailed', error);
+    }
+  });

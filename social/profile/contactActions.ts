@@ -1,6 +1,7 @@
 import { openConversation } from '@/chat/list/conversationActions';
 import { checkPeerAllowsIncomingC2CMessage } from '@/chat/sending/sendChecks';
-import { getIMChat, withIMAction } from '@/foundation/chat/chatService';
+import { whileRowWaits } from '@/foundation/chat/changes';
+import { getIMChat, withIMChange } from '@/foundation/chat/chatService';
 import { groupSettingsQuery } from '@/foundation/api/groups';
 import { errorDetail, errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
@@ -44,10 +45,7 @@ export async function sendMessageTo({ userID, isNobody }: Person): Promise<void>
 
 export async function saveRemark(userID: string, remark: string): Promise<boolean> {
   try {
-    await withIMAction({
-      actionName: 'update-friend-remark',
-      run: (chat) => chat.updateFriend({ userID, remark: remark.trim() }),
-    });
+    await withIMChange((chat) => chat.updateFriend({ userID, remark: remark.trim() }));
     showToast({ type: 'success', text1: t('chatMoreAlerts.remarkSaved') });
     return true;
   } catch (error) {
@@ -58,16 +56,16 @@ export async function saveRemark(userID: string, remark: string): Promise<boolea
 
 async function deleteFriend(userID: string): Promise<void> {
   try {
-    await withIMAction({
-      actionName: 'delete-friend',
-      run: (chat) => chat.deleteFriend({ userIDList: [userID], type: TYPES.SNS_DELETE_TYPE_BOTH }),
-    });
+    const type = TYPES.SNS_DELETE_TYPE_BOTH;
+    await withIMChange((chat) => chat.deleteFriend({ userIDList: [userID], type }));
     await resetFriendGreetingState(myId() ?? '', userID);
     showToast({ type: 'success', text1: t('userProfile.friendDeleted') });
   } catch (error) {
     tellFailure('userProfile.deleteFriendFailed', error);
   }
 }
+
+export const unfriendRow = (userID: string) => `unfriend ${userID}`;
 
 export function askToDeleteFriend({ userID }: Person): void {
   showThemedAlert({
@@ -78,7 +76,7 @@ export function askToDeleteFriend({ userID }: Person): void {
       {
         text: t('common.delete'),
         style: 'destructive',
-        onPress: () => void deleteFriend(userID),
+        onPress: () => void whileRowWaits(unfriendRow(userID), () => deleteFriend(userID)),
       },
     ],
   });

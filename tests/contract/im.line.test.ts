@@ -39,6 +39,21 @@ it('what is written offline waits, and arrives once and in order', async () => {
   ]);
 });
 
+it('a change whose answer was lost is made once, and waits for the line instead of failing', async () => {
+  await bo.open(toAnna());
+  await bo.say('old');
+  anna.goOfflineAfter('clearHistory');
+  let isSettled = false;
+  const clearing = anna.chat.clearHistoryMessage(toBo()).finally(() => (isSettled = true));
+  await expect.poll(() => anna.chat.isReady()).toBe(false);
+  await bo.say('new');
+  expect(isSettled).toBe(false);
+  anna.goOnline();
+  await clearing;
+  await anna.open(toBo());
+  expect(anna.shown()).toEqual(['new']);
+});
+
 it('what is deleted while it waits for a line never arrives', async () => {
   await anna.open(toBo());
   anna.goOffline();

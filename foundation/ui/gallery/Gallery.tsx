@@ -147,6 +147,7 @@ function Rows({ samples }: SectionProps) {
         />
         <ListRow title={samples.longTitle} value={samples.on} chevron onPress={open(samples.on)} />
         <ListRow title={samples.notifications} value={samples.longName} disabled chevron />
+        <ListRow title={samples.edit} value={samples.on} chevron isWaiting onPress={() => {}} />
       </ListGroup>
     </Section>
   );

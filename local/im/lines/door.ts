@@ -2,6 +2,7 @@ import type { WebSocket } from 'ws';
 import { createLineDoor } from '@/local/api/lineDoor';
 import { refuse } from '@/local/im/imError';
 import type { ServiceCalls } from '@/platform/im/protocol';
+import { createMadeOnce } from './madeOnce';
 import { requests, type Question } from './requests';
 
 export type Login = ServiceCalls['login'];
@@ -31,8 +32,9 @@ const isQuestion = (call: string): call is Question =>
   call !== 'login' && Object.hasOwn(requests, call);
 
 /** Where phones speak with the chat service. */
-export const createDoor = ({ userOf, login, logout, answer }: DoorOptions) =>
-  createLineDoor({
+export function createDoor({ userOf, login, logout, answer }: DoorOptions) {
+  const madeOnce = createMadeOnce();
+  return createLineDoor({
     path: '/im',
     // Merged histories with their messages are the largest.
     largestQuestion: 1024 * 1024,
@@ -45,8 +47,10 @@ export const createDoor = ({ userOf, login, logout, answer }: DoorOptions) =>
       reply(session.result);
       session.begin();
     },
-    answer(user, call, request, size) {
+    answer(user, call, request, size, key) {
       if (!isQuestion(call)) refuse('badRequest', 'There is no such call');
-      return answer(user, call, requests[call].parse(request), size);
+      const asked = requests[call].parse(request);
+      return madeOnce(user, key, () => answer(user, call, asked, size));
     },
   });
+}

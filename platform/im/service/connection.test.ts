@@ -60,24 +60,35 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-it('asks again on the next line, in order, except for what must not happen twice', async () => {
+it('asks again on the next line, in order', async () => {
   const { connection } = connect();
   newest().signIn(5);
-  const pinned = connection.call('pinConversation', { conversationID: 'C2Cbo', isPinned: true });
+  const asked = [connection.call('getFriends', null), connection.call('getGroups', null)];
+  newest().onclose?.();
+  await vi.advanceTimersByTimeAsync(300);
+  newest().signIn(5);
+  expect(newest().asked()).toEqual(['login', 'getFriends', 'getGroups']);
+  newest().answer('getFriends');
+  newest().answer('getGroups');
+  await Promise.all(asked);
+});
+
+it('waits for the word of the service about a change that it may have made', async () => {
+  const { connection } = connect();
+  newest().signIn(5);
   const created = connection.call('createGroup', { name: 'Trip', type: 'Public' });
   newest().answer('beat');
   await vi.advanceTimersByTimeAsync(0);
-  expect(newest().asked()).toContain('createGroup');
-  const read = connection.call('readConversation', { conversationID: 'C2Cbo' });
-  const lost = expect(created).rejects.toMatchObject({ code: -2 });
+  const first = newest().heard.at(-1);
+  expect(first).toMatchObject({ call: 'createGroup', key: expect.any(String) as string });
   newest().onclose?.();
-  await lost;
-  await vi.advanceTimersByTimeAsync(300);
+  await vi.advanceTimersByTimeAsync(60_000);
+  while (!newest().onopen) await vi.advanceTimersByTimeAsync(100);
   newest().signIn(5);
-  expect(newest().asked()).toEqual(['login', 'pinConversation', 'readConversation']);
-  newest().answer('pinConversation');
-  newest().answer('readConversation');
-  await Promise.all([pinned, read]);
+  // Under the same key, by which the service knows it.
+  expect(newest().heard).toContainEqual(first);
+  newest().answer('createGroup');
+  await created;
 });
 
 it('leaves nothing on a dead line that could still happen after it has failed', async () => {

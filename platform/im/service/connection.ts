@@ -23,16 +23,29 @@ export interface ConnectionOptions {
   onRefused(error: ChatError): void;
 }
 
-/** Calls whose second run would do something else than the first: a lost answer ends them. */
-const ONLY_ONCE: ReadonlySet<CallName> = new Set([
-  'createGroup',
-  'joinGroup',
-  'quitGroup',
-  'dismissGroup',
-  'changeGroupOwner',
-  'handleGroupApplication',
-  'acceptFriend',
-  'refuseFriend',
+/** They change nothing, or nothing that a second time would change again: everything else is made once. */
+const REPEATABLE: ReadonlySet<CallName> = new Set([
+  'beat',
+  // Known by its own ID, and shown as sent whenever the service has it.
+  'sendMessage',
+  'setPushToken',
+  'getMessages',
+  'downloadMerger',
+  'searchMessages',
+  'getConversations',
+  'getConversation',
+  'getReceiveOption',
+  'getProfiles',
+  'getFriends',
+  'checkFriends',
+  'getFriendApplications',
+  'readFriendApplications',
+  'getBlocked',
+  'getGroups',
+  'getGroup',
+  'getMembers',
+  'getMemberProfiles',
+  'getGroupApplications',
 ]);
 
 export type Connection = ReturnType<typeof createConnection>;
@@ -79,10 +92,8 @@ export function createConnection(options: ConnectionOptions) {
       request: ServiceCalls[Name]['request'],
       patience?: number,
     ): Promise<ServiceCalls[Name]['result']> {
-      const isOnlyOnce = ONLY_ONCE.has(name);
-      // What a dead line has swallowed may still arrive after it was called a failure, so ask first.
-      if (isOnlyOnce) await line.call('beat', null, { patience });
-      const result = await line.call(name, request, { patience, isOnlyOnce });
+      const isChange = !REPEATABLE.has(name);
+      const result = await line.call(name, request, { patience, isChange });
       return result as ServiceCalls[Name]['result'];
     },
     withdraw: (isUnwanted: (frame: ClientFrame) => boolean) =>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isConversationMuted, muteChoices } from '@/chat/list/conversationMute';
+import { useIsWaiting } from '@/foundation/chat/changes';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
 import { muteOrUnmute, pinOrUnpin } from '@/chat/list/conversationActions';
@@ -111,6 +112,7 @@ function GroupHead({ group }: { group: Group }) {
 function MyChoices() {
   const t = useTexts();
   const conversation = useEngineData(StoreName.CONV, 'currentConversation');
+  const isWaiting = useIsWaiting(conversation?.conversationID ?? '');
   useStore(muteChoices);
   if (!conversation) return null;
   return (
@@ -123,6 +125,7 @@ function MyChoices() {
       <SwitchRow
         title={t('ChatSetting.PIN_CHAT')}
         value={conversation.isPinned}
+        isWaiting={isWaiting}
         onChange={() => void pinOrUnpin(conversation)}
       />
     </ListGroup>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useIsWaiting, whileRowWaits } from '@/foundation/chat/changes';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { OptionRow } from '@/foundation/ui/OptionRow';
@@ -32,8 +33,15 @@ export function GroupFacts({ group }: { group: Group }) {
   const t = useTexts();
   const { groupID, type, joinOption, inviteOption } = group;
   const { canChangeJoining, canChangeInviting } = rightsIn(group);
-  const change = (option: { joinOption: JoinOption } | { inviteOption: InviteOption }) =>
-    void changeGroup(() => TUIGroupService.updateGroupProfile({ groupID, ...option }));
+  const joiningRow = `joining ${groupID}`;
+  const invitingRow = `inviting ${groupID}`;
+  const change = (
+    row: string,
+    option: { joinOption: JoinOption } | { inviteOption: InviteOption },
+  ) =>
+    void whileRowWaits(row, async () => {
+      await changeGroup(() => TUIGroupService.updateGroupProfile({ groupID, ...option }));
+    });
   return (
     <ListGroup>
       <MyNameRow group={group} />
@@ -42,13 +50,19 @@ export function GroupFacts({ group }: { group: Group }) {
         title={t('ChatSetting.JOIN_OPTIONS')}
         options={JOINING}
         value={joinOption}
-        onChoose={canChangeJoining ? (chosen) => change({ joinOption: chosen }) : undefined}
+        isWaiting={useIsWaiting(joiningRow)}
+        onChoose={
+          canChangeJoining ? (chosen) => change(joiningRow, { joinOption: chosen }) : undefined
+        }
       />
       <OptionRow
         title={t('ChatSetting.INVITE_OPTIONS')}
         options={INVITING}
         value={inviteOption}
-        onChoose={canChangeInviting ? (chosen) => change({ inviteOption: chosen }) : undefined}
+        isWaiting={useIsWaiting(invitingRow)}
+        onChoose={
+          canChangeInviting ? (chosen) => change(invitingRow, { inviteOption: chosen }) : undefined
+        }
       />
     </ListGroup>
   );

@@ -1,4 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
+import { useIsWaiting, whileRowWaits } from '@/foundation/chat/changes';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
@@ -20,6 +21,8 @@ export function WayOut({ group }: { group: Group }) {
   const how = isOwner ? 'disband' : 'leave';
   const { question, action } = ENDINGS[how];
 
+  const clearingRow = `clear ${groupID}`;
+  const isClearing = useIsWaiting(clearingRow);
   const clear = async () => {
     const conversationID = TYPES.CONV_GROUP + groupID;
     if (!(await changeGroup(() => TUIChatService.clearHistoryMessage(conversationID)))) return;
@@ -32,11 +35,12 @@ export function WayOut({ group }: { group: Group }) {
         <ListRow
           destructive
           title={t('ChatSetting.CLEAR_CHAT_HISTORY')}
+          isWaiting={isClearing}
           onPress={() =>
             confirmDestructive(
               t('ChatSetting.CONFIRM_CLEAR_HISTORY'),
               t('common.clear'),
-              () => void clear(),
+              () => void whileRowWaits(clearingRow, clear),
             )
           }
         />

@@ -1,6 +1,6 @@
 import { leaveChatToConversationList } from '@/chat/core/chatNavigation';
 import { forgetRetainedConversation } from '@/chat/list/retention';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMChange } from '@/foundation/chat/chatService';
 import { dismissGroup, quitGroup } from '@/foundation/api/groups';
 import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
@@ -10,20 +10,12 @@ import { ERROR_CODE, TYPES } from '@/platform/im/constants';
 import { TUIConversationService } from '@/platform/im/engine';
 import { changeGroup } from '../groupActions';
 
-/** Nobody waits long for a line that is not there. */
-const LINE_PATIENCE = { readyTimeoutMs: 1500, timeoutMs: 4000 };
 const NOT_ALLOWED = 10007;
 const OUT_ALREADY = new Set<number>([ERROR_CODE.GROUP_NOT_FOUND, ERROR_CODE.NOT_IN_GROUP]);
 
 async function leaveGroup(groupID: string): Promise<void> {
   try {
-    // A dead line may still carry what was written into it, after it has been called a failure.
-    await withIMAction({
-      actionName: 'find-group',
-      ...LINE_PATIENCE,
-      run: (chat) => chat.getGroupProfile({ groupID }),
-    });
-    await withIMAction({ actionName: 'quit-group', run: (chat) => chat.quitGroup(groupID) });
+    await withIMChange((chat) => chat.quitGroup(groupID));
   } catch (error) {
     if (!(error instanceof ChatError)) throw error;
     // Somebody has handed it to me since this page was opened.

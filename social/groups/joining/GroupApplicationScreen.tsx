@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { groupApplicationsQuery, useGroupApplications } from '@/chat/notices/groupApplications';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMChange } from '@/foundation/chat/chatService';
 import { AppError } from '@/foundation/errors/appError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorDetail } from '@/foundation/errors/errorText';
@@ -30,11 +30,9 @@ const isWaiting = ({ messageKey }: GroupApplication) =>
 
 async function answer(application: GroupApplication, isWelcome: boolean): Promise<void> {
   const send = () =>
-    withIMAction({
-      actionName: isWelcome ? 'approve-group-application' : 'reject-group-application',
-      run: (chat) =>
-        chat.handleGroupApplication({ handleAction: isWelcome ? 'Agree' : 'Reject', application }),
-    });
+    withIMChange((chat) =>
+      chat.handleGroupApplication({ handleAction: isWelcome ? 'Agree' : 'Reject', application }),
+    );
   const sendOnce = async () => {
     try {
       await send();

@@ -1,5 +1,5 @@
 import { openConversation } from '@/chat/list/conversationActions';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMChange } from '@/foundation/chat/chatService';
 import { joinGroup as recordMembership } from '@/foundation/api/groups';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
@@ -39,10 +39,7 @@ export async function joinGroup(
   onJoined?: () => void,
 ): Promise<JoinOutcome> {
   try {
-    const status = await withIMAction({
-      actionName: 'join-group',
-      run: (chat) => askToJoin(chat, groupID),
-    });
+    const status = await withIMChange((chat) => askToJoin(chat, groupID));
     if (status === 'Closed') {
       showThemedAlert({ message: t('searchJoinGroup.groupDisableJoin') });
       return 'closed';

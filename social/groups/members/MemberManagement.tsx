@@ -1,3 +1,4 @@
+import { useIsWaiting, whileRowWaits } from '@/foundation/chat/changes';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useTexts } from '@/foundation/i18n/texts';
 import { closeUserProfile } from '@/foundation/people/profileLayer';
@@ -17,28 +18,39 @@ const DAY_S = 86_400;
 export function MemberManagement({ groupID, member }: { groupID: string; member: GroupMember }) {
   const t = useTexts();
   const group = useEngineData(StoreName.GRP, 'currentGroup');
-  const change = useAction(async (request: () => Promise<unknown>) => {
-    await request();
-    const { queryKey } = memberQuery(groupID, member.userID);
+  const { userID } = member;
+  const request = useAction(async (run: () => Promise<unknown>) => {
+    await run();
+    const { queryKey } = memberQuery(groupID, userID);
     await queryClient.invalidateQueries({ queryKey });
   }, 'groupSetting.changeFailed');
+  const rows = {
+    role: `role ${groupID} ${userID}`,
+    mute: `mute ${groupID} ${userID}`,
+    remove: `remove ${groupID} ${userID}`,
+  };
+  const isWaiting = {
+    role: useIsWaiting(rows.role),
+    mute: useIsWaiting(rows.mute),
+    remove: useIsWaiting(rows.remove),
+  };
   if (group?.groupID !== groupID || !canManage(group.selfInfo, member)) return null;
 
-  const { userID } = member;
+  const change = (row: keyof typeof rows, run: () => Promise<unknown>) =>
+    void whileRowWaits(rows[row], () => request.run(run));
   const isAdmin = member.role === TYPES.GRP_MBR_ROLE_ADMIN;
   const muteTime = isMuted(member) ? 0 : DAY_S;
   const changeRole = () => {
     const role = isAdmin ? TYPES.GRP_MBR_ROLE_MEMBER : TYPES.GRP_MBR_ROLE_ADMIN;
-    void change.run(() => TUIGroupService.setGroupMemberRole({ groupID, userID, role }));
+    change('role', () => TUIGroupService.setGroupMemberRole({ groupID, userID, role }));
   };
   const mute = () =>
-    void change.run(() => TUIGroupService.setGroupMemberMuteTime({ groupID, userID, muteTime }));
+    change('mute', () => TUIGroupService.setGroupMemberMuteTime({ groupID, userID, muteTime }));
   const remove = () => {
     const question = t('groupSetting.removeConfirm', { name: nameOfMember(member) });
     confirmDestructive(question, t('groupSetting.removeAction'), () => {
-      const request = { groupID, userIDList: [userID] };
-      void change.run(async () => {
-        await TUIGroupService.deleteGroupMember(request);
+      change('remove', async () => {
+        await TUIGroupService.deleteGroupMember({ groupID, userIDList: [userID] });
         closeUserProfile();
       });
     });
@@ -49,6 +61,7 @@ export function MemberManagement({ groupID, member }: { groupID: string; member:
         <ListRow
           icon="ribbon-outline"
           title={t(isAdmin ? 'ChatSetting.CANCEL_ADMIN' : 'ChatSetting.SET_ADMIN')}
+          isWaiting={isWaiting.role}
           onPress={changeRole}
         />
       )}
@@ -56,12 +69,14 @@ export function MemberManagement({ groupID, member }: { groupID: string; member:
         icon={muteTime ? 'mic-off-outline' : 'mic-outline'}
         title={t(muteTime ? 'userProfile.mute' : 'userProfile.unmute')}
         value={muteTime ? t('groupSetting.muteForDay') : undefined}
+        isWaiting={isWaiting.mute}
         onPress={mute}
       />
       <ListRow
         icon="person-remove-outline"
         destructive
         title={t('groupSetting.removeMember')}
+        isWaiting={isWaiting.remove}
         onPress={remove}
       />
     </ListGroup>

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMChange } from '@/foundation/chat/chatService';
 import { uploadAvatar } from '@/foundation/api/uploads';
 import { getAuthMe } from '@/foundation/api/authMe';
 import { updateUserProfile, updateVornaId } from '@/foundation/api/userCentre';
@@ -42,19 +42,13 @@ export async function saveProfile(patch: ProfilePatch): Promise<void> {
   const server = await updateUserProfile(patch);
   changeOwnUser((user) => mergeAuthUser(user, { ...server }, { ...patch }));
   if (!patch.name) return;
-  await withIMAction({
-    actionName: 'update-my-profile-nick',
-    run: (chat) => chat.updateMyProfile({ nick: patch.name }),
-  });
+  await withIMChange((chat) => chat.updateMyProfile({ nick: patch.name }));
 }
 
 export async function replaceAvatar(uri: string): Promise<void> {
   const changeOwnUser = beginChange();
   const { profileImage: avatar } = await uploadAvatar(uri);
-  await withIMAction({
-    actionName: 'update-my-profile-avatar',
-    run: (chat) => chat.updateMyProfile({ avatar }),
-  });
+  await withIMChange((chat) => chat.updateMyProfile({ avatar }));
   changeOwnUser((user) => ({ ...user, profileImage: avatar }));
 }
 

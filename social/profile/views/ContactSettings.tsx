@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { navigateToChatSearchThenDismissModal } from '@/chat/core/chatNavigation';
+import { useIsWaiting } from '@/foundation/chat/changes';
 import { useTexts } from '@/foundation/i18n/texts';
 import {
   closeUserProfile,
@@ -16,9 +17,9 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { TYPES } from '@/platform/im/constants';
-import { askToDeleteFriend, saveRemark } from '../contactActions';
+import { askToDeleteFriend, saveRemark, unfriendRow } from '../contactActions';
 import { usePerson } from '../person';
-import { askToBlock, unblock } from '../blocking';
+import { askToBlock, blockingRow, unblock } from '../blocking';
 import { ReportSheet } from '../sidePanel/ReportSheet';
 import { PersonHead } from './PersonHead';
 
@@ -34,6 +35,9 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
   const [isNaming, setNaming] = useState(false);
   const [isReporting, setReporting] = useState(false);
   const { userID, isBlocked, isFriend, remark } = person;
+
+  const isBlocking = useIsWaiting(blockingRow(userID));
+  const isUnfriending = useIsWaiting(unfriendRow(userID));
 
   const back = () => {
     if (target.contactSettingsAsRoot) return closeUserProfile();
@@ -89,6 +93,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
           <ListRow
             icon="ban-outline"
             title={t(isBlocked ? 'chatMore.unblockFriend' : 'chatMore.blockFriend')}
+            isWaiting={isBlocking}
             onPress={() => (isBlocked ? void unblock(userID) : askToBlock(person))}
           />
           <ListRow
@@ -104,6 +109,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
               icon="person-remove-outline"
               destructive
               title={t('userProfile.deleteFriend')}
+              isWaiting={isUnfriending}
               onPress={() => askToDeleteFriend(person)}
             />
           </ListGroup>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useIsWaiting } from '@/foundation/chat/changes';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -10,7 +11,7 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
-import { askToBlock, unblock } from '@/social/profile/blocking';
+import { askToBlock, blockingRow, unblock } from '@/social/profile/blocking';
 import { usePerson } from '@/social/profile/person';
 import { useLiveAudienceState } from '../../stores/audienceState';
 import { useLoginState } from '../../stores/loginState';
@@ -79,6 +80,7 @@ function Actions(props: Omit<CardProps, 'ownerID'>) {
   const { userID } = person;
   const name = nameOf(person);
   const isBlocked = useEngineData(StoreName.FRIEND, 'blacklist').includes(userID);
+  const isBlocking = useIsWaiting(blockingRow(userID));
   const [isAsking, setAsking] = useState(false);
   const { kickUserOutOfRoom } = useLiveAudienceState(liveID);
   const remove = useAction(
@@ -101,6 +103,7 @@ function Actions(props: Omit<CardProps, 'ownerID'>) {
         <ListRow
           icon="ban-outline"
           title={t(isBlocked ? 'chatMore.unblockFriend' : 'chatMore.blockFriend')}
+          isWaiting={isBlocking}
           destructive={!isBlocked}
           onPress={() => {
             if (isBlocked) void unblock(userID);

@@ -1,0 +1,18 @@
+import { createStore, useStore } from '@/foundation/flow/store';
+
+const waiting = createStore<readonly { row: string }[]>([]);
+
+/** Whether what was chosen in a row is still on its way to the chat service. */
+export const useIsWaiting = (row: string): boolean =>
+  useStore(waiting, (all) => all.some((one) => one.row === row));
+
+/** Makes a change while its row says so, on whichever page it shows. */
+export async function whileRowWaits(row: string, change: () => Promise<void>): Promise<void> {
+  const own = { row };
+  waiting.set((all) => [...all, own]);
+  try {
+    await change();
+  } finally {
+    waiting.set((all) => all.filter((one) => one !== own));
+  }
+}
