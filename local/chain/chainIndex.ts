@@ -270,12 +270,13 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
         owner.toLowerCase(),
       ),
 
-    nftsOf: (owner: string, chain: number, limit: number, skip: number) =>
+    nftsOf: (owner: string, chain: number, token: string, limit: number, skip: number) =>
       store.all<{ chain: number; token: Address; tokenId: string }>(
-        `SELECT chain, token, tokenId FROM chain_nfts WHERE owner = ? AND chain = ?
-         ORDER BY token, CAST(tokenId AS INTEGER) LIMIT ? OFFSET ?`,
+        `SELECT chain, token, tokenId FROM chain_nfts WHERE owner = ? AND chain = ? AND token = ?
+         ORDER BY CAST(tokenId AS INTEGER) LIMIT ? OFFSET ?`,
         owner.toLowerCase(),
         chain,
+        token.toLowerCase(),
         limit,
         skip,
       ),

@@ -30,6 +30,9 @@ interface Choice {
 
 export const networkOf = (chainId: number) => NETWORKS[chainId as keyof typeof NETWORKS];
 
+/** Anybody can send thousands of tokens, and each contract has to be asked what it is. */
+const MOST_UNKNOWN = 50;
+
 /** What a wallet holds, and what its owner wants to see of it. */
 export function createHoldings(
   store: Store,
@@ -82,6 +85,16 @@ export function createHoldings(
     };
   }
 
+  /** By their places: those whose payments belong into the history of whoever looks. */
+  function knownTo(account: Account, chains: readonly number[]): string[] {
+    const everywhere = [NATIVE, ...Object.values(contracts).map((one) => one.toLowerCase())];
+    const chosen = choicesOf(account).filter(({ isImported }) => isImported === 1);
+    return [
+      ...chains.flatMap((chain) => everywhere.map((token) => placeOf(chain, token))),
+      ...chosen.map(({ chain, token }) => placeOf(chain, token)),
+    ];
+  }
+
   return {
     describe,
 
@@ -93,19 +106,18 @@ export function createHoldings(
         (one) => one.chain === chainId && one.token === token && one.isImported === 1,
       ),
 
-    /** By their places: those whose payments belong into the history of whoever looks. */
-    knownTo(account: Account, chains: readonly number[]): string[] {
-      const everywhere = [NATIVE, ...Object.values(contracts).map((one) => one.toLowerCase())];
-      const chosen = choicesOf(account).filter(({ isImported }) => isImported === 1);
-      return [
-        ...chains.flatMap((chain) => everywhere.map((token) => placeOf(chain, token))),
-        ...chosen.map(({ chain, token }) => placeOf(chain, token)),
-      ];
-    },
+    knownTo,
 
     /** The most valuable first; the coins of the chains stand there even when there are none. */
     async tokensOf(account: Account, owner: string, chains: readonly LocalChain[]) {
-      const held = index.tokensOf(owner);
+      const ids = chains.map(({ id }) => id);
+      const known = new Set(knownTo(account, ids));
+      let unknown = 0;
+      const held = index
+        .tokensOf(owner)
+        .filter(
+          ({ chain, token }) => known.has(placeOf(chain, token)) || (unknown += 1) <= MOST_UNKNOWN,
+        );
       const choices = choicesOf(account);
       const found = await Promise.all(
         chains.flatMap(async (chain) => {

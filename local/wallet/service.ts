@@ -257,7 +257,10 @@ export const wallet: Service = {
       const { owner } = ownerFor(request, walletAddress);
       chainOf(await openChains(), chainId);
       const skip = Number(cursor ?? 0) || 0;
-      const held = owner ? localChains.index.nftsOf(owner, chainId, limit + 1, skip) : [];
+      // Anybody's contract can say that it has sent somebody a postcard.
+      const held = owner
+        ? localChains.index.nftsOf(owner, chainId, contracts.postcards, limit + 1, skip)
+        : [];
       const hasMore = held.length > limit;
       const items = held.slice(0, limit).map((one) => nftOf(chainId, one.token, one.tokenId));
       return ok({ items, cursor: hasMore ? String(skip + limit) : null, hasMore });
