@@ -57,6 +57,7 @@ beforeEach(() => {
     peerTakesNoMessages: () => told.push('privacy'),
     mutedInGroup: () => told.push('muted'),
     mutedEverywhere: () => told.push('silenced'),
+    tooOften: () => told.push('too often'),
   });
 });
 
@@ -92,5 +93,16 @@ describe('send guards', () => {
     allowOwnGreeting('hello');
     await chat.sendMessage(message('bo', { ID: 'hello', cloudCustomData }));
     expect(send).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    [ERROR_CODE.SILENCED, 'silenced'],
+    [ERROR_CODE.TOO_OFTEN, 'too often'],
+  ])('says why the service has refused a message: %s', async (code, reason) => {
+    const { chat, send } = chatObject();
+    send.mockRejectedValueOnce(new ChatError(code, 'refused'));
+    const outgoing = message('ann');
+    await expect(chat.sendMessage(outgoing)).rejects.toThrow();
+    expect([told, outgoing.status]).toEqual([[reason], 'fail']);
   });
 });

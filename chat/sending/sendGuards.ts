@@ -2,6 +2,7 @@ import { AppError } from '@/foundation/errors/appError';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { IMChat } from '@/platform/im/service/chat.types';
 import { ChatError } from '@/platform/im/service/chatError';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
@@ -57,18 +58,21 @@ export class ChatSendBlockedError extends AppError<ChatSendErrorCode> {
   }
 }
 
-const isSilenced = (error: unknown) =>
-  error instanceof ChatError && error.code === ERROR_CODE.SILENCED;
+const isRefused = (error: unknown, code: number) =>
+  error instanceof ChatError && error.code === code;
 
 /** Whoever sent the message has been told already why it stays here. */
 export const isRefusalTold = (error: unknown): boolean =>
-  error instanceof ChatSendBlockedError || isSilenced(error);
+  error instanceof ChatSendBlockedError ||
+  isRefused(error, ERROR_CODE.SILENCED) ||
+  isRefused(error, ERROR_CODE.TOO_OFTEN);
 
 /** How the user hears of a refusal that leaves no notice in the chat. */
 export interface SendGuardVoice {
   peerTakesNoMessages(): void;
   mutedInGroup(): void;
   mutedEverywhere(): void;
+  tooOften(): void;
 }
 let voice: SendGuardVoice = {
   peerTakesNoMessages: () => showThemedAlert({ message: t('privacy.cannotMessagePeer') }),
@@ -84,6 +88,7 @@ let voice: SendGuardVoice = {
         },
       ],
     }),
+  tooOften: () => showToast({ type: 'info', text1: t('failure.tooOften') }),
 };
 export function setSendGuardVoice(next: SendGuardVoice): void {
   voice = next;
@@ -154,7 +159,8 @@ export function installSendGuards(chat: IMChat): void {
         return answer;
       } catch (error) {
         annotateMessageSendError(message, error);
-        if (isSilenced(error)) voice.mutedEverywhere();
+        if (isRefused(error, ERROR_CODE.SILENCED)) voice.mutedEverywhere();
+        if (isRefused(error, ERROR_CODE.TOO_OFTEN)) voice.tooOften();
         throw error;
       }
     };

@@ -195,6 +195,8 @@ export const ERROR_CODE = {
   GROUP_NOT_FOUND: 10010,
   NOT_IN_GROUP: 10011,
   MUTED: 10017,
+  /** More than a person writes. */
+  TOO_OFTEN: 10018,
   PEER_BLACKLIST: 20007,
   /** By those who look after Vorna, in every chat. */
   SILENCED: 20012,
