@@ -8,6 +8,7 @@ import { PostActions } from '@/discover/posts/PostActions';
 import { PostAuthor } from '@/discover/posts/PostAuthor';
 import { PostMediaGrid } from '@/discover/posts/PostMediaGrid';
 import { PostText } from '@/discover/posts/PostText';
+import { withoutGaps } from '@/discover/posts/postWords';
 import { RepostOriginalCard } from '@/discover/posts/RepostOriginalCard';
 import type { SocialPost } from '@/foundation/api/social';
 import { useStore } from '@/foundation/flow/store';
@@ -56,7 +57,7 @@ export function PostBlock({ post, onComment }: { post: SocialPost; onComment(): 
       {repostOf && body.trim() === '' && (
         <Text style={common.subText}>{t('discover.reposted')}</Text>
       )}
-      <PostText body={body} />
+      <PostText body={withoutGaps(body)} />
       {post.media.length > 0 && (
         <PostMediaGrid post={post} width={Math.min(WIDEST, width - 32)} radius={12} />
       )}

@@ -1,11 +1,12 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View, type TextInput } from 'react-native';
 import { describeInteractionFailure } from '@/discover/posts/interactionFailure';
-import { changePost, itemsOf, postQuery } from '@/discover/posts/knownPosts';
+import { changePost, dropFromLists, itemsOf, postQuery } from '@/discover/posts/knownPosts';
 import { tellFailure } from '@/discover/posts/tellFailure';
 import { reportSocialPostView, type SocialComment } from '@/foundation/api/social';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -24,6 +25,8 @@ import { PostBlock } from './PostBlock';
 import { answerTo, threadsOf, type ReplyTarget } from './threads';
 
 const SHOWN_THREADS = 3;
+/** What stays in sight above one's own comment, in px. */
+const ABOVE = 160;
 
 const countView = (postId: string) =>
   void reportSocialPostView(postId).then(
@@ -42,6 +45,20 @@ export function PostDetailScreen({ route }: ScreenProps<'PostDetail'>) {
   const { refetch } = query;
   const field = useRef<TextInput>(null);
   const talk = useTalk(id, field);
+  const list = useRef<ScrollView>(null);
+  const content = useRef<View>(null);
+  const goTo = (row: View) => {
+    if (!content.current) return;
+    row.measureLayout(content.current, (_left, top) =>
+      list.current?.scrollTo({ y: Math.max(0, top - ABOVE), animated: true }),
+    );
+  };
+
+  // What a list has shown may have been deleted meanwhile.
+  const isGone = errorReason(query.error) === 'notFound';
+  useEffect(() => {
+    if (isGone) dropFromLists(id);
+  }, [isGone, id]);
 
   useFocusEffect(
     useCallback(() => {
@@ -58,21 +75,25 @@ export function PostDetailScreen({ route }: ScreenProps<'PostDetail'>) {
       />
       <KeyboardRoom>
         <ScrollView
+          ref={list}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
           style={styles.fill}
           contentContainerStyle={styles.end}
         >
-          <Loaded query={query} failed="discover.loadPostFailed">
+          <Loaded
+            query={{ data: isGone ? undefined : query.data, error: query.error, refetch }}
+            failed="discover.loadPostFailed"
+          >
             {(post) => (
-              <>
+              <View ref={content}>
                 <PostBlock post={post} onComment={() => field.current?.focus()} />
-                <Comments postId={id} talk={talk} />
-              </>
+                <Comments postId={id} talk={talk} goTo={goTo} />
+              </View>
             )}
           </Loaded>
         </ScrollView>
-        {query.data && (
+        {query.data && !isGone && (
           <CommentBar
             ref={field}
             draft={talk.draft}
@@ -96,6 +117,7 @@ function useTalk(postId: string, field: React.RefObject<TextInput | null>) {
   const [repliedTo, setRepliedTo] = useState<ReadonlyMap<string, string>>(new Map());
   const [openThreads, setOpenThreads] = useState<ReadonlySet<string>>(new Set());
   const [isAllShown, setAllShown] = useState(false);
+  const [sentId, setSentId] = useState<string>();
   const action = useAction(sendComment, 'discover.commentFailed', (error) =>
     showThemedAlert({
       ...describeInteractionFailure(error, 'comment'),
@@ -110,6 +132,7 @@ function useTalk(postId: string, field: React.RefObject<TextInput | null>) {
     if (target?.comment.parentId) {
       setRepliedTo((known) => new Map(known).set(sent.id, writerOf(target.comment)));
     }
+    setSentId(sent.id);
     setDraft('');
     setTarget(undefined);
   };
@@ -121,6 +144,7 @@ function useTalk(postId: string, field: React.RefObject<TextInput | null>) {
     repliedTo,
     openThreads,
     isAllShown,
+    sentId,
     isSending: action.isRunning,
     send: () => void send(),
     reply(comment: SocialComment) {
@@ -137,7 +161,13 @@ function useTalk(postId: string, field: React.RefObject<TextInput | null>) {
   };
 }
 
-function Comments({ postId, talk }: { postId: string; talk: ReturnType<typeof useTalk> }) {
+interface CommentsProps {
+  postId: string;
+  talk: ReturnType<typeof useTalk>;
+  goTo(row: View): void;
+}
+
+function Comments({ postId, talk, goTo }: CommentsProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const query = useInfiniteQuery(commentsQuery(postId));
@@ -169,6 +199,8 @@ function Comments({ postId, talk }: { postId: string; talk: ReturnType<typeof us
           thread={thread}
           isOpen={talk.openThreads.has(thread.root.id)}
           repliedTo={talk.repliedTo}
+          sentId={talk.sentId}
+          goTo={goTo}
           onToggle={() => talk.toggleThread(thread.root.id)}
           onReply={talk.reply}
         />

@@ -13,7 +13,7 @@ import { useAction } from '@/foundation/ui/useAction';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { describeInteractionFailure } from './interactionFailure';
 import { changePost } from './knownPosts';
-import { closePost, openPost } from './openPost';
+import { closePost, openPost, type OpenPost } from './openPost';
 import { sayBelow } from './sayBelow';
 
 export const LONGEST_COMMENT = 200;
@@ -30,12 +30,18 @@ async function send({ id }: SocialPost, words: string): Promise<true> {
 /** Says something to a post without leaving the list that is read. */
 export function CommentSheet() {
   const open = useStore(openPost);
-  const post = open?.sheet === 'comments' ? open.post : undefined;
-  // Of another post nothing is left of what was written here.
-  return <CommentForm key={post?.id} post={post} />;
+  const [last, setLast] = useState<{ opened?: OpenPost; times: number }>({ times: 0 });
+  if (open?.sheet === 'comments' && open !== last.opened) {
+    setLast({ opened: open, times: last.times + 1 });
+  }
+  if (!last.opened) return null;
+  // It goes away as it was; at its next opening nothing is left of what was written here.
+  return (
+    <CommentForm key={last.times} post={last.opened.post} isOpen={open?.sheet === 'comments'} />
+  );
 }
 
-function CommentForm({ post }: { post: SocialPost | undefined }) {
+function CommentForm({ post, isOpen }: { post: SocialPost; isOpen: boolean }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -46,13 +52,13 @@ function CommentForm({ post }: { post: SocialPost | undefined }) {
   );
   const canSend = draft.trim() !== '' && !action.isRunning;
   const submit = async () => {
-    if (!post || !canSend) return;
+    if (!canSend) return;
     setFailure('');
     if (await action.run(post, draft)) setDraft('');
   };
   return (
     <Sheet
-      visible={post !== undefined}
+      visible={isOpen}
       title={t('discover.comments')}
       left={<SheetAction label={t('common.close')} onPress={closePost} />}
       right={

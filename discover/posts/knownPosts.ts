@@ -86,12 +86,13 @@ export const userPostsQuery = (userId: string) =>
     ...cursorPages,
   });
 
-/** A post that a list has shown is there at once; the whole comes behind it. */
+/** A post that a list has shown is there at once, also without a network; the whole comes behind it. */
 export const postQuery = (postId: string) =>
   queryOptions<SocialPost>({
     queryKey: [...ONE, postId],
     queryFn: ({ signal }) => fetchSocialPost(postId, signal),
-    placeholderData: () => findKnown(postId),
+    initialData: () => findKnown(postId),
+    initialDataUpdatedAt: 0,
   });
 
 function findKnown(postId: string): SocialPost | undefined {
@@ -134,8 +135,11 @@ export function changePost(postId: string, change: Partial<SocialPost>): void {
 export const countPostsAgain = (userId: string): void =>
   void queryClient.invalidateQueries({ queryKey: socialProfileQuery(userId).queryKey });
 
-export function forgetPost(postId: string): void {
+export const dropFromLists = (postId: string): void =>
   changeLists(LISTS, (post) => (post.id === postId ? undefined : post));
+
+export function forgetPost(postId: string): void {
+  dropFromLists(postId);
   queryClient.removeQueries({ queryKey: [...ONE, postId] });
 }
 

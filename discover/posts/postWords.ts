@@ -57,6 +57,10 @@ export function relativeTime(isoTime: string, t: Translate): string {
   return age.days < 7 ? t('discover.time.dAgo', { n: age.days }) : dayOf(isoTime);
 }
 
+/** Paragraphs stay apart by one empty line, however many there were. */
+export const withoutGaps = (words: string): string =>
+  words.replace(/(?:[^\S\n]*\n){3,}/g, '\n\n').trim();
+
 /** 999, 1k, 12.3k */
 export const formatViewCount = (count: number): string =>
   count < 1000 ? String(count) : `${(count / 1000).toFixed(1).replace('.0', '')}k`;

@@ -7,7 +7,7 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { tellSessionObservers } from '@/foundation/session/sessionObservers';
 import { openComments, openPost } from './openPost';
-import { commentAge, formatViewCount, postAge, relativeTime } from './postWords';
+import { commentAge, formatViewCount, postAge, relativeTime, withoutGaps } from './postWords';
 import { buildRepostChainText, repostRootOf } from './repostChain';
 import { findShare } from './shares';
 
@@ -39,6 +39,14 @@ it.each([
   ['Nothing to see', undefined],
 ])('finds in %j a %s', (text, kind, id?: string, words?: string) => {
   expect(findShare(text)).toEqual(kind && { kind, id, words });
+});
+
+it.each([
+  ['One\nTwo\n\nThree', 'One\nTwo\n\nThree'],
+  [`\n\nTop${'\n'.repeat(400)}End\n`, 'Top\n\nEnd'],
+  ['Top\r\n \r\n\t\r\n  End', 'Top\n\n  End'],
+])('a page shows %j without its gaps', (words, shown) => {
+  expect(withoutGaps(words)).toBe(shown);
 });
 
 it.each([

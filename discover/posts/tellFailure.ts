@@ -26,8 +26,6 @@ export const askFirst = (question: {
     showThemedAlert({
       title: t(title),
       message: t(message),
-      // Only the buttons answer, so that nobody waits for ever.
-      cancelable: false,
       buttons: [
         { text: t(no), style: 'cancel', onPress: () => resolve(false) },
         { text: t(yes), style: 'destructive', onPress: () => resolve(true) },
