@@ -21,8 +21,11 @@ export interface Reward {
   dailyLimit?: number | null;
 }
 
-/** `about` names what it was done to (the id of a post, a person, …): undone and done again, it counts once. */
-type Count = (userID: string, deed: Deed, about: string) => Reward | undefined;
+/**
+ * `about` names what it was done to (the id of a post, a person, …): undone and done again, it counts once.
+ * `source` is where it was done, as `sourceOf` has it.
+ */
+type Count = (userID: string, deed: Deed, about: string, source?: string) => Reward | undefined;
 
 /** Where services say what somebody has done, and hear at once what it has earned. */
 export interface Deeds {
@@ -34,7 +37,7 @@ export interface Deeds {
 export function createDeeds(): Deeds {
   let count: Count = () => undefined;
   return {
-    tell: (userID, deed, about) => count(userID, deed, about),
+    tell: (...told) => count(...told),
     countBy: (next) => void (count = next),
   };
 }

@@ -1,20 +1,22 @@
 import { rooms } from '@/app/rooms';
 import { once } from '@/foundation/flow/once';
 import { normalizeExternalUrl } from '@/foundation/links/externalLinks';
+import { provideHostHooks } from '@/foundation/navigation/hostHooks';
 import { getLaunchLink, onAppLink } from '@/platform/links/appLinks';
 
 const takers = rooms.flatMap((room) => room.links ?? []);
 
-/** Where every link enters that opens the app or comes while it runs. */
-export async function takeAppLink(address: string): Promise<void> {
+/** Where every link enters that opens the app, comes while it runs or is scanned; false for one that is nobody's. */
+export async function takeAppLink(address: string): Promise<boolean> {
   const url = normalizeExternalUrl(address);
-  if (!url) return;
+  if (!url) return false;
   try {
-    for (const take of takers) if (await take(url)) return;
+    for (const take of takers) if (await take(url)) return true;
   } catch (error) {
     // The link may carry a signature: only its failure is told.
     console.warn('[DeepLink] not handled:', error instanceof Error ? error.message : error);
   }
+  return false;
 }
 
 /** Read once, also when the app is drawn anew. */
@@ -26,6 +28,10 @@ const openLaunchLink = once(async () => {
 /** Brings every link to whom it belongs, until the function that it gives is called. */
 export function followAppLinks(): () => void {
   const end = onAppLink((url) => void takeAppLink(url));
+  const withdraw = provideHostHooks({ __onAppLink: takeAppLink });
   void openLaunchLink();
-  return end;
+  return () => {
+    end();
+    withdraw();
+  };
 }

@@ -8,6 +8,8 @@ export interface HostHooks {
   __onChatSearch(conversationID: string): void;
   /** For whoever has opened the scanner to find out where to pay. */
   __onScanQRWalletAddressSuccess(address: string): void;
+  /** Opens what a link of our own leads to; false for every other link. */
+  __onAppLink(url: string): Promise<boolean>;
 }
 
 const hooks = createStore<Partial<HostHooks>>({});

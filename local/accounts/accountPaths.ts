@@ -58,9 +58,9 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
   const checkVornaId = (request: FastifyRequest) => {
     const wanted = vornaIdQuery.parse(request.query).vornaId.toLowerCase();
     if (!VORNA_ID.test(wanted)) return ok({ available: false, reason: 'invalid_format' });
+    if (!accounts.isTaken(wanted)) return ok({ available: true });
     const owner = accounts.byVornaId(wanted);
-    if (!owner) return ok({ available: true });
-    return ok({ available: false, reason: 'taken', imUserId: owner.imUserId });
+    return ok({ available: false, reason: 'taken', ...(owner && { imUserId: owner.imUserId }) });
   };
   server.get('/api/user/vorna-id/check', checkVornaId);
   server.get('/user-api/auth/vorna-id/check', checkVornaId);
@@ -70,8 +70,9 @@ export function registerAccountPaths(server: FastifyInstance, context: LocalCont
     const { vornaId } = z.object({ vornaId: z.string() }).parse(request.body);
     const wanted = vornaId.trim().toLowerCase();
     if (!VORNA_ID.test(wanted)) throw new Refusal(400, 'This is no valid Vorna ID');
-    const owner = accounts.byVornaId(wanted);
-    if (owner && owner.id !== account.id) throw new Refusal(409, 'This Vorna ID is taken');
+    if (accounts.isTaken(wanted) && account.vornaId !== wanted) {
+      throw new Refusal(409, 'This Vorna ID is taken');
+    }
     const { vornaIdChangeableAt: from } = account;
     if (from && Date.parse(from) > Date.now()) {
       throw new Refusal(403, 'Your Vorna ID can not be changed yet');

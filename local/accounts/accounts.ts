@@ -82,6 +82,9 @@ export const isMuted = ({ mutedUntil }: Account): boolean => (mutedUntil ?? 0) >
 
 export const VORNA_ID = /^[a-z][a-z0-9_]{5,19}$/;
 
+/** They stand where an ID stands in the app's own links: whoever had one would be taken for the link. */
+const LINK_WORDS = ['callback', 'invite', 'profile', 'replay', 'replays', 'wallet'];
+
 export type Accounts = ReturnType<typeof createAccounts>;
 
 /** The people of the system: one record for the core API and the chat service. */
@@ -100,6 +103,8 @@ export function createAccounts(store: Store) {
     keep(store.get<Account>('SELECT * FROM accounts WHERE imUserId = ?', imUserId));
   const byId = (id: number) => keep(store.get<Account>('SELECT * FROM accounts WHERE id = ?', id));
 
+  const isTaken = (vornaId: string) =>
+    LINK_WORDS.includes(vornaId) || byVornaId(vornaId) !== undefined;
   const byVornaId = (vornaId: string) =>
     keep(
       store.get<Account>('SELECT * FROM accounts WHERE vornaId = ?', vornaId.trim().toLowerCase()),
@@ -109,6 +114,7 @@ export function createAccounts(store: Store) {
     byImUserId,
     byId,
     byVornaId,
+    isTaken,
     /** Digits are an account id; 32 hexadecimal digits, with hyphens or without, an IM user id. */
     byAnyId(id: string): Account | undefined {
       const plain = id.trim().replaceAll('-', '').toLowerCase();
@@ -124,7 +130,7 @@ export function createAccounts(store: Store) {
       const words = latin.replace(/[^a-z0-9]+/g, '_').replace(/^[^a-z]+/, '');
       const stem = words.slice(0, 13).replace(/_$/, '') || 'vorna';
       let id = stem;
-      while (!VORNA_ID.test(id) || byVornaId(id)) id = `${stem}_${randomInt(100_000, 1_000_000)}`;
+      while (!VORNA_ID.test(id) || isTaken(id)) id = `${stem}_${randomInt(100_000, 1_000_000)}`;
       return id;
     },
 

@@ -28,6 +28,8 @@ export const sessionMigrations: Migration[] = [
   },
 ];
 
+/** More than anybody has; nobody fills the store with names of devices. */
+const MOST_DEVICES = 50;
 const LIFETIME_MS = 30 * 24 * 3600 * 1000;
 // A token is long and random, so a plain hash keeps it safe in the store.
 const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
@@ -59,7 +61,8 @@ export function createSessions(store: Store, accounts: Accounts) {
 
     remember: (account: Account, device: string) =>
       void store.run(
-        'INSERT INTO known_devices VALUES (?, ?) ON CONFLICT DO NOTHING',
+        `INSERT OR IGNORE INTO known_devices SELECT ?1, ?2
+         WHERE (SELECT count(*) FROM known_devices WHERE account = ?1) < ${MOST_DEVICES}`,
         account.id,
         hashOf(device),
       ),

@@ -4,6 +4,7 @@ import { Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
 import { seededPeople } from '@/local/seed/people';
 import type { LocalContext } from '@/local/service';
+import { deviceOf } from './devices';
 import { personName } from './personNames';
 import { hashPassword } from './passwords';
 
@@ -36,8 +37,6 @@ const TAKEN = [
   '你已绑定其他钱包，或该钱包已绑定其他账号',
 ] as const;
 
-const deviceOf = ({ headers }: FastifyRequest) =>
-  String(headers['x-device-fingerprint'] ?? '').slice(0, 100);
 /** Everybody on one machine has its address: behind a crowd from one device, the others still get their turn. */
 const callerOf = (request: FastifyRequest) => `${request.ip} ${deviceOf(request)}`;
 

@@ -95,6 +95,13 @@ it.each([
   ['a short password', 'POST', '/user-api/auth/email/register', { password: 'short' }, 400],
   ['a question without a token', 'GET', '/api/im/usersig', undefined, 401],
   ['a public id in a wrong form', 'PATCH', '/api/user/vorna-id', { vornaId: '1ab' }, 400],
+  [
+    'a public id that is a word of our links',
+    'PATCH',
+    '/api/user/vorna-id',
+    { vornaId: 'Invite' },
+    409,
+  ],
   ['a repeated parameter', 'GET', '/api/user/vorna-id/check?vornaId=a&vornaId=b', undefined, 400],
 ])('refuses %s', async (_what, method, path, fields, status) => {
   const { email, token } = await signUp();

@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import type { Account } from '@/local/accounts/accounts';
+import { sourceOf } from '@/local/accounts/devices';
 import { ok, Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
 import type { Deed } from '@/local/deeds';
@@ -112,8 +113,10 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     return before && answerWith(account, before);
   };
   /** What people do to their own posts earns nothing. */
-  const earn = (account: Account, deed: Deed, post: Post) =>
-    post.author === account.id ? undefined : deeds.tell(account.imUserId, deed, String(post.id));
+  const earn = (request: FastifyRequest, account: Account, deed: Deed, post: Post) =>
+    post.author === account.id
+      ? undefined
+      : deeds.tell(account.imUserId, deed, String(post.id), sourceOf(request));
 
   api.get('/api/social/feed/global', (request) => {
     const { cursor: before, limit: most } = pageQuery.parse(request.query);
@@ -146,7 +149,9 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     return store.transaction(() => {
       const post = posts.create(account, { ...form, press: key });
       const reward =
-        form.media.length > 0 ? deeds.tell(account.imUserId, 'post', String(post.id)) : undefined;
+        form.media.length > 0
+          ? deeds.tell(account.imUserId, 'post', String(post.id), sourceOf(request))
+          : undefined;
       if (reward) posts.keepReward(post, reward);
       return answerWith(account, { ...post, reward: reward ? JSON.stringify(reward) : null });
     });
@@ -162,7 +167,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     const { body } = repostForm.parse(request.body ?? undefined);
     return store.transaction(() => {
       const post = posts.create(account, { body, repostOf: original, press: key });
-      const reward = earn(account, 'repost', original);
+      const reward = earn(request, account, 'repost', original);
       if (reward) posts.keepReward(post, reward);
       return answerWith(account, { ...post, reward: reward ? JSON.stringify(reward) : null });
     });
@@ -192,7 +197,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     if (!post.isLiked) requireWelcome(discover, post.author, account);
     return store.transaction(() => {
       const liked = discover.like(post, account);
-      const reward = liked ? earn(account, 'like', post) : undefined;
+      const reward = liked ? earn(request, account, 'like', post) : undefined;
       return ok({ liked, likeCount: post.likes + (liked ? 1 : -1), reward });
     });
   });
@@ -214,7 +219,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     return store.transaction(() => {
       const comment = discover.comment(post, account, body, parentId);
       if (key) comments.keepPress(comment, key);
-      const reward = earn(account, 'comment', post);
+      const reward = earn(request, account, 'comment', post);
       return ok({ ...comments.recordOf(comment), commentCount: comments.countOf(post), reward });
     });
   });
@@ -242,7 +247,9 @@ function registerPeople(api: FastifyInstance, context: LocalContext, discover: D
     if (isWanted) requireWelcome(discover, other.id, account);
     return store.transaction(() => {
       discover.follow(account, other, isWanted);
-      const reward = isWanted ? deeds.tell(account.imUserId, 'follow', other.imUserId) : undefined;
+      const reward = isWanted
+        ? deeds.tell(account.imUserId, 'follow', other.imUserId, sourceOf(request))
+        : undefined;
       const isShown = follows.maySee('followers', other, account);
       const followerCount = isShown ? follows.count('followers', other.id) : undefined;
       return ok({ following: isWanted, followerCount, reward });

@@ -34,7 +34,12 @@ export const inviteMigrations: Migration[] = [
       );
     `,
   },
+  { name: 'invites: from where', sql: 'ALTER TABLE invites ADD COLUMN address TEXT' },
 ];
+
+/** So many friends of one person come from one address within the time: a household, but no script. */
+const MOST_FROM_ADDRESS = 3;
+const ADDRESS_MS = 7 * 24 * 3_600_000;
 
 /** What the first, third, … valid invite brings, in USDT. */
 const TIERS: Partial<Record<number, number>> = { 1: 1, 3: 3, 5: 5, 10: 10 };
@@ -64,7 +69,8 @@ type Invalid =
   | 'self_invite'
   | 'existing_user'
   | 'same_device_as_inviter'
-  | 'same_device';
+  | 'same_device'
+  | 'same_ip_limit';
 export type BindAnswer =
   { status: 'bound' } | { status: 'invalid'; invalidReason?: Invalid; alreadyBound?: true };
 
@@ -100,7 +106,11 @@ export function createInvites(
   const open = 'FROM draws WHERE account = ? AND usedAt IS NULL';
 
   return {
-    bind: (invitee: Account, sentCode: string, device: string | null): BindAnswer =>
+    bind: (
+      invitee: Account,
+      sentCode: string,
+      { device, address }: { device: string; address: string },
+    ): BindAnswer =>
       store.transaction(() => {
         const refuse = (invalidReason?: Invalid) => ({ status: 'invalid', invalidReason }) as const;
         const code = sentCode.trim().toUpperCase();
@@ -117,14 +127,22 @@ export function createInvites(
         if (!isNewcomer(invitee)) return refuse('existing_user');
         // Nobody is brought by somebody who came after them: two friends would invite each other.
         if (inviter.id > invitee.id) return refuse();
-        if (device && sessions.knows(inviter, device)) return refuse('same_device_as_inviter');
-        if (device && find('device = ?', device).length > 0) return refuse('same_device');
+        if (sessions.knows(inviter, device)) return refuse('same_device_as_inviter');
+        if (find('device = ?', device).length > 0) return refuse('same_device');
+        const neighbours = store.all(
+          'SELECT 1 FROM invites WHERE inviter = ? AND address = ? AND boundAt > ?',
+          inviter.id,
+          address,
+          Date.now() - ADDRESS_MS,
+        );
+        if (neighbours.length >= MOST_FROM_ADDRESS) return refuse('same_ip_limit');
         store.run(
-          'INSERT INTO invites (invitee, inviter, boundAt, device) VALUES (?, ?, ?, ?)',
+          'INSERT INTO invites (invitee, inviter, boundAt, device, address) VALUES (?, ?, ?, ?, ?)',
           invitee.id,
           inviter.id,
           Date.now(),
           device,
+          address,
         );
         return { status: 'bound' };
       }),

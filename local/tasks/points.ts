@@ -62,9 +62,17 @@ export function createPoints(store: Store) {
     balanceOf,
     earnedToday: (account: Account) =>
       sum('WHERE account = ? AND delta > 0 AND createdAt >= ?', account.id, startOf(today())),
-    /** By everybody. */
-    earnedTodayFor: (what: PointsEntry) =>
-      sum('WHERE what = ? AND createdAt >= ?', what, startOf(today())),
+    /** By everybody, or by those alone who are here for the first day. */
+    earnedTodayFor: (what: PointsEntry, isByNewcomers = false) =>
+      sum(
+        `AS entry WHERE what = ?1 AND createdAt >= ?2 AND (?3 = 0 OR NOT EXISTS
+           (SELECT 1 FROM points WHERE account = entry.account AND createdAt < ?2))`,
+        what,
+        startOf(today()),
+        Number(isByNewcomers),
+      ),
+    hasEarnedBefore: (account: Account) =>
+      sum('WHERE account = ? AND delta > 0 AND createdAt < ?', account.id, startOf(today())) > 0,
 
     /** `about` names the occasion, which pays or costs once: false when it has before. */
     enter(account: Account, what: PointsEntry, about: string, delta: number, at = Date.now()) {

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyRequest } from 'fastify';
 import { z } from 'zod';
+import { deviceOf, sourceOf } from '@/local/accounts/devices';
 import { ok, Refusal } from '@/local/api/answers';
 import type { Service } from '@/local/service';
 import { cardMigrations } from './cards';
@@ -50,7 +51,13 @@ export const tasks: Service = {
     const { gate, settings } = context;
     const all = createTasks(context);
     const { points, cards, tokens, partners, community, newbies, invites, social, checkins } = all;
-    const { asking } = gate;
+    /** The app's device is another one than that of the sign-in page: nobody is their own friend on it. */
+    const asking = (request: FastifyRequest) => {
+      const account = gate.asking(request);
+      const device = deviceOf(request);
+      if (device && !gate.sessions.knows(account, device)) gate.sessions.remember(account, device);
+      return account;
+    };
     const path = (rest: string) => `/api/task-center/${rest}`;
 
     const newbie = (request: FastifyRequest) => {
@@ -78,7 +85,7 @@ export const tasks: Service = {
         newbie: begun,
       });
     });
-    api.get(path('interaction'), (request) => ok(social.state(asking(request))));
+    api.get(path('interaction'), (request) => ok(social.state(asking(request), sourceOf(request))));
 
     api.get(path('checkin'), (request) => ok(checkins.state(asking(request))));
     api.post(path('checkin'), (request) => ok(checkins.checkIn(asking(request))));
@@ -131,8 +138,9 @@ export const tasks: Service = {
 
     api.get(path('invite'), (request) => ok(invites.state(asking(request))));
     api.post(path('invite/bind'), (request) => {
-      const { code, deviceFingerprint = null } = bindForm.parse(request.body);
-      return ok(invites.bind(asking(request), code, deviceFingerprint));
+      const { code, deviceFingerprint } = bindForm.parse(request.body);
+      const device = deviceFingerprint || sourceOf(request);
+      return ok(invites.bind(asking(request), code, { device, address: request.ip }));
     });
     api.get(path('lottery/chances'), (request) =>
       ok({ items: invites.draws(asking(request), pageQuery.parse(request.query)) }),

@@ -20,6 +20,13 @@ export const socialMigrations: Migration[] = [
       CREATE TABLE designated_accounts (account INTEGER PRIMARY KEY, points INTEGER NOT NULL);
     `,
   },
+  {
+    name: 'social tasks: where from',
+    sql: `
+      ALTER TABLE social_deeds ADD COLUMN source TEXT;
+      CREATE INDEX social_deeds_by_source ON social_deeds (source, day);
+    `,
+  },
 ];
 
 interface Task {
@@ -49,6 +56,10 @@ const TASK_OF: Partial<Record<Deed, TaskCode>> = {
 
 /** For everybody together, in points a day. */
 const DAILY_BUDGET = 12_000;
+/** Of it, for all who are here for the first day: who makes accounts by the hundred leaves the rest to others. */
+const NEWCOMERS_BUDGET = DAILY_BUDGET / 4;
+/** So many accounts earn a day from one source. */
+const MOST_ACCOUNTS = 5;
 
 /** What people do with the posts of others, and how much of it pays. */
 export function createSocialTasks(store: Store, accounts: Accounts, points: Points) {
@@ -59,18 +70,35 @@ export function createSocialTasks(store: Store, accounts: Accounts, points: Poin
       today(),
       task,
     )?.count ?? 0;
-  const usedToday = () => codes.reduce((sum, code) => sum + points.earnedTodayFor(code), 0);
+  /** What is given out today to people like this one, and how much there is. */
+  function budgetFor(account: Account) {
+    const usedBy = (isByNewcomers: boolean) =>
+      codes.reduce((sum, code) => sum + points.earnedTodayFor(code, isByNewcomers), 0);
+    const all = { used: Math.min(usedBy(false), DAILY_BUDGET), cap: DAILY_BUDGET };
+    if (all.used >= all.cap || points.hasEarnedBefore(account)) return all;
+    return { used: Math.min(usedBy(true), NEWCOMERS_BUDGET), cap: NEWCOMERS_BUDGET };
+  }
+  const isCrowded = (account: Account, source: string | undefined) =>
+    source !== undefined &&
+    store.all(
+      'SELECT DISTINCT account FROM social_deeds WHERE source = ? AND day = ? AND account != ?',
+      source,
+      today(),
+      account.id,
+    ).length >= MOST_ACCOUNTS;
   /** False for what has counted before. */
-  const count = (account: Account, task: string, about: string) =>
+  const count = (account: Account, task: string, about: string, source: string | undefined) =>
     store.run(
-      'INSERT OR IGNORE INTO social_deeds VALUES (?, ?, ?, ?)',
+      `INSERT OR IGNORE INTO social_deeds (account, task, about, day, source)
+       VALUES (?, ?, ?, ?, ?)`,
       account.id,
       task,
       about,
       today(),
+      source ?? null,
     ).changes > 0;
 
-  function follow(account: Account, about: string): Reward | undefined {
+  function follow(account: Account, about: string, source?: string): Reward | undefined {
     const other = accounts.byAnyId(about);
     const designated =
       other &&
@@ -78,16 +106,23 @@ export function createSocialTasks(store: Store, accounts: Accounts, points: Poin
         'SELECT points FROM designated_accounts WHERE account = ?',
         other.id,
       );
-    if (!designated || !count(account, 'follow_designated', other.imUserId)) return undefined;
+    if (!designated || !count(account, 'follow_designated', other.imUserId, source))
+      return undefined;
     points.enter(account, 'follow_designated', other.imUserId, designated.points);
     const reward = { taskCode: 'follow_designated', status: 'credited' } as const;
     return { ...reward, points: designated.points, todayCount: 1, dailyLimit: null };
   }
 
-  function earn(account: Account, taskCode: TaskCode, about: string): Reward | undefined {
+  function earn(
+    account: Account,
+    taskCode: TaskCode,
+    about: string,
+    source?: string,
+  ): Reward | undefined {
     const { points: prize, dailyLimit, oneIn }: Task = TASKS[taskCode];
-    const isOver = countToday(account, taskCode) >= dailyLimit || usedToday() >= DAILY_BUDGET;
-    if (isOver || !count(account, taskCode, about)) return undefined;
+    if (countToday(account, taskCode) >= dailyLimit) return undefined;
+    const { used, cap } = budgetFor(account);
+    if (used >= cap || !count(account, taskCode, about, source)) return undefined;
     const day = { todayCount: countToday(account, taskCode), dailyLimit };
     const won = oneIn === undefined ? undefined : randomInt(oneIn) === 0;
     if (won === false) return { taskCode, status: 'lost', points: 0, won, ...day };
@@ -96,22 +131,23 @@ export function createSocialTasks(store: Store, accounts: Accounts, points: Poin
   }
 
   return {
-    did: (account: Account, deed: Deed, about: string): Reward | undefined =>
+    did: (account: Account, deed: Deed, about: string, source?: string): Reward | undefined =>
       store.transaction(() => {
         const task = TASK_OF[deed];
         const isOwn = deed === 'follow' && accounts.byAnyId(about)?.id === account.id;
-        if (!task || isOwn) return undefined;
-        return (deed === 'follow' && follow(account, about)) || earn(account, task, about);
+        if (!task || isOwn || isCrowded(account, source)) return undefined;
+        const designated = deed === 'follow' ? follow(account, about, source) : undefined;
+        return designated ?? earn(account, task, about, source);
       }),
 
     designate: (account: Account, prize: number) =>
       void store.run('INSERT OR REPLACE INTO designated_accounts VALUES (?, ?)', account.id, prize),
 
-    state(account: Account) {
+    state(account: Account, source: string) {
       const designated = store.all<{ account: number; points: number }>(
         'SELECT * FROM designated_accounts',
       );
-      const used = usedToday();
+      const budget = budgetFor(account);
       return {
         enabled: true,
         tasks: codes.map((taskCode) => {
@@ -132,9 +168,9 @@ export function createSocialTasks(store: Store, accounts: Accounts, points: Poin
             followed: isPaid,
           };
         }),
-        pausedToday: used >= DAILY_BUDGET,
-        riskFlagged: false,
-        budget: { used: Math.min(used, DAILY_BUDGET), cap: DAILY_BUDGET },
+        pausedToday: budget.used >= budget.cap,
+        riskFlagged: isCrowded(account, source),
+        budget,
       };
     },
   };

@@ -184,6 +184,25 @@ describe('deeds', () => {
     const own = services.context.deeds.tell(account.imUserId, 'follow', account.imUserId);
     expect(own).toBeUndefined();
   });
+
+  it.each([
+    ['one device', 20, () => 'phone', 5 * 20],
+    ['a device each', 160, (index: number) => `phone-${index}`, 3000],
+  ])('a crowd on %s leaves the day’s points to others', (_what, size, sourceOf, most) => {
+    const { deeds } = services.context;
+    const regular = person('Rosa');
+    earn(regular, 1);
+    goTo(size);
+    const like = ({ account }: Person, post: number, source: string) =>
+      deeds.tell(account.imUserId, 'like', `${size}-${post}`, source)?.points ?? 0;
+    let taken = 0;
+    for (let index = 0; index < size; index += 1) {
+      const one = person('One of many');
+      for (let post = 0; post < 10; post += 1) taken += like(one, post, sourceOf(index));
+    }
+    expect(taken).toBe(most);
+    expect(like(regular, 0, 'her own phone')).toBe(2);
+  });
 });
 
 describe('somebody new', () => {
@@ -225,6 +244,25 @@ describe('somebody new', () => {
     const draws = await Promise.all([1, 2].map(() => host.task('lottery/draw', {}, press('draw'))));
     expect(draws[0]?.data).toEqual(draws[1]?.data);
     expect((await host.task('lottery/draw', {}, press('more'))).status).toBe(400);
+  });
+
+  it.each([
+    ['without a device', () => undefined, ['bound', 'same_device', 'same_device', 'same_device']],
+    ['with invented ones', (n: number) => `toy-${n}`, ['bound', 'bound', 'bound', 'same_ip_limit']],
+    ['on the phone of whoever invites', () => 'own', Array(4).fill('same_device_as_inviter')],
+  ])('whoever invents friends %s gets no further', async (_what, deviceOf, answers) => {
+    const host = person('Hugo');
+    const { code } = (await host.task('invite', undefined, { 'X-Device-Fingerprint': 'own' })).data;
+    const told = [];
+    for (const index of answers.keys()) {
+      const friend = person('Friend');
+      const { data } = await friend.task('invite/bind', {
+        code,
+        deviceFingerprint: deviceOf(index),
+      });
+      told.push(data.invalidReason ?? data.status);
+    }
+    expect(told).toEqual(answers);
   });
 
   it('is new for a week', async () => {

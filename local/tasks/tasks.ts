@@ -39,11 +39,11 @@ export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) 
 
   // Once is enough: whoever has spoken is not looked up at every message.
   const haveSpoken = new Set<string>();
-  deeds.countBy((userID, deed, about) => {
+  deeds.countBy((userID, deed, about, source) => {
     if (haveSpoken.has(userID) && deed === 'message') return undefined;
     const account = accounts.byAnyId(userID);
     if (!account) return undefined;
-    if (deed !== 'message') return social.did(account, deed, about);
+    if (deed !== 'message') return social.did(account, deed, about, source);
     newbies.finish(account, 'first_speak');
     haveSpoken.add(userID);
     return undefined;

@@ -26,6 +26,27 @@ export async function openLink(url: string): Promise<boolean> {
   return page !== null;
 }
 
+/**
+ * For a link that is asked for at the tap: browsers block windows that open later, so this one waits for
+ * its page. Fails as the asking does.
+ */
+export async function openComingLink(coming: Promise<string>): Promise<boolean> {
+  const page = window.open('/waiting.html', '_blank');
+  try {
+    const url = await coming;
+    if (!page || !/^https?:$/.test(schemeOf(url) ?? '')) {
+      page?.close();
+      return openLink(url);
+    }
+    page.opener = null;
+    page.location.replace(url);
+    return true;
+  } catch (error) {
+    page?.close();
+    throw error;
+  }
+}
+
 /** The browser never tells whether a program took the link, but the window then loses the focus. */
 async function openProgram(url: string): Promise<boolean> {
   const leaving = new Promise<boolean>((resolve) =>

@@ -69,22 +69,22 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
       buttons: [{ text: t('common.confirm'), style: 'cancel', onPress: () => pause(false) }],
     });
   };
-  const accept = (result: ScanResult) => {
+  const accept = (result: ScanResult, text: string) => {
     if (result.kind === 'nothing') return tell(result.why);
     pause(true);
     navigation.goBack();
-    runAfterInteractions(() => openScanned(result));
+    runAfterInteractions(() => void openScanned(result, text));
   };
   const onCode = (text: string) => {
     if (isHandled.current || isReading) return;
     const result = readScan(text, viewer, wantsAddress);
-    if (isAnswer(result)) accept(result);
+    if (isAnswer(result)) accept(result, text);
   };
   const chooseFromAlbum = async () => {
     setReading(true);
     const text = await readPicture();
     setReading(false);
-    if (text) accept(readScan(text, viewer, wantsAddress));
+    if (text) accept(readScan(text, viewer, wantsAddress), text);
     else if (text === null) tell('scanQR.albumDecodeFailed');
   };
 

@@ -3,10 +3,16 @@ import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import type { ScanResult } from './scanResult';
 
-/** Leads on to the person or group, or hands the address to whoever wanted to pay. */
-export function openScanned({ kind, value }: Exclude<ScanResult, { kind: 'nothing' }>): void {
-  if (kind === 'address') hostHook('__onScanQRWalletAddressSuccess')?.(value);
-  else if (kind === 'user') {
+type Found = Exclude<ScanResult, { kind: 'nothing' }>;
+
+/**
+ * Hands the address to whoever wanted to pay, or leads on: where a link of the app leads, such as an
+ * invitation, else to the person or group.
+ */
+export async function openScanned({ kind, value }: Found, text: string): Promise<void> {
+  if (kind === 'address') return hostHook('__onScanQRWalletAddressSuccess')?.(value);
+  if (await hostHook('__onAppLink')?.(text)) return;
+  if (kind === 'user') {
     onShowUserInfo({ userID: value, scanPreview: true, addFriendEntry: 'scan' });
   } else {
     navigationRef.navigate('Main', {

@@ -26,7 +26,7 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
   if (state !== 'pending' || !isNew) {
     if (state === 'done') {
       showToast({ type: 'info', text1: t('taskCenter.invite.bindAlreadyBound') });
-    } else if (state === 'skipped') {
+    } else {
       showToast({ type: 'info', text1: t('taskCenter.invite.linkAfterSkip', { code: link.code }) });
     }
     return clearPendingInviteDeepLink();

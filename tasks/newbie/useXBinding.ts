@@ -4,14 +4,14 @@ import { apiError } from '@/foundation/api/apiError';
 import { say, t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import { openLink } from '@/platform/device/openLink';
+import { openComingLink } from '@/platform/device/openLink';
 import { awaitXBinding } from './awaitXBinding';
 
 type Stage = 'closed' | 'open' | 'waiting';
 
 async function goToX(): Promise<true> {
-  const { authorizeUrl } = await authorizeTaskCenterX();
-  if (!(await openLink(authorizeUrl))) throw apiError(-1, 'assets.loadFailed');
+  const page = authorizeTaskCenterX().then(({ authorizeUrl }) => authorizeUrl);
+  if (!(await openComingLink(page))) throw apiError(-1, 'assets.loadFailed');
   return true;
 }
 

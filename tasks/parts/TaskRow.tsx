@@ -19,7 +19,7 @@ interface TaskRowProps {
   action: string;
   /** Nothing can be done here: the word says why. */
   isClosed?: boolean;
-  onPress(): void;
+  onPress?: () => void;
 }
 
 /** Something to do, what it brings, and the way there. */
@@ -32,7 +32,7 @@ export function TaskRow(props: TaskRowProps) {
   return (
     <Tappable
       feedback="highlight"
-      disabled={isDone}
+      disabled={isDone || !props.onPress}
       aria-disabled={!isOpen}
       onPress={props.onPress}
       style={styles.row}

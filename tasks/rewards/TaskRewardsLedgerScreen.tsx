@@ -70,7 +70,9 @@ function LedgerRow({ row }: { row: LedgerListRow }) {
       <AssetMark asset={row.asset} size={40} />
       <View style={styles.texts}>
         <Text style={common.rowTitle}>{row.title}</Text>
-        <Text style={common.subText}>{row.meta}</Text>
+        <Text numberOfLines={1} style={common.subText}>
+          {row.meta}
+        </Text>
       </View>
       <Text
         style={[common.rowTitleMedium, styles.amount, row.income && { color: theme.v9.income }]}
@@ -91,6 +93,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 10,
   },
-  texts: { flex: 1, gap: 2 },
-  amount: { maxWidth: '50%', textAlign: 'right' },
+  // A date stands in one line; a long amount takes several.
+  texts: { flexGrow: 1, flexShrink: 1, minWidth: 124, gap: 2 },
+  amount: { flexShrink: 1, textAlign: 'right' },
 });

@@ -47,15 +47,20 @@ export function BindSolanaWalletModal({ visible, ...props }: BindSolanaWalletMod
       setFailure(bindingErrorText(error));
     },
   );
+  // Its next opening is a new beginning.
+  const close = () => {
+    setFailure('');
+    props.onClose();
+  };
   return (
-    <Dialog visible={visible} isLocked={binding.isRunning} onClose={props.onClose}>
+    <Dialog visible={visible} isLocked={binding.isRunning} onClose={close}>
       <ScrollView
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         contentContainerStyle={styles.content}
       >
         {props.boundAddress ? (
-          <Bound address={props.boundAddress} onClose={props.onClose} />
+          <Bound address={props.boundAddress} onClose={close} />
         ) : (
           <Form
             step={step}
@@ -63,7 +68,7 @@ export function BindSolanaWalletModal({ visible, ...props }: BindSolanaWalletMod
             isRunning={binding.isRunning}
             onChange={() => setFailure('')}
             onSubmit={(address) => void binding.run(address)}
-            onClose={props.onClose}
+            onClose={close}
           />
         )}
       </ScrollView>

@@ -92,7 +92,7 @@ function SocialTaskRow({ task, isPaused }: { task: Row; isPaused: boolean }) {
       isDone={isDone && !isPaused}
       isClosed={isPaused}
       action={t(action)}
-      onPress={open}
+      onPress={isPaused ? undefined : open}
     >
       <View style={[styles.bar, { backgroundColor: v9.bgField }]}>
         <View

@@ -66,5 +66,4 @@ export const tasksInvitesTexts = {
   ],
   'taskCenter.kaito.copy': ['Copy', '复制'],
   'taskCenter.kaito.refresh': ['New code', '换一个'],
-  'taskCenter.invite.posterSite': ['vorna.example', 'vorna.example'],
 } as const satisfies TextTable;

@@ -28,7 +28,8 @@ export function PersonFacts({ person }: { person: Person }) {
       ) : (
         <ListRow title={t('userProfile.signature')} value="-" />
       )}
-      <ListRow chevron title={t('tabs.discover')} onPress={openPosts} />
+      {/* Whose ids a group hides is found by nobody. */}
+      {userID !== '' && <ListRow chevron title={t('tabs.discover')} onPress={openPosts} />}
     </ListGroup>
   );
 }
