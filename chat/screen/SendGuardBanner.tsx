@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { useChatContext } from '@/chat/core/ChatContext';
 import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
@@ -7,6 +8,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { DELETED_ACCOUNT } from '@/platform/im/constants';
 
 const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
   'not-friend': 'chat.blockedNotFriend',
@@ -20,6 +22,9 @@ export function SendGuardBanner({ conversationID }: { conversationID: string }) 
   const notice = useStore(chatSendGuardNotice);
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
+  const isGone = useChatContext(
+    (chat) => chat.currentConversation?.userProfile?.nick === DELETED_ACCOUNT,
+  );
   const key = notice?.conversationID === conversationID && TEXTS[notice.reason];
   if (!key) return null;
   return (
@@ -31,7 +36,9 @@ export function SendGuardBanner({ conversationID }: { conversationID: string }) 
       <Text style={[styles.text, { color: v9.dangerText }]}>
         {t(key as 'chat.blockedNotFriend')}
       </Text>
-      {notice.reason === 'not-friend' && <AddFriend peer={conversationID.replace(/^C2C/, '')} />}
+      {notice.reason === 'not-friend' && !isGone && (
+        <AddFriend peer={conversationID.replace(/^C2C/, '')} />
+      )}
     </View>
   );
 }

@@ -1,6 +1,6 @@
-import { DELETED_ACCOUNT, TYPES } from '@/platform/im/constants';
+import { TYPES } from '@/platform/im/constants';
 import { hideMethods } from './messageModel';
-import { lastMessageLine, messageAbstract, type Translate } from './messageText';
+import { lastMessageLine, messageAbstract, shownNick, type Translate } from './messageText';
 import type { Conversation, ConversationMethods, ConversationModel } from '@/platform/im/models';
 
 export interface ConversationActions {
@@ -31,7 +31,7 @@ export function createConversationModels(
 
   const methods: Omit<ConversationMethods, 'showName'> & ThisType<ConversationModel> = {
     getShowName() {
-      return this.showName === DELETED_ACCOUNT ? t('Conversation.DELETED') : this.showName;
+      return shownNick(this.showName, t);
     },
     getAvatar() {
       return this.groupProfile?.avatar ?? this.userProfile?.avatar ?? '';

@@ -1,11 +1,16 @@
 import { withEmojiCharacters } from './basicEmoji';
-import { MessageQuoteTypeEnum, TYPES } from '@/platform/im/constants';
+import { DELETED_ACCOUNT, MessageQuoteTypeEnum, TYPES } from '@/platform/im/constants';
 import type { GroupTipPayload, IMMessage, LastMessage, TipMember } from '@/platform/im/models';
 
 /** Looks up a text by its key, such as "Chat.IMAGE". */
 export type Translate = (key: string) => string;
 
-const nameOf = (member: TipMember) => member.nameCard || member.nick || member.userID;
+/** What somebody calls themselves, for the reader. */
+export const shownNick = (nick: string, t: Translate): string =>
+  nick === DELETED_ACCOUNT ? t('Conversation.DELETED') : nick;
+
+const nameOf = (member: TipMember, t: Translate) =>
+  member.nameCard || shownNick(member.nick, t) || member.userID;
 const sentence = (...words: string[]) => words.filter(Boolean).join(' ');
 
 /** In characters: the names that still leave room for what has happened. */
@@ -13,7 +18,9 @@ const ROOM_FOR_NAMES = 44;
 
 /** Of a crowd only the first, and before them whoever reads it. */
 function namesOf(members: readonly TipMember[], t: Translate, reader?: string): string {
-  const others = members.filter(({ userID }) => userID !== reader).map(nameOf);
+  const others = members
+    .filter(({ userID }) => userID !== reader)
+    .map((member) => nameOf(member, t));
   const names = others.length < members.length ? [t('ChatSetting.YOU'), ...others] : others;
   let room = ROOM_FOR_NAMES;
   const named = names.filter(({ length }, at) => (room -= length + 2) >= 0 || at === 0);
@@ -89,7 +96,7 @@ export function messageAbstract(
 /** The last message of a conversation with its sender's name in front where that is a question. */
 export function lastMessageLine(last: LastMessage, isGroup: boolean, me: string, t: Translate) {
   const isOwn = last.fromAccount === me;
-  const sender = last.nameCard || last.nick || last.fromAccount;
+  const sender = last.nameCard || shownNick(last.nick, t) || last.fromAccount;
   if (last.isRevoked) return (isOwn ? t('Chat.YOU') : sender) + t('Chat.REVOKED_MESSAGE');
   const isFromPerson = last.type !== TYPES.MSG_GRP_TIP && last.type !== TYPES.MSG_GRP_SYS_NOTICE;
   return isGroup && !isOwn && isFromPerson
