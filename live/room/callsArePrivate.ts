@@ -5,8 +5,8 @@ import type { JoinedRoom } from '@/platform/rooms/rooms.types';
 export const isInCall = (): boolean => callOverlay.get().connectedAt !== null;
 
 /** Whoever talks to somebody doesn't hear the live meanwhile. Gives what ends this. */
-export function silenceDuringCalls({ setSound }: Pick<JoinedRoom, 'setSound'>): () => void {
-  const look = () => setSound(!isInCall());
+export function silenceDuringCalls({ setVolume }: Pick<JoinedRoom, 'setVolume'>): () => void {
+  const look = () => setVolume(isInCall() ? 0 : 1);
   look();
   return callOverlay.subscribe(look);
 }

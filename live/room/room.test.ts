@@ -114,14 +114,14 @@ describe('packets', () => {
 });
 
 it('whoever talks to somebody doesn’t hear the live meanwhile', () => {
-  const setSound = vi.fn();
-  const end = silenceDuringCalls({ setSound });
+  const setVolume = vi.fn();
+  const end = silenceDuringCalls({ setVolume });
   openLiveKitCallOverlay({ mode: 'incoming', peerImUserId: 'tom', mediaType: 'audio' });
-  expect(setSound).toHaveBeenLastCalledWith(true);
+  expect(setVolume).toHaveBeenLastCalledWith(1);
   markLiveKitCallConnected();
-  expect(setSound).toHaveBeenLastCalledWith(false);
+  expect(setVolume).toHaveBeenLastCalledWith(0);
   closeLiveKitCallOverlay();
-  expect(setSound).toHaveBeenLastCalledWith(true);
+  expect(setVolume).toHaveBeenLastCalledWith(1);
   end();
 });
 

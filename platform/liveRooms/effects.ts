@@ -23,6 +23,7 @@ const retouched = new WeakSet<object>();
 let isVoiceChanged = false;
 
 export const effects: Effects | null = native && {
+  hasCaptureVolume: false,
   async beautify({ mediaStreamTrack: track }, { smoothLevel, whitenessLevel, ruddyLevel }) {
     native.setRetouch(smoothLevel, whitenessLevel, ruddyLevel);
     const isPlain = smoothLevel + whitenessLevel + ruddyLevel === 0;

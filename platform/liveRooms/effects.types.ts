@@ -14,10 +14,13 @@ export interface Voice {
   isEarMonitorOpened: boolean;
   /** From 0 to 100. */
   earMonitorVolume: number;
+  /** From 0 to 100: how much of the microphone the others hear. */
+  captureVolume: number;
 }
 
 /** Changes what a camera and a microphone send, and what their owner sees and hears of it. */
 export interface Effects {
+  hasCaptureVolume: boolean;
   beautify(camera: LocalVideoTrack, beauty: Beauty): Promise<void>;
   /** Without a microphone, as soon as it is closed: calls have the same one. */
   colour(microphone: LocalAudioTrack | null, voice: Voice): Promise<void>;

@@ -73,14 +73,17 @@ function createBeautifier(): TrackProcessor<Track.Kind.Video> & { beauty: Beauty
 
 const isPlain = ({ smoothLevel, whitenessLevel, ruddyLevel }: Beauty) =>
   smoothLevel + whitenessLevel + ruddyLevel === 0;
-const isNatural = ({ audioChangerType, audioReverbType, isEarMonitorOpened }: Voice) =>
-  audioChangerType + audioReverbType === 0 && !isEarMonitorOpened;
+const isNatural = ({ audioChangerType, audioReverbType, ...voice }: Voice) =>
+  audioChangerType + audioReverbType === 0 &&
+  !voice.isEarMonitorOpened &&
+  voice.captureVolume === 100;
 
 const beautifiers = new WeakMap<object, ReturnType<typeof createBeautifier>>();
 let sound: AudioContext | undefined;
 
 /** A browser can do it by itself. */
 export const effects: Effects | null = {
+  hasCaptureVolume: true,
   async beautify(camera, beauty) {
     const known = beautifiers.get(camera);
     if (known) known.beauty = beauty;

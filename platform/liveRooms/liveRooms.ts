@@ -6,9 +6,11 @@ import type { Picture } from '@/platform/rooms/rooms.types';
 import { ABSENCE_MS } from './absence';
 import { createConnection } from './connection';
 import type { LiveRooms, LiveRoomsAnswer } from './liveRooms.types';
+import { createDeviceChoices } from './deviceChoices';
 import { createMediaRooms, type Admission } from './mediaRooms';
 import { createOwnDevices } from './ownDevices';
 import { createOwnEffects } from './ownEffects';
+import { createSpeaking } from './speaking';
 import { createStates } from './states';
 
 type Params = Record<string, unknown>;
@@ -42,6 +44,8 @@ const devices = createOwnDevices();
 const media = createMediaRooms(devices, () => void line.call('admit', {}).catch(() => undefined));
 const states = createStates();
 const effects = createOwnEffects(devices, states);
+const choices = createDeviceChoices(devices, media, states);
+const speaking = createSpeaking(media, states);
 const line = createConnection({
   address: () => `${serviceAddress().api.replace(/^http/, 'ws')}/live-rooms`,
   hear: (news) => hear(news as News),
@@ -136,6 +140,7 @@ const device =
 /** What this device does by itself, wholly or before the service is asked. */
 const operations: Record<string, Operation> = {
   ...effects,
+  ...choices,
   login: line.login,
   async logout() {
     clearTimeout(absence);
@@ -211,7 +216,8 @@ function showPictures() {
   );
   const { picture, isFront } = devices.now.get();
   const { loginUserInfo: me } = states.get('LoginStore', null);
-  const isMirrored = isFront && states.get('DeviceStore', null).localMirrorType !== DISABLED;
+  const { localMirrorType, screenStatus } = states.get('DeviceStore', null);
+  const isMirrored = isFront && screenStatus !== 1 && localMirrorType !== DISABLED;
   const shown = new Map<string, ShownPicture>(others);
   if (picture && me instanceof Object && 'userID' in me) {
     shown.set(String(me.userID), { picture, isMirrored });
@@ -220,12 +226,22 @@ function showPictures() {
 }
 media.pictures.subscribe(showPictures);
 devices.now.subscribe(showPictures);
-states.addListener({ store: 'DeviceStore', name: 'localMirrorType', roomID: null }, showPictures);
+for (const name of ['localMirrorType', 'screenStatus']) {
+  states.addListener({ store: 'DeviceStore', name, roomID: null }, showPictures);
+}
 
 export const liveRooms: LiveRooms = {
   async callAPI({ api, params }) {
     const own = Object.hasOwn(operations, api) ? operations[api] : undefined;
     return own ? ((await own(params)) ?? done) : line.call(api, params);
   },
-  addListener: states.addListener,
+  addListener(key, hear) {
+    const stop = states.addListener(key, hear);
+    if (key.name !== 'speakingUsers') return stop;
+    const rest = speaking.follow();
+    return () => {
+      rest();
+      stop();
+    };
+  },
 };

@@ -29,6 +29,7 @@ export function createMediaRooms(
   /** Whoever is looked at here stands still meanwhile. */
   const isReturning = createStore(false);
   const losses = createLosses();
+  let volume = 1;
 
   const look = () => {
     const lines = [...joined.values()].map(({ room }) => room.now.get().line);
@@ -63,6 +64,7 @@ export function createMediaRooms(
       // Its own tries to come back have ended.
       if (line === 'gone' && end === 'lost') setTimeout(askAgain, PAUSE_MS);
     };
+    room.setVolume(volume);
     joined.set(name, { room, stop: room.now.subscribe(follow) });
     if (isOwn) devices.use(room);
   };
@@ -70,6 +72,16 @@ export function createMediaRooms(
   return {
     pictures,
     isReturning,
+    /** Of all others, from 0 to 1. */
+    setVolume(next: number) {
+      volume = next;
+      for (const { room } of joined.values()) room.setVolume(next);
+    },
+    /** How loud everybody is, from 0 to 1. */
+    async levels(): Promise<ReadonlyMap<string, number>> {
+      const all = await Promise.all([...joined.values()].map(({ room }) => room.levels()));
+      return new Map(all.reverse().flatMap((levels) => [...levels]));
+    },
     losses: () => losses([...joined.values()].map(({ room }) => room)),
     /** Who is let into a room that they are in already stays there; a lost one is joined again. */
     follow(admissions: readonly Admission[]) {

@@ -2,6 +2,7 @@ import { LocalVideoTrack } from 'livekit-client';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { effects } from './effects';
 import type { LiveRoomsAnswer } from './liveRooms.types';
+import { isPercent, notSupported, outOfRange } from './notSupported';
 import type { createOwnDevices } from './ownDevices';
 import type { createStates } from './states';
 
@@ -9,11 +10,9 @@ type Params = Record<string, unknown>;
 
 const BEAUTY = 'BaseBeautyStore';
 const VOICE = 'AudioEffectStore';
+const DEVICES = 'DeviceStore';
 const HIGHEST_LEVEL = 9;
 const LOUDEST = 100;
-
-const missing: LiveRoomsAnswer = { code: -1, message: 'This device has no such effects' };
-const outOfRange: LiveRoomsAnswer = { code: -2, message: 'This is out of range' };
 
 const numberIn = (value: unknown, most: number) =>
   typeof value === 'number' && value >= 0 && value <= most;
@@ -41,17 +40,19 @@ export function createOwnEffects(
         audioReverbType: numberOf(VOICE, 'audioReverbType'),
         isEarMonitorOpened: states.get(VOICE, null).isEarMonitorOpened === true,
         earMonitorVolume: numberOf(VOICE, 'earMonitorVolume'),
+        captureVolume: numberOf(DEVICES, 'captureVolume'),
       });
     });
   devices.now.subscribe(() => {
     apply().catch((error: unknown) => console.warn('[LiveRooms] effects', error));
   });
   states.set(VOICE, null, { earMonitorVolume: LOUDEST });
+  states.set(DEVICES, null, { captureVolume: LOUDEST });
 
   const set =
     (store: string, given: string, name: string, isGood: (value: unknown) => boolean) =>
     async (params: Params): Promise<LiveRoomsAnswer | void> => {
-      if (!effects) return missing;
+      if (!effects) return notSupported;
       if (!isGood(params[given])) return outOfRange;
       states.set(store, null, { [name]: params[given] });
       await apply();
@@ -72,8 +73,9 @@ export function createOwnEffects(
       'isEarMonitorOpened',
       (value) => typeof value === 'boolean',
     ),
-    setVoiceEarMonitorVolume: set(VOICE, 'volume', 'earMonitorVolume', (value) =>
-      numberIn(value, LOUDEST),
-    ),
+    setVoiceEarMonitorVolume: set(VOICE, 'volume', 'earMonitorVolume', isPercent),
+    setCaptureVolume: effects?.hasCaptureVolume
+      ? set(DEVICES, 'volume', 'captureVolume', isPercent)
+      : async () => notSupported,
   };
 }

@@ -56,14 +56,14 @@ function addEcho(sound: AudioContext, input: AudioNode, { seconds, share, highes
 
 /** A microphone's way through the chosen effects into the room, and to its owner's ear. */
 export function createVoiceGraph(sound: AudioContext, track: MediaStreamTrack, voice: Voice) {
-  const { isEarMonitorOpened, earMonitorVolume } = voice;
+  const { isEarMonitorOpened, earMonitorVolume, captureVolume } = voice;
   const { pitch: ratio, echo } = soundOf(voice);
   const microphone = sound.createMediaStreamSource(new MediaStream([track]));
   const pitch = ratio === 1 ? undefined : createPitch(sound, microphone, ratio);
   const dry = pitch?.output ?? microphone;
   const output = echo ? addEcho(sound, dry, echo) : dry;
   const sent = sound.createMediaStreamDestination();
-  output.connect(sent);
+  output.connect(new GainNode(sound, { gain: captureVolume / 100 })).connect(sent);
   const ear = new GainNode(sound, { gain: isEarMonitorOpened ? earMonitorVolume / 100 : 0 });
   output.connect(ear).connect(sound.destination);
   void sound.resume();

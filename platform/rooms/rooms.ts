@@ -20,6 +20,7 @@ import {
   VideoQuality,
 } from 'livekit-client';
 import { createStore } from '@/foundation/flow/store';
+import { levelsIn } from './levels';
 import type {
   CameraForm,
   EndReason,
@@ -142,6 +143,7 @@ export async function openOwnMedia(
 /** Comes in at once; `now` tells how far it is. */
 export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions): JoinedRoom {
   const room = new Room(optionsFor(camera));
+  let volume = 1;
   const { localParticipant: me } = room;
   const read = (line: RoomNow['line'], end: EndReason | null = null): RoomNow => ({
     line,
@@ -150,7 +152,6 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     others: [...room.remoteParticipants.values()].map(readPerson),
   });
   const now = createStore(read('joining'));
-  let isHeard = true;
   const change = (line?: RoomNow['line']) =>
     now.set((before) => (before.line === 'gone' ? before : read(line ?? before.line)));
   const finish = (end: EndReason) =>
@@ -170,7 +171,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     .on(RoomEvent.TrackSubscribed, (track) => {
       if (!(track instanceof RemoteAudioTrack)) return;
       playSound(track);
-      if (!isHeard) track.setVolume(0);
+      if (volume < 1) track.setVolume(volume);
     })
     .on(RoomEvent.TrackUnsubscribed, (track) => endSound(track));
 
@@ -216,18 +217,15 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
   return {
     now,
     setMicrophone: async (isOn) => void (await me.setMicrophoneEnabled(isOn)),
-    setSound(isOn) {
-      isHeard = isOn;
-      for (const { audioTrackPublications } of room.remoteParticipants.values()) {
-        for (const { audioTrack } of audioTrackPublications.values()) {
-          if (audioTrack instanceof RemoteAudioTrack) audioTrack.setVolume(isOn ? 1 : 0);
-        }
-      }
-    },
     ownSound() {
       const track = me.getTrackPublication(Track.Source.Microphone)?.track;
       return track instanceof LocalAudioTrack ? track : null;
     },
+    setVolume(next) {
+      volume = next;
+      for (const other of room.remoteParticipants.values()) other.setVolume(next);
+    },
+    levels: () => levelsIn(room),
     async setCamera(isOn) {
       await me.setCameraEnabled(isOn);
       const track = me.getTrackPublication(Track.Source.Camera)?.videoTrack;

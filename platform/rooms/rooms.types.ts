@@ -96,8 +96,10 @@ export interface JoinedRoom {
   setMicrophone(isOn: boolean): Promise<void>;
   /** What we are heard by, as soon as it is in the room. */
   ownSound(): LocalAudioTrack | null;
-  /** Whether the others are heard here. */
-  setSound(isOn: boolean): void;
+  /** From 0 to 1, for everybody else, whoever comes later too. */
+  setVolume(volume: number): void;
+  /** How loud everybody is at this moment, from 0 to 1, by their ids. */
+  levels(): Promise<ReadonlyMap<string, number>>;
   setCamera(isOn: boolean): Promise<void>;
   /** To the other side, also when it is off: then it is on. */
   turnCamera(to: Facing): Promise<void>;

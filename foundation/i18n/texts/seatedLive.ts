@@ -13,6 +13,7 @@ export const seatedLiveTexts = {
   'seated.toast.userUnmuted': ['Unmuted {{name}}', '已解除 {{name}} 的静音'],
   'seated.toast.userCameraClosed': ["Disabled {{name}}'s camera", '已禁画 {{name}}'],
   'seated.toast.userCameraOpened': ["Enabled {{name}}'s camera", '已解除 {{name}} 的禁画'],
+  'seated.toast.notSupported': ["This device can't do this", '此设备不支持该操作'],
   'seated.toast.joinRoomFailed': ['Failed to join room', '加入房间失败'],
 
   'seated.liveList.noLiveRooms': ['No live streams right now', '暂时没有直播'],

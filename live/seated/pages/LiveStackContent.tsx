@@ -4,7 +4,7 @@ import { useLoginState } from '../stores/loginState';
 import type { LiveInfo } from '../stores/records';
 import { AnchorPage } from './host/AnchorPage';
 import { LiveListPage } from './list/LiveListPage';
-import { useHushedMicrophone } from './useHushedMicrophone';
+import { useQuietCalls } from './useQuietCalls';
 import { useRoomsSignIn } from './useRoomsSignIn';
 import { LiveAudiencePage } from './watch/LiveAudiencePage';
 
@@ -30,7 +30,7 @@ export function LiveStackContent({ onWhole }: LiveStackContentProps) {
   const isWhole = shown !== null || (isCreating && me !== null);
   const isInRoom = currentLive !== null;
   useEffect(() => onWhole(isWhole, isInRoom), [isWhole, isInRoom, onWhole]);
-  useHushedMicrophone(isInRoom);
+  useQuietCalls(isInRoom);
 
   if (shown && shown.liveOwner.userID !== me?.userID) {
     return (

@@ -18,6 +18,19 @@ const ERRORS = [
 
 export const MirrorType = { AUTO: 0, ENABLE: 1, DISABLE: 2 } as const;
 
+const AUDIO_ROUTES = ['SPEAKERPHONE', 'EARPIECE'] as const;
+type AudioRoute = (typeof AUDIO_ROUTES)[number];
+
+const VIDEO_QUALITIES = {
+  1: 'VIDEOQUALITY_360P',
+  2: 'VIDEOQUALITY_540P',
+  3: 'VIDEOQUALITY_720P',
+  4: 'VIDEOQUALITY_1080P',
+} as const;
+type VideoQuality = (typeof VIDEO_QUALITIES)[keyof typeof VIDEO_QUALITIES];
+const qualityCode = (quality: VideoQuality) =>
+  Number(Object.entries(VIDEO_QUALITIES).find(([, name]) => name === quality)?.[0] ?? 1);
+
 /** The phone's own; a field is undefined until the device has told of it. */
 const deviceStore = createLiveStore('DeviceStore', {
   microphoneStatus: named(STATUSES, undefined),
@@ -25,6 +38,13 @@ const deviceStore = createLiveStore('DeviceStore', {
   cameraStatus: named(STATUSES, undefined),
   cameraLastError: named(ERRORS, undefined),
   isFrontCamera: flag(undefined),
+  /** Both from 0 to 100: how much the others hear of us, and we of them. */
+  captureVolume: number(100),
+  outputVolume: number(100),
+  currentAudioRoute: named(AUDIO_ROUTES, 'SPEAKERPHONE'),
+  localVideoQuality: named(VIDEO_QUALITIES, 'VIDEOQUALITY_720P'),
+  /** On while the others see our screen in place of the camera. */
+  screenStatus: named(STATUSES, undefined),
   localMirrorType: number(MirrorType.AUTO),
   /** The line to the room is lost, and is being built again. */
   isReturning: flag(false),
@@ -39,6 +59,16 @@ const operations = {
   switchMirror: operation<{ mirrorType: number }>('switchMirror'),
   openLocalMicrophone: operation('openLocalMicrophone'),
   closeLocalMicrophone: operation('closeLocalMicrophone'),
+  setCaptureVolume: operation<{ volume: number }>('setCaptureVolume'),
+  setOutputVolume: operation<{ volume: number }>('setOutputVolume'),
+  setAudioRoute: operation<{ route: AudioRoute }>('setAudioRoute', {
+    sends: ({ route }) => ({ audioRoute: route === 'EARPIECE' ? 1 : 0 }),
+  }),
+  updateVideoQuality: operation<{ quality: VideoQuality }>('updateVideoQuality', {
+    sends: ({ quality }) => ({ quality: qualityCode(quality) }),
+  }),
+  startScreenShare: operation('startScreenShare'),
+  stopScreenShare: operation('stopScreenShare'),
 };
 
 export const useDeviceState = () => ({ ...useLiveStore(deviceStore, null), ...operations });

@@ -14,10 +14,14 @@ export class LiveOperationError extends AppError {
   ) {
     // Their refusals are words for people; whatever else went wrong is not.
     const isRefusal = code !== undefined && code >= FIRST_REFUSAL;
+    const words = message === NOT_SUPPORT ? 'seated.toast.notSupported' : () => message;
     const reason = isUnreachable ? 'offline' : isRefusal ? 'refused' : 'failed';
-    super(reason, isRefusal ? () => message : undefined, message);
+    super(reason, isRefusal ? words : undefined, message);
   }
 }
+
+/** So devices and browsers refuse what they have no means for. */
+const NOT_SUPPORT = 'NOT_SUPPORT';
 
 /** How every operation tells of its outcome; what it changes comes through the states. */
 export interface LiveOperationCallbacks {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { errorText } from '@/foundation/errors/errorText';
 import type { LiveRoomsKey } from '@/platform/liveRooms/liveRooms.types';
 import { flag, list, named, number, numbers, record } from './fields';
 import { createLiveStore } from './liveStore';
@@ -102,6 +103,16 @@ it('operations tell how it went, and send nothing that lacks what it needs', asy
   });
   bridge.callAPI.mockResolvedValueOnce({ code: 3, message: '' });
   expect(await outcome('tea')).toEqual(['Unknown error', 3]);
+
+  bridge.callAPI.mockResolvedValueOnce({ code: 100_006, message: 'NOT_SUPPORT' });
+  const said = await new Promise((tell) => {
+    void apply({
+      liveID: 'tea',
+      count: 1,
+      onError: (error) => tell(errorText(error, 'loading.retry')),
+    });
+  });
+  expect(said).toBe("This device can't do this");
 
   vi.useFakeTimers();
   bridge.callAPI.mockReturnValueOnce(new Promise(() => undefined));

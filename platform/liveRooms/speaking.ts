@@ -1,0 +1,44 @@
+import type { createMediaRooms } from './mediaRooms';
+import type { createStates } from './states';
+
+const LOOK_EVERY_MS = 500;
+/** In percent; below it a room hums by itself. */
+const LOWEST = 2;
+
+/** Tells who speaks, and how loudly from 0 to 100, for as long as anybody wants to know. */
+export function createSpeaking(
+  media: ReturnType<typeof createMediaRooms>,
+  states: ReturnType<typeof createStates>,
+) {
+  let hearers = 0;
+  let timer: ReturnType<typeof setInterval> | undefined;
+  let told = '';
+
+  const look = async () => {
+    const { currentLive } = states.get('LiveListStore', null);
+    const levels = await media.levels();
+    const speakers = [...levels]
+      .map(([person, level]): [string, number] => [person, Math.round(100 * level)])
+      .filter(([, level]) => level >= LOWEST);
+    const speakingUsers = Object.fromEntries(speakers);
+    const news = JSON.stringify(speakingUsers);
+    if (!(currentLive instanceof Object) || !('liveID' in currentLive) || news === told) return;
+    told = news;
+    states.set('LiveSeatStore', String(currentLive.liveID), { speakingUsers });
+  };
+  return {
+    follow() {
+      hearers += 1;
+      timer ??= setInterval(() => {
+        look().catch((error: unknown) => console.warn('[LiveRooms] levels', error));
+      }, LOOK_EVERY_MS);
+      return () => {
+        hearers -= 1;
+        if (hearers > 0) return;
+        clearInterval(timer);
+        timer = undefined;
+        told = '';
+      };
+    },
+  };
+}
