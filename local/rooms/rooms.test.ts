@@ -77,6 +77,26 @@ it('gives nobody back with an old ticket what they may not do any more', async (
   expect(await come()).toBe(false);
 });
 
+it.each([
+  ['goes on where it was', 9000, 'reconnect'],
+  ['begins anew', 11_000, 'leave'],
+])('%s with somebody who was silent for %i ms', async (_, silence, answer) => {
+  const { wsUrl, token } = await services.context.rooms.admit('tunnel', { id: 'anna' });
+  const come = async (again = '') => {
+    const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}${again}`);
+    const [data] = (await once(line, 'message')) as [Buffer];
+    return { line, message: SignalResponse.fromBinary(data).message };
+  };
+  const { line, message } = await come();
+  const sid = message.case === 'join' ? message.value.participant?.sid : '';
+  line.terminate();
+  const now = performance.now();
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(now + silence);
+  const back = await come(`&reconnect=1&sid=${sid}`).finally(() => clock.mockRestore());
+  expect(back.message.case).toBe(answer);
+  back.line.terminate();
+});
+
 it('passes on what somebody says, but no flood', async () => {
   const { rooms } = services.context;
   let heard = 0;

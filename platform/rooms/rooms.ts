@@ -1,4 +1,5 @@
 import './roomGlobals';
+import './roomLine';
 import {
   AudioPresets,
   ConnectionQuality,
@@ -61,7 +62,7 @@ const CHANGES = [
 ] as const;
 
 /** Whoever comes out of a tunnel is back at once. */
-const RETRY_MS = 1500;
+const RETRY_MS = 800;
 const PATIENCE_MS = 45_000;
 const reconnectPolicy: ReconnectPolicy = {
   nextRetryDelayInMs: ({ retryCount, elapsedMs }) =>
