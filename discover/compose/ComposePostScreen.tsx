@@ -24,7 +24,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { useAction } from '@/foundation/ui/useAction';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
-import { createPress } from '@/tasks/parts/press';
+import { createPress } from '@/foundation/api/press';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { ComposeTools } from './ComposeTools';
 import { MOST_PICTURES } from './pictures';
@@ -88,11 +88,11 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
   useEffect(() => {
     if (left) publisherOfAccount()?.handOver();
   }, [left]);
-  const [text, setText] = useState(left?.text ?? chain);
+  const [text, setText] = useState(left?.post.text ?? chain);
   // One's own words stand before those of others; from then on the cursor is the writer's.
   const [isAtStart, setAtStart] = useState(chain !== '');
-  const [images, setImages] = useState<readonly DraftPicture[]>(left?.pictures ?? []);
-  const [visibility, setVisibility] = useState<PostVisibility>(left?.visibility ?? 'public');
+  const [images, setImages] = useState<readonly DraftPicture[]>(left?.post.pictures ?? []);
+  const [visibility, setVisibility] = useState<PostVisibility>(left?.post.visibility ?? 'public');
   const [isChoosing, setChoosing] = useState(false);
   const [isDragging, setDragging] = useState(false);
   const field = useRef<TextInput>(null);
@@ -109,7 +109,9 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
     if (!canPublish) return;
     if (repostOf) {
       if (await send.run(repostOf, text)) leave();
-    } else if (publisherOfAccount()?.start({ text: text.trim(), pictures: images, visibility })) {
+    } else if (
+      publisherOfAccount()?.start({ text: text.trim(), pictures: images, visibility }, left)
+    ) {
       leave();
     } else {
       showThemedAlert({

@@ -1,5 +1,5 @@
 import { createSocialComment } from '@/foundation/api/social';
-import { createPress } from '@/tasks/parts/press';
+import { createPress } from '@/foundation/api/press';
 
 const press = createPress();
 

@@ -66,10 +66,39 @@ const IDLE: PublishState = {
 export const isInFlight = ({ phase }: PublishState): boolean =>
   phase === 'uploading' || phase === 'publishing';
 
-/** The words of a post that is not out yet outlive the app; its pictures are chosen again. */
-const keptPost = z.object({ text: z.string(), visibility: z.literal(VISIBILITIES) });
+/**
+ * The words of a post that is not out yet outlive the app; its pictures are chosen again. It may be out all the same,
+ * when only the answer was lost: by its name the service knows it.
+ */
+const keptPost = z.object({
+  text: z.string(),
+  visibility: z.literal(VISIBILITIES),
+  press: z.optional(z.string()),
+  /** Tell whether the same ones are chosen again. */
+  pictureSizes: z.optional(z.array(z.string())),
+});
 type KeptPost = z.infer<typeof keptPost>;
 const keptPostOf = accountRecord('vorna_unsent_post', recordBy(keptPost));
+
+/** A post with the name that it has for the service, however often it is tried. */
+interface NamedPost {
+  post: PostToPublish;
+  press: string;
+  pictureSizes: readonly string[];
+}
+
+const sizesOf = ({ pictures }: PostToPublish) =>
+  pictures.map(({ width, height, fileSize }) => `${width} ${height} ${fileSize}`);
+
+/** Tried once more it keeps its name, also when its pictures were left out. */
+function named(post: PostToPublish, before: NamedPost | undefined): NamedPost {
+  const pictureSizes = sizesOf(post);
+  const isSame =
+    before?.post.text === post.text &&
+    before.post.visibility === post.visibility &&
+    (pictureSizes.length === 0 || String(pictureSizes) === String(before.pictureSizes));
+  return isSame ? { ...before, post } : { post, press: randomHex(16), pictureSizes };
+}
 
 type Publisher = ReturnType<typeof createPublisher>;
 
@@ -77,10 +106,12 @@ type Publisher = ReturnType<typeof createPublisher>;
 function createPublisher(isHere: () => boolean, kept: StoredRecord<KeptPost>) {
   const state = createStore<PublishState>(IDLE);
   const runs = latestOnly();
-  let waiting: { post: PostToPublish; press: string } | undefined;
+  let waiting: NamedPost | undefined;
+  let request = new AbortController();
   void kept.read().then((post) => {
     if (!post?.text || state.get() !== IDLE) return;
-    waiting = { post: { ...post, pictures: [] }, press: randomHex(16) };
+    const { text, visibility, press = randomHex(16), pictureSizes = [] } = post;
+    waiting = { post: { text, visibility, pictures: [] }, press, pictureSizes };
     state.set({ ...IDLE, phase: 'failed' });
   });
 
@@ -88,6 +119,8 @@ function createPublisher(isHere: () => boolean, kept: StoredRecord<KeptPost>) {
     if (!waiting) return;
     const { post, press } = waiting;
     const isNewest = runs.begin();
+    request = new AbortController();
+    const { signal } = request;
     const isWanted = () => isNewest() && isHere();
     const change = (next: Partial<PublishState>) => {
       if (isWanted()) state.set((now) => ({ ...now, ...next }));
@@ -102,7 +135,8 @@ function createPublisher(isHere: () => boolean, kept: StoredRecord<KeptPost>) {
       // Whoever pressed "Retry" or signed out meanwhile wants nothing of this run any more.
       if (!isWanted()) return;
       change({ phase: 'publishing', progress: 1 });
-      const made = await createSocialPost(post.text, { media, visibility: post.visibility, press });
+      const { text, visibility } = post;
+      const made = await createSocialPost(text, { media, visibility, press, signal });
       if (isWanted()) succeed(made.post, made.reward);
     } catch (error) {
       const isLate = errorReason(error) === 'timeout';
@@ -130,12 +164,15 @@ function createPublisher(isHere: () => boolean, kept: StoredRecord<KeptPost>) {
 
   return {
     state,
-    /** False while another one is on its way. */
-    start(post: PostToPublish): boolean {
+    /** False while another one is on its way. `left`: what was left over, and has been gone on with. */
+    start(post: PostToPublish, left = waiting): boolean {
       if (isInFlight(state.get())) return false;
-      // However often it is tried, the service knows the post by this name.
-      waiting = { post, press: randomHex(16) };
-      void kept.write({ text: post.text, visibility: post.visibility }).catch(() => undefined);
+      waiting = named(post, left);
+      const { press, pictureSizes } = waiting;
+      const { text, visibility } = post;
+      void kept
+        .write({ text, visibility, press, pictureSizes: [...pictureSizes] })
+        .catch(() => undefined);
       void run();
       return true;
     },
@@ -146,14 +183,17 @@ function createPublisher(isHere: () => boolean, kept: StoredRecord<KeptPost>) {
       if (!isInFlight(state.get())) state.set((now) => ({ ...now, isBannerShown: false }));
     },
     /** What failed and was put aside, for its writer to go on with. */
-    leftOver(): PostToPublish | undefined {
+    leftOver(): NamedPost | undefined {
       const { phase, isBannerShown } = state.get();
-      return phase === 'failed' && !isBannerShown ? waiting?.post : undefined;
+      return phase === 'failed' && !isBannerShown ? waiting : undefined;
     },
     /** From here on the left-over is the writer's own draft, to send or to discard. */
     handOver(): void {
       if (!this.leftOver()) return;
       waiting = undefined;
+      // What still runs would publish it behind the writer's back.
+      runs.cancel();
+      request.abort();
       void kept.remove().catch(() => undefined);
     },
     dismissReward: () => state.set((now) => ({ ...now, reward: undefined })),

@@ -1,6 +1,7 @@
 import { buildReplayCardPayload } from '@/live/cards/shareCards';
 import { sendReplayChatMessage } from '@/live/cards/sendShareCard';
 import { createLiveReplayShare, liveReplaySharePageUrl } from '@/foundation/api/live';
+import { createPress } from '@/foundation/api/press';
 import { createSocialPost } from '@/foundation/api/social';
 import type { ShownReplay } from './shownReplay';
 
@@ -11,8 +12,12 @@ export async function replayLink({ replayId, isOwner }: ShownReplay): Promise<st
   return /^https?:\/\//i.test(shareUrl) ? shareUrl : liveReplaySharePageUrl(replayId);
 }
 
+/** Shared again because its answer was lost, it is posted once, whatever its link is by then. */
+const press = createPress();
+
 export async function postReplay(replay: ShownReplay): Promise<true> {
-  await createSocialPost(`${replay.title}\n${await replayLink(replay)}`);
+  const words = `${replay.title}\n${await replayLink(replay)}`;
+  await press(replay.replayId, (key) => createSocialPost(words, { press: key }));
   return true;
 }
 

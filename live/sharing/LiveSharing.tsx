@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { sendLiveChatMessage } from '@/live/cards/sendShareCard';
 import { buildLiveCardPayload, type LiveCardPayload } from '@/live/cards/shareCards';
+import { createPress } from '@/foundation/api/press';
 import { createSocialPost } from '@/foundation/api/social';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -15,6 +16,9 @@ interface LiveSharingProps {
   isOpen: boolean;
   onClose(): void;
 }
+
+/** Shared again because its answer was lost, it is posted once. */
+const press = createPress();
 
 const FAILED = 'live.error.shareFailed';
 const tell = (message: string) => showThemedAlert({ message });
@@ -32,7 +36,8 @@ export function LiveSharing({ live, isOpen, onClose }: LiveSharingProps) {
   const post = useAction(
     async () => {
       const name = live.title || t('live.common.live');
-      await createSocialPost(liveShareBody(t('live.share.message', { name }), live.sessionId));
+      const words = liveShareBody(t('live.share.message', { name }), live.sessionId);
+      await press(words, (key) => createSocialPost(words, { press: key }));
       tell(t('live.replay.sharePosted'));
     },
     FAILED,

@@ -27,7 +27,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { CoinBurst } from '@/tasks/parts/CoinBurst';
 import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
-import { createPress } from '@/tasks/parts/press';
+import { createPress } from '@/foundation/api/press';
 import { TaskCenterActionModal } from '@/tasks/parts/TaskCenterActionModal';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
 import { useFreshTasks } from '@/tasks/parts/useFreshTasks';

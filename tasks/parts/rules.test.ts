@@ -11,7 +11,7 @@ import {
 import { ledgerRows, type LedgerTab } from '@/tasks/rewards/ledgerRows';
 import { settledFacts } from '@/tasks/settlement/settlements';
 import { formatTaskCenterAmount, groupedAmount, wholePoints } from './amounts';
-import { createPress } from './press';
+import { createPress } from '@/foundation/api/press';
 import { formatTaskCenterCountdown } from './times';
 
 it.each([

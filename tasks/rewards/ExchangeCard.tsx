@@ -12,7 +12,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { groupedAmount, wholePoints } from '@/tasks/parts/amounts';
-import { createPress } from '@/tasks/parts/press';
+import { createPress } from '@/foundation/api/press';
 
 const SHARES = [25, 50, 100] as const;
 /** Longer numbers are no points. */

@@ -9,17 +9,25 @@ journey('a post is seen, answered, and its author hears of it', async ({ world }
   await button(maya, /^Post$/).click();
   const words = maya.getByRole('textbox', { name: /happening/ });
   await words.fill('Fog over the harbour');
-  await maya.context().setOffline(true);
+  // The post is out, but its answer is lost.
+  await maya.route('**/api/social/posts', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
   await button(maya, 'Publish').click();
   await sees(maya, 'Publish failed');
-  await maya.context().setOffline(false);
+  await maya.unroute('**/api/social/posts');
   // The app ends before anybody has tried again.
   await maya.reload();
   await maya.getByRole('tab', { name: /^Moments/ }).click();
   await button(maya, /^Post$/).click();
   expect(await words.inputValue()).toBe('Fog over the harbour');
   await button(maya, 'Publish').click();
+  await sees(maya, 'Published');
+  await maya.reload();
+  await maya.getByRole('tab', { name: /^Moments/ }).click();
   await sees(maya, 'Fog over the harbour');
+  expect(await maya.getByText('Fog over the harbour').filter({ visible: true }).count()).toBe(1);
 
   await leo.getByRole('tab', { name: /^Moments/ }).click();
   await leo.getByText('Fog over the harbour').filter({ visible: true }).first().click();

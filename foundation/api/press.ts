@@ -1,4 +1,4 @@
-import { ApiError } from '@/foundation/api/apiError';
+import { ApiError } from './apiError';
 import { myId } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
 
