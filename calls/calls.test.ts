@@ -14,7 +14,6 @@ import {
   registerRunningCall,
   type LiveKitCallTarget,
 } from './callOverlay';
-import { formatElapsed } from './elapsed';
 import { nameAmong } from './screen/nameAmong';
 import { nextCallStep, type CallEvent } from './session/callFlow';
 import { parseSignalFromMessage } from './signals/callSignal';
@@ -25,13 +24,6 @@ const target = (callId: string): LiveKitCallTarget => ({
   peerImUserId: 'ben',
   mediaType: 'audio',
 });
-
-it.each([
-  [-3, '00:00'],
-  [59.9, '00:59'],
-  [3599, '59:59'],
-  [36_061, '10:01:01'],
-])('%s seconds are %s', (seconds, text) => expect(formatElapsed(seconds)).toBe(text));
 
 describe('the call on the screen', () => {
   beforeEach(closeLiveKitCallOverlay);

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { ApiError } from '@/foundation/api/apiError';
 import { friendlyLiveError } from './liveErrors';
-import { formatElapsed, formatStat, liveDisplayName } from './liveWords';
+import { formatStat, liveDisplayName } from './liveWords';
 
 it.each([
   ['', 'Viewer'],
@@ -19,12 +19,6 @@ it.each([
   [9999, '10.0k'],
   [12_345, '1.2w'],
 ])('counts %i as %s', (count, shown) => expect(formatStat(count)).toBe(shown));
-
-it.each([
-  [-5, '00:00'],
-  [65, '01:05'],
-  [3725, '1:02:05'],
-])('%i seconds are %s', (seconds, shown) => expect(formatElapsed(seconds)).toBe(shown));
 
 it.each([
   ['the first pattern that fits', 'could not connect: pc connection', 'en', /connection failed/],

@@ -20,13 +20,3 @@ export function formatStat(count: number): string {
 }
 
 export const grouped = (count: number): string => String(count).replace(/\B(?=(\d{3})+$)/g, ',');
-
-const twoDigits = (number: number) => String(number).padStart(2, '0');
-
-/** How long something has run: "01:05", with hours "1:02:05". */
-export function formatElapsed(seconds: number): string {
-  const whole = Math.max(0, Math.floor(seconds));
-  const hours = Math.floor(whole / 3600);
-  const rest = `${twoDigits(Math.floor((whole % 3600) / 60))}:${twoDigits(whole % 60)}`;
-  return hours > 0 ? `${hours}:${rest}` : rest;
-}

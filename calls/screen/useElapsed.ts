@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { formatElapsed } from '@/calls/elapsed';
+import { formatElapsed } from '@/foundation/time/timeFormat';
 
 /** How long it has been since then, counted every second; empty before it has begun. */
 export function useElapsed(since: number | null): string {

@@ -1,4 +1,5 @@
-const two = (value: number) => String(value).padStart(2, '0');
+import { twoDigits } from '@/foundation/time/timeFormat';
+
 const isChinese = (language?: string) => (language ?? '').toLowerCase().startsWith('zh');
 const dateOf = (time: number): Date | undefined => {
   const date = new Date(time);
@@ -12,9 +13,9 @@ const WEEKDAYS = {
 
 function clock(date: Date, language?: string): string {
   const hours = date.getHours();
-  const minutes = two(date.getMinutes());
-  if (isChinese(language)) return `${two(hours)}:${minutes}`;
-  return `${two(hours % 12 || 12)}:${minutes} ${hours < 12 ? 'AM' : 'PM'}`;
+  const minutes = twoDigits(date.getMinutes());
+  if (isChinese(language)) return `${twoDigits(hours)}:${minutes}`;
+  return `${twoDigits(hours % 12 || 12)}:${minutes} ${hours < 12 ? 'AM' : 'PM'}`;
 }
 
 /** The time of one message; `time` in ms. */
@@ -41,7 +42,7 @@ export function formatConversationListTime(
   if (time >= sunday && time < nextSunday) {
     return WEEKDAYS[isChinese(language) ? 'zh' : 'en'][date.getDay()] ?? '';
   }
-  const day = `${two(date.getMonth() + 1)}/${two(date.getDate())}`;
+  const day = `${twoDigits(date.getMonth() + 1)}/${twoDigits(date.getDate())}`;
   if (date.getFullYear() === today.getFullYear()) return day;
   return isChinese(language) ? `${date.getFullYear()}/${day}` : `${day}/${date.getFullYear()}`;
 }

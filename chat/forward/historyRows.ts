@@ -1,5 +1,6 @@
 import type { PreviewMediaItem } from '@/chat/media/mediaPreview';
 import type { Translate } from '@/foundation/i18n/texts';
+import { twoDigits } from '@/foundation/time/timeFormat';
 import { TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
@@ -42,13 +43,11 @@ export const picturesOf = (messages: readonly MergedMessage[], historyID: string
     return [{ messageId: rowID(historyID, at), url: content.url, width, height, type }];
   });
 
-const two = (value: number) => String(value).padStart(2, '0');
-
 /** To the second, as records are read; `time` in seconds, "" for none. */
 export function historyTime(time: number): string {
   const date = new Date(time * 1000);
   // Whoever put the history together may have written any number.
   if (time <= 0 || Number.isNaN(date.getTime())) return '';
   const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('/');
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`;
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')}`;
 }

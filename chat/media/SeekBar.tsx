@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
+import { formatElapsed } from '@/foundation/time/timeFormat';
 import type { VideoProgress } from '@/platform/media/VideoSurface.types';
 import { mediaColors } from './mediaColors';
-import { videoTime } from './videoState';
 
 const THUMB = 12;
 
@@ -21,7 +21,7 @@ interface SeekBarProps {
 
 /** How far a film is, between its two times; a finger on it goes there. */
 export function SeekBar(props: SeekBarProps) {
-  const { state, onSeek, timeText = videoTime, color = mediaColors.text } = props;
+  const { state, onSeek, timeText = formatElapsed, color = mediaColors.text } = props;
   const t = useTexts();
   const [width, setWidth] = useState(0);
   const { position, duration, buffered } = state;

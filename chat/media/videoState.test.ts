@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { hidesControls, nextVideo, openingVideo, videoTime, type VideoEvent } from './videoState';
+import { hidesControls, nextVideo, openingVideo, type VideoEvent } from './videoState';
 
 const remote = 'https://x.y/a.mp4';
 const found: VideoEvent = { type: 'found', uri: 'blob:copy' };
@@ -37,9 +37,3 @@ it('hides its controls only while it plays undisturbed', () => {
     expect(hidesControls(nextVideo(playing, event))).toBe(false);
   }
 });
-
-it.each([
-  [3725, '1:02:05'],
-  [59.9, '00:59'],
-  [NaN, '00:00'],
-])('%s s read %s', (seconds, text) => expect(videoTime(seconds)).toBe(text));

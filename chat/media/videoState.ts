@@ -82,12 +82,3 @@ export function nextVideo(state: VideoState, event: VideoEvent): VideoState {
 /** Only what plays undisturbed hides its controls. */
 export const hidesControls = ({ phase, isPaused, areControlsShown }: VideoState): boolean =>
   phase === 'ready' && !isPaused && areControlsShown;
-
-/** "00:59", or "1:02:05" from an hour on. */
-export function videoTime(seconds: number): string {
-  const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0;
-  const two = (part: number) => String(part).padStart(2, '0');
-  const hours = Math.floor(whole / 3600);
-  const rest = `${two(Math.floor((whole % 3600) / 60))}:${two(whole % 60)}`;
-  return hours > 0 ? `${hours}:${rest}` : rest;
-}

@@ -1,5 +1,6 @@
 import { shortId } from '@/foundation/people/shortId';
 import type { Translate } from '@/foundation/i18n/texts';
+import { clockDigits, dateDigits } from '@/foundation/time/timeFormat';
 
 const MINUTE_MS = 60_000;
 
@@ -11,20 +12,15 @@ function ageOf(isoTime: string): Record<'minutes' | 'hours' | 'days', number> | 
   return { minutes, hours: Math.floor(minutes / 60), days: Math.floor(minutes / 1440) };
 }
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
 /** 2026-03-05, in the time of this place. */
 export function dayOf(isoTime: string): string {
   const date = new Date(isoTime);
-  if (Number.isNaN(date.getTime())) return '';
-  const parts = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
-  return parts.map(twoDigits).join('-');
+  return Number.isNaN(date.getTime()) ? '' : dateDigits(date);
 }
 
 export function clockOf(isoTime: string): string {
   const date = new Date(isoTime);
-  if (Number.isNaN(date.getTime())) return '';
-  return [date.getHours(), date.getMinutes()].map(twoDigits).join(':');
+  return Number.isNaN(date.getTime()) ? '' : clockDigits(date);
 }
 
 /** Beside a name in a feed: "5m". */

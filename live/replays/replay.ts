@@ -1,6 +1,7 @@
 import type { LiveReplayRecord } from '@/foundation/api/live';
 import { language } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
+import { twoDigits } from '@/foundation/time/timeFormat';
 import { grouped } from '../liveWords';
 
 export type ReplayStatus = 'ready' | 'processing' | 'failed' | 'removed' | 'expired';
@@ -65,8 +66,7 @@ export function formatShortDate(moment: Moment): string | null {
   const time = timeOf(moment);
   if (time === null) return null;
   const date = new Date(time);
-  const two = (number: number) => String(number).padStart(2, '0');
-  return `${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+  return `${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
 
 export function daysUntilExpire(moment: Moment): number | null {
@@ -124,10 +124,9 @@ export function replayBadge({
 export function formatReplayDuration(seconds: number | null | undefined): string {
   if (!seconds || seconds < 0) return '--:--';
   const whole = Math.round(seconds);
-  const two = (number: number) => String(number).padStart(2, '0');
   const [hours, minutes] = [Math.floor(whole / 3600), Math.floor((whole % 3600) / 60)];
-  const rest = two(whole % 60);
-  return hours > 0 ? `${hours}:${two(minutes)}:${rest}` : `${minutes}:${rest}`;
+  const rest = twoDigits(whole % 60);
+  return hours > 0 ? `${hours}:${twoDigits(minutes)}:${rest}` : `${minutes}:${rest}`;
 }
 
 const isEnglish = () => language.get() === 'en';

@@ -1,4 +1,4 @@
-const twoDigits = (value: number) => String(value).padStart(2, '0');
+import { clockDigits, dateDigits } from '@/foundation/time/timeFormat';
 
 /**
  * Month, day and time as this device has them, such as "10-17 10:20", with another year before them;
@@ -7,13 +7,6 @@ const twoDigits = (value: number) => String(value).padStart(2, '0');
 export function formatDateTime(time: string | undefined): string {
   const at = new Date(time || NaN);
   if (Number.isNaN(at.getTime())) return '';
-  const [month = '', day = '', hour = '', minute = ''] = [
-    at.getMonth() + 1,
-    at.getDate(),
-    at.getHours(),
-    at.getMinutes(),
-  ].map(twoDigits);
-  const year = at.getFullYear();
-  const otherYear = year === new Date().getFullYear() ? '' : `${year}-`;
-  return `${otherYear}${month}-${day} ${hour}:${minute}`;
+  const thisYear = `${new Date().getFullYear()}-`;
+  return `${dateDigits(at).replace(thisYear, '')} ${clockDigits(at)}`;
 }

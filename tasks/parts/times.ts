@@ -1,3 +1,5 @@
+import { clockDigits, dateDigits, twoDigits } from '@/foundation/time/timeFormat';
+
 const MINUTE_MS = 60_000;
 
 /** Until a moment in hours and minutes; undefined when it has come. */
@@ -12,16 +14,13 @@ export function formatTaskCenterCountdown(
   return hours === 0 ? `${minutes}m` : `${hours}h ${minutes % 60}m`;
 }
 
-const two = (number: number) => String(number).padStart(2, '0');
-
 export function formatTaskCenterDateTime(moment: string | null | undefined): string {
   if (!moment) return '--';
   const time = new Date(moment);
   if (Number.isNaN(time.getTime())) return moment;
-  const day = [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())].join('-');
-  return `${day} ${two(time.getHours())}:${two(time.getMinutes())}`;
+  return `${dateDigits(time)} ${clockDigits(time)}`;
 }
 
 /** As 9:05. */
 export const minutesAndSeconds = (seconds: number): string =>
-  `${Math.floor(seconds / 60)}:${two(seconds % 60)}`;
+  `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;

@@ -1,5 +1,6 @@
 import type { UnknownRecord } from '@/foundation/api/records';
 import { PAYMENT_PURPOSES, type PaymentPurpose } from '@/foundation/api/wallet';
+import { clockDigits, dateDigits } from '@/foundation/time/timeFormat';
 
 export const WALLET_RECEIVE_BUSINESS_ID = 'vorna_wallet_receive';
 
@@ -46,7 +47,5 @@ export function formatWalletReceiveTime(text: string): string {
   if (!text.trim()) return '—';
   const time = /^\d{4}-\d{2}-\d{2}/.test(text) ? new Date(text) : new Date(NaN);
   if (Number.isNaN(time.getTime())) return text;
-  const two = (part: number) => String(part).padStart(2, '0');
-  const day = [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())].join('-');
-  return `${day} ${two(time.getHours())}:${two(time.getMinutes())}`;
+  return `${dateDigits(time)} ${clockDigits(time)}`;
 }

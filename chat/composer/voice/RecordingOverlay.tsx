@@ -6,6 +6,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { formatElapsed } from '@/foundation/time/timeFormat';
 import type { Talk } from './talk';
 
 export const CANCEL = { width: 144, height: 52 };
@@ -16,12 +17,6 @@ const DOCK = 124;
 /** Where the control begins on which lifting the finger sends nothing. */
 export const cancelTop = (windowHeight: number, bottom: number): number =>
   Math.max(0, windowHeight - bottom - DOCK - GAP - HINT - GAP - CANCEL.height);
-
-const clock = (milliseconds: number) => {
-  const seconds = Math.floor(milliseconds / 1000);
-  const two = (number: number) => String(number).padStart(2, '0');
-  return `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`;
-};
 
 /** What is heard, for how long, and where the finger must go to take it back. */
 export function RecordingOverlay({ talk }: { talk: Talk }) {
@@ -56,7 +51,7 @@ export function RecordingOverlay({ talk }: { talk: Talk }) {
           ))}
         </View>
         <Text aria-live="polite" style={[styles.title, { color }]}>
-          {isCancelling ? t('voice.releaseToCancel') : clock(position)}
+          {isCancelling ? t('voice.releaseToCancel') : formatElapsed(position / 1000)}
         </Text>
       </View>
       <View style={[styles.cancel, ground, { top }]}>

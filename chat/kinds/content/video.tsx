@@ -2,11 +2,11 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ChatPicture } from '@/chat/media/ChatPicture';
 import { mediaColors } from '@/chat/media/mediaColors';
 import { showVideo } from '@/chat/media/mediaPreview';
-import { videoTime } from '@/chat/media/videoState';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
+import { formatElapsed } from '@/foundation/time/timeFormat';
 import { StoreName, type TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
@@ -52,7 +52,7 @@ function VideoMessage({ message, joinsPrevious, joinsNext }: ElementProps<VideoT
       </View>
       {second > 0 && (
         <View pointerEvents="none" style={styles.length}>
-          <Text style={styles.lengthText}>{videoTime(second)}</Text>
+          <Text style={styles.lengthText}>{formatElapsed(second)}</Text>
         </View>
       )}
       <UploadVeil message={message} />

@@ -13,8 +13,8 @@ import { Icon } from '@/foundation/ui/Icon';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { formatElapsed } from '@/foundation/time/timeFormat';
 import { liveColors } from '../../liveColors';
-import { formatElapsed } from '../../liveWords';
 
 export interface LiveHost {
   id: string;

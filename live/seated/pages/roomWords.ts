@@ -1,3 +1,5 @@
+import { twoDigits } from '@/foundation/time/timeFormat';
+
 /** How many watch, short enough for a card: "999", "1.2k"; "" for nobody. */
 export function formatViewers(count: unknown): string {
   const viewers = Number(count);
@@ -5,8 +7,6 @@ export function formatViewers(count: unknown): string {
   if (viewers < 1000) return String(Math.round(viewers));
   return `${Math.round(viewers / 100) / 10}k`;
 }
-
-const twoDigits = (number: number) => String(number).padStart(2, '0');
 
 /** How long a live has run, always with its hours: "01:02:05". */
 export function runningTime(since: number, now: number): string {
