@@ -6,6 +6,7 @@ import {
   redpacketQuery,
   type Redpacket,
 } from '@/foundation/api/redpackets';
+import { ApiError } from '@/foundation/api/apiError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { queryClient } from '@/foundation/query/queryClient';
 import { listOf } from '@/foundation/schemas/schemas';
@@ -51,33 +52,57 @@ function createKept(userId: string) {
 }
 const keptNow = perAccount(createKept);
 
+/** The answers to whoever asks for a red packet that is not for them. */
+const NOT_FOR_ME = [403, 404, 422];
+
+type Answers = ReadonlyMap<string, Redpacket | Error>;
+
 /** Where the service tells of one at a time only. What is not for my eyes is left out. */
-async function readOneByOne(ids: readonly string[]): Promise<Redpacket[]> {
+async function readOneByOne(ids: readonly string[]): Promise<Answers> {
   const mine = idsOf(sessionStore.get().auth);
-  const answers = ids.map(async (id) => {
+  const answers = new Map<string, Redpacket | Error>();
+  const ask = async (id: string) => {
     const packet = await queryClient.fetchQuery(redpacketQuery(id));
     const own = claimOf(packet, mine);
-    return { ...packet, claims: own ? [own] : [] };
-  });
-  const packets = await Promise.allSettled(answers);
-  return packets.flatMap((one) => (one.status === 'fulfilled' ? one.value : []));
+    answers.set(id, { ...packet, claims: own ? [own] : [] });
+  };
+  const keepFailure = (id: string) => (error: Error) => {
+    const isForOthers = error instanceof ApiError && NOT_FOR_ME.includes(error.code);
+    if (!isForOthers) answers.set(id, error);
+  };
+  await Promise.all(ids.map((id) => ask(id).catch(keepFailure(id))));
+  return answers;
+}
+
+async function readAll(ids: readonly string[]): Promise<Answers> {
+  try {
+    const packets = await readRedpackets(ids);
+    return new Map(packets.map((packet) => [packet.redpacketId, packet]));
+  } catch (error) {
+    if (errorReason(error) !== 'notFound') throw error;
+    return readOneByOne(ids);
+  }
 }
 
 const read = gathered(async (ids) => {
   const own = keptNow();
-  const packets = await readRedpackets(ids).catch((error: unknown) => {
-    if (errorReason(error) !== 'notFound') throw error;
-    return readOneByOne(ids);
-  });
+  const answers = await readAll(ids);
+  const packets = [...answers.values()].flatMap((one) => (one instanceof Error ? [] : [one]));
   own?.add(packets).catch((error: unknown) => console.warn('[redpacket] not kept:', String(error)));
-  return new Map(packets.map((packet) => [packet.redpacketId, packet]));
+  return answers;
 }, TOGETHER);
+
+async function readCard(redpacketId: string): Promise<Redpacket | null> {
+  const answer = (await keptNow()?.find(redpacketId)) ?? (await read(redpacketId)) ?? null;
+  if (answer instanceof Error) throw answer;
+  return answer;
+}
 
 /** One red packet as its card shows it, with my own claim only; null when it is not for me to see. */
 export const redpacketCardQuery = (redpacketId: string) =>
   queryOptions({
     queryKey: ['redpacket', redpacketId, 'card'],
-    queryFn: async () => (await keptNow()?.find(redpacketId)) ?? (await read(redpacketId)) ?? null,
+    queryFn: () => readCard(redpacketId),
     staleTime: ({ state: { data } }) => (data && isOver(data) ? Infinity : FRESH_MS),
     gcTime: Infinity,
     /** At the moment it expires. */
