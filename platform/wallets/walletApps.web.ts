@@ -19,9 +19,13 @@ const openWindow = (page: string) => window.open(page, `vorna-wallet-${++opened}
 export function reserveWalletWindow(): () => void {
   const reserved = { window: openWindow('/waiting.html'), isReserved: true };
   wallet = reserved;
-  return () => {
+  const close = () => {
     if (reserved.isReserved) reserved.window?.close();
+    window.removeEventListener('pagehide', close);
   };
+  // Nobody else would close it once this page is reloaded.
+  window.addEventListener('pagehide', close);
+  return close;
 }
 
 export async function openBridgePage(page: string, _links: readonly string[]): Promise<boolean> {

@@ -1,3 +1,6 @@
+import { getAuthMe } from '@/foundation/api/authMe';
+import { withTimeout } from '@/foundation/flow/withTimeout';
+import { shouldForceLogoutFromApiError } from '@/foundation/session/forceLogout';
 import { whileHere } from '@/foundation/session/perAccount';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { getActiveEvmWallet, isSameAddress } from '../activeWallet';
@@ -6,6 +9,15 @@ import type { SignTransactionContext } from '../signing/signing.types';
 import { WalletError } from '../walletError';
 
 export type Payer = Omit<SignTransactionContext, 'state'>;
+
+const PATIENCE_MS = 3000;
+
+/** Whose session is over could tell nobody of a payment: no wallet opens for them. */
+async function requireSession(): Promise<void> {
+  await withTimeout(getAuthMe(), PATIENCE_MS).catch((error: unknown) => {
+    if (shouldForceLogoutFromApiError(error)) throw new WalletError('signedOut', {}, error);
+  });
+}
 
 /** Pays from the wallet with this address. To be called at the tap: later, browsers let no wallet open. */
 export async function withPayer<Result>(
@@ -20,6 +32,7 @@ export async function withPayer<Result>(
   const closeWallet = prepareWallet(wallet);
   const isHere = whileHere();
   try {
+    await requireSession();
     return await run({
       expectedFrom: wallet.walletAddress,
       walletBindSource: wallet.bindSource,
