@@ -1,4 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { getAppVersionMeta, hasDeveloperPages } from '@/foundation/config/appConfig';
@@ -12,6 +13,7 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { PageLinks, type PageLink } from '@/foundation/ui/page/PageLinks';
 import { useAction } from '@/foundation/ui/useAction';
+import { unsentPaymentsQuery } from '@/wallet/core/payments/unsentPayments';
 import { signOut } from './signOut';
 
 const LINKS = [
@@ -29,6 +31,7 @@ export function AllSettingsScreen() {
   const common = commonStylesFor(useAppTheme().theme);
   const navigation = useNavigation();
   const [isAsking, setAsking] = useState(false);
+  const { data: amounts } = useQuery({ ...unsentPaymentsQuery, enabled: isAsking });
   const leaving = useAction(() => signOut(auth, setAuth), 'failure.request');
   return (
     <Page title={t('settings.allSettingsTitle')}>
@@ -52,7 +55,9 @@ export function AllSettingsScreen() {
         danger
         loading={leaving.isRunning}
         title={t('profile.logout.title')}
-        message={t('profile.logout.message')}
+        message={
+          amounts ? t('profile.logout.unsentPayment', { amounts }) : t('profile.logout.message')
+        }
         cancelText={t('common.cancel')}
         confirmText={t('profile.menu.logout')}
         onCancel={() => setAsking(false)}

@@ -1,14 +1,14 @@
 /** A wallet that answers requests for as long as its session lasts. */
 export interface WalletSession {
   /**
-   * As EIP-1193 has it; a refusal by the user carries the code 4001. `onAsked` hears the name of the request, by which
-   * `LateAnswer` knows it, before the wallet does.
+   * As EIP-1193 has it; a refusal by the user carries the code 4001. `onAsked` is told before the wallet is, with the
+   * name by which `LateAnswer` knows the request, where it has one.
    */
   request(
     method: string,
     params: readonly unknown[],
     chainId?: number,
-    onAsked?: (request: string) => void,
+    onAsked?: (request?: string) => void,
   ): Promise<unknown>;
   /** The networks that it was opened for; left out where the wallet takes any that it knows. */
   chainIds?: readonly number[];

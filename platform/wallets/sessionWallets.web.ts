@@ -51,7 +51,7 @@ export const findSessionWallets: FindSessionWallets = async ({ webBase }) => {
     name: info.name,
     connect: async () => ({
       request(method, params, _chainId, onAsked) {
-        onAsked?.('of a page');
+        onAsked?.();
         return provider.request({ method, params });
       },
       onAccounts: (listener) => void provider.on?.('accountsChanged', listener),

@@ -5,6 +5,7 @@ import {
 } from '@/chat/history/currentConversation';
 import { parseJsonRecord } from '@/platform/im/customPayload';
 import { getIMChat } from '@/foundation/chat/chatService';
+import { createStore } from '@/foundation/flow/store';
 import { queryClient } from '@/foundation/query/queryClient';
 import { filledText, listOf } from '@/foundation/schemas/schemas';
 import { withAccount } from '@/foundation/session/perAccount';
@@ -46,13 +47,13 @@ function messageOf(card: AwaitedCard): IMMessage[] {
 }
 
 function openAwaitedCards(me: string, isHere: () => boolean) {
-  let awaited: ReadonlyMap<string, AwaitedCard> = new Map();
+  const awaited = createStore<ReadonlyMap<string, AwaitedCard>>(new Map());
 
   function change(redpacketId: string, card?: AwaitedCard) {
-    const next = new Map(awaited);
+    const next = new Map(awaited.get());
     if (card) next.set(redpacketId, card);
     else next.delete(redpacketId);
-    awaited = next;
+    awaited.set(next);
     const kept = card && !card.isFailed ? [card] : [];
     recordOf(me)
       .update((stored) => {
@@ -68,7 +69,7 @@ function openAwaitedCards(me: string, isHere: () => boolean) {
   function place(): void {
     const open = readCurrentConversationID();
     const missing: IMMessage[] = [];
-    for (const card of awaited.values()) {
+    for (const card of awaited.get().values()) {
       if (card.conversationID !== open) continue;
       const shown = TUIStore.getMessageModel(card.redpacketId);
       const isRight = shown?.status === (card.isFailed ? 'success' : 'unSend');
@@ -82,10 +83,10 @@ function openAwaitedCards(me: string, isHere: () => boolean) {
   /** Asks the service what became of them; without an answer they go on waiting. */
   async function look(cards: Iterable<AwaitedCard>): Promise<void> {
     const ask = async (card: AwaitedCard) => {
-      const known = awaited.get(card.redpacketId);
+      const known = awaited.get().get(card.redpacketId);
       const query = { ...redpacketCardQuery(card.redpacketId), staleTime: 0 };
       const packet = await queryClient.fetchQuery(query).catch(() => undefined);
-      const isNews = known !== awaited.get(card.redpacketId);
+      const isNews = known !== awaited.get().get(card.redpacketId);
       if (!isHere() || isNews) return;
       const isWaiting = packet === undefined || packet?.status === 'created';
       const isFailed = packet?.status === 'failed';
@@ -102,8 +103,9 @@ function openAwaitedCards(me: string, isHere: () => boolean) {
     .then((stored) => (isHere() ? look(stored?.cards ?? []) : undefined));
 
   return {
-    of: (redpacketId: string) => awaited.get(redpacketId),
-    all: () => awaited.values(),
+    of: (redpacketId: string) => awaited.get().get(redpacketId),
+    all: () => awaited.get().values(),
+    subscribe: awaited.subscribe,
     change,
     place,
     look,
@@ -120,6 +122,20 @@ export function lookAtAwaitedCards(redpacketIds?: readonly string[]): void {
   const own = cards();
   void own?.look([...own.all()].filter(isMeant));
 }
+
+/** Once a red packet stands in its chat, or can't be paid any more. */
+export const whenDecided = (redpacketId: string): Promise<void> =>
+  new Promise((resolve) => {
+    const own = cards();
+    const look = () => {
+      const card = own?.of(redpacketId);
+      if (card && !card.isFailed) return;
+      stop?.();
+      resolve();
+    };
+    const stop = own?.subscribe(look);
+    look();
+  });
 
 /** Posted by the service. */
 export function forgetAwaitedCard(redpacketId: string): void {

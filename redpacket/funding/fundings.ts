@@ -2,21 +2,22 @@ import * as z from 'zod/mini';
 import { fundRedpacket, isFinalRefusal, type FundStatus } from '@/foundation/api/redpackets';
 import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
-import { filledText } from '@/foundation/schemas/schemas';
+import { filledText, maybeId } from '@/foundation/schemas/schemas';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { myId } from '@/foundation/session/perAccount';
 import { authUserScope } from '@/foundation/session/session.types';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { createPayments, paymentFields } from '@/wallet/core/payments/payments';
+import { createPayments, paymentWith } from '@/wallet/core/payments/payments';
+import type { Made } from '@/wallet/core/payments/standing';
 import { paymentNews } from './paymentNews';
 
 const PATIENCE_MS = 6000;
 const maybe = z.catch(z.optional(filledText), undefined);
 
-const funding = z.object({
-  ...paymentFields,
+const funding = paymentWith({
+  chainId: maybeId,
   redpacketId: filledText,
   /** For the user, should it be refused: amount and symbol. */
   amount: maybe,
@@ -27,8 +28,11 @@ const funding = z.object({
 /** The payment of a red packet, until the service has taken or refused it. */
 export type Funding = z.infer<typeof funding>;
 
-async function tellRefusal({ amount = '', signedTx = '', txHash }: Funding) {
-  const hash = txHash ?? (await import('@/wallet/core/transfer/broadcast')).hashOf(signedTx);
+async function tellRefusal(amount: string, standing: Made) {
+  const hash =
+    standing.step === 'signed'
+      ? (await import('@/wallet/core/transfer/broadcast')).hashOf(standing.signedTx)
+      : standing.txHash;
   showThemedAlert({
     title: t('assets.redpacket.fundRefusedTitle'),
     message: t('assets.redpacket.fundRefusedMessage', { amount, hash }),
@@ -44,8 +48,9 @@ export const fundings = createPayments<Funding, FundStatus>({
   keyOf: ({ state, redpacketId }) => state ?? redpacketId,
   async send(paid) {
     paymentNews.set({ funding: paid, isRefused: false });
-    const { redpacketId, from, signedTx, txHash } = paid;
-    const payment = { from, ...(txHash ? { txHash } : { signedTx }) };
+    const { redpacketId, from, standing } = paid;
+    const { txHash, signedTx } = { txHash: undefined, signedTx: undefined, ...standing };
+    const payment = { from, txHash, signedTx };
     const status = await fundRedpacket(redpacketId, payment, PATIENCE_MS);
     void queryClient.invalidateQueries({ queryKey: ['wallet'] });
     if (status !== 'pending') {
@@ -56,8 +61,9 @@ export const fundings = createPayments<Funding, FundStatus>({
   isPassing: (error) => !isFinalRefusal(error),
   onRefused(refused) {
     paymentNews.set({ funding: refused, isRefused: true });
-    void tellRefusal(refused);
+    void tellRefusal(refused.amount ?? '', refused.standing);
   },
+  onUnwanted: (unwanted) => paymentNews.set({ funding: unwanted, isRefused: true }),
   amountOf: ({ amount = '' }) => amount,
 });
 

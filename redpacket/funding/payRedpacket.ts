@@ -5,9 +5,9 @@ import { TurnedDown } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';
 import { finishEarlierPayments } from '@/wallet/core/payments/earlierPayments';
-import { pay } from '@/wallet/core/payments/pay';
+import { beginning, pay } from '@/wallet/core/payments/pay';
 import { withPayer, type Payer } from '@/wallet/core/payments/payer';
-import { isSigned } from '@/wallet/core/payments/payments';
+import { isMade } from '@/wallet/core/payments/standing';
 import { buildTransferTx } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
 import { awaitedCardOf } from '../cards/cardPayloads';
@@ -43,7 +43,7 @@ export const payRedpacket = (
     try {
       run.onStage('preparing');
       const isFor = ({ redpacketId }: Funding) => redpacketId === quote.redpacketId;
-      const paid = (await fundings.waiting()).find((one) => isFor(one) && isSigned(one));
+      const paid = (await fundings.waiting()).find((one) => isFor(one) && isMade(one.standing));
       if (!paid) return await payFrom(payer, quote, token, { ...run, onSigned });
       onSigned();
       return await fundings.deliver(paid);
@@ -77,7 +77,7 @@ async function payFrom(
   onStage('signing');
   return pay(
     fundings,
-    { from, chainId, createdAt: Date.now(), ...what },
+    { from, chainId, ...beginning(), ...what },
     { ...payer, rawTx, isWanted, onSigned },
   );
 }

@@ -1,6 +1,6 @@
 import type { RedpacketHistoryItem } from '@/foundation/api/redpackets';
 import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
-import { formatTransactionTime } from '@/wallet/screens/home/transactionView';
+import { formatTransactionTime } from '@/wallet/core/assets/transactionTime';
 import { TYPE_NAMES } from '../sending/sendForm';
 
 const STATUSES: Partial<Record<string, PlainTextKey>> = {

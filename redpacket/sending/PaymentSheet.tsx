@@ -16,7 +16,9 @@ import { formatAvailable } from '@/wallet/core/assets/format';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import { transferFeeQuery } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected, WalletSignResultUnknown } from '@/wallet/core/walletError';
+import { loadHistoryAhead } from '@/wallet/screens/home/loadHistoryAhead';
 import { formatFeeWei, leavesNoFee } from '@/wallet/screens/paying/amount';
+import { whenDecided } from '../cards/awaitedCards';
 import { payRedpacket, type PaymentStage } from '../funding/payRedpacket';
 import { redpacketErrorText } from '../rules/errorText';
 
@@ -33,11 +35,12 @@ interface PaymentSheetProps {
   onDone(): void;
 }
 
-const acknowledge = (message: string) =>
+const acknowledge = (message: string, redpacketId: string) =>
   showThemedAlert({
     title: say('assets.redpacket.fundProcessingTitle'),
     message,
     buttons: [{ text: say('assets.redpacket.fundProcessingAck') }],
+    until: whenDecided(redpacketId),
   });
 
 /** True when there is nothing left to do here. */
@@ -47,8 +50,12 @@ async function pay(
 ): Promise<boolean> {
   try {
     const report = await payRedpacket(quote, token, run);
-    if (report === 'pending') acknowledge(say('assets.redpacket.fundProcessingMessage'));
-    else if (report === 'waiting') acknowledge(say('assets.redpacket.fundRecoveringMessage'));
+    const { redpacketId } = quote;
+    if (report === 'pending') {
+      acknowledge(say('assets.redpacket.fundProcessingMessage'), redpacketId);
+    } else if (report === 'waiting') {
+      acknowledge(say('assets.redpacket.fundRecoveringMessage'), redpacketId);
+    }
     return true;
   } catch (error) {
     if (!run.isWanted() || isWalletUserRejected(error)) return false;
@@ -145,6 +152,7 @@ function PayButton(props: Payment & { isPaying: boolean; onPress(): void }) {
 
 function Costs({ quote, token }: Payment) {
   const t = useTexts();
+  useEffect(loadHistoryAhead, []);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { data: chains } = useQuery(walletChainsQuery(true));

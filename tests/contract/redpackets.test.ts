@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto';
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { createRedpacket, type RedpacketQuote } from '@/foundation/api/redpackets';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -225,6 +225,13 @@ it('a payment that was left before the wallet was asked never asks it', async ()
   expect(await outcomeOf(quote, before)).toEqual({ cards: 0, payments: 0 });
 });
 
+/** Whoever pays again may have done so because the first payment seemed to be lost: they decide once it has gone. */
+const isToldThatItWent = async (next: Promise<unknown>) => {
+  await expect(next).rejects.toMatchObject({ reason: 'cancelled' });
+  const [[{ message } = {}] = []] = vi.mocked(showThemedAlert).mock.calls;
+  expect(message).toMatch(/0\.1\d* HBR/);
+};
+
 it('a second red packet waits for the payment of the first, and says so', async () => {
   walletAnswers(world.sign);
   const [first, second, before] = [await create(), await create(), await balance()];
@@ -232,6 +239,8 @@ it('a second red packet waits for the payment of the first, and says so', async 
   expect(await pay(first)).toBe('waiting');
   await expect(pay(second)).rejects.toMatchObject({ reason: 'unfinished' });
   troubles = [];
+  await isToldThatItWent(pay(second));
+  expect(await outcomeOf(first, before)).toEqual(ONCE);
   expect(await pay(second)).toBe('funded');
   expect(await outcomeOf(first, before)).toEqual({ cards: 1, payments: 2 });
   expect((await outcomeOf(second, before)).cards).toBe(1);
@@ -247,23 +256,32 @@ it('a transfer waits for the payment of a red packet instead of taking its place
     sendTransfer({ token: token(), toAddress, amount: '0.1' }, always.isWanted);
   await expect(transfer()).rejects.toMatchObject({ reason: 'unfinished' });
   troubles = [];
+  await isToldThatItWent(transfer());
   await transfer();
   expect(await outcomeOf(quote, before)).toEqual({ cards: 1, payments: 2 });
 });
 
-it('a red packet that nobody takes holds other payments up for a while, not for ever', async () => {
+it('a red packet that nobody takes goes out later only if its payer still wants it', async () => {
   walletAnswers(world.sign);
   const [quote, before] = [await create(), await balance()];
   troubles = Array.from({ length: 9 }, () => 'failed');
   expect(await pay(quote)).toBe('waiting');
-  vi.useFakeTimers({ now: Date.now() + LATE_PAYMENT_MS, toFake: ['Date'] });
-  const toAddress = world.wallet.accountOf('somebody else').address;
-  const order = { token: token(), toAddress, amount: '0.1' };
-  await sendTransfer(order, always.isWanted).finally(() => vi.useRealTimers());
-  await world.harbor.settled();
+  await fundings.send();
+  const tried = reports;
+  vi.useFakeTimers({ now: Date.now() + LATE_PAYMENT_MS + 1, toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
   troubles = [];
-  while (isLeft()) await fundings.send();
-  expect(showThemedAlert).toHaveBeenCalledOnce();
+  await fundings.send();
+  const toAddress = world.wallet.accountOf('somebody else').address;
+  const transfer = () =>
+    sendTransfer({ token: token(), toAddress, amount: '0.1' }, always.isWanted);
+  await expect(transfer()).rejects.toMatchObject({ reason: 'cancelled' });
+  expect(reports).toBe(tried);
+  const [[question] = []] = vi.mocked(showThemedAlert).mock.calls;
+  expect(question?.title).toMatch(/0\.1\d* HBR/);
+  question?.buttons?.find(({ style }) => style === 'cancel')?.onPress?.();
+  await vi.waitFor(() => expect(isLeft()).toBe(false));
+  await transfer();
   expect(await outcomeOf(quote, before)).toEqual({ cards: 0, payments: 1 });
 });
 

@@ -9,6 +9,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import type { V9Colors } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { groupDigits } from '@/wallet/core/assets/format';
+import { outgoingTransfersQuery } from '@/wallet/core/transfer/transfers';
 import { WalletTokenLogo } from '@/wallet/screens/tokens/WalletTokenLogo';
 import { parseTransferMessagePayload, type TokenTransferPayload } from './transferPayload';
 import type { TransferState } from './transferState';
@@ -16,8 +17,9 @@ import { transferStateQuery } from './transferStateQuery';
 
 type Look = readonly [icon: IconName, color: keyof V9Colors, line: PlainTextKey];
 
-const LOOKS: Record<TransferState | 'unread', Look> = {
+const LOOKS: Record<TransferState | 'unread' | 'outgoing', Look> = {
   unread: ['time-outline', 'textSub', 'assets.transferChatCardUnread'],
+  outgoing: ['time-outline', 'textSub', 'wallet.txStatusOutgoing'],
   waiting: ['time-outline', 'textSub', 'assets.transferChatCardPending'],
   missing: ['help-circle-outline', 'dangerText', 'assets.transferChatCardMissing'],
   confirmed: ['checkmark-circle-outline', 'income', 'assets.transferChatCardChainConfirmed'],
@@ -35,9 +37,15 @@ function TransferMessageCard({ card, message }: CardProps<TokenTransferPayload>)
   const { v9 } = theme;
   const common = commonStylesFor(theme);
   const { data: state = 'unread' } = useQuery(transferStateQuery(card, message));
+  const isUnheardOf = state === 'waiting' || state === 'missing';
+  const outgoing = useQuery({
+    ...outgoingTransfersQuery,
+    enabled: isUnheardOf && message.flow === 'out',
+  });
+  const isOutgoing = isUnheardOf && outgoing.data?.includes(card.txHash.toLowerCase());
   const token = { chainId: card.chainId, tokenAddress: card.tokenAddress ?? NATIVE_TOKEN };
   const { data: detail } = useQuery(tokenDetailQuery(token));
-  const [icon, color, line] = LOOKS[state];
+  const [icon, color, line] = LOOKS[isOutgoing ? 'outgoing' : state];
   const amount = `${groupDigits(card.amount)} ${card.symbol}`;
   const isLong = amount.length > LONGEST_LARGE;
   const done =

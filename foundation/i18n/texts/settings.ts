@@ -84,6 +84,10 @@ export const settingsTexts = {
   'profile.menu.logout': ['Log out', '退出登录'],
   'profile.logout.title': ['Log out', '退出登录'],
   'profile.logout.message': ['Are you sure you want to log out?', '确定要退出登录吗？'],
+  'profile.logout.unsentPayment': [
+    'You have signed a payment of {{amounts}} that hasn’t gone out yet. It waits on this device until you sign in again. Log out all the same?',
+    '您已签名的 {{amounts}} 付款尚未发出，将保留在本设备上，直到您再次登录。仍要退出登录吗？',
+  ],
 
   'session.noticeTitle': ['Signed out', '提示'],
   'session.signedInElsewhere': [

@@ -67,6 +67,7 @@ export const walletTexts = {
   'wallet.issuer': ['the issuer', '发行方'],
   'wallet.txToLabel': ['To', '发往'],
   'wallet.txStatusPending': ['Pending', '处理中'],
+  'wallet.txStatusOutgoing': ['Goes out by itself', '将自动发出'],
   'wallet.txStatusMissing': ['Not on chain', '尚未上链'],
   'wallet.txStatusFailed': ['Failed', '失败'],
 
@@ -198,6 +199,22 @@ export const walletTexts = {
   'assets.transferUnfinished': [
     'An earlier payment is still on its way. Try again in a moment.',
     '上一笔付款仍在处理中，请稍后再试',
+  ],
+  'assets.earlierPaymentTitle': ['Your earlier payment has gone out', '上一笔付款已发出'],
+  'assets.earlierPaymentSent': [
+    'That was {{amounts}}. Nothing else was paid: tap again only if you want to make this payment, too.',
+    '已付 {{amounts}}，没有其他付款。如果还需要进行本次付款，请再次点击。',
+  ],
+  'assets.paymentLateTitle': ['Still send {{amount}}?', '仍要发送 {{amount}} 吗？'],
+  'assets.paymentLate': [
+    'You signed this payment on {{time}}, but it never went out.',
+    '您于 {{time}} 签名了此笔付款，但它尚未发出。',
+  ],
+  'assets.paymentSendNow': ['Send now', '立即发送'],
+  'assets.paymentDrop': ['Don’t send', '不发送'],
+  'assets.paymentToDecide': [
+    'An earlier payment waits for your answer.',
+    '有一笔之前的付款等待您确认',
   ],
   'assets.paymentUnsure': [
     'It isn’t known whether your payment of {{amounts}} was sent. Don’t pay again before you have checked your transactions.',

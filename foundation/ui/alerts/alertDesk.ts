@@ -39,12 +39,16 @@ export function createAlertDesk(confirm: () => string) {
     state,
     show(request: ThemedAlertRequest) {
       const shown = state.get();
-      const next = enqueueThemedAlert(
-        shown.current,
-        shown.queue,
-        completeThemedAlert(request, confirm()),
-      );
-      if (next.changed) put(next);
+      const alert = completeThemedAlert(request, confirm());
+      const next = enqueueThemedAlert(shown.current, shown.queue, alert);
+      if (!next.changed) return;
+      put(next);
+      const withdraw = () => {
+        const { current, queue } = state.get();
+        if (current === alert) close(alert, undefined);
+        else put({ current, queue: queue.filter((waiting) => waiting !== alert) });
+      };
+      void request.until?.then(withdraw, withdraw);
     },
     close,
     /** A tap outside or the back action, which counts as the answer "cancel". */

@@ -20,6 +20,8 @@ export interface ThemedAlertRequest {
   cancelable?: boolean;
   /** Only tells what is plain to see anyway, and goes by itself. */
   closesAfterMs?: number;
+  /** What it says is old news once this has settled: then it goes by itself, or never shows. */
+  until?: Promise<unknown>;
   contentAlign?: 'center';
   /** Compact forms for one message with one button. */
   layout?: 'inline' | 'stacked';

@@ -2,20 +2,23 @@ import { errorReason } from '@/foundation/errors/errorReason';
 import { TurnedDown } from '@/foundation/outbox/outbox';
 import { myId } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
+import type { SignTransactionResult } from '../signing/signing.types';
 import { signTransactionRaw } from '../signing/signTransaction';
 import { mayStillBePaid, WalletError } from '../walletError';
-import { tellUnsure } from './earlierPayments';
+import { tellUnsure } from './notices';
 import type { Payer } from './payer';
 import {
+  advance,
   beingPaid,
-  changeUnsigned,
-  giveUpUnsigned,
+  keepForOne,
+  leaveUnanswered,
   warn,
   type Found,
   type Payment,
   type Payments,
 } from './payments';
-import { forgetAnswer, takeUpAnswers } from './walletAnswers';
+import type { Standing } from './standing';
+import { followHistories, forgetAnswer, takeUpAnswers } from './walletAnswers';
 
 interface Signing extends Payer {
   rawTx: string;
@@ -25,20 +28,33 @@ interface Signing extends Payer {
   onSigned?(): void;
 }
 
+/** Before its wallet is asked. */
+export const beginning = () => ({
+  createdAt: Date.now(),
+  standing: { step: 'noted' } satisfies Standing,
+});
+
+const madeBy = (signed: SignTransactionResult): Standing =>
+  'txHash' in signed
+    ? { step: 'sent', txHash: signed.txHash }
+    : { step: 'signed', signedTx: signed.signedTx, wantedAt: Date.now() };
+
 /** Without an answer from the wallet. Its note stays as long as the wallet may still pay, and tells then what for. */
-async function leaveUnsigned({ payments, found }: Found, error: unknown, userId: string) {
+async function endUnsigned({ payments, found }: Found, error: unknown, userId: string) {
   const { state = '' } = found;
   const isOpen = mayStillBePaid(error);
-  const isGivenUp = errorReason(error) === 'cancelled';
-  const next = (one: Payment) => (isOpen ? { ...one, isGivenUp } : undefined);
-  // Whatever the device can't note: the payer has to hear how the payment itself stands.
-  await changeUnsigned(payments, state, next, userId).catch(warn('changing a payment'));
+  const isLeft = errorReason(error) === 'cancelled';
+  if (isLeft || !isOpen) {
+    // Whatever the device can't note: the payer has to hear how the payment itself stands.
+    const event = { type: isLeft ? 'left' : 'refused' } as const;
+    await advance(payments, found, event, userId).catch(warn('changing a payment'));
+  }
   beingPaid.delete(state);
   if (!isOpen) return forgetAnswer(state);
   // Whoever has left and signed all the same hears now that nothing was sent.
-  void takeUpAnswers();
+  void takeUpAnswers().then(() => followHistories());
   // Whoever has signed out meanwhile hears it when they are back.
-  if (!isGivenUp && myId() === userId) tellUnsure([{ payments, found }]);
+  if (!isLeft && myId() === userId) tellUnsure([{ payments, found }]);
 }
 
 /**
@@ -54,29 +70,33 @@ export async function pay<P extends Payment, Answer>(
   const state = randomHex(16);
   const { userId } = payer;
   const noted = { ...payment, rawTx, state };
-  await giveUpUnsigned(userId);
-  beingPaid.add(state);
-  await payments.put(noted, userId).catch((error: unknown) => {
+  const failNoting = (error: unknown) => {
     throw new WalletError('notNoted', {}, error);
-  });
-  const onAsked = (request?: string) => {
-    const next = (one: P) => ({ ...one, isAsked: true, request });
-    void changeUnsigned(payments, state, next, userId).catch(warn('noting a request'));
+  };
+  await leaveUnanswered(userId);
+  beingPaid.add(state);
+  await payments.put(noted, userId).catch(failNoting);
+  const onAsking = async (request?: string) => {
+    const event = { type: 'asked', request } as const;
+    const reached = await advance(payments, noted, event, userId).catch(failNoting);
+    // Its payer has begun another one meanwhile, or has signed out.
+    if (reached?.step !== 'asked') throw new WalletError('cancelled');
   };
   const sign = async () => {
     if (!isWanted()) throw new WalletError('cancelled');
-    const signed = await signTransactionRaw(rawTx, { ...payer, state, isWanted, onAsked });
+    const signed = await signTransactionRaw(rawTx, { ...payer, state, isWanted, onAsking });
     // What is only signed was never paid.
     if (!('txHash' in signed) && !isWanted()) throw new WalletError('cancelled');
     return signed;
   };
   const signed = await sign().catch(async (error: unknown) => {
-    await leaveUnsigned({ payments, found: noted }, error, userId);
+    await endUnsigned({ payments, found: noted }, error, userId);
     throw error;
   });
   onSigned?.();
+  if ('txHash' in signed) await keepForOne(signed.txHash, userId);
   try {
-    const answer = await payments.deliver({ ...noted, ...signed }, userId);
+    const answer = await payments.deliver({ ...noted, standing: madeBy(signed) }, userId);
     await forgetAnswer(state);
     return answer;
   } catch (error) {

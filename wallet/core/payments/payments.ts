@@ -1,42 +1,98 @@
 import * as z from 'zod/mini';
-import { createOutbox, type Outbox, type OutboxRules } from '@/foundation/outbox/outbox';
-import { count, id, maybeId } from '@/foundation/schemas/schemas';
-import { withAccount } from '@/foundation/session/perAccount';
+import { isRecord } from '@/foundation/api/records';
+import { AppError } from '@/foundation/errors/appError';
+import { createStore } from '@/foundation/flow/store';
+import {
+  createOutbox,
+  isWorthAnotherTry,
+  type Outbox,
+  type OutboxRules,
+} from '@/foundation/outbox/outbox';
+import { anything, count, id, made, maybeId } from '@/foundation/schemas/schemas';
+import { myId, onAccountChange, withAccount } from '@/foundation/session/perAccount';
+import { NotWantedYet, requireWord } from './lateSending';
+import {
+  goesOutByItself,
+  isMade,
+  isUnsure,
+  next,
+  readEarlierStanding,
+  standing,
+  type Ended,
+  type Made,
+  type PaymentEvent,
+  type Standing,
+} from './standing';
 
-/** What is noted of each payment before its wallet is asked, whatever it is for. */
-export const paymentFields = {
+const paymentFields = {
   /** Under which the wallet's answer comes, also to another run of the app. */
   state: maybeId,
   /** The wallet that pays. */
   from: z.catch(id, ''),
-  chainId: maybeId,
   createdAt: count,
   /** What the wallet is asked to sign. */
   rawTx: maybeId,
-  /** A wallet that may send it itself has it before it. */
-  isAsked: z.catch(z.optional(z.boolean()), undefined),
-  /** Its page was left: what is only signed isn't sent any more, but what the wallet has sent is paid. */
-  isGivenUp: z.catch(z.optional(z.boolean()), undefined),
-  /** By which a wallet that sends payments itself is asked for its answer again, also in another run of the app. */
-  request: maybeId,
-  /** Its payer has read that nobody knows whether it was sent. */
-  isTold: z.catch(z.optional(z.boolean()), undefined),
-  /** Its answer: signed and still to be sent, or the hash under which the wallet has sent it itself. */
-  signedTx: maybeId,
-  txHash: maybeId,
+  standing,
 };
-export type Payment = z.infer<z.ZodMiniObject<typeof paymentFields>>;
+
+/** What is noted of each payment before its wallet is asked, whatever it is for. */
+export interface Payment extends z.infer<z.ZodMiniObject<typeof paymentFields>> {
+  chainId?: string;
+}
+
+/** With what else is noted of payments of one kind. */
+export function paymentWith<Fields extends z.core.$ZodShape>(fields: Fields) {
+  const withStanding = made(anything, (stored) =>
+    isRecord(stored) && !stored.standing
+      ? { ...stored, standing: readEarlierStanding(stored) }
+      : stored,
+  );
+  return z.pipe(withStanding, z.object({ ...paymentFields, ...fields }));
+}
 
 export const warn = (step: string) => (error: unknown) =>
   console.warn(`[wallet] ${step} failed:`, String(error));
 
-export const isSigned = ({ signedTx, txHash }: Payment): boolean => !!(signedTx || txHash);
-
-export interface Payments<P extends Payment = Payment, Answer = unknown> extends Outbox<P, Answer> {
+interface PaymentRules<P> {
+  /** One payment, however often it is put. */
+  keyOf(payment: P): string;
   /** For its payer, with the symbol; empty where it isn't known. */
   amountOf(payment: P): string;
 }
+export interface Payments<P extends Payment = Payment, Answer = unknown>
+  extends Outbox<P, Answer>, PaymentRules<P> {}
 const kinds = new Set<Payments>();
+
+/** Changes with every payment, and with whose they are. */
+const changes = createStore(0);
+const tellChange = () => changes.set((before) => before + 1);
+onAccountChange(tellChange);
+
+/** Resolves once it is so; what was said of payments before that is old news then. */
+function whenSo(isSo: () => Promise<boolean>): Promise<void> {
+  return new Promise((resolve) => {
+    const look = async () => {
+      // Where the device can't be read, the next change tells.
+      if (!(await isSo().catch(() => false))) return;
+      stop();
+      resolve();
+    };
+    const stop = changes.subscribe(() => void look());
+    void look();
+  });
+}
+
+type MadeOne<P> = P & { standing: Made };
+
+interface Rules<P extends Payment, Answer>
+  extends
+    Omit<OutboxRules<P, Answer>, 'send' | 'isReady' | 'onRefused' | 'keyOf'>,
+    PaymentRules<P> {
+  send(payment: MadeOne<P>, isHere: () => boolean): Promise<Answer>;
+  onRefused(payment: MadeOne<P>, error: unknown): void;
+  /** Its payer was asked whether it should still go out, and has said no. */
+  onUnwanted?(payment: P): void;
+}
 
 /**
  * Payments of one kind, from before their wallet is asked until everybody knows of them. Once signed they are sent
@@ -45,9 +101,46 @@ const kinds = new Set<Payments>();
  */
 export function createPayments<P extends Payment, Answer>({
   amountOf,
+  onUnwanted,
+  onRefused,
   ...rules
-}: OutboxRules<P, Answer> & Pick<Payments<P>, 'amountOf'>): Payments<P, Answer> {
-  const payments = { ...createOutbox<P, Answer>({ ...rules, isReady: isSigned }), amountOf };
+}: Rules<P, Answer>): Payments<P, Answer> {
+  const { keyOf, isPassing = isWorthAnotherTry } = rules;
+
+  /** Whoever comes back much later may have paid in another way: nothing goes out without a word of theirs. */
+  async function requireWordFor(payment: P): Promise<void> {
+    const me = myId();
+    const isSame = (one: P) => keyOf(one) === keyOf(payment);
+    await requireWord(payment, {
+      amount: amountOf(payment),
+      isOver: whenSo(async () => !(await payments.waiting()).some(isSame)),
+      onAnswer(event) {
+        if (event.type === 'unwanted') onUnwanted?.(payment);
+        void advance(payments, payment, event, me).catch(warn('noting an answer'));
+      },
+    });
+  }
+
+  const outbox = createOutbox<P, Answer>({
+    ...rules,
+    isReady: ({ standing: now }) => isMade(now),
+    isPassing: (error) => error instanceof NotWantedYet || isPassing(error),
+    async send(payment, isHere) {
+      const { standing: now } = payment;
+      if (!isMade(now)) throw new AppError('notMade');
+      if (!goesOutByItself(now, Date.now())) await requireWordFor(payment);
+      return rules.send({ ...payment, standing: now }, isHere);
+    },
+    onRefused(payment, error) {
+      const { standing: now } = payment;
+      if (isMade(now)) onRefused({ ...payment, standing: now }, error);
+    },
+    onChange() {
+      rules.onChange?.();
+      tellChange();
+    },
+  });
+  const payments: Payments<P, Answer> = { ...outbox, keyOf, amountOf };
   kinds.add(payments);
   return payments;
 }
@@ -67,43 +160,64 @@ export async function findPayments(isMeant: (one: Payment) => boolean): Promise<
   return all;
 }
 
-/** Changes one that has no answer yet; one that has stays as it is. */
-export const changeUnsigned = <P extends Payment>(
-  payments: Payments<P>,
-  state: string | undefined,
-  next: (one: P) => P | undefined,
-  owner?: string,
-): Promise<void> =>
-  payments.change((one) => (one.state === state && !isSigned(one) ? next(one) : one), owner);
+/** Once none of mine is like that any more, or somebody else is here. */
+export const whenNone = (isMeant: (one: Payment) => boolean): Promise<void> =>
+  whenSo(async () => (await findPayments(isMeant)).length === 0);
 
-/** Those that `pay` is busy with, by state: it has their answers itself. */
+/** For their payer to read. */
+export const amountsOf = (all: readonly Found[]): string =>
+  all
+    .map(({ payments, found }) => payments.amountOf(found))
+    .filter(Boolean)
+    .join(', ');
+
+/** Takes a payment on by the rules of `next`, and gives how it stands then; undefined for one that isn't noted. */
+export async function advance<P extends Payment>(
+  payments: Payments<P>,
+  payment: P,
+  event: PaymentEvent,
+  owner?: string,
+): Promise<Standing | Ended | undefined> {
+  let reached: Standing | Ended | undefined;
+  const step = (one: P): P | undefined => {
+    if (payments.keyOf(one) !== payments.keyOf(payment)) return one;
+    reached = next(one.standing, event);
+    return reached.step === 'ended' ? undefined : { ...one, standing: reached };
+  };
+  await payments.change(step, owner);
+  return reached;
+}
+
+/** The same for all of somebody's payments. */
+async function advanceAll(event: PaymentEvent, owner: string): Promise<void> {
+  const step = (one: Payment) => {
+    const reached = next(one.standing, event);
+    return reached.step === 'ended' ? undefined : { ...one, standing: reached };
+  };
+  for (const payments of kinds) await payments.change(step, owner).catch(warn('noting an event'));
+}
+
+/** Those that `pay` is busy with in this run of the app, by state: it hears their wallets itself. */
 export const beingPaid = new Set<string | undefined>();
 
-/** Its wallet may have sent it without anybody here knowing, and its payer hasn't read so. */
-export const isUnsure = (one: Payment): boolean => {
-  if (isSigned(one) || one.isTold) return false;
-  // Also after its page was left: the wallet may go on.
-  return !!one.isAsked || !(one.isGivenUp || beingPaid.has(one.state));
-};
-
-const NOTED_FOR_MS = 86_400_000;
-
 /** Whoever signs out or pays again has decided: what no wallet has answered yet isn't sent by the app any more. */
-export async function giveUpUnsigned(owner: string): Promise<void> {
-  const giveUp = (one: Payment) => (isSigned(one) ? one : { ...one, isGivenUp: true });
-  for (const payments of kinds) {
-    await payments.change(giveUp, owner).catch(warn('giving payments up'));
-  }
-}
+export const leaveUnanswered = (owner: string): Promise<void> =>
+  advanceAll({ type: 'left' }, owner);
+
+/** A hash stands for one payment: whoever looks for another one in the wallet's history passes it by. */
+export const keepForOne = (txHash: string, owner: string): Promise<void> =>
+  advanceAll({ type: 'otherSent', txHash }, owner);
+
+const KEPT_FOR_MS = 86_400_000;
 
 /** Wallets that send payments themselves may say so late, but not for ever. */
 export async function forgetOldNotes(): Promise<void> {
-  const isOld = (one: Payment) =>
-    !isSigned(one) && !isUnsure(one) && Date.now() - one.createdAt > NOTED_FOR_MS;
-  for (const payments of kinds) await payments.change((one) => (isOld(one) ? undefined : one));
+  const isOver = ({ standing: now, createdAt }: Payment) =>
+    !isMade(now) && !isUnsure(now) && Date.now() - createdAt > KEPT_FOR_MS;
+  for (const payments of kinds) await payments.change((one) => (isOver(one) ? undefined : one));
 }
 
 withAccount(
   (me) => me,
-  (me) => void giveUpUnsigned(me),
+  (me) => void leaveUnanswered(me),
 );

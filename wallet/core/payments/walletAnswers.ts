@@ -1,6 +1,7 @@
 import * as z from 'zod/mini';
 import { errorText } from '@/foundation/errors/errorText';
 import { serialQueue } from '@/foundation/flow/serialQueue';
+import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { count, id, listOf, maybeId } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
@@ -9,18 +10,19 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { onForeground } from '@/platform/device/appState';
 import { LATE_PAYMENT_MS } from '../handoff/handoff';
 import { mayStillBePaid } from '../walletError';
-import { tellUnsure } from './earlierPayments';
+import { findSending } from './findSending';
+import { tellUnsure } from './notices';
 import {
+  advance,
   beingPaid,
-  changeUnsigned,
   findPayments,
   forgetOldNotes,
-  isSigned,
-  isUnsure,
+  keepForOne,
   warn,
   type Found,
   type Payment,
 } from './payments';
+import { isAwaited, isMade, isUnsure, next, type PaymentEvent } from './standing';
 
 const answer = z.object({
   state: id,
@@ -63,61 +65,71 @@ export function forgetAnswer(state: string): Promise<void> {
   return change(state, []).catch(warn('forgetting an answer'));
 }
 
-/** Only what was asked for is sent, and only while somebody expects it. */
-async function mayBeSent({ isGivenUp, createdAt, rawTx, from }: Payment, signedTx: string) {
+/** What an answer means for its payment. Tells what its payer has to know of it. */
+async function eventOf(
+  { rawTx, from, createdAt }: Payment,
+  { signedTx, txHash, refusal }: Answer,
+): Promise<PaymentEvent> {
+  if (txHash) return { type: 'sent', txHash };
+  if (refusal) showToast({ type: 'error', text1: refusal });
+  if (!signedTx) return { type: 'refused' };
   // Without what was asked for, as from an earlier version of the app, nothing tells whether this is it.
-  if (isGivenUp || !rawTx || Date.now() - createdAt > LATE_PAYMENT_MS) {
-    showToast({ type: 'info', text1: t('assets.transferSignedButAbandoned') });
-    return false;
-  }
+  if (!rawTx) return { type: 'signed', signedTx, at: Date.now(), notedAt: 0 };
   const { checkSigned } = await import('../signing/transactionChecks');
   try {
     checkSigned(rawTx, signedTx, from);
-    return true;
+    return { type: 'signed', signedTx, at: Date.now(), notedAt: createdAt };
   } catch (error) {
     showToast({ type: 'error', text1: errorText(error, 'walletError.signFailed') });
-    return false;
+    return { type: 'refused' };
   }
 }
 
-async function takeUp(me: string, { state, signedTx, txHash, refusal }: Answer): Promise<void> {
+/** Gives the payment when the answer says that its wallet has made it. */
+async function takeUp(me: string, came: Answer): Promise<Found | undefined> {
+  const { state } = came;
   // Its page still waits, and has the answer, too.
-  if (beingPaid.has(state)) return;
+  if (beingPaid.has(state)) return undefined;
   const [place] = await findPayments((one) => one.state === state);
   // Somebody else's: it waits until they are back.
-  if (!place) return;
+  if (!place) return undefined;
   const { payments, found } = place;
-  // One that is signed was taken up by a run of the app that had no time to forget the answer.
-  if (!isSigned(found)) {
-    const isPaid = !!txHash || (!!signedTx && (await mayBeSent(found, signedTx)));
-    const paid = isPaid ? { ...found, signedTx, txHash } : undefined;
-    await changeUnsigned(payments, state, () => paid, me).catch(async (error: unknown) => {
-      if (!paid) throw error;
-      // A full device must not keep it from being sent.
-      await payments.deliver(paid, me);
-    });
-    if (refusal) showToast({ type: 'error', text1: refusal });
+  // One that is made was taken up by a run of the app that had no time to forget the answer.
+  if (isMade(found.standing)) {
+    await forgetAnswer(state);
+    return undefined;
   }
+  const event = await eventOf(found, came);
+  const reached = next(found.standing, event);
+  if (reached.step === 'ended' && reached.by === 'lateSignature') {
+    showToast({ type: 'info', text1: t('assets.transferSignedButAbandoned') });
+  }
+  await advance(payments, found, event, me).catch(async (error: unknown) => {
+    if (reached.step === 'ended') throw error;
+    // A full device must not keep it from being sent.
+    await payments.deliver({ ...found, standing: reached }, me);
+  });
   await forgetAnswer(state);
+  if (reached.step !== 'sent') return undefined;
+  await keepForOne(reached.txHash, me);
+  return place;
 }
-
-const followed = new Set<string>();
 
 /** Wallets that send payments themselves are asked again by the app, where the others come back by a link. */
-async function follow({ payments, found: { state = '', request = '' } }: Found): Promise<void> {
-  if (followed.has(request)) return;
-  followed.add(request);
-  const me = myId();
-  try {
-    const { lateSending } = await import('../signing/signInSession');
-    const { txHash } = await lateSending(request);
-    await keepAnswer({ state, txHash });
-    await takeUpAnswers();
-  } catch (error) {
-    if (!mayStillBePaid(error)) await changeUnsigned(payments, state, () => undefined, me);
-    followed.delete(request);
-  }
-}
+const follow = singleFlight(
+  async (request: string, { payments, found }: Found): Promise<void> => {
+    const me = myId();
+    try {
+      const { lateSending } = await import('../signing/signInSession');
+      const { txHash } = await lateSending(request);
+      await keepAnswer({ state: found.state ?? '', txHash });
+      await takeUpAnswers();
+    } catch (error) {
+      if (!mayStillBePaid(error)) await advance(payments, found, { type: 'refused' }, me);
+    }
+  },
+  (request) => request,
+);
 
 const inTurn = serialQueue();
 
@@ -130,24 +142,65 @@ export const takeUpAnswers = (): Promise<void> =>
     for (const one of [...kept, ...unkept.values()]) {
       await takeUp(me, one).catch(warn('taking an answer up'));
     }
-    const isAwaited = (one: Payment) =>
-      !!one.request && !isSigned(one) && !beingPaid.has(one.state);
-    for (const one of await findPayments(isAwaited)) void follow(one).catch(warn('an answer'));
+    for (const one of await findAwaited()) {
+      const { standing } = one.found;
+      if (standing.step !== 'asked' || !standing.request) continue;
+      void follow(standing.request, one).catch(warn('an answer'));
+    }
     await forgetOldNotes();
   }).catch(warn('taking answers up'));
+
+const findAwaited = () =>
+  findPayments(({ standing, state }) => isAwaited(standing) && !beingPaid.has(state));
+
+/**
+ * Where a wallet has nobody to answer to, as after its page was reloaded, its history says what it has done. Gives the
+ * payments that turn out to be made.
+ */
+export const searchHistories = singleFlight(async (): Promise<Found[]> => {
+  const me = myId();
+  const made: Found[] = [];
+  const taken: string[] = [];
+  for (const { found } of me ? await findAwaited() : []) {
+    const { state } = found;
+    const txHash = await findSending(found, taken).catch(warn('a search'));
+    // One that is paid just now may be the one that the history shows.
+    if (!me || !state || !txHash || beingPaid.size > 0) continue;
+    taken.push(txHash);
+    const paid = await inTurn(() => takeUp(me, { state, txHash, cameAt: Date.now() }));
+    if (paid) made.push(paid);
+  }
+  return made;
+});
+
+const FIRST_WAIT_MS = 3000;
+const LONGEST_WAIT_MS = 60_000;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+/** Nobody tells when a wallet's history has changed: it is read again while an answer can be expected. */
+export async function followHistories(wait = FIRST_WAIT_MS): Promise<void> {
+  clearTimeout(timer);
+  await searchHistories().catch(warn('searching'));
+  const isExpected = ({ found }: Found) => Date.now() - found.createdAt <= LATE_PAYMENT_MS;
+  if (!(await findAwaited()).some(isExpected)) return;
+  clearTimeout(timer);
+  const again = () => void followHistories(Math.min(wait * 2, LONGEST_WAIT_MS));
+  timer = setTimeout(again, wait);
+}
 
 /** So long the answers may take that come by themselves once the app is there. */
 const ANSWERS_COME_MS = 10_000;
 
 /** For whoever is back: goes on with the payments that an earlier run of the app has left, and names the unsure ones. */
 export function resumePayments(): () => void {
-  const takeUp = () => void takeUpAnswers();
+  const takeUp = () => void takeUpAnswers().then(() => followHistories());
   const tell = async () =>
-    tellUnsure(await findPayments((one) => isUnsure(one) && !beingPaid.has(one.state)));
+    tellUnsure((await findAwaited()).filter(({ found }) => isUnsure(found.standing)));
   takeUp();
-  const timer = setTimeout(() => void tell().catch(warn('telling of payments')), ANSWERS_COME_MS);
+  const telling = setTimeout(() => void tell().catch(warn('telling of payments')), ANSWERS_COME_MS);
   const stopHearing = onForeground(takeUp);
   return () => {
+    clearTimeout(telling);
     clearTimeout(timer);
     stopHearing();
   };

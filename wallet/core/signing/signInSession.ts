@@ -79,10 +79,10 @@ export const lateSending = (request: string): Promise<{ txHash: string }> =>
 /** A connected wallet sends what it signs. Without a session the user connects one first, if `mayConnect`. */
 export async function sendWithSession(
   rawTx: Hex,
-  context: Pick<SignTransactionContext, 'expectedFrom' | 'isWanted' | 'onAsked'>,
+  context: Pick<SignTransactionContext, 'expectedFrom' | 'isWanted' | 'onAsking'>,
   mayConnect: boolean,
 ): Promise<{ txHash: string } | undefined> {
-  const { expectedFrom, onAsked } = context;
+  const { expectedFrom, onAsking } = context;
   const known = await connectedWallet();
   if (!known && !mayConnect) return undefined;
   requireWanted(context);
@@ -97,11 +97,13 @@ export async function sendWithSession(
   if (!chainId) throw new WalletError('missingChain');
   await switchChain(wallet, chainId);
   requireWanted(context);
+  await onAsking?.();
   const params = [signRequestOf(rawTx, active)];
   let isAsked = false;
-  const hear = (request: string) => {
+  const hear = (request?: string) => {
     isAsked = true;
-    onAsked?.(request);
+    const noted = request && onAsking?.(request);
+    if (noted) noted.catch((error: unknown) => console.warn('[wallet] no name:', String(error)));
   };
   const answer = wallet.request('eth_sendTransaction', params, chainId, hear);
   return readSending(answer).catch((error: unknown) => {

@@ -45,6 +45,7 @@ async function signInApp(
     throw addressMismatch({ bound: expectedFrom, active: connected, loginMethod });
   }
   requireWanted(context);
+  await context.onAsking?.();
   const answer = await handOff({
     app,
     kind: 'sign',
@@ -52,7 +53,6 @@ async function signInApp(
     expectedAddress: expectedFrom,
     loginMethod,
     page: signPage(app, rawTx, expectedFrom),
-    onOpened: () => context.onAsked?.(),
   });
   if (answer.type !== 'signed') throw new WalletError('notSignedByOkx');
   // What the wallet has sent itself needs no second sending.

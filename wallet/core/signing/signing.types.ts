@@ -14,8 +14,11 @@ export interface SignTransactionContext {
   state?: string;
   /** False once its payer has left: then no wallet is asked any more. */
   isWanted?(): boolean;
-  /** Once a wallet has the payment before it; with the name by which a session is asked again: see `lateSending`. */
-  onAsked?(request?: string): void;
+  /**
+   * Before a wallet gets the payment, which waits for it; then once more with the name by which a session is asked
+   * again: see `lateSending`.
+   */
+  onAsking?(request?: string): Promise<void>;
 }
 
 /** Signed, and still to be sent; or sent by the wallet itself. */

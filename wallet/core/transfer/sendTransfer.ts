@@ -3,7 +3,7 @@ import { walletChainsQuery } from '@/foundation/api/wallet';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
 import { queryClient } from '@/foundation/query/queryClient';
 import { finishEarlierPayments } from '../payments/earlierPayments';
-import { pay } from '../payments/pay';
+import { beginning, pay } from '../payments/pay';
 import { withPayer } from '../payments/payer';
 import { buildTransferTx, estimateTransferFee } from './buildTransfer';
 import { resolveChainRpcUrls } from './chainNodes';
@@ -50,7 +50,7 @@ export const sendTransfer = (order: TransferOrder, isWanted: () => boolean): Pro
     const { userId } = payer;
     await pay(
       transfers,
-      { userId, createdAt: Date.now(), ...place, ...what },
+      { userId, ...beginning(), ...place, ...what },
       { ...payer, rawTx, isWanted },
     );
   });

@@ -1,17 +1,21 @@
-import * as z from 'zod/mini';
+import { queryOptions } from '@tanstack/react-query';
+import type * as z from 'zod/mini';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
+import { queryClient } from '@/foundation/query/queryClient';
 import { id, listOf, text, maybeId } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { createPayments, paymentFields } from '../payments/payments';
+import { beingPaid, createPayments, paymentWith } from '../payments/payments';
+import { goesOutByItself } from '../payments/standing';
 import { reportTransfer } from './reportTransfer';
 
-const transfer = z.object({
-  ...paymentFields,
+const LOOK_AGAIN_MS = 10_000;
+
+const fields = {
   chainId: id,
   /** Who pays. */
   userId: id,
@@ -26,11 +30,12 @@ const transfer = z.object({
   tokenAddress: maybeId,
   /** Who is told in the chat; left out when nobody is. */
   peerUserId: maybeId,
-});
+};
+const transfer = paymentWith(fields);
 export type Transfer = z.infer<typeof transfer>;
 
 /** Gives the hash once the chain has the payment. */
-async function broadcast({ rpcUrls, preferUrl, signedTx = '', ...sent }: Transfer) {
+async function broadcast({ rpcUrls, preferUrl, ...sent }: Transfer, signedTx: string) {
   // The cryptography behind it takes a phone a while to load.
   const { broadcastSignedTx, hashOf } = await import('./broadcast');
   try {
@@ -45,6 +50,32 @@ async function broadcast({ rpcUrls, preferUrl, signedTx = '', ...sent }: Transfe
   }
 }
 
+/** The hashes of transfers that still go out from this device by themselves. */
+export const outgoingTransfersQuery = queryOptions({
+  queryKey: ['wallet', 'outgoing'],
+  async queryFn() {
+    // Those whose first try still runs may be there in a moment.
+    const isLeft = ({ state, standing }: Transfer) =>
+      !beingPaid.has(state) && goesOutByItself(standing, Date.now());
+    const outgoing = (await transfers.waiting())
+      .filter(isLeft)
+      .flatMap(({ standing }) => (standing.step === 'signed' ? [standing] : []));
+    if (outgoing.length === 0) return [];
+    const { hashOf } = await import('./broadcast');
+    return outgoing.map(({ signedTx }) => hashOf(signedTx));
+  },
+  staleTime: 0,
+  // They do so for a while only.
+  refetchInterval: ({ state: { data } }) => !!data?.length && LOOK_AGAIN_MS,
+});
+
+/** Cards that have said of it that it isn't paid must not go on saying so. */
+const lookAtCards = () =>
+  queryClient.invalidateQueries({
+    queryKey: ['transferState'],
+    predicate: ({ state: { data } }) => data === 'missing',
+  });
+
 const amountOf = ({ amount, symbol }: Transfer) => `${amount} ${symbol}`;
 
 /** Transfers until the chain has them; from then on `reportTransfer` tells of them. */
@@ -54,7 +85,11 @@ export const transfers = createPayments<Transfer, void>({
   item: transfer,
   keyOf: ({ state = '' }) => state,
   async send(waiting) {
-    await reportTransfer({ ...waiting, txHash: waiting.txHash ?? (await broadcast(waiting)) });
+    const { standing } = waiting;
+    const txHash =
+      standing.step === 'signed' ? await broadcast(waiting, standing.signedTx) : standing.txHash;
+    await reportTransfer({ ...waiting, txHash });
+    await lookAtCards();
     showToast({ type: 'success', text1: t('assets.transferSubmitted') });
   },
   onRefused: (waiting, error) =>
@@ -63,11 +98,12 @@ export const transfers = createPayments<Transfer, void>({
       message: errorText(error, 'walletError.broadcastFailed'),
     }),
   amountOf,
+  onChange: () => void queryClient.invalidateQueries(outgoingTransfersQuery),
 });
 
 const earlier = deviceRecord(
   'vorna_pending_browser_wallet_transfer',
-  recordBy(z.extend(transfer, { userId: maybeId })),
+  recordBy(paymentWith({ ...fields, userId: maybeId })),
 );
 
 /** Earlier versions had room for one on the whole device, and the first ones forgot it at the sign-out. */

@@ -10,22 +10,18 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
+import { formatTransactionTime } from '@/wallet/core/assets/transactionTime';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { useFriendName, useSenderName } from '@/wallet/core/useFriendName';
 import { untoldTransfersQuery } from '@/wallet/core/transfer/reportTransfer';
+import { outgoingTransfersQuery } from '@/wallet/core/transfer/transfers';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { PaymentRow } from '../PaymentRow';
 import { useActiveWallet } from '../useActiveWallet';
-import {
-  directionOf,
-  formatTransactionTime,
-  signedAmount,
-  waitingRows,
-  type Direction,
-} from './transactionView';
+import { directionOf, signedAmount, waitingRows, type Direction } from './transactionView';
 
 /** What has come into the wallet and gone out of it, newest first. */
 export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTransactionHistory'>) {
@@ -104,6 +100,7 @@ const TITLES: Record<Direction, PlainTextKey> = {
 
 const STATUSES = {
   pending: 'wallet.txStatusPending',
+  outgoing: 'wallet.txStatusOutgoing',
   missing: 'wallet.txStatusMissing',
   failed: 'wallet.txStatusFailed',
 } as const;
@@ -113,7 +110,10 @@ function useStatus(transaction: WalletTransaction): keyof typeof STATUSES | 'suc
   const { status, txTime } = transaction;
   const enabled = status === 'pending';
   const { data } = useQuery({ ...chainAnswerQuery(transaction, Date.parse(txTime)), enabled });
-  return enabled && data === 'missing' ? data : status;
+  const outgoing = useQuery({ ...outgoingTransfersQuery, enabled });
+  if (!enabled) return status;
+  if (outgoing.data?.includes(transaction.txHash.toLowerCase())) return 'outgoing';
+  return data === 'missing' ? data : status;
 }
 
 function TransactionRow({
@@ -148,7 +148,7 @@ function TransactionRow({
       status={
         status === 'success'
           ? undefined
-          : { text: t(STATUSES[status]), isFailure: status !== 'pending' }
+          : { text: t(STATUSES[status]), isFailure: status === 'missing' || status === 'failed' }
       }
       onPress={explorerUrl ? () => void open() : undefined}
     />

@@ -16,7 +16,8 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { formatAvailable } from '@/wallet/core/assets/format';
-import { tellToLook } from '@/wallet/core/payments/earlierPayments';
+import { tellToLook } from '@/wallet/core/payments/notices';
+import { whenNone } from '@/wallet/core/payments/payments';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import {
   transferFeeQuery,
@@ -24,6 +25,7 @@ import {
   type TransferOrder,
 } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected, WalletSignResultUnknown } from '@/wallet/core/walletError';
+import { loadHistoryAhead } from '../home/loadHistoryAhead';
 import { formatFeeWei, leavesNoFee, problemOf, typedAmount } from './amount';
 import { Keypad } from './Keypad';
 
@@ -79,7 +81,9 @@ async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outco
     const failure = errorText(error, 'assets.transferFailed');
     const isSigned = errorReason(error) === 'stillToSend';
     // This must be read, also by whoever has left.
-    if (isSigned) tellToLook(failure);
+    if (isSigned) {
+      tellToLook(failure, { until: whenNone(({ standing }) => standing.step === 'signed') });
+    }
     // It may be paid, which its payer has been told: the form must not offer to pay again.
     if (isSigned || error instanceof WalletSignResultUnknown) return 'sent';
     const isOver = !isWanted() || isWalletUserRejected(error) || error instanceof TurnedDown;
@@ -104,6 +108,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
   const { data: chains } = useQuery(walletChainsQuery(true));
   const coin = chains?.find(({ chainId }) => chainId === token.chainId)?.nativeSymbol ?? '';
   const fee = useQuery(transferFeeQuery({ token, toAddress }));
+  useEffect(loadHistoryAhead, []);
 
   const problem = problemOf(amount, token);
   const isShortOfFee = !problem && !!fee.data && leavesNoFee(amount, token, fee.data);

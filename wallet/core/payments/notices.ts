@@ -1,0 +1,44 @@
+import { t } from '@/foundation/i18n/texts';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { myId, whileHere } from '@/foundation/session/perAccount';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { advance, amountsOf, warn, whenNone, type Found } from './payments';
+import { isUnsure } from './standing';
+
+interface Notice {
+  onRead?(): void;
+  /** When it is no longer so: then it leaves the screen. */
+  until?: Promise<void>;
+}
+
+/** Nobody may pay again without having read this, and the wallet's history says more. */
+export function tellToLook(message: string, { onRead, until }: Notice = {}): void {
+  const isHere = whileHere();
+  const look = () => {
+    onRead?.();
+    // Above the page that has paid, so that the way back leads there.
+    if (isHere()) navigationRef.navigate('WalletTransactionHistory');
+  };
+  const buttons = [
+    { text: t('common.confirm'), onPress: onRead },
+    { text: t('wallet.actionHistory'), onPress: look },
+  ];
+  showThemedAlert({ message, buttons, cancelable: false, until });
+}
+
+/** Says of payments that nobody knows whether they were sent; again at the next chance, until that is read. */
+export function tellUnsure(unsure: readonly Found[]): void {
+  const me = myId();
+  if (!me || unsure.length === 0) return;
+  const amounts = amountsOf(unsure);
+  const message = amounts ? t('assets.paymentUnsure', { amounts }) : t('walletError.resultUnknown');
+  const states = new Set(unsure.map(({ found }) => found.state));
+  tellToLook(message, {
+    onRead() {
+      for (const { payments, found } of unsure) {
+        advance(payments, found, { type: 'told' }, me).catch(warn('noting what was read'));
+      }
+    },
+    until: whenNone(({ standing, state }) => isUnsure(standing) && states.has(state)),
+  });
+}

@@ -1,0 +1,9 @@
+import { queryOptions } from '@tanstack/react-query';
+import { amountsOf, findPayments } from './payments';
+
+/** What I have signed and nobody has taken yet, for me to read; empty where there is nothing. */
+export const unsentPaymentsQuery = queryOptions({
+  queryKey: ['wallet', 'unsent'],
+  queryFn: async () => amountsOf(await findPayments(({ standing }) => standing.step === 'signed')),
+  staleTime: 0,
+});
