@@ -30,6 +30,7 @@ import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
+import { Slider } from '@/foundation/ui/Slider';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
@@ -162,6 +163,7 @@ function Choice({ samples }: SectionProps) {
   const [chosen, setChosen] = useState(samples.names[0]);
   const [isOn, setOn] = useState(true);
   const [whose, setWhose] = useState<keyof typeof WHOSE>('everyone');
+  const [volume, setVolume] = useState(40);
   const people = [...samples.names.slice(0, 2), samples.longName];
   return (
     <ListGroup>
@@ -179,6 +181,15 @@ function Choice({ samples }: SectionProps) {
         user={{ userID: 'away', name: samples.names[2] ?? '' }}
         onPress={() => {}}
       />
+      <View style={styles.slider}>
+        <Slider
+          label={samples.volume}
+          value={volume}
+          maximumValue={100}
+          step={10}
+          onValueChange={setVolume}
+        />
+      </View>
       <SwitchRow title={samples.pin} value={isOn} onChange={setOn} />
       <SwitchRow title={samples.notifications} value={!isOn} onChange={() => setOn(!isOn)} />
       <OptionRow
@@ -455,6 +466,7 @@ function Colours({ samples }: SectionProps) {
 }
 
 const styles = StyleSheet.create({
+  slider: { paddingHorizontal: 16 },
   section: { gap: 12, paddingTop: 12 },
   wrap: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
   onAvatar: { position: 'absolute', top: -3, right: -5 },

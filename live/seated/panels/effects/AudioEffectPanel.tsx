@@ -62,9 +62,7 @@ export function AudioEffectPanel({ visible, onClose }: EffectPanelProps) {
             level={sound.earMonitorVolume}
             highest={LOUDEST}
             step={STEP}
-            onChange={(volume) =>
-              void run(() => outcomeOf(sound.setVoiceEarMonitorVolume, { volume }))
-            }
+            onChange={(volume) => outcomeOf(sound.setVoiceEarMonitorVolume, { volume })}
           />
         )}
       </ListGroup>

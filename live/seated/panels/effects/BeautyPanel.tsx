@@ -46,13 +46,7 @@ export function BeautyPanel({ visible, onClose }: EffectPanelProps) {
     >
       <ListGroup>
         {rows.map(({ title, level, set }) => (
-          <LevelRow
-            key={title}
-            title={title}
-            level={level}
-            highest={HIGHEST}
-            onChange={(next) => void run(() => set(next))}
-          />
+          <LevelRow key={title} title={title} level={level} highest={HIGHEST} onChange={set} />
         ))}
       </ListGroup>
     </Sheet>
