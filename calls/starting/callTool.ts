@@ -4,9 +4,8 @@ import { isVoiceCallEntryVisible } from '@/foundation/config/appConfig';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
+import { peerOf } from '@/platform/im/conversationIds';
 import { openCallPicker } from './CallPicker';
-
-const idOf = (conversationID: string) => conversationID.replace(/^C2C/, '');
 
 /** Friends are called; whom we only write with would be surprised. */
 function isFriend(userID: string): boolean {
@@ -29,7 +28,7 @@ export const callTool: ComposerTool = {
     !isGroup &&
     isVoiceCallEntryVisible() &&
     !isSystemImAccount(conversationID) &&
-    isFriend(idOf(conversationID)),
+    isFriend(peerOf(conversationID)),
   use: ({ conversationID }) =>
-    openCallPicker({ userID: idOf(conversationID), name: nameOf(conversationID) }),
+    openCallPicker({ userID: peerOf(conversationID), name: nameOf(conversationID) }),
 };

@@ -2,7 +2,7 @@ import { requestChatFollowLatest } from '@/chat/core/followLatest';
 import { previewOf } from '@/chat/kinds/kindTable';
 import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
-import { peerOf } from '@/platform/im/engine/conversationModel';
+import { peerOf } from '@/platform/im/conversationIds';
 import type { SendRequest } from '@/platform/im/engine/engine.types';
 import type { Composer } from './composer';
 

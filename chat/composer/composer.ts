@@ -1,7 +1,7 @@
 import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { createStore, type Store } from '@/foundation/flow/store';
-import { TYPES } from '@/platform/im/constants';
 import type { MessageModel } from '@/platform/im/models';
+import { isGroupConversation } from '@/platform/im/conversationIds';
 import { hasTrailingCompletedAiMention, stripAiMentions } from './mentions/aiMention';
 import {
   removeMentionTokenForSingleCharacterDeletion,
@@ -69,7 +69,7 @@ export function createComposer(conversationID: string): Composer {
     state.set((current) => ({ ...current, ...next }));
   return {
     conversationID,
-    isGroup: conversationID.startsWith(TYPES.CONV_GROUP),
+    isGroup: isGroupConversation(conversationID),
     state,
     change,
     type(text) {

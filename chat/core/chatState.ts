@@ -1,8 +1,9 @@
 import { subscribeIMReadyOrReconnect } from '@/foundation/chat/chatService';
 import { createStore, type Store } from '@/foundation/flow/store';
-import { StoreName, TYPES } from '@/platform/im/constants';
+import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService, TUIStore } from '@/platform/im/engine';
 import type { ConversationModel } from '@/platform/im/models';
+import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 
 /** What the screen around the chat decides. */
 export interface ChatProperties {
@@ -43,8 +44,8 @@ export function createChatState(properties: ChatProperties): OpenChatState {
     setHightedMessageID: (hightedMessageID) => change({ hightedMessageID }),
   });
   const onConversationID = (id: string) => {
-    if (!id.startsWith(TYPES.CONV_GROUP)) return;
-    TUIGroupService.switchGroup(id.slice(TYPES.CONV_GROUP.length)).catch((error: unknown) =>
+    if (!isGroupConversation(id)) return;
+    TUIGroupService.switchGroup(peerOf(id)).catch((error: unknown) =>
       console.warn('[chat] group profile not read', error),
     );
   };

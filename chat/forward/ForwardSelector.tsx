@@ -15,6 +15,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { ConversationModel, MessageModel } from '@/platform/im/models';
+import { peerOf } from '@/platform/im/conversationIds';
 import { ForwardSheet } from './ForwardSheet';
 import { forwarding } from './forwarding';
 
@@ -92,7 +93,7 @@ function Selector({ messages }: { messages: readonly MessageModel[] }) {
         renderItem={({ item }) => (
           <UserRow
             user={{
-              userID: item.type === TYPES.CONV_C2C ? item.conversationID.slice(3) : '',
+              userID: item.type === TYPES.CONV_C2C ? peerOf(item.conversationID) : '',
               name: item.getShowName() || item.conversationID,
               avatar: item.getAvatar(),
             }}

@@ -15,6 +15,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { useAction } from '@/foundation/ui/useAction';
 import type { ConversationModel, MessageModel } from '@/platform/im/models';
+import { peerOf } from '@/platform/im/conversationIds';
 import { sendForward, type ForwardOrder } from './sendForward';
 import { summaryOf } from './summaries';
 
@@ -67,7 +68,7 @@ export function ForwardSheet(props: ForwardSheetProps) {
       <View style={styles.row}>
         {first && (
           <SystemImAvatar
-            userId={first.type === TYPES.CONV_C2C ? first.conversationID.slice(3) : undefined}
+            userId={first.type === TYPES.CONV_C2C ? peerOf(first.conversationID) : undefined}
             uri={first.getAvatar()}
             name={first.getShowName()}
             size={36}

@@ -8,6 +8,7 @@ import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { Conversation, ConversationModel } from '@/platform/im/models';
+import { isGroupConversation } from '@/platform/im/conversationIds';
 import {
   forgetRetainedConversation,
   retainConversationList,
@@ -47,8 +48,6 @@ const LONGEST_LINE = 120;
 /** The list comes in pages; what is missing after this long is not in it. */
 const SETTLES_MS = 1000;
 
-const isGroup = (id: string) => id.startsWith(TYPES.CONV_GROUP);
-
 function toKept(chat: ConversationModel): KeptChat {
   const { conversationID: id, lastMessage, unreadCount, isPinned, isMuted, ending } = chat;
   return {
@@ -69,7 +68,7 @@ function toKept(chat: ConversationModel): KeptChat {
 
 function fromKept(chat: KeptChat, me: string): ConversationModel {
   const { id, name, avatar, line, time, unread, isPinned, isMuted, ending } = chat;
-  const type = isGroup(id) ? TYPES.CONV_GROUP : TYPES.CONV_C2C;
+  const type = isGroupConversation(id) ? TYPES.CONV_GROUP : TYPES.CONV_C2C;
   const peer = id.slice(type.length);
   const conversation: Conversation = {
     conversationID: id,
@@ -95,7 +94,7 @@ function fromKept(chat: KeptChat, me: string): ConversationModel {
       isPeerRead: false,
     },
     ending,
-    ...(isGroup(id)
+    ...(isGroupConversation(id)
       ? { groupProfile: { groupID: peer, name, avatar, type: TYPES.GRP_WORK, memberCount: 0 } }
       : { userProfile: { userID: peer, nick: name, avatar } }),
   };

@@ -24,9 +24,10 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { WhenSlow } from '@/foundation/ui/page/EmptyState';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
-import { StoreName, TYPES } from '@/platform/im/constants';
+import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
+import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import { heldMessage } from './heldMessage';
 import { createMessageListController } from './listController';
 import { MessageRow } from './MessageRow';
@@ -192,12 +193,10 @@ function HistoryStart({ isLoading }: { isLoading: boolean }) {
 }
 
 function ListEnd({ conversationID }: { conversationID: string }) {
-  const isGroup = conversationID.startsWith(TYPES.CONV_GROUP);
+  const isGroup = isGroupConversation(conversationID);
   return (
     <>
-      {isGroup && (
-        <GroupJoinApplicationTip groupID={conversationID.slice(TYPES.CONV_GROUP.length)} />
-      )}
+      {isGroup && <GroupJoinApplicationTip groupID={peerOf(conversationID)} />}
       <TerminalNotice conversationID={conversationID} />
     </>
   );

@@ -20,6 +20,7 @@ import { RightClickView } from '@/platform/device/RightClickView';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { MessageModel } from '@/platform/im/models';
+import { peerOf } from '@/platform/im/conversationIds';
 import { ChatInlineMessageStatus } from './ChatInlineMessageStatus';
 import { showFailedMenu } from './failedMenu';
 import { heldMessage } from './heldMessage';
@@ -167,7 +168,7 @@ function showSender({ from, nick, avatar, conversationID, conversationType }: Se
   const members = TUIStore.getData(StoreName.GRP, 'currentGroupMemberList');
   onShowUserInfo({
     ...person,
-    groupID: conversationID.slice(TYPES.CONV_GROUP.length),
+    groupID: peerOf(conversationID),
     myRoleInGroup: TUIStore.getData(StoreName.GRP, 'currentGroup')?.selfInfo?.role,
     memberRoleInGroup: members.find(({ userID }) => userID === from)?.role,
     addFriendEntry: 'group',

@@ -13,7 +13,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { TYPES } from '@/platform/im/constants';
+import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 
 /** While messages are picked: how many, and the way out. */
 function PickingHeader() {
@@ -63,12 +63,12 @@ function ConversationHeader() {
   const { colors, v9 } = useAppTheme().theme;
   const { top } = useAppSafeAreaInsets();
   const isReady = useIsChatReady();
-  const isGroup = id.startsWith(TYPES.CONV_GROUP);
+  const isGroup = isGroupConversation(id);
   const members =
     isGroup && memberCount > 0 ? t('groupSetting.memberCount', { count: memberCount }) : '';
   const below = isReady ? members : t('chatList.connecting');
   // Vorna itself has no profile.
-  const peer = isGroup || isSystemImAccount(id) ? undefined : id.replace(/^C2C/, '');
+  const peer = isGroup || isSystemImAccount(id) ? undefined : peerOf(id);
   const showPeer = (how: Partial<UserProfileTarget>) =>
     peer && onShowUserInfo({ userID: peer, addFriendEntry: 'other', ...how });
   const showCard = () => showPeer({ chatProfileCard: true });

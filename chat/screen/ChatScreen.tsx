@@ -11,8 +11,8 @@ import { MessageList } from '@/chat/messages/MessageList';
 import { useChatUIColors } from '@/chat/core/chatColors';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
-import { TYPES } from '@/platform/im/constants';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
+import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import { AnnouncementBar } from './AnnouncementBar';
 import { ChatHeader } from './ChatHeader';
 import { NoticesBanner } from './NoticesBanner';
@@ -65,9 +65,7 @@ function OpenBanner() {
     <>
       <SendGuardBanner key={id} conversationID={id} />
       {isSystemImAccount(id) && <NoticesBanner />}
-      {id.startsWith(TYPES.CONV_GROUP) && (
-        <AnnouncementBar key={`notice ${id}`} groupID={id.slice(TYPES.CONV_GROUP.length)} />
-      )}
+      {isGroupConversation(id) && <AnnouncementBar key={`notice ${id}`} groupID={peerOf(id)} />}
     </>
   );
 }

@@ -9,6 +9,7 @@ import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { DELETED_ACCOUNT } from '@/platform/im/constants';
+import { peerOf } from '@/platform/im/conversationIds';
 
 const TEXTS: Partial<Record<ChatSendBlockReason, TextKey>> = {
   'not-friend': 'chat.blockedNotFriend',
@@ -36,9 +37,7 @@ export function SendGuardBanner({ conversationID }: { conversationID: string }) 
       <Text style={[styles.text, { color: v9.dangerText }]}>
         {t(key as 'chat.blockedNotFriend')}
       </Text>
-      {notice.reason === 'not-friend' && !isGone && (
-        <AddFriend peer={conversationID.replace(/^C2C/, '')} />
-      )}
+      {notice.reason === 'not-friend' && !isGone && <AddFriend peer={peerOf(conversationID)} />}
     </View>
   );
 }

@@ -4,9 +4,10 @@ import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { errorReason } from '@/foundation/errors/errorReason';
 import type { IMChat } from '@/platform/im/service/chat.types';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
+import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import type { ChatSendBlockReason } from './sendGuardNotice';
 
-const withoutPrefix = (id: string) => id.replace(/^C2C/i, '').trim();
+const withoutPrefix = (id: string) => peerOf(id).trim();
 
 const codeOf = (error: unknown): number | undefined => {
   if (typeof error !== 'object' || error === null) return undefined;
@@ -124,9 +125,10 @@ export async function resolveConversationSendBlockReason(
   conversationID: string,
 ): Promise<ChatSendBlockReason | null> {
   const id = conversationID.trim();
-  if (id.startsWith('C2C')) return friendBlockReason(await checkC2CSendFriendship(chat, id));
-  if (id.startsWith('GROUP')) return groupBlockReason(await checkGroupStanding(chat, id.slice(5)));
-  return null;
+  if (!id) return null;
+  return isGroupConversation(id)
+    ? groupBlockReason(await checkGroupStanding(chat, peerOf(id)))
+    : friendBlockReason(await checkC2CSendFriendship(chat, id));
 }
 
 // ---- why a message in the list has failed ----

@@ -1,14 +1,12 @@
-import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
-import { TYPES } from '@/platform/im/constants';
+import { SYSTEM_IM_USER_ID } from '@/foundation/ui/people/systemAccount';
+import { toConversationID } from '@/platform/im/conversationIds';
 
 /** The id of the conversation with a person or a group; "" without one. */
 export function buildChatConversationID(id: string, type: 'group' | 'c2c'): string {
   const peer = id.trim();
-  return peer && `${type === 'group' ? TYPES.CONV_GROUP : TYPES.CONV_C2C}${peer}`;
+  return peer && toConversationID(peer, type === 'group');
 }
 
 /** The conversation in which Vorna itself writes to the user. */
-export function isSystemImConversation(conversationID: string | null | undefined): boolean {
-  const id = conversationID?.trim() ?? '';
-  return id.startsWith(TYPES.CONV_C2C) && isSystemImAccount(id.slice(TYPES.CONV_C2C.length));
-}
+export const isSystemImConversation = (conversationID: string | null | undefined): boolean =>
+  conversationID?.trim() === toConversationID(SYSTEM_IM_USER_ID, false);

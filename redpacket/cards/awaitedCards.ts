@@ -13,6 +13,7 @@ import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models';
+import { isGroupConversation } from '@/platform/im/conversationIds';
 import { paymentNews } from '../funding/paymentNews';
 import { redpacketCardQuery } from './cardQuery';
 
@@ -37,7 +38,7 @@ const recordOf = accountRecord(
 /** A message like any other that is on its way. The service's own has the same id and takes its place. */
 function messageOf(card: AwaitedCard): IMMessage[] {
   const { redpacketId: ID, conversationID, time, isFailed } = card;
-  const isGroup = conversationID.startsWith(TYPES.CONV_GROUP);
+  const isGroup = isGroupConversation(conversationID);
   const conversationType = isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C;
   const to = conversationID.slice(conversationType.length);
   const failed = { ...parseJsonRecord(card.data), status: 'failed' };

@@ -5,7 +5,7 @@ import {
   type RedpacketQuote,
   type RedpacketType,
 } from '@/foundation/api/redpackets';
-import { TYPES } from '@/platform/im/constants';
+import { toConversationID } from '@/platform/im/conversationIds';
 
 /** What a chat carries of a red packet. */
 export interface RedpacketCardPayload {
@@ -53,7 +53,7 @@ export function awaitedCardOf({ order, redpacketId, chainId, symbol }: Redpacket
   const target = { targetUserId, targetUserNickname };
   const card = { elemType: 'redpacket', redpacketId, status: 'created', coverText, type };
   return {
-    conversationID: (chatType === 'group' ? TYPES.CONV_GROUP : TYPES.CONV_C2C) + chatId,
+    conversationID: toConversationID(chatId, chatType === 'group'),
     card: JSON.stringify({ ...card, chainId, symbol, ...target }),
   };
 }

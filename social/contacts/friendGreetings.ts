@@ -6,6 +6,7 @@ import { say, t } from '@/foundation/i18n/texts';
 import type { AppLocale } from '@/foundation/i18n/language';
 import { EVENT, TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
+import { peerOf } from '@/platform/im/conversationIds';
 import {
   forgetGreeting,
   greetingMessageID,
@@ -26,7 +27,7 @@ const claims = new Set<string>();
 const claimOf = (owner: string, peer: string, kind: FriendshipGreetingKind) =>
   `${owner}:${peer}:${kind}`;
 
-const normalizeId = (id: string) => id.trim().replace(/^C2C/i, '');
+const normalizeId = (id: string) => peerOf(id.trim());
 
 const INTRODUCES_ITSELF = /^(?:我是|i['\s]?m\s)/i;
 

@@ -1,5 +1,6 @@
 import type { TaskCenterCommunityGuide, TaskCenterNewbie } from '@/foundation/api/taskCenter';
 import type { AppLocale } from '@/foundation/i18n/language';
+import { peerOf } from '@/platform/im/conversationIds';
 
 type Window = Pick<TaskCenterNewbie, 'newbieExpireTime' | 'newbieExpired'>;
 
@@ -44,7 +45,7 @@ export function collectOfficialCommunityGroupIds(
   return [...new Set(guides.flatMap((guide) => guide?.groupIds ?? []))];
 }
 
-const plain = (groupID: string) => groupID.trim().replace(/^GROUP/i, '');
+const plain = (groupID: string) => peerOf(groupID.trim());
 
 /** The first of `candidates` that is among the groups of this person. */
 export const pickJoinedOfficialGroupId = (

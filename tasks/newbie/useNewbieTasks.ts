@@ -16,8 +16,8 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { openLink } from '@/platform/device/openLink';
-import { TYPES } from '@/platform/im/constants';
 import { inviteUserKey } from '@/tasks/invites/inviteRecords';
+import { toConversationID, peerOf } from '@/platform/im/conversationIds';
 import { claimInviteReminder } from './inviteReminder';
 import { findJoinedOfficialGroup } from './findJoinedOfficialGroup';
 import {
@@ -81,7 +81,7 @@ export function useNewbieTasks({ newbie, inviteAlreadyBound, onGoBindInvite }: G
       return setGuideOpen(true);
     }
     if (texts) info(texts.joined);
-    openConversation(TYPES.CONV_GROUP + group.replace(/^GROUP/i, ''));
+    openConversation(toConversationID(peerOf(group), true));
   }, 'taskCenter.newbie.communityMissing');
 
   const follow = useAction(confirmXFollow, 'assets.loadFailed');

@@ -2,17 +2,16 @@ import picture from '@/assets/composer/transfer.svg';
 import type { ComposerTool } from '@/chat/composer/panels/tools.types';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
-
-const peerIn = (conversationID: string) => conversationID.replace(/^C2C/, '').trim();
+import { peerOf } from '@/platform/im/conversationIds';
 
 export const transferTool: ComposerTool = {
   name: 'transfer',
   place: 60,
   picture,
   label: 'assets.tokenTransfer',
-  isFor: ({ conversationID, isGroup }) => !isGroup && !isSystemImAccount(peerIn(conversationID)),
+  isFor: ({ conversationID, isGroup }) => !isGroup && !isSystemImAccount(conversationID),
   use({ conversationID }) {
-    const params = { peerUserId: peerIn(conversationID) };
+    const params = { peerUserId: peerOf(conversationID) };
     navigationRef.navigate('ChatOverlay', { screen: 'ChatTransferTokenPicker', params });
   },
 };

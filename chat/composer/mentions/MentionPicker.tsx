@@ -10,8 +10,9 @@ import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { closeOnBack } from '@/platform/device/panels';
-import { StoreName, TYPES } from '@/platform/im/constants';
+import { StoreName } from '@/platform/im/constants';
 import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
+import { peerOf } from '@/platform/im/conversationIds';
 import { isAiMentionUserId } from './aiMention';
 import type { Composer } from '../composer';
 import { composerOf } from '../composers';
@@ -83,7 +84,7 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
     me: TUIChatEngine.getMyUserID(),
     everybody: t('Conversation.MENTION_ALL').slice(1),
   });
-  const groupID = isGroup && !isComplete ? conversationID.slice(TYPES.CONV_GROUP.length) : '';
+  const groupID = isGroup && !isComplete ? peerOf(conversationID) : '';
   // Whoever is looked for may stand on a later page; each page that comes asks again.
   const isShort = choices.length < FULL;
   useEffect(() => {

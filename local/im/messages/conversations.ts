@@ -5,6 +5,7 @@ import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';
 import type { Membership } from '@/local/im/groups/membership';
 import type { Profiles } from '@/local/im/people/profiles';
+import { toConversationID } from '@/platform/im/conversationIds';
 import type { MessageRow } from './messageRow';
 import { readPreview } from './records';
 import { conversationIDOf, type ViewRow, type Views } from './views';
@@ -206,7 +207,7 @@ export function createConversations(
         journal.afterwards(() =>
           lines.tell(view.peer, () => ({
             type: 'readByPeer',
-            conversationID: `C2C${user}`,
+            conversationID: toConversationID(user, false),
             sequence: readSeq,
           })),
         );

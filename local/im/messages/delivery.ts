@@ -5,6 +5,7 @@ import type { OutgoingMessage, ServiceMessage } from '@/platform/im/protocol';
 import type { Ground } from '@/local/im/ground';
 import type { Membership } from '@/local/im/groups/membership';
 import type { Profiles } from '@/local/im/people/profiles';
+import { toConversationID } from '@/platform/im/conversationIds';
 import type { MessageRow } from './messageRow';
 import { withoutQuote } from './quotes';
 import type { ToRecord } from './records';
@@ -121,7 +122,7 @@ export function createDelivery(
       if (!own.isGroup && own.readSeq < conversation.lastSeq) {
         journal.afterwards(() => {
           const sequence = conversation.lastSeq;
-          const conversationID = `C2C${sender}`;
+          const conversationID = toConversationID(sender, false);
           lines.tell(own.peer, () => ({ type: 'readByPeer', conversationID, sequence }));
         });
       }

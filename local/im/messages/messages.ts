@@ -18,6 +18,7 @@ import type { Membership } from '@/local/im/groups/membership';
 import { isOfficial } from './officialKinds';
 import { admits, isGreeting } from '@/local/im/people/privacy';
 import { SYSTEM_USER, type Profiles } from '@/local/im/people/profiles';
+import { toConversationID } from '@/platform/im/conversationIds';
 import { createHistories } from './histories';
 import type { MessageRow } from './messageRow';
 import { sizeOf, type ToRecord } from './records';
@@ -79,7 +80,7 @@ export function createMessages(
     const { to, conversationType } = outgoing;
     profiles.requireVoice(user);
     if (conversationType !== TYPES.CONV_GROUP) {
-      views.require(user, `C2C${to}`);
+      views.require(user, toConversationID(to, false));
       mayReach(user, to, outgoing);
       return undefined;
     }

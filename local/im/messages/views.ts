@@ -3,6 +3,7 @@ import type { GroupEnding } from '@/platform/im/models';
 import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';
 import type { Profiles } from '@/local/im/people/profiles';
+import { isGroupConversation, peerOf, toConversationID } from '@/platform/im/conversationIds';
 
 export interface ConversationRow {
   id: number;
@@ -36,7 +37,7 @@ export interface ViewRow {
 }
 
 export const conversationIDOf = ({ isGroup, peer }: Pick<ViewRow, 'isGroup' | 'peer'>) =>
-  (isGroup ? 'GROUP' : 'C2C') + peer;
+  toConversationID(peer, isGroup === 1);
 
 /** Whether somebody's side of a conversation goes so far back, and so far on. */
 export const reaches = (
@@ -45,7 +46,7 @@ export const reaches = (
 ): boolean => seq > clearedSeq && seq <= (untilSeq ?? Infinity);
 
 const pairKey = (user: string, peer: string) => [user, peer].sort().join(':');
-const groupKey = (groupID: string) => `GROUP${groupID}`;
+const groupKey = (groupID: string) => toConversationID(groupID, true);
 
 /** Conversations, and each person's own side of them. */
 export function createViews({ store, journal, lines }: Ground, profiles: Profiles) {
@@ -94,12 +95,12 @@ export function createViews({ store, journal, lines }: Ground, profiles: Profile
     /** This person's side of a conversation that they name; between two people it need not exist yet. */
     require(user: string, conversationID: string): ViewRow {
       const missing = () => refuse('conversationNotFound', 'There is no such conversation');
-      if (conversationID.startsWith('GROUP')) {
-        const known = byKey(groupKey(conversationID.slice(5)));
+      if (isGroupConversation(conversationID)) {
+        const known = byKey(conversationID);
         return (known && find(user, known.id)) ?? missing();
       }
-      const peer = conversationID.slice(3);
-      if (!conversationID.startsWith('C2C') || !profiles.exists(peer)) return missing();
+      const peer = peerOf(conversationID);
+      if (peer === conversationID || !profiles.exists(peer)) return missing();
       return journal.change(() => find(user, views.ofPair(user, peer).id)) ?? missing();
     },
 

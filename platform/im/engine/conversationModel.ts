@@ -2,6 +2,7 @@ import { TYPES } from '@/platform/im/constants';
 import { hideMethods } from './messageModel';
 import { lastMessageLine, messageAbstract, shownNick, type Translate } from './messageText';
 import type { Conversation, ConversationMethods, ConversationModel } from '@/platform/im/models';
+import { peerOf } from '@/platform/im/conversationIds';
 
 export interface ConversationActions {
   pin(conversation: Conversation): Promise<unknown>;
@@ -15,11 +16,6 @@ export function compareConversations(a: Conversation, b: Conversation): number {
   const difference = (b.lastMessage?.lastTime ?? 0) - (a.lastMessage?.lastTime ?? 0);
   if (difference !== 0) return difference;
   return a.conversationID < b.conversationID ? -1 : 1;
-}
-
-/** The id without "C2C" or "GROUP". */
-export function peerOf(conversationID: string): string {
-  return conversationID.replace(/^(C2C|GROUP)/, '');
 }
 
 export function createConversationModels(

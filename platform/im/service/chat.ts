@@ -6,6 +6,7 @@ import type { Answer, IMChat, IMChatEvent, IMChatEvents } from './chat.types';
 import { ChatError } from './chatError';
 import { createConnection } from './connection';
 import { EVENT, TYPES } from '@/platform/im/constants';
+import { toConversationID } from '@/platform/im/conversationIds';
 import type { ChatSession, OpenChat } from '@/platform/im/engine/createEngine';
 import { createDrafts, outgoing } from './drafts';
 import type { Conversation, IMMessage, UserProfile } from '@/platform/im/models';
@@ -213,8 +214,8 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
     };
 
     const conversationIDs = (groupID?: string, userIDList: readonly string[] = []) => [
-      ...(groupID ? [`${TYPES.CONV_GROUP}${groupID}`] : []),
-      ...userIDList.map((one) => `${TYPES.CONV_C2C}${one}`),
+      ...(groupID ? [toConversationID(groupID, true)] : []),
+      ...userIDList.map((one) => toConversationID(one, false)),
     ];
     const nothing = async (work: Promise<unknown>): Promise<Answer> => {
       await work;

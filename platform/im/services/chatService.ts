@@ -2,7 +2,7 @@ import { singleFlight } from '@/foundation/flow/singleFlight';
 import type { Answer, Draft, IMChat, MessagePage } from '@/platform/im/service/chat.types';
 import { ChatError } from '@/platform/im/service/chatError';
 import { ERROR_CODE, StoreName, TYPES } from '../constants';
-import { peerOf } from '@/platform/im/engine/conversationModel';
+import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import type { ChatService, MessageSource, SendRequest } from '@/platform/im/engine/engine.types';
 import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
 import { messageAbstract, QUOTE_TYPES } from '@/platform/im/engine/messageText';
@@ -199,8 +199,7 @@ export function createChatService(context: EngineContext): OwnChatService {
     const open = openID();
     const to = request.to ?? peerOf(open);
     const conversationType =
-      request.conversationType ??
-      (open.startsWith(TYPES.CONV_GROUP) ? TYPES.CONV_GROUP : TYPES.CONV_C2C);
+      request.conversationType ?? (isGroupConversation(open) ? TYPES.CONV_GROUP : TYPES.CONV_C2C);
     if (!to) throw new ChatError(ERROR_CODE.CONVERSATION_NOT_FOUND, 'No conversation is open');
     const { ID, cloudCustomData, answers, answersAbstract } = request;
     const message = create(chat, {

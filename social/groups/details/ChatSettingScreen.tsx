@@ -3,11 +3,12 @@ import { useCallback } from 'react';
 import { lookAtSendBlock } from '@/chat/sending/sendBlock';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService, TUIStore } from '@/platform/im/engine';
+import { peerOf } from '@/platform/im/conversationIds';
 import { GroupDetails } from './GroupDetails';
 
 const openGroupID = (): string =>
   TUIStore.getData(StoreName.GRP, 'currentGroupID') ||
-  TUIStore.getData(StoreName.CONV, 'currentConversationID').replace(/^GROUP/, '');
+  peerOf(TUIStore.getData(StoreName.CONV, 'currentConversationID'));
 
 function refreshGroup(): void {
   const groupID = openGroupID();
