@@ -7,6 +7,7 @@ import { ABSENCE_MS } from './absence';
 import { createConnection } from './connection';
 import type { LiveRooms, LiveRoomsAnswer } from './liveRooms.types';
 import { createDeviceChoices } from './deviceChoices';
+import { withTips } from './localTips';
 import { createMediaRooms, type Admission } from './mediaRooms';
 import { createOwnDevices } from './ownDevices';
 import { createOwnEffects } from './ownEffects';
@@ -104,6 +105,23 @@ const addLines = (roomID: string | null, lines: unknown[]) =>
     messageList: [...linesOf(roomID), ...lines].slice(-MOST_LINES),
   });
 
+/** Lines that only this device has, with the beginning of the live in which they came. */
+const tips = new WeakMap<object, unknown>();
+function beginning(): unknown {
+  const { currentLive: live } = states.get('LiveListStore', null);
+  return live instanceof Object && 'createTime' in live ? live.createTime : undefined;
+}
+function addTip(roomID: string, tip: object) {
+  tips.set(tip, beginning());
+  addLines(roomID, [tip]);
+}
+/** A chat that is told anew, after a lost line, lacks them. */
+function toldLines(roomID: string | null, lines: readonly unknown[]): unknown[] {
+  const isTip = (line: unknown) =>
+    line instanceof Object && tips.has(line) && tips.get(line) === beginning();
+  return withTips(lines, linesOf(roomID), isTip).slice(-MOST_LINES);
+}
+
 function hear(news: News) {
   if ('media' in news) {
     media.follow(news.media);
@@ -119,7 +137,9 @@ function hear(news: News) {
     const { store, roomID, state } = news;
     const live = state.currentLive;
     if (live instanceof Object && 'liveID' in live) states.forgetRoomsBut(String(live.liveID));
-    states.set(store, roomID, state);
+    const { messageList: lines } = state;
+    const isChat = store === 'BarrageStore' && Array.isArray(lines);
+    states.set(store, roomID, isChat ? { ...state, messageList: toldLines(roomID, lines) } : state);
   }
 }
 
@@ -163,7 +183,7 @@ const operations: Record<string, Operation> = {
     states.set('LiveListStore', null, { ...data, liveList: all });
     return answer;
   },
-  appendLocalTip: async ({ liveID, message }) => addLines(String(liveID), [message]),
+  appendLocalTip: async ({ liveID, message }) => addTip(String(liveID), Object(message)),
   /** Whoever leaves is gone at once; without a line the service notices by itself. */
   async leaveLive(params) {
     leaveRoom();
