@@ -80,8 +80,8 @@ export async function openChain({ id, store, folder, onBlock }: ChainOptions) {
   let mining: Promise<void> = Promise.resolve();
   let node = boot();
 
-  const request = async <T>(method: string, params?: readonly unknown[]) =>
-    (await node).ask<T>(method, params);
+  const request = async <T>(method: string, params?: readonly unknown[], largest?: number) =>
+    (await node).ask<T>(method, params, largest);
 
   /** Left alone, the node would ask more after a full block, and refuse whoever pays the usual. */
   const keepPrice = (to: ChainNode) =>

@@ -16,8 +16,8 @@ export class ChainError extends Error {
 }
 
 export interface ChainNode {
-  /** Fails with a `ChainError` where the node itself refuses. */
-  ask<T>(method: string, params?: readonly unknown[]): Promise<T>;
+  /** Fails with a `ChainError` where the node itself refuses, or answers with more than so many bytes. */
+  ask<T>(method: string, params?: readonly unknown[], largest?: number): Promise<T>;
   /** Resolves when the process has ended, by itself or by `stop`. */
   ended: Promise<void>;
   stop(): Promise<void>;
@@ -58,12 +58,16 @@ export async function startChainNode(chainId: number): Promise<ChainNode> {
 
   return {
     ended,
-    async ask<T>(method: string, params: readonly unknown[] = []) {
+    async ask<T>(method: string, params: readonly unknown[] = [], largest = Infinity) {
       const response = await fetch(url, {
         method: 'POST',
         headers: { 'Content-Type': 'application/json' },
         body: JSON.stringify({ jsonrpc: '2.0', id: 1, method, params }),
       });
+      if (Number(response.headers.get('Content-Length')) > largest) {
+        await response.body?.cancel();
+        throw new ChainError('The answer is too large', -32005);
+      }
       const { result, error } = (await response.json()) as {
         result: T;
         error?: { message: string; code: number };

@@ -18,8 +18,9 @@ const READS = new Set(
     /\s+/,
   ),
 );
-/** Each answer may be large, and all of them are held until the last one is there. */
 const LARGEST_BATCH = 50;
+/** In bytes: all answers to one request are held until the last one is there. */
+const LARGEST_ANSWER = 1024 * 1024;
 const callForm = z.object({
   id: z.unknown(),
   method: z.string(),
@@ -42,7 +43,7 @@ export const endpointsOf = (apiOrigin: string, chainId: number) =>
 
 export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
   const inTurn = createAtOnce(4);
-  const answer = async (chain: LocalChain, body: unknown) => {
+  const answer = async (chain: LocalChain, body: unknown, largest = LARGEST_ANSWER) => {
     const { id, method, params } = callForm.parse(body);
     try {
       if (method === 'eth_sendRawTransaction' && isHex(params[0])) {
@@ -52,7 +53,7 @@ export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
       return {
         jsonrpc: '2.0',
         id,
-        result: await inTurn(() => chain.request(method, withinLimits(method, params))),
+        result: await inTurn(() => chain.request(method, withinLimits(method, params), largest)),
       };
     } catch (error) {
       if (!(error instanceof ChainError)) throw error;
@@ -70,7 +71,8 @@ export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
       if (!Array.isArray(body)) return answer(chain, body);
       const answers = [];
       // One after another: all at once would keep everybody else waiting for the last of them.
-      for (const one of body) answers.push(await answer(chain, one));
+      const largest = LARGEST_ANSWER / body.length;
+      for (const one of body) answers.push(await answer(chain, one, largest));
       return answers;
     });
   }

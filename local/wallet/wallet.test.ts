@@ -12,7 +12,7 @@ import {
 } from 'viem';
 import { privateKeyToAccount, type PrivateKeyAccount } from 'viem/accounts';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { TRANSFER } from '@/local/chain/chainIndex';
+import { TRANSFER, type Block } from '@/local/chain/chainIndex';
 import { bytecode, contractAbi, contracts } from '@/local/chain/contracts';
 import { faucet, GAS_PRICE } from '@/local/chain/localChain';
 import { createLocalChains, type Chains } from '@/local/chain/localChains';
@@ -235,14 +235,25 @@ describe('the wallet index', () => {
 });
 
 describe('the chain', () => {
-  it('goes on while somebody asks what an endless program would do', async () => {
-    const params = [{ data: '0x5b600056', gas: '0xffffffffffff' }, 'latest'];
-    const response = await fetch(`${services.settings.apiOrigin}/rpc/${HARBOR}/a`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ id: 1, method: 'eth_call', params }),
-    });
-    expect(await response.json()).toHaveProperty('error');
+  it('goes on while somebody asks for endless work, or for answers that would fill the memory', async () => {
+    const ask = async (method: string, ...params: unknown[]) => {
+      const response = await fetch(`${services.settings.apiOrigin}/rpc/${HARBOR}/a`, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+        body: JSON.stringify({ id: 1, method, params }),
+      });
+      return response.json();
+    };
+    const endless = { data: '0x5b600056', gas: '0xffffffffffff' };
+    expect(await ask('eth_call', endless, 'latest')).toHaveProperty('error');
+    // Its receipt has 5000 empty logs.
+    await deploy('0x6113885b60006000a0600190038060035700');
+    const { transactions } = await harbor().request<Block>('eth_getBlockByNumber', [
+      'latest',
+      true,
+    ]);
+    const receipt = await ask('eth_getTransactionReceipt', transactions[0]?.hash);
+    expect(receipt).toMatchObject({ error: { message: 'The answer is too large' } });
   });
 
   it('lets everybody pay at the usual price while somebody fills whole blocks', async () => {
