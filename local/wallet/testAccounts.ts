@@ -11,6 +11,8 @@ const APPS = ['okx', 'tp', 'binance'];
 const FURTHER = /^wallet (\d{1,6})$/;
 /** Whom an account was offered to may take their time until it is bound. */
 const OFFER_MS = 10 * 60_000;
+/** Anybody can ask for offers all day, and each page lists all of them. */
+const MOST_OFFERED = 50;
 
 const HARBOR = 31337;
 const gifts = (chainId: number): Omit<Payment, 'reference' | 'to'>[] => [
@@ -23,6 +25,7 @@ export function createTestAccounts(
   { gate, store, chains }: Pick<LocalContext, 'gate' | 'store' | 'chains'>,
   wallet: TestWallet,
 ) {
+  /** The one that was offered longest ago comes first. */
   const offeredAt = new Map<string, number>();
   let further = 0;
 
@@ -38,6 +41,9 @@ export function createTestAccounts(
   function free(wish: string): string {
     const known = [wish, ...APPS].find((name) => APPS.includes(name) && isFree(name));
     if (known) return known;
+    const waiting = [...offeredAt.keys()].filter((name) => FURTHER.test(name) && !isBound(name));
+    const [eldest] = waiting.length >= MOST_OFFERED ? waiting : [];
+    if (eldest) return eldest;
     let at = 1;
     while (!isFree(`wallet ${at}`)) at += 1;
     return `wallet ${at}`;
@@ -51,6 +57,7 @@ export function createTestAccounts(
     offer({ before = '', wish = 'okx', isNew = false }) {
       const isKept = isOffered(before) && !(isNew && isBound(before));
       const own = isKept ? before : free(wish);
+      offeredAt.delete(own);
       offeredAt.set(own, Date.now());
       further = Math.max(further, Number(FURTHER.exec(own)?.[1] ?? 0));
       return { own, accounts: this.list() };

@@ -20,9 +20,12 @@ export function openTestWallet(dataFolder: string) {
     accounts.set(name, account);
     return account;
   };
-  return {
-    accountOf,
-    solanaAccountOf: (name: string) =>
-      solanaAccount(toBytes(keccak256(concat([secret, toHex(`solana ${name}`)])))),
+  const onSolana = new Map<string, ReturnType<typeof solanaAccount>>();
+  const solanaAccountOf = (name: string) => {
+    const key = () => toBytes(keccak256(concat([secret, toHex(`solana ${name}`)])));
+    const account = onSolana.get(name) ?? solanaAccount(key());
+    onSolana.set(name, account);
+    return account;
   };
+  return { accountOf, solanaAccountOf };
 }
