@@ -1,4 +1,5 @@
 import { BaseError, decodeAbiParameters, toFunctionSelector, type Address, type Hex } from 'viem';
+import { placeOf } from '@/local/chain/chainIndex';
 import type { LocalChain } from '@/local/chain/localChain';
 import { ChainError } from '@/local/chain/nodeProgram';
 import type { Migration, Store } from '@/local/store/database';
@@ -25,8 +26,14 @@ export interface TokenFacts {
 /** Whoever issues a token chooses it, and sends it to whom they like. */
 const LONGEST_NAME = 60;
 
+/** There may be a token later where there is none now. */
+const LOOKS_AGAIN_MS = 3000;
+
 /** What a token's contract says of itself. It can't change, so it is asked once. */
 export function createTokenFacts(store: Store) {
+  /** Whole pages may ask for the same one, or for one that isn't there. */
+  const asked = new Map<string, Promise<TokenFacts | undefined>>();
+
   async function ask(chain: LocalChain, to: Address): Promise<TokenFacts> {
     const read = async (call: Hex, type: 'string' | 'uint8') => {
       const data = await chain.request<Hex>('eth_call', [{ to, data: call }, 'latest']);
@@ -40,15 +47,7 @@ export function createTokenFacts(store: Store) {
     };
   }
 
-  /** Undefined where no token lives at this address. */
-  return async (chain: LocalChain, token: string): Promise<TokenFacts | undefined> => {
-    const address = token.toLowerCase() as Address;
-    const known = store.get<TokenFacts>(
-      'SELECT name, symbol, decimals FROM wallet_tokens WHERE chain = ? AND address = ?',
-      chain.id,
-      address,
-    );
-    if (known) return known;
+  async function learn(chain: LocalChain, address: Address): Promise<TokenFacts | undefined> {
     try {
       const facts = await ask(chain, address);
       store.run(
@@ -65,6 +64,25 @@ export function createTokenFacts(store: Store) {
       if (error instanceof ChainError || error instanceof BaseError) return undefined;
       throw error;
     }
+  }
+
+  /** Undefined where no token lives at this address. */
+  return async (chain: LocalChain, token: string): Promise<TokenFacts | undefined> => {
+    const address = token.toLowerCase() as Address;
+    const known = store.get<TokenFacts>(
+      'SELECT name, symbol, decimals FROM wallet_tokens WHERE chain = ? AND address = ?',
+      chain.id,
+      address,
+    );
+    if (known) return known;
+    const place = placeOf(chain.id, address);
+    const underWay = asked.get(place);
+    if (underWay) return underWay;
+    const answer = learn(chain, address);
+    asked.set(place, answer);
+    const forget = () => void asked.delete(place);
+    answer.then(() => setTimeout(forget, LOOKS_AGAIN_MS).unref(), forget);
+    return answer;
   };
 }
 export type ReadTokenFacts = ReturnType<typeof createTokenFacts>;
