@@ -1,10 +1,11 @@
 import { expect } from 'vitest';
-import { button, goBack, sees, signIn } from './steps';
+import { button, goBack, pullDown, sees, signIn } from './steps';
 import { journey } from './world';
 
 journey('a post is seen, answered, and its author hears of it', async ({ world }) => {
   const [maya, leo] = await Promise.all([world.phone('maya'), world.phone('leo')]);
   await Promise.all([signIn(maya, 'Maya'), signIn(leo, 'Leo')]);
+  await leo.getByRole('tab', { name: /^Moments/ }).click();
   await maya.getByRole('tab', { name: /^Moments/ }).click();
   await button(maya, /^Post$/).click();
   const words = maya.getByRole('textbox', { name: /happening/ });
@@ -29,7 +30,7 @@ journey('a post is seen, answered, and its author hears of it', async ({ world }
   await sees(maya, 'Fog over the harbour');
   expect(await maya.getByText('Fog over the harbour').filter({ visible: true }).count()).toBe(1);
 
-  await leo.getByRole('tab', { name: /^Moments/ }).click();
+  await pullDown(leo);
   await leo.getByText('Fog over the harbour').filter({ visible: true }).first().click();
   const answer = leo.getByRole('textbox').filter({ visible: true }).last();
   await answer.fill('I can hear the horns');

@@ -104,6 +104,14 @@ export async function approve(wallet: Page, times = 1): Promise<void> {
   }
 }
 
+/** Draws the list in sight down from its beginning, which reads it again. */
+export async function pullDown({ mouse }: Page): Promise<void> {
+  await mouse.move(200, 200);
+  await mouse.down();
+  await mouse.move(200, 420, { steps: 10 });
+  await mouse.up();
+}
+
 /** Keeps a picture for whoever names a folder in SHOTS. */
 export async function shot(phone: Page, name: string): Promise<void> {
   const folder = process.env.SHOTS;
