@@ -12,11 +12,17 @@ import {
 import { tokenRowsOf } from './tokenTable';
 import { pageOnWay } from './ways';
 
+interface AiMarkdownBodyProps {
+  content: string;
+  isGrowing?: boolean;
+}
+
 /** An answer as it is meant to look, also while it grows. */
-export function AiMarkdownBody({ content }: { content: string }) {
+export function AiMarkdownBody({ content, isGrowing }: AiMarkdownBodyProps) {
   const styles = aiStylesFor(useAppTheme().theme);
   const [read] = useState(createMarkdownReader);
-  const blocks = withOpenEnd(read(content));
+  const known = read(content);
+  const blocks = isGrowing ? withOpenEnd(known) : known;
   if (blocks.length === 0) return <Text style={styles.answer}>{content}</Text>;
   return (
     <View style={styles.body}>

@@ -49,6 +49,10 @@ function stripLinks(text: string): string {
   return plain + text.slice(done);
 }
 
+/** With a blank on its inner side a star is one: in sums, and before the names of arguments. */
+const isStar = (mark: string, text: string, from: number, to: number) =>
+  mark !== '`' && /^\s|\s$/.test((text[from] ?? '') + (text[to - 1] ?? ''));
+
 const MARKS = [
   { mark: '`', letter: '`', kind: 'code' },
   { mark: '**', letter: '*', kind: 'bold' },
@@ -66,7 +70,9 @@ export function parseAiMarkdownInlines(source: string): AiMarkdownInline[] {
       if (!text.startsWith(mark, at)) return [];
       const [end, line] = [nextEnd(inside), nextLine(inside)];
       const isWhole = end > inside && (line < 0 || end < line) && text.startsWith(mark, end);
-      return isWhole ? [{ kind, text: text.slice(inside, end), after: end + mark.length }] : [];
+      return isWhole && !isStar(mark, text, inside, end)
+        ? [{ kind, text: text.slice(inside, end), after: end + mark.length }]
+        : [];
     };
   });
   const runs: AiMarkdownInline[] = [];
@@ -237,7 +243,7 @@ export const parseAiMarkdown = (text: string): AiMarkdownBlock[] => read(text, M
 
 const OPEN_BOLD = /(?<![\w*])\*\*(?=\S|$)/g;
 
-/** An answer that is still written, or was stopped, may end within bold words: they show as such. */
+/** An answer that is still written may end within bold words: they show as such. */
 export function withOpenEnd(blocks: AiMarkdownBlock[]): AiMarkdownBlock[] {
   const block = blocks.at(-1);
   if (!block || !('inlines' in block)) return blocks;

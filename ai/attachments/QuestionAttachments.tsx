@@ -1,53 +1,62 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { ChatPicture } from '@/chat/media/ChatPicture';
 import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { useAction } from '@/foundation/ui/useAction';
 import { AttachmentBadge } from './AttachmentBadge';
 import { aiChatAttachmentTitle } from './attachmentRules';
 import { isAiChatImage } from './documentHint';
-import { openAiChatAttachment } from './openAttachment';
+import { openDocument, openPictures } from './openAttachment';
 
 /** The files of a question that was put. */
 export function QuestionAttachments({ files }: { files: readonly AiChatAttachment[] }) {
-  const { v9 } = useAppTheme().theme;
+  const ground = { backgroundColor: useAppTheme().theme.v9.bgCard };
   const isGrid = files.filter(isAiChatImage).length > 1;
   return (
     <View style={[styles.files, isGrid && styles.grid]}>
       {files.map((file, at) => {
-        const isImage = isAiChatImage(file);
-        const box = isImage ? (isGrid ? styles.cell : styles.picture) : styles.card;
-        return (
+        return isAiChatImage(file) ? (
           <Tappable
             key={at}
             aria-label={file.name}
-            onPress={() => void openAiChatAttachment(file, files)}
-            style={[
-              { backgroundColor: v9.bgCard },
-              styles.file,
-              box,
-              isGrid && !isImage && styles.whole,
-            ]}
+            onPress={() => openPictures(file, files)}
+            style={[ground, styles.file, isGrid ? styles.cell : styles.picture]}
           >
-            {isImage ? (
-              <ChatPicture
-                source={isServiceFile(file.url) ? file.url : ''}
-                contentFit="cover"
-                style={StyleSheet.absoluteFill}
-              />
-            ) : (
-              <>
-                <Text numberOfLines={2} style={[styles.name, { color: v9.textTitle }]}>
-                  {aiChatAttachmentTitle(file.name)}
-                </Text>
-                <AttachmentBadge file={file} />
-              </>
-            )}
+            <ChatPicture
+              source={isServiceFile(file.url) ? file.url : ''}
+              contentFit="cover"
+              style={StyleSheet.absoluteFill}
+            />
           </Tappable>
+        ) : (
+          <QuestionDocument key={at} file={file} isWide={isGrid} />
         );
       })}
     </View>
+  );
+}
+
+/** Fetched when it is tapped, which may take a while. */
+function QuestionDocument({ file, isWide }: { file: AiChatAttachment; isWide: boolean }) {
+  const { v9 } = useAppTheme().theme;
+  const open = useAction(openDocument, 'aiAssistant.attachmentOpenFailed');
+  return (
+    <Tappable
+      aria-label={file.name}
+      aria-busy={open.isRunning}
+      onPress={() => void open.run(file)}
+      style={[{ backgroundColor: v9.bgCard }, styles.file, styles.card, isWide && styles.whole]}
+    >
+      <Text numberOfLines={2} style={[styles.name, { color: v9.textTitle }]}>
+        {aiChatAttachmentTitle(file.name)}
+      </Text>
+      <View style={styles.foot}>
+        <AttachmentBadge file={file} />
+        {open.isRunning && <ActivityIndicator size={16} color={v9.brandDeep} />}
+      </View>
+    </Tappable>
   );
 }
 
@@ -58,6 +67,7 @@ const styles = StyleSheet.create({
   picture: { width: 200, height: 200 },
   cell: { width: '30%', aspectRatio: 1 },
   card: { minWidth: 180, maxWidth: 260, padding: 12, gap: 6 },
+  foot: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   whole: { width: '100%', maxWidth: '100%' },
   name: { ...type.body, lineHeight: 20 },
 });

@@ -1,33 +1,28 @@
 import { openChatFile } from '@/chat/files/openChatFile';
 import { showPictures } from '@/chat/media/mediaPreview';
 import { downloadAndCacheChatMedia } from '@/chat/media/mediaStore';
+import { apiError } from '@/foundation/api/apiError';
 import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant';
-import { t } from '@/foundation/i18n/texts';
-import { showToast } from '@/foundation/ui/toasts/toasts';
 import { isAiChatImage } from './documentHint';
 
-/**
- * Shows a file of a question, a picture among those that came with it. The copies lie with those of all
- * chats, and go with them when their account leaves.
- */
-export async function openAiChatAttachment(
-  file: AiChatAttachment,
-  all: readonly AiChatAttachment[],
-): Promise<void> {
-  if (isAiChatImage(file)) {
-    const pictures = all.filter((one) => isAiChatImage(one) && isServiceFile(one.url));
-    const shown = pictures.map(({ url }) => ({
-      messageId: url,
-      url,
-      width: 0,
-      height: 0,
-      type: 'image' as const,
-    }));
-    return showPictures(shown, Math.max(0, pictures.indexOf(file)));
-  }
-  const copy = isServiceFile(file.url)
-    ? await downloadAndCacheChatMedia({ sourceUri: file.url, kind: 'file', fileName: file.name })
+/** Shows a picture of a question among those that came with it. */
+export function openPictures(file: AiChatAttachment, all: readonly AiChatAttachment[]): void {
+  const pictures = all.filter((one) => isAiChatImage(one) && isServiceFile(one.url));
+  const shown = pictures.map(({ url }) => ({
+    messageId: url,
+    url,
+    width: 0,
+    height: 0,
+    type: 'image' as const,
+  }));
+  showPictures(shown, Math.max(0, pictures.indexOf(file)));
+}
+
+/** Opens a copy, which lies with those of all chats and goes with them when their account leaves. */
+export async function openDocument({ url, name }: AiChatAttachment): Promise<void> {
+  const copy = isServiceFile(url)
+    ? await downloadAndCacheChatMedia({ sourceUri: url, kind: 'file', fileName: name })
     : null;
-  if (copy) await openChatFile(file.name, copy);
-  else showToast({ type: 'error', text1: t('aiAssistant.attachmentOpenFailed') });
+  if (!copy) throw apiError(-1, 'aiAssistant.attachmentOpenFailed');
+  await openChatFile(name, copy);
 }

@@ -20,7 +20,7 @@ import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
-import { Loaded } from '@/foundation/ui/page/Loaded';
+import { Loaded, LoadFailed } from '@/foundation/ui/page/Loaded';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
@@ -39,6 +39,7 @@ export function AiAssistantHistoryScreen() {
   const [text, setText] = useState('');
   const words = useSettled(text, SEARCH_AFTER_MS).trim();
   const query = useInfiniteQuery(chatHistoryQuery(words));
+  const more = { error: query.error, refetch: () => query.fetchNextPage() };
   const [menuOf, setMenuOf] = useState<ChatHistorySummary | null>(null);
   const [busyId, setBusyId] = useState<string>();
   const [shared, setShared] = useState<Shareable | null>(null);
@@ -143,10 +144,16 @@ export function AiAssistantHistoryScreen() {
             }
           />
         }
-        footer={query.isFetchingNextPage ? <ActivityIndicator style={styles.more} /> : null}
+        footer={
+          query.isFetchingNextPage ? (
+            <ActivityIndicator style={styles.more} />
+          ) : query.isFetchNextPageError ? (
+            <LoadFailed query={more} failed="assets.loadFailed" />
+          ) : null
+        }
         onRefresh={() => query.refetch({ throwOnError: true })}
         onEndReached={() => {
-          if (query.hasNextPage && !query.isFetching) void query.fetchNextPage();
+          if (query.hasNextPage && !query.isFetching && !query.isError) void query.fetchNextPage();
         }}
       />
       <PostActionSheet

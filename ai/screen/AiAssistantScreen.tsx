@@ -58,6 +58,11 @@ function Conversation({ assistant }: { assistant: Assistant }) {
   const { sessionId, messages } = useStore(assistant.session);
   const isBusy = useStore(assistant.running) !== null;
   const [editing, setEditing] = useState<string>();
+  const [editedChat, setEditedChat] = useState(sessionId);
+  if (editedChat !== sessionId) {
+    setEditedChat(sessionId);
+    setEditing(undefined);
+  }
   const [shared, setShared] = useState<Shareable | null>(null);
   const [isScrolled, setScrolled] = useState(false);
   const [follower] = useState(createFollower);

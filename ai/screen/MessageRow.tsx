@@ -116,7 +116,7 @@ function Answer({ message }: { message: AiAssistantMessage }) {
             style={styles.wait}
           />
         )}
-        {content !== '' && <AiMarkdownBody content={content} />}
+        {content !== '' && <AiMarkdownBody content={content} isGrowing={isStreaming} />}
         {!isStreaming && content === '' && !error && <Text style={styles.tool}>…</Text>}
         <AiReferencesSection references={references} />
         {error ? (

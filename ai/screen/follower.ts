@@ -22,8 +22,11 @@ export function createFollower() {
   };
   return {
     attach(next: ScrollView | null) {
-      // Another chat opens at its end.
-      if (next && next !== list) follows = true;
+      // Another chat opens at its end, whatever was written in the last one.
+      if (next && next !== list) {
+        follows = true;
+        isHeld = false;
+      }
       list = next;
     },
     onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {

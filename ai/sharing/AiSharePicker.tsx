@@ -28,14 +28,35 @@ interface AiSharePickerProps {
 
 /** Chooses questions with their answers, and copies a link under which everybody can read them. */
 export function AiSharePicker({ chat, onClose }: AiSharePickerProps) {
+  const t = useTexts();
+  const share = useAction(async (chatId: string, turns: readonly AiShareTurn[]) => {
+    await writeClipboard(await createAiShare(chatId, turns));
+    onClose();
+    showToast({ type: 'success', text1: t('aiAssistant.shareCopied') });
+  }, 'aiAssistant.shareFailed');
   return (
-    <Sheet visible={chat !== null} onClose={onClose}>
-      {chat && <Choice key={chat.chatId} chat={chat} onClose={onClose} />}
+    <Sheet visible={chat !== null} isLocked={share.isRunning} onClose={onClose}>
+      {chat && (
+        <Choice
+          key={chat.chatId}
+          turns={chat.turns}
+          isSharing={share.isRunning}
+          onShare={(turns) => void share.run(chat.chatId, turns)}
+          onClose={onClose}
+        />
+      )}
     </Sheet>
   );
 }
 
-function Choice({ chat: { chatId, turns }, onClose }: { chat: Shareable; onClose: () => void }) {
+interface ChoiceProps {
+  turns: readonly AiShareTurn[];
+  isSharing: boolean;
+  onShare: (chosen: readonly AiShareTurn[]) => void;
+  onClose: () => void;
+}
+
+function Choice({ turns, isSharing, onShare, onClose }: ChoiceProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -44,15 +65,6 @@ function Choice({ chat: { chatId, turns }, onClose }: { chat: Shareable; onClose
   );
   const toggle = (key: string) =>
     setChosen((all) => (all.includes(key) ? all.filter((one) => one !== key) : [...all, key]));
-  const share = useAction(async () => {
-    const url = await createAiShare(
-      chatId,
-      turns.filter(({ key }) => chosen.includes(key)),
-    );
-    await writeClipboard(url);
-    onClose();
-    showToast({ type: 'success', text1: t('aiAssistant.shareCopied') });
-  }, 'aiAssistant.shareFailed');
   return (
     <>
       <View style={styles.head}>
@@ -68,7 +80,7 @@ function Choice({ chat: { chatId, turns }, onClose }: { chat: Shareable; onClose
             turn={turn}
             title={t('aiAssistant.shareTurnIndex', { index: at + 1 })}
             isChosen={chosen.includes(turn.key)}
-            disabled={share.isRunning}
+            disabled={isSharing}
             onPress={() => toggle(turn.key)}
           />
         ))}
@@ -77,15 +89,15 @@ function Choice({ chat: { chatId, turns }, onClose }: { chat: Shareable; onClose
         <Button
           kind="tonal"
           label={t('aiAssistant.shareCancel')}
-          disabled={share.isRunning}
+          disabled={isSharing}
           onPress={onClose}
           style={styles.button}
         />
         <Button
           label={t('aiAssistant.shareGenerate')}
           disabled={chosen.length === 0}
-          loading={share.isRunning}
-          onPress={() => void share.run()}
+          loading={isSharing}
+          onPress={() => onShare(turns.filter(({ key }) => chosen.includes(key)))}
           style={styles.button}
         />
       </View>

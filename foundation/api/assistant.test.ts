@@ -31,6 +31,17 @@ it('an answer is the same however its stream is cut, and ends at its end', () =>
   }
 });
 
+it('an answer that is long enough is told no more of, nor any part of it twice', () => {
+  const told: string[] = [];
+  const events = createEventReader(({ data }) => {
+    told.push(data);
+    return told.length === 2 ? 'enough' : undefined;
+  });
+  events.take('data: 1\n\ndata: 2\n\ndata: 3\n\n');
+  events.end();
+  expect(told).toEqual(['1', '2']);
+});
+
 it.each<[ServerEvent, string]>([
   [{ name: 'message', data: '{"type":"error","data":{"message":"No"}}' }, 'No'],
   [{ name: 'error', data: '{"data":{"error":"Why","message":"No"}}' }, 'Why'],

@@ -40,7 +40,10 @@ export function createEventReader(onEvent: (event: ServerEvent) => 'enough' | vo
       blank.lastIndex = seen;
       let begin = 0;
       for (let found = blank.exec(rest); found; found = blank.exec(rest)) {
-        if (tell(rest.slice(begin, found.index)) === 'enough') return 'enough';
+        if (tell(rest.slice(begin, found.index)) === 'enough') {
+          rest = '';
+          return 'enough';
+        }
         begin = blank.lastIndex;
       }
       rest = rest.slice(begin);

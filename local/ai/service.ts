@@ -30,6 +30,9 @@ const TYPES =
 const ENDINGS = /\.(jpe?g|png|pdf|md|markdown|txt)$/i;
 const TOO_OFTEN = ['Too many questions. Wait a moment.', '提问太频繁，请稍后再试'] as const;
 
+/** What the app asks in place of somebody who only sends a file. */
+const FILE_ALONE = ['Please analyze the attachment', '请分析附件'];
+
 const frame = (piece: Piece) => `event: message\ndata: ${JSON.stringify(piece)}\n\n`;
 const END = 'event: end\ndata: [DONE]\n\n';
 
@@ -71,7 +74,8 @@ export const ai: Service = {
       if (running >= MOST_AT_ONCE) throw new Refusal(429, TOO_OFTEN);
       const { asked, id: chat } = question;
       const words = withoutToolRequest(asked.content).replace(/\s+/g, ' ').trim();
-      const title = words || (asked.experimental_attachments[0]?.name ?? '');
+      const [file] = asked.experimental_attachments;
+      const title = file && (!words || FILE_ALONE.includes(words)) ? file.name : words;
       const asking = chats.ask(account, chat, question.messages, title).at(-1)?.id ?? '';
 
       const gone = new AbortController();

@@ -6,7 +6,7 @@ export const AI_MENTION_DISPLAY_NAME = 'AI';
 const BEFORE = '(?<![A-Za-z0-9])';
 const COMPLETED = /(?<!\S)@AI(?!\S)/i;
 const TRAILING = new RegExp(`${BEFORE}@AI\\s+$`, 'i');
-const EVERY = new RegExp(`${BEFORE}@AI(?![A-Za-z0-9_])`, 'gi');
+const EVERY = new RegExp(`${BEFORE}@AI(?![A-Za-z0-9_])[^\\S\\n]*`, 'gi');
 
 export const isAiMentionUserId = (userID: unknown): boolean =>
   String(userID ?? '').trim() === AI_MENTION_USER_ID;
@@ -19,6 +19,5 @@ export const hasCompletedAiMention = (text: string): boolean => COMPLETED.test(t
 /** The user has just finished writing "@AI". */
 export const hasTrailingCompletedAiMention = (text: string): boolean => TRAILING.test(text);
 
-/** The question without the name of whom it is put to. */
-export const stripAiMentions = (text: string): string =>
-  text.replace(EVERY, ' ').replace(/\s+/g, ' ').trim();
+/** The question without the name of whom it is put to, its lines as they were written. */
+export const stripAiMentions = (text: string): string => text.replace(EVERY, '').trim();

@@ -77,7 +77,8 @@ describe('the assistant is asked by its name', () => {
   );
 
   it.each([
-    ['@AI  what is   this', 'what is this'],
+    ['@AI  what is this', 'what is this'],
+    ['Tell me, @ai , why:\n  a = 1\n\n  b = 2 @AI', 'Tell me, , why:\n  a = 1\n\n  b = 2'],
     ['write to bob@ai.example', 'write to bob@ai.example'],
     ['@AIR', '@AIR'],
   ])('%j asks %j', (text, question) => expect(stripAiMentions(text)).toBe(question));
