@@ -1,26 +1,45 @@
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { TYPES } from '@/platform/im/constants';
+import { ERROR_CODE, TYPES } from '@/platform/im/constants';
+import { ChatError } from '@/platform/im/service/chatError';
 import { TUIGroupService } from '@/platform/im/engine';
 import { avatarOfGroupType, type GroupForm } from './CreateGroupOption';
 import { normalizeCustomGroupId } from './groupId';
 import type { Person } from '@/foundation/ui/people/UserRow';
 
-/** Gives the id of the new conversation; tells the user itself when there is none. */
+/** The group of an earlier try, whose answer was lost. */
+async function groupOfEarlierTry(error: unknown, groupID: string) {
+  if (!(error instanceof ChatError) || error.code !== ERROR_CODE.GROUP_ID_TAKEN) throw error;
+  const answer = await TUIGroupService.getGroupProfile({ groupID });
+  if (answer.data.group.ownerID !== myId()) throw error;
+  return answer;
+}
+
+/**
+ * Gives the id of the new conversation; tells the user itself when there is none. `ownID` belongs to this form, and
+ * stands where no id is typed.
+ */
 export async function createGroup(
   { name, groupID, type }: GroupForm,
   members: readonly Person[],
+  ownID: string,
 ): Promise<string | undefined> {
+  const typedID = normalizeCustomGroupId(groupID);
+  const request = {
+    groupID: typedID || ownID,
+    type,
+    name,
+    avatar: avatarOfGroupType(type),
+    memberList: members.map(({ userID }) => ({ userID })),
+    ...(type === TYPES.GRP_PUBLIC && { joinOption: TYPES.JOIN_OPTIONS_FREE_ACCESS }),
+  };
   try {
-    const { data } = await TUIGroupService.createGroup({
-      groupID: normalizeCustomGroupId(groupID),
-      type,
-      name,
-      avatar: avatarOfGroupType(type),
-      memberList: members.map(({ userID }) => ({ userID })),
-      ...(type === TYPES.GRP_PUBLIC && { joinOption: TYPES.JOIN_OPTIONS_FREE_ACCESS }),
+    const { data } = await TUIGroupService.createGroup(request).catch((error: unknown) => {
+      if (typedID) throw error;
+      return groupOfEarlierTry(error, ownID);
     });
     // Some let nobody add them; the service has left them out.
     const missing = members.length + 1 - data.group.memberCount;

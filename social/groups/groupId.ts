@@ -1,4 +1,9 @@
-/** A group's own id: up to 48 printable characters of English. Empty ones are made by the service. */
+import { randomHex } from '@/platform/device/random';
+
+/** For who chooses none; known before the group is made, it can't be made twice. */
+export const newGroupId = () => randomHex(5).toUpperCase();
+
+/** A group's own id: up to 48 printable characters of English. Empty ones are made for who wants none. */
 export const normalizeCustomGroupId = (id: string) => id.trim();
 
 export function isValidCustomGroupId(id: string): boolean {

@@ -4,6 +4,7 @@ import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { openConversation } from '@/chat/list/conversationActions';
+import { useSettled } from '@/foundation/flow/useSettled';
 import { useStore } from '@/foundation/flow/store';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
@@ -28,7 +29,7 @@ import {
   suggestedGroupName,
   type GroupForm,
 } from '@/social/groups/CreateGroupOption';
-import { isValidCustomGroupId } from '@/social/groups/groupId';
+import { isValidCustomGroupId, newGroupId } from '@/social/groups/groupId';
 import { GroupSearchPanel } from '@/social/groups/GroupSearchPanel';
 import { isConversationCreateShow } from '@/chat/list/isConversationCreateShow';
 import { friendDisplayName, inNameOrder } from '@/social/contacts/contactSections';
@@ -52,6 +53,8 @@ const NEW_GROUP: NewGroup = { groupID: '', type: TYPES.GRP_WORK };
 
 /** The sheet slides away before another screen comes. */
 const SHEET_GOES_MS = 280;
+/** A second tap that was meant for the last step does nothing in the next one. */
+const STEP_RESTS_MS = 500;
 /** Of the window; the sheet's head comes on top. */
 const LOWEST = 0.42;
 
@@ -67,6 +70,7 @@ export function ConversationCreate() {
   const [tab, setTab] = useState<'contacts' | 'groups'>('contacts');
   const [selected, setSelected] = useState<readonly Person[]>([]);
   const [group, setGroup] = useState(NEW_GROUP);
+  const [ownID, setOwnID] = useState('');
   const me = useEngineData(StoreName.USER, 'userProfile');
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
   const search = useUserSearch(
@@ -122,19 +126,23 @@ export function ConversationCreate() {
     search.clear();
     setSelected([]);
     setGroup(NEW_GROUP);
+    setOwnID(newGroupId());
     setStep('members');
   };
   const toOptions = () => {
     if (selected.length > 0) setStep('options');
   };
   const creating = useAction(async () => {
-    const conversationID = await createGroup(form, selected);
+    const conversationID = await createGroup(form, selected, ownID);
     // What was refused, such as an id that is taken, can be put right.
     if (!conversationID) return;
+    const isStillHere = isConversationCreateShow.get();
     close();
-    openConversation(conversationID);
+    if (isStillHere) openConversation(conversationID);
   }, 'failure.createGroup');
   const isBusy = creating.isRunning;
+  const isNewStep = useSettled(step, STEP_RESTS_MS) !== step;
+  const isResting = isBusy || isNewStep;
   const create = async () => {
     if (!form.name) return showThemedAlert({ title: t('newChat.nameRequired') });
     if (!isValidCustomGroupId(form.groupID)) {
@@ -162,17 +170,19 @@ export function ConversationCreate() {
   return (
     <Sheet
       visible={isShown}
-      isLocked={isBusy}
-      onClose={close}
+      isLocked={isNewStep}
+      // What is being made goes on, and comes back with the sheet.
+      onClose={isBusy ? hide : close}
+      onBack={isBusy ? hide : (back ?? close)}
       title={t(TITLES[step])}
-      left={back && <SheetAction label={t('Common.CANCEL')} disabled={isBusy} onPress={back} />}
+      left={back && <SheetAction label={t('Common.CANCEL')} disabled={isResting} onPress={back} />}
       right={
         next ? (
           <SheetAction
             isMain
             label={t(next.label)}
             isReady={next.isReady}
-            disabled={isBusy}
+            disabled={isResting}
             onPress={next.run}
           />
         ) : (
@@ -184,7 +194,10 @@ export function ConversationCreate() {
         )
       }
     >
-      <View style={[styles.body, { minHeight: LOWEST * height }]}>
+      <View
+        pointerEvents={isNewStep ? 'none' : 'auto'}
+        style={[styles.body, { minHeight: LOWEST * height }]}
+      >
         {isBusy && <LoadingState />}
         {!isBusy && step === 'newChat' && (
           <>

@@ -26,6 +26,8 @@ export interface SheetProps {
   visible: boolean;
   /** The system's back action, Escape, a tap beside the sheet, or a pull downwards. */
   onClose: () => void;
+  /** The system's back action and Escape alone, where they lead to an earlier step. */
+  onBack?: () => void;
   title?: string;
   /** Beside the title, such as "Cancel" and "Next". */
   left?: ReactNode;
@@ -53,12 +55,12 @@ const sheets = createPile();
 
 /** Comes from below over the dimmed screen, follows the finger, and is as high as its content. */
 export function Sheet(props: SheetProps) {
-  const { visible, onClose, isLocked = false } = props;
+  const { visible, onClose, onBack = onClose, isLocked = false } = props;
   const { isThere } = useAppearance(visible, SLIDE_MS);
   const { progress } = useAppearance(useIsOnTop(sheets, visible), SLIDE_MS);
   if (!isThere) return null;
   return (
-    <Layer isLeaving={!visible} onBack={() => !isLocked && onClose()}>
+    <Layer isLeaving={!visible} onBack={() => !isLocked && onBack()}>
       <KeyboardRoom>
         <SheetPanel {...props} progress={progress} />
       </KeyboardRoom>
