@@ -8,6 +8,7 @@ import { LiveKitCallHost } from '@/calls/screen/LiveKitCallHost';
 import { RoomForCallBanner } from '@/calls/screen/RoomForCallBanner';
 import { endPushOnceOnline } from '@/chat/session/pushRegistration';
 import { ChatFilePreviewModal } from '@/chat/files/ChatFilePreviewModal';
+import { DownloadDialog } from '@/chat/files/DownloadDialog';
 import { MediaPreviewHost } from '@/chat/media/MediaPreviewHost';
 import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
 import { useStore } from '@/foundation/flow/store';
@@ -64,6 +65,7 @@ export function Root() {
                     </View>
                     <ChatFilePreviewModal />
                     <MediaPreviewHost />
+                    <DownloadDialog />
                     <ToastHost />
                   </AuthProvider>
                 </QueryClientProvider>

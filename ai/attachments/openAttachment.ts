@@ -1,6 +1,6 @@
+import { fetchWithDialog } from '@/chat/files/downloadDialog';
 import { openChatFile } from '@/chat/files/openChatFile';
 import { showPictures } from '@/chat/media/mediaPreview';
-import { downloadAndCacheChatMedia } from '@/chat/media/mediaStore';
 import { apiError } from '@/foundation/api/apiError';
 import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant';
 import { isAiChatImage } from './documentHint';
@@ -21,7 +21,7 @@ export function openPictures(file: AiChatAttachment, all: readonly AiChatAttachm
 /** Opens a copy, which lies with those of all chats and goes with them when their account leaves. */
 export async function openDocument({ url, name }: AiChatAttachment): Promise<void> {
   const copy = isServiceFile(url)
-    ? await downloadAndCacheChatMedia({ sourceUri: url, kind: 'file', fileName: name })
+    ? await fetchWithDialog({ sourceUri: url, kind: 'file', fileName: name }, name)
     : null;
   if (!copy) throw apiError(-1, 'aiAssistant.attachmentOpenFailed');
   await openChatFile(name, copy);

@@ -36,6 +36,8 @@ it.each([
   ['https://anywhere.example/api/live/replays/r1/share/view/?a=b', 'replay'],
   ['https://anywhere.example/api/live/replays/r1', 'nobody'],
   ['vorna://okx/login?state=1', 'wallet'],
+  ['vorna://okx/sdk-return?attempt=7&stage=done', 'wallet'],
+  ['vorna://okx/sdk-return?attempt=%20', 'nobody'],
   ['vorna://auth/x?code=1', 'nobody'],
   ['vorna://auth?signature=0x1', 'wallet'],
   ['vorna://okx/sign?state=1', 'wallet'],

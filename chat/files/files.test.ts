@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import type { IMMessage } from '@/platform/im/models';
 import { parseChatFileMessage } from './chatFilePayload';
+import { downloadedPart } from './downloadedPart';
 import { getChatFileKind, getMimeType, sanitizeFileName } from './fileNames';
 import { formatAttachmentSize } from './fileSize';
 import { classifyDocumentMedia, isImagePickerVideoAsset } from './pickedMedia';
@@ -31,6 +32,12 @@ it.each([
   [undefined, ''],
 ])('writes the size %s as "%s"', (size, text) => {
   expect(formatAttachmentSize(size)).toBe(text);
+});
+
+it('says how much of a download is here', () => {
+  expect(downloadedPart(1536, 1_048_576)).toEqual({ percent: 0, text: '1.5 KB / 1.0 MB · 0%' });
+  expect(downloadedPart(512, 512)?.text).toBe('512 B / 512 B · 100%');
+  expect(downloadedPart(1536, 0)).toBeUndefined();
 });
 
 it('makes names safe', () => {

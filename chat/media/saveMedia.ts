@@ -1,3 +1,4 @@
+import { fetchWithDialog } from '@/chat/files/downloadDialog';
 import { t, type TextKey } from '@/foundation/i18n/texts';
 import { SaveImageError, saveImageToAlbum, saveVideoToAlbum } from '@/foundation/media/images';
 import { showToast } from '@/foundation/ui/toasts/toasts';
@@ -45,7 +46,7 @@ export async function savePicture(
 
 export async function saveVideo({ url, messageID }: VideoSource): Promise<void> {
   const request = { sourceUri: url, kind: 'video', messageId: messageID } as const;
-  const copy = await downloadAndCacheChatMedia(request);
+  const copy = await fetchWithDialog(request);
   if (!copy) return showToast({ type: 'error', text1: t('chatVideo.downloadFailedRetry') });
   try {
     await saveVideoToAlbum(copy);

@@ -64,7 +64,7 @@ export const routes = {
   ContactListDetail: {
     in: ['root'],
     comes: 'fromRight',
-    params: given<{ type: 'new' | 'group' | 'blocked' }>(),
+    params: given<{ type: 'new' | 'group' | 'blocked' | 'friends' }>(),
   },
   ScanQR: {
     in: ['root'],

@@ -97,6 +97,7 @@ export const stops: Record<string, Stop> = {
   contacts: (tour) => tour.tap('tabs.contacts'),
   'friend requests': (tour) => tour.open('ContactListDetail', { type: 'new' }),
   'blocked people': (tour) => tour.open('ContactListDetail', { type: 'blocked' }),
+  'friends to write to': (tour) => tour.open('ContactListDetail', { type: 'friends' }),
   'joined groups': (tour) => tour.open('ContactListDetail', { type: 'group' }),
   contact: async (tour) => {
     await tour.tap('tabs.contacts');

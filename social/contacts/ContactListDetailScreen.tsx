@@ -1,5 +1,6 @@
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { BlockedPeople } from './BlockedPeople';
+import { Friends } from './Friends';
 import { JoinedGroups } from './JoinedGroups';
 import { NewContacts } from './NewContacts';
 
@@ -12,5 +13,7 @@ export function ContactListDetailScreen({ route }: ScreenProps<'ContactListDetai
       return <BlockedPeople />;
     case 'group':
       return <JoinedGroups />;
+    case 'friends':
+      return <Friends />;
   }
 }

@@ -65,6 +65,8 @@ export const chatTexts = {
   'chat.customMessage': ['Custom message', '自定义消息'],
   'chat.fileOpenExternalFailed': ['Unable to open with a system app', '无法用系统应用打开'],
   'chat.fileOpening': ['Opening…', '打开中…'],
+  'chat.fileDownloadTitle': ['Downloading file', '正在下载'],
+  'chat.fileDownloading': ['Downloading…', '下载中…'],
   'chat.fileOpenExternal': ['Open with system app', '系统应用打开'],
   'chat.filePreviewUnavailable': ['This file cannot be previewed', '无法预览此文件'],
   'chat.filePdfLoading': ['Loading…', '加载中…'],

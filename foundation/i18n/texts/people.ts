@@ -88,6 +88,7 @@ export const peopleTexts = {
   'contacts.newContacts': ['New Contacts', '新的联系人'],
   'contacts.blockedList': ['Blocked List', '黑名单'],
   'contacts.groupList': ['Group List', '群聊列表'],
+  'contacts.friends': ['Friends', '好友'],
   'contacts.groupTitle': ['Groups', '群聊'],
   'contacts.noFriends': ['No friends yet', '还没有好友'],
   'contacts.noRequests': ['No friend requests', '暂无好友申请'],

@@ -13,6 +13,7 @@ import { keepAnswer, takeUpAnswers } from '../payments/walletAnswers';
 import { pendingLogins, takePendingLogin } from './pendingLogins';
 import { endingOf, refusalOf } from './refusals';
 import {
+  isConnectReturn,
   readWalletReturn,
   type AddressProof,
   type HandoffKind,
@@ -160,7 +161,7 @@ function verdictOf({ app, kind, state, answer }: WalletReturn) {
 /** False for a link that is no wallet's return. A return counts once, for the hand-off that it names. */
 export async function takeWalletReturn(url: string): Promise<boolean> {
   const back = readWalletReturn(url);
-  if (!back) return false;
+  if (!back) return isConnectReturn(url);
   const { kind, state, answer } = back;
   const verdict = verdictOf(back);
   if (verdict) await keepAnswer({ state, ...verdict });

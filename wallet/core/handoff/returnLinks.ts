@@ -129,6 +129,13 @@ function readAnswer(app: WalletApp, kind: HandoffKind, fields: Fields): WalletAn
     : refused('invalid_callback');
 }
 
+/** From OKX's pages for connecting, which nothing here opens: there is nothing to do about it. */
+export function isConnectReturn(url: string): boolean {
+  const { isOwn, host, path, query } = splitLink(url);
+  const isReturn = isOwn && host === 'okx' && path === 'sdk-return';
+  return isReturn && Boolean(readFields(query)?.get('attempt')?.trim());
+}
+
 /** Reads the link by which a wallet app comes back; undefined for every other link. */
 export function readWalletReturn(url: string): WalletReturn | undefined {
   const found = addressee(url);
