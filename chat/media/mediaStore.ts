@@ -72,10 +72,12 @@ export async function getCachedChatMediaUri(
   return findCopy(pathOf(request)).catch(() => null);
 }
 
-type OnProgress = Download['onProgress'];
+type OnProgress = NonNullable<Download['onProgress']>;
+/** Whoever wants to know how far a download is, also those who came after its begin. */
+const followers = new Map<string, Set<OnProgress>>();
 
 const fetchCopy = singleFlight(
-  async (path: string, { sourceUri, kind }: ChatMediaCacheRequest, onProgress: OnProgress) => {
+  async (path: string, { sourceUri, kind }: ChatMediaCacheRequest) => {
     const isLarge = kind === 'video' || kind === 'file';
     const part = `${path}.${Date.now()}-${Math.random().toString(36).slice(2, 8)}.part`;
     underWay.add(part);
@@ -85,7 +87,8 @@ const fetchCopy = singleFlight(
         url,
         to: part,
         timeoutMs: isLarge ? 300_000 : 60_000,
-        onProgress,
+        onProgress: (received, total) =>
+          followers.get(path)?.forEach((tell) => tell(received, total)),
       });
       const file = await deviceFiles.find(part);
       // Its user may have signed out meanwhile: nothing of theirs may stay behind.
@@ -112,7 +115,15 @@ export async function downloadAndCacheChatMedia(
   if (!isRemoteChatMediaUri(request.sourceUri)) return request.sourceUri.trim() || null;
   const path = pathOf(request);
   const copy = await findCopy(path).catch(() => null);
-  return copy ?? fetchCopy(path, request, onProgress);
+  if (copy) return copy;
+  const all = followers.get(path) ?? new Set();
+  if (onProgress) followers.set(path, all.add(onProgress));
+  try {
+    return await fetchCopy(path, request);
+  } finally {
+    if (onProgress) all.delete(onProgress);
+    if (all.size === 0) followers.delete(path);
+  }
 }
 
 export async function removeCachedChatMedia(request: ChatMediaCacheRequest): Promise<void> {
