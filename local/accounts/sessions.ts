@@ -88,16 +88,12 @@ export function createSessions(store: Store, accounts: Accounts) {
         account.id,
         hash,
       ),
-    async isPassword(
-      account: Account | undefined,
-      password: string,
-      caller?: string,
-    ): Promise<boolean> {
+    async isPassword(account: Account | undefined, password: string, from = ''): Promise<boolean> {
       const known =
         account &&
         store.get<{ hash: string }>('SELECT hash FROM passwords WHERE account = ?', account.id);
       // An unknown address takes as long as a wrong password.
-      return isPassword(password, known?.hash ?? `00:${'00'.repeat(32)}`, caller);
+      return isPassword(password, known?.hash ?? `00:${'00'.repeat(32)}`, from, !!known);
     },
   };
 }

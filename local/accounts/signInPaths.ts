@@ -62,7 +62,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
 
   server.post('/user-api/auth/email/register', async (request) => {
     const form = signUpForm.parse(request.body);
-    const hash = await hashPassword(form.password, callerOf(request));
+    const hash = await hashPassword(form.password, callerOf(request), false);
     const account = store.transaction(() => {
       if (accounts.byEmail(form.email)) throw new Refusal(409, 'email_taken');
       const created = accounts.create({
