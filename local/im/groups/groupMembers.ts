@@ -181,8 +181,8 @@ export function createGroupMembers(
       journal.change(() => {
         // It stands beside everything that they have said, and all members hear of it.
         profiles.requireCalm(user);
-        if (other === user) book.requireVoice(book.allowed(groupID, user).mine);
-        else subordinate(groupID, user, other);
+        book.requireVoice(book.allowed(groupID, user).mine);
+        if (other !== user) subordinate(groupID, user, other);
         if (nameCard && !isPersonName(nameCard)) refuse('badRequest', 'Choose another name');
         book.changeMember(groupID, other, 'nameCard', nameCard);
       });

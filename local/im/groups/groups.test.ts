@@ -235,7 +235,14 @@ it('nobody fills a group of Vorna itself, and people write there as fast as they
 it('whoever is muted speaks neither by a new name nor by a request to join', () => {
   const groupID = found('Trip');
   const { accounts } = service;
+  const own = service.im.as(cleo, 'createGroup', {
+    name: 'Cleo’s',
+    type: 'Public',
+    memberList: [{ userID: bo }],
+  }).groupID;
   accounts.update(accounts.byImUserId(cleo)?.id ?? 0, { mutedUntil: Date.now() + 60_000 });
+  const label = { groupID: own, userID: bo, nameCard: 'A thief' };
+  expect(() => service.im.as(cleo, 'setNameCard', label)).toThrow();
   const rename = (nick: string) => service.im.as(cleo, 'updateMyProfile', { nick });
   expect(() => rename('Bo is a thief')).toThrow(expect.objectContaining({ code: 20012 }));
   expect(rename('Cleo').nick).toBe('Cleo');
