@@ -133,20 +133,24 @@ export const ai: Service = {
     });
 
     const missing = () => new Refusal(404, ['This message is gone', '该消息已不存在']);
-    api.post<{ Params: { id: string } }>('/api/nest/chat/messages/:id/edit', (request) => {
+    api.post<{ Params: { id: string } }>('/api/nest/chat/messages/:id/edit', (request, reply) => {
       const { id } = gate.asking(request);
       const { chatId } = editForm.parse(request.body);
-      // The question that follows brings the edit itself; until then nothing is lost.
-      if (!chats.hasQuestion(id, chatId, request.params.id)) throw missing();
-      return { ok: true };
+      return inTurns(String(id), reply, () => {
+        // The question that follows brings the edit itself; until then nothing is lost.
+        if (!chats.hasQuestion(id, chatId, request.params.id)) throw missing();
+        return { ok: true };
+      });
     });
     api.delete<{ Params: { id: string } }>(
       '/api/nest/chat/messages/:id/trailing',
       (request, reply) => {
         const { id } = gate.asking(request);
         const { chatId } = chatForm.parse(request.body);
-        if (!chats.cutAfter(id, chatId, request.params.id)) throw missing();
-        return reply.code(204).send();
+        return inTurns(String(id), reply, () => {
+          if (!chats.cutAfter(id, chatId, request.params.id)) throw missing();
+          reply.code(204);
+        });
       },
     );
 

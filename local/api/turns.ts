@@ -11,7 +11,7 @@ export const nextTurn = (): Promise<void> =>
   (last = last.then(() => new Promise<void>((resolve) => void setImmediate(resolve))));
 
 /**
- * For answers that take a while to make and fill the memory until they are read: somebody who asks for
+ * For answers that take a while to make, or fill the memory until they are read: somebody who asks for
  * hundreds waits for their own, and nobody else does.
  */
 export function createTurns() {
