@@ -1,6 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useIsWaiting, whileRowWaits } from '@/foundation/chat/changes';
-import { withIMAction, withIMChange } from '@/foundation/chat/chatService';
+import { withIMAction, withIMChange } from '@/foundation/chat/chatClient';
 import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import {

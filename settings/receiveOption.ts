@@ -6,11 +6,7 @@ import {
   type MessageNotificationMode,
   type NotificationChoice,
 } from '@/chat/session/notificationMode';
-import {
-  getIMChat,
-  subscribeIMReadyOrReconnect,
-  withIMChange,
-} from '@/foundation/chat/chatService';
+import { getIMChat, subscribeIMReadyOrReconnect, withIMChange } from '@/foundation/chat/chatClient';
 import { whileHere } from '@/foundation/session/perAccount';
 import { TYPES } from '@/platform/im/constants';
 

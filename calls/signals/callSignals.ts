@@ -4,7 +4,7 @@ import {
   reminderModeForNotice,
   setIncomingCallReminder,
 } from '@/calls/ringing/reminder';
-import { hearChat } from '@/foundation/chat/chatService';
+import { hearChat } from '@/foundation/chat/chatClient';
 import { isLiveKitCallEnabled } from '@/foundation/config/appConfig';
 import { t } from '@/foundation/i18n/texts';
 import { myId, whileHere } from '@/foundation/session/perAccount';

@@ -1,4 +1,4 @@
-import { subscribeIMReadyOrReconnect } from '@/foundation/chat/chatService';
+import { subscribeIMReadyOrReconnect } from '@/foundation/chat/chatClient';
 import { createStore, type Store } from '@/foundation/flow/store';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService, TUIStore } from '@/platform/im/engine';

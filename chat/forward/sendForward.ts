@@ -1,9 +1,9 @@
 import { deleteFailedMessage } from '@/chat/sending/sendFailures';
-import { waitForIMChat } from '@/foundation/chat/chatService';
+import { waitForIMChat } from '@/foundation/chat/chatClient';
 import { AppError } from '@/foundation/errors/appError';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
-import type { IMChat } from '@/platform/im/service/chat.types';
+import type { IMChat } from '@/platform/im/client/chat.types';
 import { TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { ConversationModel, IMMessage, MessageModel } from '@/platform/im/models';

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { getIMChat, hearChat } from '@/foundation/chat/chatService';
+import { getIMChat, hearChat } from '@/foundation/chat/chatClient';
 import { filledText, listOf, readAs, type Schema } from '@/foundation/schemas/schemas';
 import { withAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
@@ -7,7 +7,7 @@ import { onForegroundChange } from '@/platform/device/appState';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models';
-import { createBurst } from '@/platform/im/service/burst';
+import { createBurst } from '@/platform/im/client/burst';
 
 const MOST_CHATS = 30;
 const MOST_MESSAGES = 30;

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { getIMChat, hearChat } from '@/foundation/chat/chatService';
+import { getIMChat, hearChat } from '@/foundation/chat/chatClient';
 import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
 import { t } from '@/foundation/i18n/texts';
 import { count, filledText, flag, listOf, text } from '@/foundation/schemas/schemas';

@@ -1,7 +1,7 @@
 import { checkGroupStanding, isMuteActive } from '@/chat/sending/sendChecks';
 import { deleteFailedMessage, resendMessage } from '@/chat/sending/sendFailures';
 import type { SendFailureReason } from '@/chat/sending/sendFailureRules';
-import { getIMChat } from '@/foundation/chat/chatService';
+import { getIMChat } from '@/foundation/chat/chatClient';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';

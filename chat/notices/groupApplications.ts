@@ -2,7 +2,7 @@ import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
-import { subscribeIMReadyOrReconnect, hearChat, withIMAction } from '@/foundation/chat/chatService';
+import { subscribeIMReadyOrReconnect, hearChat, withIMAction } from '@/foundation/chat/chatClient';
 import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import type { GroupApplication, IMMessage } from '@/platform/im/models';

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
-import type { IMChat } from '@/platform/im/service/chat.types';
+import type { IMChat } from '@/platform/im/client/chat.types';
 import { TUILogin } from '@/platform/im/login';
 import type { IMMessage } from '@/platform/im/models';
 import { matchedText } from './matchedText';

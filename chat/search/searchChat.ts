@@ -1,5 +1,5 @@
 import { previewOf } from '@/chat/kinds/kindTable';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMAction } from '@/foundation/chat/chatClient';
 import { delay } from '@/foundation/flow/withTimeout';
 import type { Translate } from '@/foundation/i18n/texts';
 import type { IMMessage } from '@/platform/im/models';

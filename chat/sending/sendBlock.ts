@@ -1,9 +1,5 @@
 import { readCurrentConversationID } from '@/chat/history/currentConversation';
-import {
-  subscribeIMReadyOrReconnect,
-  waitForIMChat,
-  hearChat,
-} from '@/foundation/chat/chatService';
+import { subscribeIMReadyOrReconnect, waitForIMChat, hearChat } from '@/foundation/chat/chatClient';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';

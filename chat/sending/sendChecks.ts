@@ -2,7 +2,7 @@ import { DEFAULT_VORNA_PRIVACY, peerAllowsIncomingMessage } from '@/foundation/p
 import { parseVornaPrivacyFromProfileUser } from '@/foundation/people/privacyProfile';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { errorReason } from '@/foundation/errors/errorReason';
-import type { IMChat } from '@/platform/im/service/chat.types';
+import type { IMChat } from '@/platform/im/client/chat.types';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
 import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import type { ChatSendBlockReason } from './sendGuardNotice';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { IMChat } from '@/platform/im/service/chat.types';
-import { ChatError } from '@/platform/im/service/chatError';
+import type { IMChat } from '@/platform/im/client/chat.types';
+import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import { allowOwnGreeting, installSendGuards, setSendGuardVoice } from './sendGuards';

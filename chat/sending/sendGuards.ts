@@ -3,8 +3,8 @@ import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import type { IMChat } from '@/platform/im/service/chat.types';
-import { ChatError } from '@/platform/im/service/chatError';
+import type { IMChat } from '@/platform/im/client/chat.types';
+import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
 import {

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { EngineLogin } from '@/platform/im/engine/engine.types';
-import { waitForIMReady, withIMAction } from '@/foundation/chat/chatService';
+import { waitForIMReady, withIMAction } from '@/foundation/chat/chatClient';
 import {
   ensureImLogin,
   getImLoginPromise,

@@ -1,6 +1,6 @@
-import { getIMChat, tellChatChanged } from '@/foundation/chat/chatService';
+import { getIMChat, tellChatChanged } from '@/foundation/chat/chatClient';
 import { sessionKeyOf, type ImCredentials } from '@/foundation/session/session.types';
-import type { IMChat } from '@/platform/im/service/chat.types';
+import type { IMChat } from '@/platform/im/client/chat.types';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';

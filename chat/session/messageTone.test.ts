@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { IMChat } from '@/platform/im/service/chat.types';
+import type { IMChat } from '@/platform/im/client/chat.types';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { ConversationModel, IMMessage } from '@/platform/im/models';

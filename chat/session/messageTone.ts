@@ -1,6 +1,6 @@
 import { isInForeground } from '@/platform/device/appState';
 import { deviceFiles } from '@/platform/files/deviceFiles';
-import type { IMChat, IMChatEvents } from '@/platform/im/service/chat.types';
+import type { IMChat, IMChatEvents } from '@/platform/im/client/chat.types';
 import type { IMMessage } from '@/platform/im/models';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { businessIdOf, cardRecordOf } from '@/platform/im/customPayload';

@@ -1,5 +1,5 @@
 import { readCurrentConversationID } from '@/chat/history/currentConversation';
-import { withEveryChat } from '@/foundation/chat/chatService';
+import { withEveryChat } from '@/foundation/chat/chatClient';
 import { myId } from '@/foundation/session/perAccount';
 import { installForegroundMessageTone } from './messageTone';
 

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { getIMChat, subscribeLine } from '@/foundation/chat/chatService';
+import { getIMChat, subscribeLine } from '@/foundation/chat/chatClient';
 
 const isReady = () => getIMChat()?.isReady() ?? false;
 

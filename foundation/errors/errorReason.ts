@@ -1,5 +1,5 @@
 import { TimeoutError } from '@/foundation/flow/withTimeout';
-import { ChatError } from '@/platform/im/service/chatError';
+import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE } from '@/platform/im/constants';
 import { AppError } from './appError';
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { ApiError } from '@/foundation/api/apiError';
 import { language } from '@/foundation/i18n/language';
-import { ChatError } from '@/platform/im/service/chatError';
+import { ChatError } from '@/platform/im/client/chatError';
 import { AppError } from './appError';
 import { errorText } from './errorText';
 

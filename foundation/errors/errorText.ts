@@ -1,7 +1,7 @@
 import { ApiError } from '@/foundation/api/apiError';
 import { language } from '@/foundation/i18n/language';
 import { say, type Phrase } from '@/foundation/i18n/texts';
-import { ChatError } from '@/platform/im/service/chatError';
+import { ChatError } from '@/platform/im/client/chatError';
 import { AppError } from './appError';
 import { errorReason } from './errorReason';
 

@@ -1,4 +1,4 @@
-import { withIMChange } from '@/foundation/chat/chatService';
+import { withIMChange } from '@/foundation/chat/chatClient';
 
 export const blockUser = (userID: string) =>
   withIMChange((chat) => chat.addToBlacklist({ userIDList: [userID] }));

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
-import type { IMChat } from '@/platform/im/service/chat.types';
+import type { IMChat } from '@/platform/im/client/chat.types';
 import { TYPES } from '@/platform/im/constants';
 import {
   DEFAULT_VORNA_PRIVACY,

@@ -1,4 +1,4 @@
-import type { IMChat } from '@/platform/im/service/chat.types';
+import type { IMChat } from '@/platform/im/client/chat.types';
 import { TYPES, type AllowType } from '@/platform/im/constants';
 import type { UserProfile } from '@/platform/im/models';
 import { errorReason } from '@/foundation/errors/errorReason';

@@ -9,7 +9,7 @@ import { sendLiveChatMessage } from './sendShareCard';
 import { buildLiveCardPayload, parseLiveCardPayload, parseReplayCardPayload } from './shareCards';
 
 const service = vi.hoisted(() => ({ send: vi.fn(), chat: vi.fn() }));
-vi.mock('@/foundation/chat/chatService', () => ({ waitForIMChat: service.chat }));
+vi.mock('@/foundation/chat/chatClient', () => ({ waitForIMChat: service.chat }));
 vi.mock('@/platform/im/engine', async (original) => ({
   ...(await original<object>()),
   TUIChatService: { sendCustomMessage: service.send },

@@ -1,4 +1,4 @@
-import { waitForIMChat } from '@/foundation/chat/chatService';
+import { waitForIMChat } from '@/foundation/chat/chatClient';
 import { AppError } from '@/foundation/errors/appError';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';

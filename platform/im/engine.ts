@@ -1,4 +1,4 @@
-import { openChat } from './service/openChat';
+import { openChat } from './client/openChat';
 import { isOwnFile } from '@/platform/config/ownFile';
 import { stickerUrl } from './stickers';
 import { isInForeground, onForeground } from '@/platform/device/appState';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { IMChat } from './service/chat.types';
+import type { IMChat } from './client/chat.types';
 import type { ChatSession } from './engine/createEngine';
 import { createCore, createLogin, LOGIN_STATE_CHANGED, USER_LOGIN_SUCCESS } from './createLogin';
 

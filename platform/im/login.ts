@@ -1,4 +1,4 @@
-import { openChat } from './service/openChat';
+import { openChat } from './client/openChat';
 import { createCore, createLogin } from './createLogin';
 
 const { core, notify } = createCore();

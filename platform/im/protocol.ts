@@ -3,7 +3,7 @@ import type {
   FriendApplicationList,
   GroupChange,
   NewGroup,
-} from './service/chat.types';
+} from './client/chat.types';
 import type {
   AllowType,
   FriendApplicationType,

@@ -4,7 +4,7 @@ import {
   readCurrentConversationID,
 } from '@/chat/history/currentConversation';
 import { parseJsonRecord } from '@/platform/im/customPayload';
-import { getIMChat } from '@/foundation/chat/chatService';
+import { getIMChat } from '@/foundation/chat/chatClient';
 import { createStore } from '@/foundation/flow/store';
 import { queryClient } from '@/foundation/query/queryClient';
 import { filledText, listOf } from '@/foundation/schemas/schemas';

@@ -1,10 +1,10 @@
-import { hearChat } from '@/foundation/chat/chatService';
+import { hearChat } from '@/foundation/chat/chatClient';
 import { asIdText } from '@/foundation/api/records';
 import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, TYPES } from '@/platform/im/constants';
 import { cardRecordOf } from '@/platform/im/customPayload';
 import type { IMMessage } from '@/platform/im/models';
-import { createBurst } from '@/platform/im/service/burst';
+import { createBurst } from '@/platform/im/client/burst';
 import { deleteAwaitedCard, forgetAwaitedCard, lookAtAwaitedCards } from './awaitedCards';
 
 /** When a whole group opens one red packet, each phone looks at it this often. */

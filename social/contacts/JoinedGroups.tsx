@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { openConversation } from '@/chat/list/conversationActions';
-import type { IMChat } from '@/platform/im/service/chat.types';
-import { withIMAction } from '@/foundation/chat/chatService';
+import type { IMChat } from '@/platform/im/client/chat.types';
+import { withIMAction } from '@/foundation/chat/chatClient';
 import { useTexts } from '@/foundation/i18n/texts';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';

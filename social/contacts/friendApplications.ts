@@ -1,4 +1,4 @@
-import { getIMChat, withIMChange } from '@/foundation/chat/chatService';
+import { getIMChat, withIMChange } from '@/foundation/chat/chatClient';
 import { errorText } from '@/foundation/errors/errorText';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { delay } from '@/foundation/flow/withTimeout';

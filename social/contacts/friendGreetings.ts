@@ -1,4 +1,4 @@
-import { getIMChat, hearChat } from '@/foundation/chat/chatService';
+import { getIMChat, hearChat } from '@/foundation/chat/chatClient';
 import { checkC2CSendFriendship } from '@/chat/sending/sendChecks';
 import { isRecord } from '@/foundation/api/records';
 import { delay } from '@/foundation/flow/withTimeout';

@@ -1,4 +1,4 @@
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMAction } from '@/foundation/chat/chatClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { whileHere } from '@/foundation/session/perAccount';
 import { StoreName, TYPES } from '@/platform/im/constants';

@@ -4,7 +4,7 @@ import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
-import { ChatError } from '@/platform/im/service/chatError';
+import { ChatError } from '@/platform/im/client/chatError';
 import { TUIGroupService } from '@/platform/im/engine';
 import { avatarOfGroupType, type GroupForm } from './CreateGroupOption';
 import { normalizeCustomGroupId } from './groupId';

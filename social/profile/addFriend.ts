@@ -16,7 +16,7 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { ChatError } from '@/platform/im/service/chatError';
+import { ChatError } from '@/platform/im/client/chatError';
 import { buildFriendIntroWording, prepareFriendRequest } from '@/social/contacts/friendGreetings';
 import { takeOutgoingFriendWording } from '@/social/contacts/greetingRecords';
 import { openChatWith } from './contactActions';

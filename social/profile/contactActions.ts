@@ -1,7 +1,7 @@
 import { openConversation } from '@/chat/list/conversationActions';
 import { checkPeerAllowsIncomingC2CMessage } from '@/chat/sending/sendChecks';
 import { whileRowWaits } from '@/foundation/chat/changes';
-import { getIMChat, withIMChange } from '@/foundation/chat/chatService';
+import { getIMChat, withIMChange } from '@/foundation/chat/chatClient';
 import { groupSettingsQuery } from '@/foundation/api/groups';
 import { errorDetail, errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';

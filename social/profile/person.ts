@@ -1,6 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMAction } from '@/foundation/chat/chatClient';
 import { ApiError } from '@/foundation/api/apiError';
 import { getUserProfileById, resolveImUserIdByVornaId } from '@/foundation/api/userCentre';
 import { useStore } from '@/foundation/flow/store';

@@ -1,4 +1,4 @@
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMAction } from '@/foundation/chat/chatClient';
 import { pickJoinedOfficialGroupId } from './newbieRules';
 
 /** The community's group that this person is in; undefined too when the chat service doesn't say. */

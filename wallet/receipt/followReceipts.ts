@@ -1,5 +1,5 @@
 import { cardRecordOf } from '@/platform/im/customPayload';
-import { hearChat } from '@/foundation/chat/chatService';
+import { hearChat } from '@/foundation/chat/chatClient';
 import { queryClient } from '@/foundation/query/queryClient';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { EVENT } from '@/platform/im/constants';

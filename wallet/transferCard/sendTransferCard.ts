@@ -1,6 +1,6 @@
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
-import { waitForIMChat } from '@/foundation/chat/chatService';
+import { waitForIMChat } from '@/foundation/chat/chatClient';
 import { getImLoginPromise } from '@/chat/session/imSession';
 import { AppError } from '@/foundation/errors/appError';
 import { TYPES } from '@/platform/im/constants';

@@ -3,13 +3,13 @@ import type {
   IMChat,
   IMChatEvent,
   IMChatEvents,
-} from '@/platform/im/service/chat.types';
+} from '@/platform/im/client/chat.types';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import type { EngineContext, EngineSession } from './engineContext';
 import type { IMMessage } from '@/platform/im/models';
-import type { OwnChatService } from '@/platform/im/services/chatService';
-import type { OwnConversationService } from '@/platform/im/services/conversationService';
-import type { OwnGroupService } from '@/platform/im/services/groupService';
+import type { OwnChatService } from '@/platform/im/engine/services/chatService';
+import type { OwnConversationService } from '@/platform/im/engine/services/conversationService';
+import type { OwnGroupService } from '@/platform/im/engine/services/groupService';
 
 interface Services {
   chatService: OwnChatService;

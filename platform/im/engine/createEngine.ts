@@ -1,5 +1,5 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import type { IMChat } from '@/platform/im/service/chat.types';
+import type { IMChat } from '@/platform/im/client/chat.types';
 import { createChatNews } from './chatNews';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createConversationBook } from './conversationBook';
@@ -9,11 +9,11 @@ import type { ChatEngine, EngineLogin } from './engine.types';
 import type { EngineContext, EngineSession } from './engineContext';
 import { createMessageModels } from './messageModel';
 import type { Conversation } from '@/platform/im/models';
-import { createChatService } from '@/platform/im/services/chatService';
-import { createConversationService } from '@/platform/im/services/conversationService';
-import { createGroupService } from '@/platform/im/services/groupService';
-import { createTranslateService } from '@/platform/im/services/translateService';
-import { createUserService } from '@/platform/im/services/userService';
+import { createChatService } from '@/platform/im/engine/services/chatService';
+import { createConversationService } from '@/platform/im/engine/services/conversationService';
+import { createGroupService } from '@/platform/im/engine/services/groupService';
+import { createTranslateService } from '@/platform/im/engine/services/translateService';
+import { createUserService } from '@/platform/im/engine/services/userService';
 import { createEngineStore } from './store';
 import { createTimelines } from './timelines';
 

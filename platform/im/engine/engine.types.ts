@@ -1,5 +1,5 @@
 import type { ConversationType, RemindType, StoreName } from '@/platform/im/constants';
-import type { Answer, GroupChange, IMChat } from '@/platform/im/service/chat.types';
+import type { Answer, GroupChange, IMChat } from '@/platform/im/client/chat.types';
 import type {
   Conversation,
   ConversationModel,

@@ -1,5 +1,5 @@
-import type { IMChat } from '@/platform/im/service/chat.types';
-import { ChatError } from '@/platform/im/service/chatError';
+import type { IMChat } from '@/platform/im/client/chat.types';
+import { ChatError } from '@/platform/im/client/chatError';
 import type { ConversationBook } from './conversationBook';
 import type { MessageModels } from './messageModel';
 import type { Translate } from './messageText';

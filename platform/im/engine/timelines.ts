@@ -1,5 +1,5 @@
 import { serialQueue } from '@/foundation/flow/serialQueue';
-import type { MessagePage } from '@/platform/im/service/chat.types';
+import type { MessagePage } from '@/platform/im/client/chat.types';
 import type { MessageModels } from './messageModel';
 import { compareMessages, placeMessages } from './messageOrder';
 import type { IMMessage, MessageModel } from '@/platform/im/models';

@@ -1,11 +1,11 @@
 import { leaveChatToConversationList } from '@/chat/core/chatNavigation';
 import { forgetRetainedConversation } from '@/chat/list/retention';
-import { withIMChange } from '@/foundation/chat/chatService';
+import { withIMChange } from '@/foundation/chat/chatClient';
 import { dismissGroup, quitGroup } from '@/foundation/api/groups';
 import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { ChatError } from '@/platform/im/service/chatError';
+import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
 import { TUIConversationService } from '@/platform/im/engine';
 import { changeGroup } from '../groupActions';

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { groupApplicationsQuery, useGroupApplications } from '@/chat/notices/groupApplications';
-import { withIMChange } from '@/foundation/chat/chatService';
+import { withIMChange } from '@/foundation/chat/chatClient';
 import { AppError } from '@/foundation/errors/appError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorDetail } from '@/foundation/errors/errorText';

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMAction } from '@/foundation/chat/chatClient';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useLeave } from '@/foundation/navigation/useLeave';

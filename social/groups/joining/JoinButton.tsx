@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { hearChat } from '@/foundation/chat/chatService';
+import { hearChat } from '@/foundation/chat/chatClient';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';

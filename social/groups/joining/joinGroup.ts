@@ -1,12 +1,12 @@
 import { openConversation } from '@/chat/list/conversationActions';
-import { withIMChange } from '@/foundation/chat/chatService';
+import { withIMChange } from '@/foundation/chat/chatClient';
 import { joinGroup as recordMembership } from '@/foundation/api/groups';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import type { IMChat } from '@/platform/im/service/chat.types';
-import { ChatError } from '@/platform/im/service/chatError';
+import type { IMChat } from '@/platform/im/client/chat.types';
+import { ChatError } from '@/platform/im/client/chatError';
 import { TYPES, type JoinStatus } from '@/platform/im/constants';
 
 const DONE = {

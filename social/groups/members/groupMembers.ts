@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMAction } from '@/foundation/chat/chatClient';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import type { GroupMember } from '@/platform/im/models';

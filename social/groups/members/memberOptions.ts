@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMAction } from '@/foundation/chat/chatClient';
 import type { GroupMember } from '@/platform/im/models';
 
 export interface GroupMemberOption {

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { withIMChange } from '@/foundation/chat/chatService';
+import { withIMChange } from '@/foundation/chat/chatClient';
 import { uploadAvatar } from '@/foundation/api/uploads';
 import { getAuthMe } from '@/foundation/api/authMe';
 import { updateUserProfile, updateVornaId } from '@/foundation/api/userCentre';

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { withIMAction } from '@/foundation/chat/chatService';
+import { withIMAction } from '@/foundation/chat/chatClient';
 import type { ReportEvidenceMessage } from '@/foundation/api/reports';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';

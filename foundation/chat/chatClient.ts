@@ -5,7 +5,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';
-import type { IMChat, IMChatEvent, IMChatEvents } from '@/platform/im/service/chat.types';
+import type { IMChat, IMChatEvent, IMChatEvents } from '@/platform/im/client/chat.types';
 
 /** Goes up whenever the chat object comes or goes. */
 const chatChanges = createStore(0);

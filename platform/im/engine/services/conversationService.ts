@@ -1,10 +1,10 @@
 import { latestOnly } from '@/foundation/flow/latestOnly';
-import { createBurst } from '@/platform/im/service/burst';
-import { ChatError } from '@/platform/im/service/chatError';
-import { StoreName, TYPES } from '../constants';
+import { createBurst } from '@/platform/im/client/burst';
+import { ChatError } from '@/platform/im/client/chatError';
+import { StoreName, TYPES } from '@/platform/im/constants';
 import type { ConversationService } from '@/platform/im/engine/engine.types';
 import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
-import type { Conversation, ConversationModel } from '../models';
+import type { Conversation, ConversationModel } from '@/platform/im/models';
 import type { OwnChatService } from './chatService';
 
 /** While messages pour in, the service hears this often that they are read. */

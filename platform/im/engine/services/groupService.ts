@@ -1,10 +1,10 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import type { GroupChange } from '@/platform/im/service/chat.types';
-import { ChatError } from '@/platform/im/service/chatError';
-import { ERROR_CODE, StoreName } from '../constants';
+import type { GroupChange } from '@/platform/im/client/chat.types';
+import { ChatError } from '@/platform/im/client/chatError';
+import { ERROR_CODE, StoreName } from '@/platform/im/constants';
 import type { GroupService } from '@/platform/im/engine/engine.types';
 import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
-import type { Group, GroupMember } from '../models';
+import type { Group, GroupMember } from '@/platform/im/models';
 
 const MEMBER_PAGE = 200;
 

@@ -1,7 +1,7 @@
 import { serviceAddress } from '@/platform/config/serviceAddress';
 import { onForeground } from '@/platform/device/appState';
 import { onNetworkChange } from '@/platform/device/network';
-import { createOpenChat } from './chat';
+import { createOpenChat } from './createOpenChat';
 import { uploadFile } from './upload';
 
 /** The line from this device to the chat service of this build. */

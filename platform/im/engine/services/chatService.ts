@@ -1,12 +1,12 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import type { Answer, Draft, IMChat, MessagePage } from '@/platform/im/service/chat.types';
-import { ChatError } from '@/platform/im/service/chatError';
-import { ERROR_CODE, StoreName, TYPES } from '../constants';
+import type { Answer, Draft, IMChat, MessagePage } from '@/platform/im/client/chat.types';
+import { ChatError } from '@/platform/im/client/chatError';
+import { ERROR_CODE, StoreName, TYPES } from '@/platform/im/constants';
 import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import type { ChatService, MessageSource, SendRequest } from '@/platform/im/engine/engine.types';
 import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
 import { messageAbstract, QUOTE_TYPES } from '@/platform/im/engine/messageText';
-import type { IMMessage, MessageReply } from '../models';
+import type { IMMessage, MessageReply } from '@/platform/im/models';
 import { oldestRead } from '@/platform/im/engine/timelines';
 
 /** Messages fetched at a time on the way to a far one. */
