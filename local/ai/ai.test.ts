@@ -172,6 +172,10 @@ it('documents are read; other files, and addresses elsewhere, are not', async ()
   );
   expect(read.tools).toEqual(['document_analysis']);
   expect(read.text).toMatch(/1 page[^]*Ferry at nine/);
+  const alone = question('d0', 'Please analyze the attachment', attached(kept['url']));
+  await heard(await ask(ADA, 'pdf alone', [alone]));
+  const { chats } = await json(await call(ADA, 'GET', '/api/nest/chat-history'));
+  expect(chats[0]).toMatchObject({ title: 'trip.pdf' });
 
   const elsewhere = attached('file:///etc/passwd');
   const nothing = await heard(await ask(ADA, 'pdf2', [question('d2', 'And?', elsewhere)]));

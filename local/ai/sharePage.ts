@@ -11,7 +11,7 @@ const escaped = (text: string) =>
 
 /** Bold words stay bold; everything else is shown as it was written. */
 const written = (text: string) =>
-  escaped(text).replace(/\*\*([^*\n]{1,500})\*\*/g, '<strong>$1</strong>');
+  escaped(text).replace(/\*\*(?!\s)([^*\n]{1,500})(?<!\s)\*\*/g, '<strong>$1</strong>');
 
 const STYLE = `
   .question { margin: 28px 0 12px auto; width: fit-content; max-width: 84%; padding: 10px 14px;
