@@ -6,6 +6,7 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { JoinedRoom } from '@/platform/rooms/rooms.types';
 import { keepAsking } from './keepAsking';
+import { createPace } from './pace';
 import { decodeMessage, encodeMessage, LONGEST_LINE } from './packets';
 
 export interface LiveChatItem {
@@ -19,12 +20,16 @@ export interface LiveChatItem {
 }
 
 const MOST_LINES = 80;
+/** Of one person in ten seconds, as in rooms with seats: a flood leaves nobody else's to be read. */
+const MOST_AT_ONCE = 10;
+/** Lines that were held up on their way come together. */
+const MOST_HEARD_AT_ONCE = 15;
 const STANDING_EVERY_MS = 4000;
 /** A crowd's lines are drawn together. */
 const GATHER_MS = 100;
 const LIKES_EVERY_MS = 250;
 
-export type ChatFailure = 'busy' | 'kicked' | 'muted' | 'notReady';
+export type ChatFailure = 'busy' | 'kicked' | 'muted' | 'notReady' | 'tooMuch';
 const refuse = (reason: ChatFailure) => new AppError(reason, `live.chat.${reason}`);
 
 const newId = (from: string) => `${from}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`;
@@ -46,6 +51,8 @@ export function openLiveChat(options: ChatOptions) {
   const { line, sessionId, anchorImUserId, ownName, onLike, onKicked } = options;
   const items = createStore<readonly LiveChatItem[]>([]);
   const isSending = createStore(false);
+  const mayWrite = createPace(MOST_AT_ONCE);
+  const mayBeRead = createPace(MOST_HEARD_AT_ONCE);
   let standing: LiveMuteStatus = { muted: false, kicked: false };
   let gathered: LiveChatItem[] = [];
   let drawing: ReturnType<typeof setTimeout> | undefined;
@@ -82,6 +89,7 @@ export function openLiveChat(options: ChatOptions) {
     }
     // Whoever has sent it is who speaks, whatever the packet says: anybody could write in another's name.
     const speaker = from ?? '';
+    if (!mayBeRead(speaker)) return;
     show({
       // The packet's own name may be that of another line.
       id: newId(speaker),
@@ -105,6 +113,7 @@ export function openLiveChat(options: ChatOptions) {
   async function speak(text: string): Promise<void> {
     learn(await getLiveMuteStatus(sessionId));
     requireVoice();
+    if (!mayWrite(line.now.get().me.id)) throw refuse('tooMuch');
     const from = line.now.get().me.id;
     const id = newId(from);
     const packet = encodeMessage({ t: 'chat', id, text, from, nick: ownName });

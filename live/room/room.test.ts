@@ -221,12 +221,25 @@ describe('chat', () => {
     const { chat, say } = open();
     const drawn = vi.fn();
     chat.items.subscribe(drawn);
-    for (let at = 0; at < 1000; at += 1) say('tom', line(`line ${at}`));
+    for (let at = 0; at < 1000; at += 1) say(`viewer ${at}`, line(`line ${at}`));
     await vi.advanceTimersByTimeAsync(100);
     expect(drawn).toHaveBeenCalledTimes(1);
     expect(chat.items.get()).toHaveLength(80);
     expect(new Set(chat.items.get().map(({ id }) => id)).size).toBe(80);
     expect(chat.items.get().at(-1)?.text).toBe('line 999');
+  });
+
+  it('nobody floods the lines of others away, and whoever writes too fast is told', async () => {
+    const { chat, say, line: room } = open();
+    say('maya', line('Good evening'));
+    for (let at = 0; at < 200; at += 1) say('tom', line(`line ${at}`));
+    await vi.advanceTimersByTimeAsync(100);
+    expect(chat.items.get()[0]?.text).toBe('Good evening');
+    for (let at = 0; at < 10; at += 1) await chat.send(`hello ${at}`);
+    await expect(chat.send('hello?')).rejects.toMatchObject({ reason: 'tooMuch' });
+    await vi.advanceTimersByTimeAsync(10_000);
+    await chat.send('hello again');
+    expect(room.send).toHaveBeenCalledTimes(11);
   });
 
   it('ten likes at once are ten hearts and one packet', async () => {

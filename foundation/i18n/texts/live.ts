@@ -230,6 +230,7 @@ export const liveTexts = {
     'Comment channel is not ready. Please try again.',
     '弹幕通道未就绪，请稍后再试',
   ],
+  'live.chat.tooMuch': ['Too much at once. Wait a moment.', '操作过于频繁，请稍后再试'],
   'live.chat.hostLine': ['{{nick}} (host): {{text}}', '{{nick}}（主播）：{{text}}'],
   'live.chat.viewerLine': ['{{nick}}: {{text}}', '{{nick}}：{{text}}'],
 
