@@ -71,6 +71,11 @@ export const indexMigrations: Migration[] = [
       CREATE INDEX chain_nfts_by_owner ON chain_nfts (owner, chain);
     `,
   },
+  {
+    // A token's contract says who has paid; that somebody wanted it, only their signature does.
+    name: 'chain index: whose transaction it was',
+    sql: 'ALTER TABLE chain_transfers ADD COLUMN signer TEXT',
+  },
 ];
 
 const addressIn = (topic: Hex = '0x') => `0x${topic.slice(-40)}`;
@@ -150,7 +155,7 @@ export interface TransferFilter {
   limit: number;
   chain?: number;
   token?: string;
-  /** Of these alone, each by its chain and address. */
+  /** Of these alone, each by its chain and address, and what the owner has signed. */
   among?: readonly string[];
   /** The last one that is known already. */
   after?: Pick<Transfer, 'time' | 'id'>;
@@ -188,8 +193,8 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
           const { token, sender, recipient, amount, isNft = false } = movement;
           store.run(
             `INSERT OR REPLACE INTO chain_transfers
-             (chain, hash, position, token, sender, recipient, amount, isNft, status, time)
-             VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+             (chain, hash, position, token, sender, recipient, amount, isNft, status, time, signer)
+             VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
             chain,
             transaction.hash,
             position,
@@ -200,6 +205,7 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
             isNft ? 1 : 0,
             isDone ? 'success' : 'failed',
             Number(block.timestamp),
+            transaction.from,
           );
           if (!isDone || token === NATIVE) continue;
           if (isNft) {
@@ -230,7 +236,7 @@ export function createChainIndex(store: Store, isOwn: (token: string) => boolean
       const side = (whose: string) =>
         `SELECT * FROM (SELECT * FROM chain_transfers WHERE ${whose} = ?1 AND (time, id) < (?2, ?3)
          AND chain = coalesce(?4, chain) AND token = coalesce(?5, token)
-         AND (?7 IS NULL OR chain || ' ' || token IN (SELECT value FROM json_each(?7)))
+         AND (?7 IS NULL OR signer = ?1 OR chain || ' ' || token IN (SELECT value FROM json_each(?7)))
          ORDER BY time DESC, id DESC LIMIT ?6)`;
       // What has failed has reached nobody: anybody can fail to pay a million.
       const received = side("status = 'success' AND recipient");

@@ -1,7 +1,7 @@
 import type { Hex } from 'viem';
 import { z } from 'zod';
 import type { Account } from '@/local/accounts/accounts';
-import { NATIVE, placeOf, type ChainIndex, type Transfer } from '@/local/chain/chainIndex';
+import { NATIVE, type ChainIndex, type Transfer } from '@/local/chain/chainIndex';
 import type { Chains } from '@/local/chain/localChains';
 import type { Migration, Store } from '@/local/store/database';
 import type { Holdings } from './holdings';
@@ -35,6 +35,11 @@ export const historyMigrations: Migration[] = [
       INSERT INTO wallet_reports SELECT * FROM former_wallet_reports;
       DROP TABLE former_wallet_reports;
     `,
+  },
+  {
+    name: 'wallet reports: their transactions are their senders’ own',
+    sql: `UPDATE chain_transfers SET signer = sender
+          WHERE (sender, chain, hash) IN (SELECT sender, chain, hash FROM wallet_reports)`,
   },
 ];
 
@@ -101,21 +106,11 @@ export function createHistory(
         explorerUrl: `${explorer}/tx/${report.hash}`,
       }));
 
-  /** What the owner has paid with before, through this app. */
-  const usedBy = (owner: string) =>
-    store
-      .all<Pick<Report, 'chain' | 'token'>>(
-        'SELECT DISTINCT chain, token FROM wallet_reports WHERE sender = ?',
-        owner.toLowerCase(),
-      )
-      .map(({ chain, token }) => placeOf(chain, token));
-
   return {
     async page(chains: Chains, reader: Account, question: HistoryQuestion) {
       const after = question.cursor ? readCursor(question.cursor) : undefined;
-      const { owner, token } = question;
       // Anybody's contract can say that it has paid somebody, or been paid. Whoever asks for a token sees it.
-      const among = token ? undefined : [...knownTo(reader, [...chains.keys()]), ...usedBy(owner)];
+      const among = question.token ? undefined : knownTo(reader, [...chains.keys()]);
       const transfers = index.transfersOf({ ...question, among, after });
       const items = await Promise.all(
         transfers.map(async (transfer) => {

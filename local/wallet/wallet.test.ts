@@ -224,6 +224,12 @@ describe('the wallet index', () => {
       return (data.items as { symbol: string }[]).map(({ symbol }) => symbol);
     };
     expect(await seen()).toEqual(['HBR']);
+    // What people have signed themselves they find, whatever it was.
+    const own = [ada.address, 9n] as const;
+    await call(fake, encodeFunctionData({ abi: contractAbi, functionName: 'mint', args: own }));
+    await transfer(ada, ben.address, 9n, fake);
+    const { data: past } = await ask(`transactions?from=${ada.address}&limit=1`);
+    expect(past.items).toMatchObject([{ symbol: 'TUSD?', toAddress: ben.address.toLowerCase() }]);
     expect(await seen(`&tokenAddress=${fake}`)).toEqual(['TUSD?']);
     await ask('tokens/import', 'POST', { chainId: `${HARBOR}`, tokenAddress: fake });
     expect(await seen()).toEqual(['HBR', 'TUSD?']);
