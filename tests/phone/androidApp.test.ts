@@ -7,6 +7,7 @@ import { startServices } from '@/local/services';
 import { readSettings } from '@/local/settings';
 import { threeFreePorts } from '@/local/testServices';
 import { TYPES } from '@/platform/im/constants';
+import { givenPages } from './givenPages';
 import { Phone, readScripts } from './phone';
 import { startRelay } from './relay';
 import { SessionWallet } from './sessionWallet';
@@ -44,6 +45,7 @@ beforeAll(async () => {
     ...{ API_BASE_URL: api, CHAT_API_BASE_URL: api },
     ...{ WEB_LOGIN_BASE_URL: web, DEVELOPER_PAGES: 'true' },
     WALLET_RELAY_PROJECT: 'a'.repeat(32),
+    SHORTEST_SPLASH_MS: 0,
   };
   manifest = { ...config, extra: { appConfig } };
   scripts = await readScripts(join(BUILT, readdirSync(BUILT)[0] ?? ''));
@@ -126,13 +128,17 @@ async function switchOn(disk: Map<string, string>): Promise<Phone> {
 }
 
 test('every page of the Android app opens', async () => {
+  const { access_token: token } = people.maya.session;
+  const read = (path: string) => ask(path, undefined, token);
+  const given: Record<string, object> = await givenPages(services.context, read);
   const phone = await switchOn(new Map());
   const wrong: string[] = [];
   for (const page of phone.pages()) {
     const before = phone.errors.length;
-    await phone.open(page);
+    await phone.open(page, given[page]);
     const found = [...phone.errors.slice(before), ...phone.misplaced()];
     wrong.push(...found.map((fault) => `${page}: ${fault}`));
+    phone.goBack();
   }
   phone.switchOff();
   expect(wrong).toEqual([]);
@@ -214,6 +220,101 @@ async function openWallet(wish: string) {
   };
 }
 
+type OpenWallet = Awaited<ReturnType<typeof openWallet>>;
+
+/** The page that the wallet app is to show, with what it must know. */
+async function askedOf(phone: Phone): Promise<URLSearchParams> {
+  const link = await phone.leavesBy();
+  return new URL(link.searchParams.get('dappUrl') ?? link).searchParams;
+}
+
+/** What the wallet's page sends back when its owner has signed. */
+async function prove({ own, addressOf, wallet }: OpenWallet, purpose: 'login' | 'bind') {
+  const walletAddress = addressOf(own);
+  const wish = { walletAddress, chainType: 'evm', purpose };
+  const { message } = await ask('/user-api/auth/wallet/nonce', wish);
+  const signature = await wallet('personal_sign', [message]);
+  const messageB64 = Buffer.from(message).toString('base64url');
+  return new URLSearchParams({ walletAddress, signature, messageB64 });
+}
+
+test('an invited newcomer signs in through a wallet, also when the app was closed meanwhile', async () => {
+  const { webOrigin: web } = services.context.settings;
+  const wallet = await openWallet('wish=okx&isNew=1');
+  const code = people.leo.imUserId.slice(0, 8);
+  const leaveFor = async (phone: Phone) => {
+    await phone.hearPage(web, { type: 'NATIVE_OKX_LOGIN' });
+    const state = (await askedOf(phone)).get('state');
+    return `vorna://okx/login?state=${state}&${await prove(wallet, 'login')}`;
+  };
+  const phone = new Phone(scripts, manifest, new Map(), `vorna://invite?code=${code}`);
+  phone.returnBy(await leaveFor(phone));
+  await phone.sees('Invite code bound successfully');
+  phone.switchOff();
+
+  const disk = new Map<string, string>();
+  const other = new Phone(scripts, manifest, disk);
+  const answer = await leaveFor(other);
+  other.switchOff();
+  const again = new Phone(scripts, manifest, disk, answer);
+  await again.sees('No conversations yet');
+  again.switchOff();
+  expect([phone, other, again].flatMap(({ errors }) => errors)).toEqual([]);
+});
+
+test('a link to a replay starts the app there, and waits for whoever must sign in first', async () => {
+  const disk = new Map<string, string>();
+  const { webOrigin, apiOrigin } = services.context.settings;
+  const phone = new Phone(scripts, manifest, disk, 'vorna://replay/night-train');
+  await phone.hearPage(webOrigin, { type: 'LOGIN_SUCCESS', payload: people.maya.session });
+  await phone.isAt('ReplayPlayback');
+  await phone.sees('Last light from the night train');
+  phone.goBack();
+  await phone.isAt('ConversationList');
+  phone.returnBy(`${apiOrigin}/api/live/replays/paper-plane/share/view`);
+  await phone.isAt('ReplayPlayback');
+  phone.switchOff();
+  const again = new Phone(scripts, manifest, disk, 'vorna://replay/night-train');
+  await again.isAt('ReplayPlayback');
+  again.switchOff();
+  expect([...phone.errors, ...again.errors]).toEqual([]);
+});
+
+test('somebody goes live, another one watches, and then they see each other in a video call', async () => {
+  const { webOrigin: web } = services.context.settings;
+  const { maya, leo } = people;
+  const [disk, withHeadphones] = [new Map<string, string>(), new Map([['headphones', '']])];
+  const host = new Phone(scripts, manifest, disk);
+  const viewer = new Phone(scripts, manifest, withHeadphones);
+  const areLoud = () => [disk, withHeadphones].map((one) => one.get('is loud'));
+  await host.hearPage(web, { type: 'LOGIN_SUCCESS', payload: leo.session });
+  await viewer.hearPage(web, { type: 'LOGIN_SUCCESS', payload: maya.session });
+  for (const step of ['Live', 'Go Live', 'Start live']) await host.press(step);
+  await host.sees('Camera off');
+  await viewer.press('Live');
+  await viewer.press('0 watching · Leo Tanaka');
+  await viewer.sees('1 watching');
+  // One's own, and that of the host.
+  for (const phone of [host, viewer]) await expect.poll(phone.pictures).toHaveLength(1);
+  expect(areLoud()).toEqual(['true', 'false']);
+  expect([...host.misplaced(), ...viewer.misplaced()]).toEqual([]);
+  await host.press('End');
+  await viewer.sees('The live stream has ended');
+  await viewer.press('OK');
+
+  await viewer.press('Messages');
+  for (const step of ['Leo Tanaka', 'More', 'Call', 'Video call']) await viewer.press(step);
+  await host.press('Accept');
+  for (const phone of [host, viewer]) await expect.poll(phone.pictures).toHaveLength(2);
+  expect(areLoud()).toEqual(['true', 'false']);
+  expect([...host.misplaced(), ...viewer.misplaced()]).toEqual([]);
+  await host.press('End');
+  await viewer.sees('Call ended');
+  host.switchOff();
+  viewer.switchOff();
+  expect([...host.errors, ...viewer.errors]).toEqual([]);
+});
+
 async function fillIn(phone: Phone, to: string, amount: string): Promise<void> {
   await phone.sees('Total assets (USD)');
   await phone.press('Send');
@@ -227,12 +328,8 @@ async function fillIn(phone: Phone, to: string, amount: string): Promise<void> {
 
 test('a wallet app signs a payment and leads back, also when the app was closed meanwhile', async () => {
   const { webOrigin: web } = services.context.settings;
-  const { own, addressOf, wallet } = await openWallet('wish=okx&isNew=1');
-  /** The page that the wallet app is to show, with what it must know. */
-  const asked = async (phone: Phone) => {
-    const link = await phone.leavesBy();
-    return new URL(link.searchParams.get('dappUrl') ?? link).searchParams;
-  };
+  const opened = await openWallet('wish=okx&isNew=1');
+  const { addressOf, wallet } = opened;
   const sign = async (given: URLSearchParams) => {
     const tx = JSON.parse(Buffer.from(given.get('txB64') ?? '', 'base64').toString());
     const signedTx = await wallet('eth_signTransaction', [tx]);
@@ -240,7 +337,7 @@ test('a wallet app signs a payment and leads back, also when the app was closed 
   };
   const pay = async (phone: Phone, amount: string) => {
     await fillIn(phone, addressOf('leo'), amount);
-    return sign(await asked(phone));
+    return sign(await askedOf(phone));
   };
 
   const disk = new Map<string, string>();
@@ -249,14 +346,8 @@ test('a wallet app signs a payment and leads back, also when the app was closed 
   for (const step of ['Me', 'My Wallet', 'Add wallet', 'OKX Wallet', 'Connect OKX']) {
     await phone.press(step);
   }
-  const state = (await asked(phone)).get('state');
-  const walletAddress = addressOf(own);
-  const nonce = { walletAddress, chainType: 'evm', purpose: 'bind' };
-  const { message } = await ask('/user-api/auth/wallet/nonce', nonce);
-  const signature = await wallet('personal_sign', [message]);
-  const messageB64 = Buffer.from(message).toString('base64url');
-  const proof = new URLSearchParams({ walletAddress, signature, messageB64 });
-  phone.returnBy(`vorna://okx/bind?state=${state}&${proof}`);
+  const state = (await askedOf(phone)).get('state');
+  phone.returnBy(`vorna://okx/bind?state=${state}&${await prove(opened, 'bind')}`);
 
   phone.returnBy(await pay(phone, '1.5'));
   await phone.sees('Transfer sent');
@@ -270,7 +361,7 @@ test('a wallet app signs a payment and leads back, also when the app was closed 
   for (const step of ['Leo Tanaka', 'More', 'Transfer', 'VTC']) await next.press(step);
   await next.type('Transfer amount', '2');
   await next.press('Transfer');
-  const answer = await sign(await asked(next));
+  const answer = await sign(await askedOf(next));
   next.switchOff();
   const again = new Phone(scripts, manifest, disk, answer);
   await again.sees('Transfer sent');

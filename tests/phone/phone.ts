@@ -10,8 +10,9 @@ import type { phone as native } from './native/phone';
 /** Over which phones and wallets talk. */
 const PUBLIC_RELAY = /^wss:\/\/relay\.walletconnect\.\w+/;
 const PATIENCE_MS = 20_000;
-/** A page reads what it shows. */
-const SETTLES_MS = 300;
+/** A page is there when nothing of it has changed for so long; some never rest. */
+const RESTS_MS = 100;
+const RESTLESS_MS = 600;
 
 const textOf = ({ props, children }: Shown): string =>
   typeof props.text === 'string' ? props.text : children.map(textOf).join('');
@@ -44,6 +45,8 @@ export class Phone {
   private readonly native: typeof native;
   private opened = '';
   private hasNetwork = true;
+  private requests = 0;
+  private lastChange = 0;
   private readonly lines = new Set<WebSocket>();
   /** The links that no app on this phone takes. */
   untaken: RegExp | undefined;
@@ -63,6 +66,7 @@ export class Phone {
         return true;
       },
       layout: (roots) => {
+        this.lastChange = Date.now();
         try {
           return layout(roots);
         } catch (error) {
@@ -86,17 +90,22 @@ export class Phone {
         }
         const given = new AbortController();
         const sent = body === undefined ? undefined : Buffer.from(body, 'latin1');
+        this.requests += 1;
         const answered = async () => {
           const signal = AbortSignal.any([given.signal, this.off.signal]);
           const answer = await fetch(request.url, { ...request, body: sent, signal });
           const received = Buffer.from(await answer.arrayBuffer()).toString('latin1');
           done({ status: answer.status, headers: [...answer.headers], body: received });
         };
-        answered().catch((error: unknown) => done(String(error)));
+        answered()
+          .catch((error: unknown) => done(String(error)))
+          .finally(() => (this.requests -= 1));
         return () => given.abort();
       },
       connect: (url, on) => {
-        const line = new WebSocket(url.replace(PUBLIC_RELAY, Phone.relay));
+        // A phone hands over one message after another.
+        const options = { allowSynchronousEvents: false };
+        const line = new WebSocket(url.replace(PUBLIC_RELAY, Phone.relay), options);
         this.lines.add(line);
         if (!this.hasNetwork) line.terminate();
         this.off.signal.addEventListener('abort', () => line.terminate());
@@ -174,8 +183,8 @@ export class Phone {
     if (page) this.native.send(page, 'topMessage', { data: JSON.stringify(message), url });
   }
 
-  /** Those that need no parameters. The splash leads on by itself. */
-  pages = (): string[] => this.native.pages().filter((page) => page !== 'Splash');
+  /** But those before the tabs, which lead on by themselves. */
+  pages = (): string[] => this.native.pages().filter((page) => !/^(Splash|Login)$/.test(page));
 
   async isAt(page: string): Promise<void> {
     for (const end = Date.now() + PATIENCE_MS; this.native.page() !== page;) {
@@ -184,10 +193,13 @@ export class Phone {
     }
   }
 
-  async open(page: string): Promise<void> {
-    this.native.open(page);
+  async open(page: string, given: object = {}): Promise<void> {
+    this.native.open(page, JSON.stringify(given));
     await this.isAt(page);
-    await new Promise((resolve) => setTimeout(resolve, SETTLES_MS));
+    const isAtRest = () => this.requests === 0 && Date.now() - this.lastChange > RESTS_MS;
+    for (const end = Date.now() + RESTLESS_MS; !isAtRest() && Date.now() < end;) {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    }
   }
 
   /** Presses a button of the notification of a call, which outlives the app. */
@@ -225,6 +237,13 @@ export class Phone {
     }
     this.native.tapMessage();
   }
+
+  /** The cameras that it shows. */
+  pictures = (): string[] =>
+    this.native
+      .shown()
+      .filter(({ name }) => name === 'RTCVideoView')
+      .map(({ props }) => String(props.streamURL));
 
   misplaced = (): string[] => misplaced(this.native.shown().slice(0, 1));
 

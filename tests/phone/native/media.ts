@@ -5,17 +5,26 @@ const PARAMETERS = { codecs: [], headerExtensions: [], rtcp: {}, encodings: [] }
 /** The tracks that each line sends. */
 const lines = new Map<number, { id: string; kind: string; trackId: string }[]>();
 const tracks = new Map<string, string>();
+/** Of a picture, in px. */
+const SIZE = { width: 1280, height: 720 };
+const FORMATS: Record<string, string[]> = {
+  audio: ['111', 'a=rtpmap:111 opus/48000/2'],
+  video: ['102', 'a=rtpmap:102 H264/90000', 'a=fmtp:102 packetization-mode=1'],
+};
 
 function describe(id: number, type: string) {
   const kinds = [...(lines.get(id) ?? []), { kind: 'application', trackId: '' }];
-  const sections = kinds.flatMap(({ kind, trackId }, mid) => [
-    kind === 'application'
-      ? 'm=application 9 UDP/DTLS/SCTP webrtc-datachannel'
-      : `m=${kind} 9 UDP/TLS/RTP/SAVPF 111`,
-    ...['c=IN IP4 0.0.0.0', `a=mid:${mid}`, 'a=setup:active', 'a=ice-ufrag:user'],
-    ...[`a=ice-pwd:${'p'.repeat(24)}`, `a=fingerprint:sha-256 ${Array(32).fill('AB').join(':')}`],
-    ...(trackId ? ['a=rtpmap:111 opus/48000/2', `a=msid:- ${trackId}`, 'a=sendonly'] : []),
-  ]);
+  const sections = kinds.flatMap(({ kind, trackId }, mid) => {
+    const [format, ...facts] = FORMATS[kind] ?? [];
+    return [
+      format
+        ? `m=${kind} 9 UDP/TLS/RTP/SAVPF ${format}`
+        : 'm=application 9 UDP/DTLS/SCTP webrtc-datachannel',
+      ...['c=IN IP4 0.0.0.0', `a=mid:${mid}`, 'a=setup:active', 'a=ice-ufrag:user'],
+      ...[`a=ice-pwd:${'p'.repeat(24)}`, `a=fingerprint:sha-256 ${Array(32).fill('AB').join(':')}`],
+      ...(trackId ? [...facts, `a=msid:- ${trackId}`, 'a=sendonly'] : []),
+    ];
+  });
   const bundle = `a=group:BUNDLE ${kinds.map((_kind, mid) => mid).join(' ')}`;
   const head = ['v=0', 'o=- 1 1 IN IP4 127.0.0.1', 's=-', 't=0 0', bundle];
   return { type, sdp: [...head, ...sections, ''].join('\r\n') };
@@ -32,13 +41,31 @@ function connect(pcId: number, signalingState: string) {
   }, 0);
 }
 
+/** What the other side of a line sends comes with its description. */
+function receive(pcId: number, sdp: string) {
+  const offered = sdp.matchAll(/m=(audio|video) [^]*?a=mid:(\S+)[^]*?a=msid:(\S+) (\S+)/g);
+  return [...offered].flatMap(([, kind, mid, streamId, id]) => {
+    const key = `${pcId} ${mid} ${id}`;
+    if (tracks.has(key)) return [];
+    tracks.set(key, '');
+    const end = { id: key, peerConnectionId: pcId, rtpParameters: PARAMETERS };
+    const way = { mid, direction: 'recvonly', currentDirection: 'recvonly', isStopped: false };
+    const state = { enabled: true, readyState: 'live', remote: true, peerConnectionId: pcId };
+    const track = { id, kind, settings: SIZE, constraints: {}, ...state };
+    const streams = [{ streamId, streamReactTag: streamId, tracks: [track] }];
+    emit('peerConnectionOnTrack', { pcId, streams, receiver: { id: key }, transceiver: way });
+    const transceiver = { ...end, ...way, sender: end, receiver: { ...end, track } };
+    return [{ transceiverOrder: Number(mid), transceiver }];
+  });
+}
+
 /** Cameras, microphones, and the lines by which rooms carry them. */
 export const media = {
   getUserMedia(asked: Native, done: Native) {
     const kinds = ['audio', 'video'].filter((kind) => asked[kind]);
     const opened = kinds.map((kind) => ({
       ...{ id: `${Math.random()}`, kind, label: kind, enabled: true, readyState: 'live' },
-      ...{ remote: false, constraints: {}, settings: {} },
+      ...{ remote: false, constraints: {}, settings: kind === 'video' ? SIZE : {} },
     }));
     for (const { id, kind } of opened) tracks.set(id, kind);
     done(`${Math.random()}`, opened);
@@ -50,9 +77,10 @@ export const media = {
     connect(id, given.type === 'offer' ? 'have-local-offer' : 'stable');
     return described(given);
   },
-  peerConnectionSetRemoteDescription(id: number, given: Native) {
+  async peerConnectionSetRemoteDescription(id: number, given: Native) {
     connect(id, given.type === 'offer' ? 'have-remote-offer' : 'stable');
-    return described(given);
+    const newTransceivers = given.type === 'offer' ? receive(id, given.sdp) : [];
+    return { ...(await described(given)), newTransceivers };
   },
   peerConnectionAddTransceiver(peerConnectionId: number, { trackId }: Native) {
     const sent = lines.get(peerConnectionId) ?? [];
@@ -66,6 +94,7 @@ export const media = {
     emit('peerConnectionStateChanged', { pcId, connectionState: 'closed' }),
   peerConnectionGetStats: async () => '[]',
   senderGetStats: async () => '[]',
+  receiverGetStats: async () => '[]',
   senderSetParameters: async () => PARAMETERS,
   createDataChannel(peerConnectionId: number, label: string) {
     const reactTag = `${Math.random()}`;

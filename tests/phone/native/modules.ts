@@ -42,6 +42,12 @@ const MODULES: Record<string, Native> = {
   KeyboardController: always({ keyboardBorderRadius: 0 }),
   DialogManagerAndroid: always({}),
   WebRTCModule: media,
+  LivekitReactNativeModule: {
+    getAudioOutputs: async () => ['speaker', ...(host.disk.has('headphones') ? ['headset'] : [])],
+  },
+  InCallManager: {
+    setSpeakerphoneOn: (isOn: boolean) => void host.disk.set('is loud', String(isOn)),
+  },
   BlobModule: always({ BLOB_URI_SCHEME: 'content', BLOB_URI_HOST: null }),
   ImageLoader: { getSize: async () => ({ width: 100, height: 80 }) },
   IntentAndroid: {
@@ -141,7 +147,7 @@ const MODULES: Record<string, Native> = {
 
 /** They are there, and the app can do without their answers. */
 const QUIET =
-  /^(AccessibilityInfo|DeviceEventManager|FileReaderModule|InCallManager|LivekitReactNativeModule|NativeReactNativeFeatureFlagsCxx|RN(CWebView|SVGSvgView|SVGRenderable)Module|RNViewShot|SoundManager|Vibration|WorkletsModule)$/;
+  /^(AccessibilityInfo|DeviceEventManager|FileReaderModule|NativeReactNativeFeatureFlagsCxx|RN(CWebView|SVGSvgView|SVGRenderable)Module|RNViewShot|SoundManager|Vibration|WorkletsModule)$/;
 
 const loaded = new Map<string, Native>();
 app.nativeModuleProxy = new Proxy(
@@ -159,5 +165,8 @@ app.nativeModuleProxy = new Proxy(
 );
 app.__nativeComponentRegistry__hasComponent = (name: string) => !/Masked|Overlay/.test(name);
 app.RN$LegacyInterop_UIManager_getConstants = () => ({});
-app.RN$LegacyInterop_UIManager_getConstantsForViewManager = nothing;
+/** The one view of an older kind: it says what it takes only when it is asked. */
+const PICTURE = { NativeProps: { streamURL: 'String', mirror: 'boolean', zOrder: 'number' } };
+app.RN$LegacyInterop_UIManager_getConstantsForViewManager = (name: string) =>
+  name === 'RTCVideoView' ? PICTURE : undefined;
 app.RN$LegacyInterop_UIManager_getDefaultEventTypes = () => ({});

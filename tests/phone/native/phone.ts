@@ -15,12 +15,14 @@ export const phone = {
   shown: () => [...walk()],
   ...{ send, emit, networkChanged, renewAddress },
   ...{ chooseOnCall, isCallNotified, isMessageNotified, tapMessage },
-  pages: () => Object.keys(app.routes).filter((name) => !('params' in app.routes[name])),
-  page: () => app.navigationRef.getCurrentRoute()?.name,
-  open(name: string) {
+  pages: () => Object.keys(app.routes),
+  page: () => (app.navigationRef.isReady() ? app.navigationRef.getCurrentRoute()?.name : undefined),
+  /** `given` is JSON. */
+  open(name: string, given: string) {
     const [first] = app.routes[name].in;
-    const page = { screen: name, initial: false };
-    if (first === 'root') app.navigationRef.navigate(name);
+    const params = JSON.parse(given);
+    const page = { screen: name, initial: false, params };
+    if (first === 'root') app.navigationRef.navigate(name, params);
     else if (first === 'chat') app.navigationRef.navigate('ChatOverlay', page);
     else app.navigationRef.navigate('Main', { screen: TABS[first], params: page });
   },
