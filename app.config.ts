@@ -136,7 +136,7 @@ const webHost = process.env.VORNA_WEB_URL ?? 'http://localhost:4602';
 /** Settings that a build takes from variables of the same name; what is unset has its default in the app. */
 const FROM_ENVIRONMENT = [
   ...['USER_CENTER_APP_NAME', 'CHAT_API_MODEL_ID', 'WEB_LOGIN_FALLBACK_URL'],
-  ...['IM_SERVICE_URL', 'PUBLIC_PICTURE_BASE_URL'],
+  ...['IM_SERVICE_URL', 'PUBLIC_PICTURE_BASE_URL', 'FILE_HOSTS'],
   ...['GOOGLE_WEB_CLIENT_ID', 'GOOGLE_IOS_CLIENT_ID'],
   ...['WEB3AUTH_NETWORK', 'WEB3AUTH_CLIENT_ID', 'WEB3AUTH_REDIRECT_URL'],
   ...[

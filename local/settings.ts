@@ -45,6 +45,8 @@ export interface LocalSettings {
   liveKitLive?: string;
   /** "1" lets viewers of rooms with seats give something; the app's own choice without a word. */
   gifts?: string;
+  /** Where else pictures and recordings lie that the app may load. */
+  fileHosts?: string;
   /** Opens the control door, through which tests and developers steer the services. */
   control: boolean;
   /** Without one, this machine itself recognises English. */
@@ -104,6 +106,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): LocalSettings {
     developerPages: environment.VORNA_DEVELOPER_PAGES === 'on',
     liveKitLive: environment.LIVEKIT_LIVE_ENABLED,
     gifts: environment.GIFT_FEATURE_ENABLED,
+    fileHosts: environment.FILE_HOSTS,
     control: environment.VORNA_CONTROL !== 'off',
     speech: environment.VORNA_SPEECH_URL
       ? {

@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useSyncExternalStore } from 'react';
+import { retainedBy, watchRetained, withRetained } from '@/chat/list/retention';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { ConversationModel } from '@/platform/im/models';
@@ -8,15 +9,19 @@ export const unreadTotal = (conversations: readonly Pick<ConversationModel, 'unr
 
 export const badgeText = (count: number) => (count > 99 ? '99+' : count > 0 ? String(count) : '');
 
-/** All unread messages of the signed-in user, muted chats included. */
-export function useUnreadTotal(imUserId: string | undefined): number {
-  const [total, setTotal] = useState(0);
-  useEffect(
-    () =>
-      TUIStore.watch(StoreName.CONV, {
-        conversationList: (conversations) => setTotal(unreadTotal(conversations ?? [])),
-      }),
-    [imUserId],
-  );
-  return total;
+function subscribe(onChange: () => void): () => void {
+  const ends = [
+    TUIStore.watch(StoreName.CONV, { conversationList: onChange }),
+    watchRetained(onChange),
+  ];
+  return () => ends.forEach((end) => end());
+}
+
+/** All unread messages in the chats that are listed, muted ones included, also while there is no line. */
+export function useUnreadTotal(imUserId = ''): number {
+  const read = useCallback(() => {
+    const listed = TUIStore.getData(StoreName.CONV, 'conversationList');
+    return unreadTotal(withRetained(listed, retainedBy(imUserId)));
+  }, [imUserId]);
+  return useSyncExternalStore(subscribe, read, read);
 }

@@ -77,6 +77,9 @@ export function actionsOf<T extends MessageType>(message: IMMessage<T>): readonl
   return message.isRevoked ? noActions() : kinds[message.type].actions(message);
 }
 
+/** Whether a tap on the bubble opens something. */
+export const canPress = ({ type }: Pick<IMMessage, 'type'>): boolean => 'press' in kinds[type];
+
 /** A tap on the bubble. */
 export function pressMessage<T extends MessageType>(message: MessageModel<T>): void {
   kinds[message.type].press?.(message);

@@ -37,6 +37,7 @@ import { TerminalNotice } from './TerminalNotice';
 import { ToNewest } from './ToNewest';
 import { useGestures } from './useGestures';
 import { useLocatedMessage } from './useLocatedMessage';
+import { useReadAloud } from './useReadAloud';
 
 type Row = MessageRowData<MessageModel>;
 
@@ -61,6 +62,7 @@ function ConversationMessages({ conversationID }: { conversationID: string }) {
   const rows = useRows(messages, isWhole);
   const list = useRef<LegendListRef>(null);
   const gestures = useGestures(control);
+  useReadAloud(conversationID);
 
   useEffect(() => {
     void control.open();

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { voiceTranscriptions } from '@/chat/actions/voiceToText';
 import { insertChatMention } from '@/chat/composer/composers';
 import { formatChatMessageTime } from '@/chat/core/timeFormat';
-import { placementOf, pressMessage } from '@/chat/kinds/kindTable';
+import { canPress, placementOf, pressMessage } from '@/chat/kinds/kindTable';
 import { MessageContent } from '@/chat/kinds/bubble/MessageContent';
 import { failedSends } from '@/chat/sending/sendFailures';
 import { useIsWaiting } from '@/foundation/chat/changes';
@@ -98,6 +98,7 @@ export function MessageWithClickableAvatar({ row }: MessageWithClickableAvatarPr
             )}
             <RightClickView onRightClick={hold} style={[styles.bubbleLine, isMine && styles.mine]}>
               <Pressable
+                role={isFailed || canPress(message) ? 'button' : undefined}
                 onPress={press}
                 onLongPress={hold}
                 style={[styles.content, (isFailed || isLeaving) && styles.faint]}

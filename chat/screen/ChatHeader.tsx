@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { exitMessageMultiSelectMode, messageMultiSelect } from '@/chat/actions/multiSelect';
+import { composerOf } from '@/chat/composer/composers';
 import { useChatContext } from '@/chat/core/ChatContext';
 import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
 import { useStore } from '@/foundation/flow/store';
@@ -71,6 +72,12 @@ function ConversationHeader() {
   const peer = isGroup || isSystemImAccount(id) ? undefined : peerOf(id);
   const showPeer = (how: Partial<UserProfileTarget>) =>
     peer && onShowUserInfo({ userID: peer, addFriendEntry: 'other', ...how });
+  /** Whoever has the emoji open goes back to the messages first. */
+  const back = () => {
+    const composer = composerOf(id);
+    if (composer.state.get().panel === 'emoji') composer.change({ panel: null });
+    else navigateBack?.();
+  };
   const showCard = () => showPeer({ chatProfileCard: true });
   return (
     <View
@@ -80,7 +87,7 @@ function ConversationHeader() {
       ]}
     >
       <View style={styles.row}>
-        <Tappable aria-label={t('common.back')} onPress={navigateBack} style={styles.end}>
+        <Tappable aria-label={t('common.back')} onPress={back} style={styles.end}>
           <Icon name="chevron-back" color={colors.textPrimary} />
         </Tappable>
         <Tappable aria-label={t('userProfile.details')} disabled={!peer} onPress={showCard}>

@@ -16,6 +16,7 @@ function appConfig(settings: LocalSettings) {
     TENCENT_PUSH_SDK_APP_ID: 1400000001,
     TENCENT_PUSH_APP_KEY: 'local-push',
     APP_CHANNEL: 'dev',
+    FILE_HOSTS: settings.fileHosts,
     DEVELOPER_PAGES: settings.developerPages,
     LIVEKIT_LIVE_ENABLED: settings.liveKitLive,
     GIFT_FEATURE_ENABLED: settings.gifts,

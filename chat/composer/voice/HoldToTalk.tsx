@@ -66,13 +66,34 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
     talk.tell({ type: 'release' });
   };
 
+  const begin = () => {
+    talk.tell({ type: 'press' });
+    talk.tell({ type: 'held' });
+  };
+  const end = () => talk.tell({ type: 'release' });
+  const keys: object = {
+    onKeyDown(event: KeyboardEvent) {
+      if (!KEYS.has(event.key)) return;
+      event.preventDefault();
+      if (!event.repeat) begin();
+    },
+    onKeyUp: (event: KeyboardEvent) => KEYS.has(event.key) && end(),
+    onBlur: () => talk.tell({ type: 'leave' }),
+  };
+
   const isCancelling = isHeld && hold.intent === 'cancel';
   const ground = isCancelling ? v9.redpacketBg : isHeld ? v9.brand : v9.bgCard;
   const color = isCancelling ? v9.dangerText : isHeld ? colors.textOnSolidPrimary : v9.textTitle;
   return (
     <View
+      {...keys}
+      accessible
       role="button"
+      tabIndex={0}
       aria-label={t('voice.hold')}
+      // Who hears the app can't hold: one tap begins, the next one sends.
+      accessibilityActions={ACTIONS}
+      onAccessibilityAction={isHeld ? end : begin}
       onStartShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}
       onResponderGrant={press}
@@ -94,6 +115,9 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
     </View>
   );
 }
+
+const KEYS = new Set([' ', 'Enter']);
+const ACTIONS = [{ name: 'activate' }];
 
 /** A browser answers a long press with a menu, which would end the hold. */
 const NO_MENU: object = {

@@ -88,6 +88,8 @@ function wordsOf({ messageType, messageAbstract }: MessageReply, t: Translate): 
   const key = WORDS[messageType];
   // Of a card, its sender's phone has written down what it was.
   const isTold = messageType === Quoted.TYPE_CUSTOM && messageAbstract;
+  // Nobody writes an empty text: its words were taken back.
+  if (messageType === Quoted.TYPE_TEXT && !messageAbstract) return t('Chat.QUOTED_MESSAGE_REVOKED');
   return key && !isTold ? t(key) : withEmojiCharacters(messageAbstract);
 }
 

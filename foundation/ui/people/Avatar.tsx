@@ -34,7 +34,9 @@ interface SystemImAvatarProps extends AvatarProps {
 export function SystemImAvatar(props: SystemImAvatarProps) {
   const { userId, uri, size = 40, name, styles: extra } = props;
   const radius = props.radius ?? size / 2;
-  const letter = uri ? '' : avatarLetter(name);
+  // One on a host that isn't ours is not loaded: the letter says more than everybody's stand-in.
+  const hasPicture = uri !== undefined && uri !== '' && isOwnFile(uri);
+  const letter = hasPicture ? '' : avatarLetter(name);
   if (isSystemImAccount(userId)) {
     return (
       <View aria-hidden style={[styles.box, styles.logo, square(size, radius), extra]}>
@@ -42,7 +44,7 @@ export function SystemImAvatar(props: SystemImAvatarProps) {
       </View>
     );
   }
-  if (uri || !letter) return <Avatar uri={uri} size={size} radius={radius} styles={extra} />;
+  if (!letter) return <Avatar uri={uri} size={size} radius={radius} styles={extra} />;
   const { bg, fg } = avatarPalette(letter);
   return (
     <View aria-hidden style={[styles.box, square(size, radius), { backgroundColor: bg }, extra]}>

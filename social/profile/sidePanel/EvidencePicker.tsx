@@ -27,11 +27,10 @@ export function EvidencePicker({ conversationID, picked, onChange }: EvidencePic
   const common = commonStylesFor(useAppTheme().theme);
   const messages = useQuery(evidenceQuery(conversationID));
   const isPicked = new Set(picked.map(({ ID }) => ID));
-  const toggle = (message: IMMessage) =>
+  // In the order in which they stand here, whatever was ticked first.
+  const toggle = (toggled: IMMessage) =>
     onChange(
-      isPicked.has(message.ID)
-        ? picked.filter(({ ID }) => ID !== message.ID)
-        : [...picked, message],
+      (messages.data ?? []).filter((one) => isPicked.has(one.ID) !== (one.ID === toggled.ID)),
     );
   return (
     <FlatList

@@ -1,0 +1,23 @@
+import { once } from '@/foundation/flow/once';
+
+/** Long enough for any voice to notice it. */
+const STAYS_MS = 5000;
+
+/** Within a closed root: it is read aloud, and is nothing that anybody could see or find on the page. */
+const openLog = once(() => {
+  const host = document.createElement('div');
+  const log = document.createElement('div');
+  log.role = 'log';
+  log.style.cssText = 'position:fixed;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)';
+  host.attachShadow({ mode: 'closed' }).append(log);
+  document.body.append(host);
+  return log;
+});
+
+/** Says something to whoever has the screen read aloud, once that voice is free. */
+export function announce(words: string): void {
+  const line = document.createElement('div');
+  line.textContent = words;
+  openLog().append(line);
+  setTimeout(() => line.remove(), STAYS_MS);
+}
