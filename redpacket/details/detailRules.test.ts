@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import type { Redpacket, RedpacketClaim } from '@/foundation/api/redpackets';
 import { t } from '@/foundation/i18n/texts';
-import { envelopeView } from '../opening/envelopeView';
+import { envelopeLine } from '../opening/envelopeLine';
+import { envelopeStep, type Attempt, type EnvelopeStep } from '../opening/envelopeStep';
 import {
   giverLines,
   hidesAmounts,
@@ -60,7 +61,28 @@ it.each<[Partial<Redpacket>, string[], boolean, string]>([
   [forLeo, maya, false, 'You sent an exclusive red packet to Leo'],
   [{ ...forLeo, status: 'expired' }, leo, false, 'This exclusive red packet has expired'],
 ])('%o for %j: may open %s, "%s"', (facts, ids, canOpen, line) => {
-  expect(envelopeView({ ...packet, ...facts }, ids, t)).toEqual({ canOpen, line });
+  const shown = { ...packet, ...facts };
+  expect(envelopeLine(shown, ids, t)).toBe(line);
+  const idle = { attempt: null, isReading: false, hasWallet: true };
+  expect(envelopeStep({ packet: shown, ids, ...idle })).toBe(canOpen ? 'ready' : 'closed');
+});
+
+const share = { amount: '1', symbol: 'MDW', isPaid: true };
+it.each<[EnvelopeStep, Attempt, Partial<Redpacket> | undefined, boolean?]>([
+  ['reading', null, undefined, true],
+  ['unread', null, undefined],
+  ['opening', 'running', {}],
+  ['won', share, { claims: [claim('im-leo', '1', '01:00', 'pending')] }],
+  ['taken', null, { claims: [claim('im-leo', '1', '01:00', 'pending')] }],
+  ['failed', null, { claims: [claim('im-leo', '1', '01:00', 'failed')] }],
+  ['failed', 'failed', {}],
+  ['closed', 'failed', { status: 'completed' }],
+  ['forbidden', 'forbidden', {}],
+  ['noWallet', 'noWallet', {}],
+])('is %s after %j, with %j', (step, attempt, facts, isReading = false) => {
+  const shown = facts && { ...packet, ...facts };
+  const asked = { packet: shown, ids: leo, isReading, attempt, hasWallet: false };
+  expect(envelopeStep(asked)).toBe(step);
 });
 
 it.each<[string, Partial<Redpacket>, string]>([

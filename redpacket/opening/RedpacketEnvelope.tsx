@@ -23,13 +23,14 @@ import { mayViewDetails } from '../details/detailRules';
 import { SenderLine } from '../details/SenderLine';
 import { coverTextOf } from '../rules/coverText';
 import { redpacketErrorText } from '../rules/errorText';
-import { claimOf, idsOf } from '../rules/people';
+import { idsOf } from '../rules/people';
 import { sealColors, useRedpacketColors } from '../rules/redpacketColors';
-import { envelopeView } from './envelopeView';
+import { envelopeLine } from './envelopeLine';
+import { envelopeStep, type Attempt, type EnvelopeStep } from './envelopeStep';
 import { OpenButton } from './OpenButton';
 import { closeRedpacket, openedRedpacket } from './openedRedpacket';
 import { Prize } from './Prize';
-import { takeShare, type Share } from './takeShare';
+import { takeShare } from './takeShare';
 
 /** Long enough to be glad about the amount. */
 const JOY_MS = 1400;
@@ -70,18 +71,16 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
       queryClient.getQueryData(redpacketCardQuery(redpacketId).queryKey) ?? undefined,
   });
   const { data: packet, error } = query;
-  const [opening, setOpening] = useState<'running' | 'failed' | 'forbidden' | 'noWallet' | null>(
-    null,
-  );
+  const [attempt, setAttempt] = useState<Attempt>(null);
   const [isAddingWallet, setAddingWallet] = useState(false);
-  const [share, setShare] = useState<Share | null>(null);
+  const isReading = query.isFetching;
+  const step = envelopeStep({ packet, ids, isReading, attempt, hasWallet: !!wallet });
 
-  const mine = claimOf(packet, ids)?.status;
-  const isTaken = !opening && !share && mine !== undefined && mine !== 'failed';
-  const hasFailed = opening === 'failed' || mine === 'failed';
   useEffect(() => {
-    if (isTaken) showDetails(redpacketId);
-  }, [isTaken, redpacketId]);
+    if (step !== 'taken' && step !== 'won') return;
+    const timer = setTimeout(() => showDetails(redpacketId), step === 'won' ? JOY_MS : 0);
+    return () => clearTimeout(timer);
+  }, [step, redpacketId]);
   const status = packet?.status;
   useEffect(() => {
     const { queryKey } = redpacketCardQuery(redpacketId);
@@ -90,45 +89,25 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
       void queryClient.invalidateQueries({ queryKey });
     }
   }, [status, redpacketId]);
-  useEffect(() => {
-    if (!share) return;
-    const timer = setTimeout(() => showDetails(redpacketId), JOY_MS);
-    return () => clearTimeout(timer);
-  }, [share, redpacketId]);
 
   const open = async () => {
-    setOpening('running');
-    const taken = await takeShare(redpacketId, wallet);
-    if (typeof taken === 'string') return setOpening(taken);
-    setOpening(null);
-    setShare(taken);
+    setAttempt('running');
+    setAttempt(await takeShare(redpacketId, wallet));
+  };
+  const share = typeof attempt === 'object' ? attempt : null;
+  const said: Partial<Record<EnvelopeStep, string>> = {
+    unread: error ? redpacketErrorText(error, 'read') : undefined,
+    opening: t('assets.redpacket.claimPending'),
+    failed: t('assets.redpacket.claimFailed'),
+    noWallet: t('assets.redpacket.claimNeedsWallet'),
+    won: t(`assets.redpacket.${share?.isPaid ? 'claimedSavedToWallet' : 'claimSettlingHint'}`),
+    forbidden: t('assets.redpacket.errorForbidden'),
   };
   const name = packet?.creatorNickname || senderName || t('assets.redpacket.exclusiveSomebody');
-  const view = packet && envelopeView(packet, ids, t);
-  // Such as to whoever has left the group: another try would end the same way.
-  const isForbidden = opening === 'forbidden';
-  const canOpen = view?.canOpen && !isForbidden;
-  const isOpening = opening === 'running';
-  const isWaiting = (!packet && query.isFetching) || isTaken;
-  const isUnread = !packet && !isWaiting;
-  const needsWallet = opening === 'noWallet' && !wallet;
-  const failure =
-    isUnread && error
-      ? redpacketErrorText(error, 'read')
-      : needsWallet
-        ? t('assets.redpacket.claimNeedsWallet')
-        : isForbidden
-          ? t('assets.redpacket.errorForbidden')
-          : hasFailed && canOpen && t('assets.redpacket.claimFailed');
-  const picture = packet?.status === 'completed' ? openedPicture : closedPicture;
   const { ground, text, textSub } = useRedpacketColors();
-  const hasLink =
-    packet && !canOpen && !isOpening && !isForbidden && !isWaiting && mayViewDetails(packet, ids);
-  const paid = share?.isPaid ? 'claimedSavedToWallet' : 'claimSettlingHint';
-  const deed = share ? paid : isOpening ? 'claimPending' : null;
   return (
     <View style={[styles.panel, { backgroundColor: ground }]}>
-      <Flap isOpen={share !== null} />
+      <Flap isOpen={step === 'won'} />
       <SystemImAvatar uri={senderAvatar} name={name} size={52} />
       <SenderLine
         text="assets.redpacket.senderPacketTitleVerbose"
@@ -141,30 +120,30 @@ function Envelope({ card, senderName, senderAvatar }: EnvelopeProps) {
       <View style={styles.action}>
         {share ? (
           <Prize {...share} />
-        ) : canOpen || isWaiting || isUnread || isOpening ? (
-          <OpenButton
-            label={t(hasFailed || isUnread ? 'loading.retry' : 'assets.redpacket.claimOpen')}
-            isWaiting={isWaiting}
-            isOpening={isOpening}
-            onPress={() => void (isUnread ? query.refetch() : open())}
-          />
-        ) : (
+        ) : step === 'closed' || step === 'forbidden' ? (
           <Image
             aria-hidden
-            source={picture}
-            style={[styles.picture, packet?.status !== 'funded' && styles.over]}
+            source={status === 'completed' ? openedPicture : closedPicture}
+            style={[styles.picture, status !== 'funded' && styles.over]}
+          />
+        ) : (
+          <OpenButton
+            label={t(/failed|unread/.test(step) ? 'loading.retry' : 'assets.redpacket.claimOpen')}
+            isWaiting={step === 'reading' || step === 'taken'}
+            isOpening={step === 'opening'}
+            onPress={() => void (step === 'unread' ? query.refetch() : open())}
           />
         )}
       </View>
       <Text aria-live="polite" numberOfLines={3} style={[styles.line, { color: textSub }]}>
-        {deed ? t(`assets.redpacket.${deed}`) : failure || view?.line}
+        {said[step] ?? (packet && envelopeLine(packet, ids, t))}
       </Text>
-      {needsWallet && (
+      {step === 'noWallet' && (
         <Link label={t('wallet.importWallet')} onPress={() => setAddingWallet(true)} />
       )}
-      {hasLink ? (
+      {step === 'closed' && packet && mayViewDetails(packet, ids) && (
         <Link label={t('assets.redpacket.detailTitle')} onPress={() => showDetails(redpacketId)} />
-      ) : null}
+      )}
       <AddWalletSheet visible={isAddingWallet} onClose={() => setAddingWallet(false)} />
     </View>
   );

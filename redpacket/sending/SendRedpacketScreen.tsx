@@ -1,9 +1,7 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
-import { Image } from 'expo-image';
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { Keyboard, StyleSheet, Text, TextInput, View } from 'react-native';
-import envelope from '@/assets/redpacket/closed.svg';
+import { useCallback, useEffect, useState } from 'react';
+import { Keyboard, StyleSheet } from 'react-native';
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import type { RedpacketType } from '@/foundation/api/redpackets';
@@ -11,35 +9,27 @@ import { tokenKeyOf } from '@/foundation/api/walletTokens';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
-import { commonStylesFor } from '@/foundation/theme/commonStyles';
-import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
-import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { groupMemberOptionsQuery } from '@/social/groups/members/memberOptions';
-import { formatAvailable } from '@/wallet/core/assets/format';
 import { NoWalletState } from '@/wallet/screens/adding/NoWalletState';
-import { problemOf, typedAmount } from '@/wallet/screens/paying/amount';
 import { paymentTokenOf } from '@/wallet/screens/paying/paymentToken';
 import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';
 import { useActiveWallet } from '@/wallet/screens/useActiveWallet';
 import { paymentNews } from '../funding/paymentNews';
-import { amountSize } from '@/wallet/core/assets/amountSize';
 import { redpacketErrorText } from '../rules/errorText';
 import { createQuote } from './createQuote';
-import { FieldRow } from './FieldRow';
 import { PaymentSheet, type Payment } from './PaymentSheet';
 import { RecipientPicker } from './RecipientPicker';
+import { RedpacketFields, type Choice } from './RedpacketFields';
 import {
   emptyDraft,
-  hasCount,
   isReady,
-  typedCount,
   TYPE_NAMES,
   type RedpacketDraft,
   type RedpacketForm,
@@ -47,26 +37,21 @@ import {
 import { TokenPicker } from './TokenPicker';
 
 const TYPES: readonly RedpacketType[] = ['lucky', 'average', 'exclusive'];
-const LONGEST_COVER = 30;
 
 /** Fills a red packet for the chat that it was opened from. */
 export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPicker'>) {
   const { chatId, chatType } = route.params;
   const isGroup = chatType === 'group';
   const t = useTexts();
-  const { theme } = useAppTheme();
-  const common = commonStylesFor(theme);
   const navigation = useNavigation();
   const address = useActiveWallet()?.walletAddress;
   const tokens = useTokenRows(address, null);
   const others = useQuery({ ...groupMemberOptionsQuery(chatId), enabled: isGroup });
-  const countField = useRef<TextInput>(null);
-  const coverField = useRef<TextInput>(null);
 
   const [draft, setDraft] = useState(() => emptyDraft(isGroup));
   const change = (part: Partial<RedpacketDraft>) => setDraft((before) => ({ ...before, ...part }));
   const [chosen, setChosen] = useState<string>();
-  const [open, setOpen] = useState<'tokens' | 'recipients' | null>(null);
+  const [open, setOpen] = useState<Choice | null>(null);
   const [payment, setPayment] = useState<Payment | null>(null);
   const [isPaying, setPaying] = useState(false);
   const reported = useStore(paymentNews)?.funding.redpacketId;
@@ -78,13 +63,6 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   const token = row && address ? paymentTokenOf(row, address) : undefined;
   const memberCount = others.data && others.data.length + 1;
   const form: RedpacketForm = { ...draft, isGroup, token, memberCount };
-  const { type, amount, count, cover, recipient } = draft;
-  const problem = token && problemOf(amount, token);
-  const notice =
-    (problem === 'unclear' && t('walletError.unclearAmount')) ||
-    (problem === 'exceedsBalance' && t('assets.redpacket.walletBalanceInsufficient')) ||
-    (problem === 'tooFine' && t('walletError.tooManyDecimals', { decimals: token?.decimals ?? 0 }));
-  const isTooMany = memberCount !== undefined && Number(count) > memberCount;
 
   const { run: create, isRunning: isCreating } = useAction(
     async () => {
@@ -111,7 +89,8 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
   useEffect(() => {
     if (isPaidAfterAll && isFocused) leave();
   }, [isPaidAfterAll, isFocused, leave]);
-  const choose = (what: 'tokens' | 'recipients') => {
+  const choose = (what: Choice) => {
+    if (what === 'tokens' && rows.length === 0) return void tokens.refetch();
     Keyboard.dismiss();
     setOpen(what);
   };
@@ -149,91 +128,20 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
       {isGroup && (
         <PillTabs
           tabs={TYPES.map((key) => ({ key, label: t(TYPE_NAMES[key]) }))}
-          active={type}
+          active={draft.type}
           onChange={(next) => !isCreating && change({ type: next, recipient: undefined })}
         />
       )}
-      <ListGroup>
-        <ListRow
-          title={t('assets.redpacket.tokenLabel')}
-          subtitle={
-            token?.balance
-              ? `${t('assets.transferAvailableBalance')}: ${formatAvailable(token.balance)}`
-              : undefined
-          }
-          value={
-            token?.symbol ??
-            (tokens.isFetching ? '…' : t(tokens.error ? 'loading.retry' : 'assets.emptyFungible'))
-          }
-          chevron
-          disabled={isCreating}
-          onPress={() => (rows.length ? choose('tokens') : void tokens.refetch())}
-        />
-        <FieldRow
-          label={t('assets.redpacket.amountLabel')}
-          autoFocus
-          inputMode="decimal"
-          placeholder="0.00"
-          readOnly={isCreating}
-          returnKeyType="next"
-          value={amount}
-          onChangeText={(typed) => change({ amount: typedAmount(amount, typed) })}
-          onSubmitEditing={() => (countField.current ?? coverField.current)?.focus()}
-        />
-        {hasCount(form) && (
-          <FieldRow
-            ref={countField}
-            label={t('assets.redpacket.countLabel')}
-            inputMode="numeric"
-            placeholder={t('assets.redpacket.countPlaceholder')}
-            readOnly={isCreating}
-            returnKeyType="next"
-            value={count}
-            onChangeText={(typed) => change({ count: typedCount(typed) })}
-            onSubmitEditing={() => coverField.current?.focus()}
-          />
-        )}
-        {type === 'exclusive' && (
-          <ListRow
-            title={t('assets.redpacket.targetUserLabel')}
-            value={recipient?.displayName ?? t('assets.redpacket.pickRecipientHint')}
-            chevron
-            disabled={isCreating}
-            onPress={() => choose('recipients')}
-          />
-        )}
-      </ListGroup>
-      {notice ? (
-        <Text role="alert" style={common.dangerText}>
-          {notice}
-        </Text>
-      ) : null}
-      {hasCount(form) && memberCount !== undefined ? (
-        <Text style={[common.cardHint, isTooMany && { color: theme.v9.dangerText }]}>
-          {t('assets.redpacket.countMemberHint', { count: memberCount })}
-        </Text>
-      ) : null}
-      <Text style={common.fieldLabel}>{t('assets.redpacket.coverLabel')}</Text>
-      <TextInput
-        ref={coverField}
-        aria-label={t('assets.redpacket.coverLabel')}
-        maxLength={LONGEST_COVER}
-        placeholder={t('assets.redpacket.coverDefault')}
-        placeholderTextColor={theme.v9.textSub}
-        readOnly={isCreating}
-        returnKeyType="send"
-        value={cover}
-        onChangeText={(typed) => change({ cover: typed })}
-        onSubmitEditing={() => void create()}
-        style={common.input}
+      <RedpacketFields
+        form={form}
+        withoutToken={
+          tokens.isFetching ? '…' : t(tokens.error ? 'loading.retry' : 'assets.emptyFungible')
+        }
+        isLocked={isCreating}
+        onChange={change}
+        onChoose={choose}
+        onSubmit={() => void create()}
       />
-      <View style={styles.total}>
-        <Image aria-hidden source={envelope} style={styles.picture} />
-        <Text numberOfLines={1} style={[common.titleLg, amountSize(amount || '0.00', 40)]}>
-          {amount || '0.00'}
-        </Text>
-        <Text style={common.subText}>{token?.symbol}</Text>
-      </View>
       <TokenPicker
         visible={open === 'tokens'}
         rows={rows}
@@ -246,7 +154,7 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
       <RecipientPicker
         visible={open === 'recipients'}
         groupId={chatId}
-        selectedUserId={recipient?.userId}
+        selectedUserId={draft.recipient?.userId}
         onClose={() => setOpen(null)}
         onSelect={(next) => {
           change({ recipient: next });
@@ -264,6 +172,4 @@ export function SendRedpacketScreen({ route }: ScreenProps<'ChatRedPacketTokenPi
 
 const styles = StyleSheet.create({
   tool: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  total: { alignItems: 'center', paddingTop: 12, gap: 4 },
-  picture: { width: 96, height: 120 },
 });

@@ -3,13 +3,6 @@ import type { Translate } from '@/foundation/i18n/texts';
 import { roleIn, type Role } from '../rules/people';
 import { isOver, typeTextOf } from '../details/detailRules';
 
-interface EnvelopeView {
-  /** There may be a share in it for whoever looks at it. */
-  canOpen: boolean;
-  /** What it is, or why nothing can be taken out of it. */
-  line: string;
-}
-
 /** Why one for a certain member stays closed. */
 function exclusiveLine(packet: Redpacket, role: Role, t: Translate): string {
   const name = packet.targetUserNickname || t('assets.redpacket.exclusiveSomebody');
@@ -31,22 +24,16 @@ function exclusiveLine(packet: Redpacket, role: Role, t: Translate): string {
     : t('assets.redpacket.exclusiveModalOtherPendingNamed', { name });
 }
 
-/** What the envelope offers to whoever looks at it. */
-export function envelopeView(
-  packet: Redpacket,
-  ids: readonly string[],
-  t: Translate,
-): EnvelopeView {
+/** What a red packet is to whoever looks at it, or why nothing can be taken out of it. */
+export function envelopeLine(packet: Redpacket, ids: readonly string[], t: Translate): string {
   const { type, status, chatType, count, claimedCount } = packet;
   const role = roleIn(packet, ids);
   if (status === 'funded' && role === 'recipient') {
     const taken = t('assets.redpacket.detailClaimedCount', { count: `${claimedCount}/${count}` });
-    const facts = [t(typeTextOf(packet)), ...(chatType === 'c2c' ? [] : [taken])];
-    return { canOpen: true, line: facts.join(' · ') };
+    return [t(typeTextOf(packet)), ...(chatType === 'c2c' ? [] : [taken])].join(' · ');
   }
-  if (type === 'exclusive') return { canOpen: false, line: exclusiveLine(packet, role, t) };
-  if (isOver(packet)) return { canOpen: false, line: t('assets.redpacket.cardExpired') };
+  if (type === 'exclusive') return exclusiveLine(packet, role, t);
+  if (isOver(packet)) return t('assets.redpacket.cardExpired');
   const isEmpty = status === 'completed';
-  const line = isEmpty ? 'assets.redpacket.cardBystanderEmpty' : 'assets.redpacket.senderViewHint';
-  return { canOpen: false, line: t(line) };
+  return t(isEmpty ? 'assets.redpacket.cardBystanderEmpty' : 'assets.redpacket.senderViewHint');
 }
