@@ -154,11 +154,12 @@ export function deleteAwaitedCard(redpacketId: string): void {
 
 paymentNews.subscribe(() => {
   const own = cards();
-  const { funding, isRefused } = paymentNews.get() ?? {};
+  const { funding, is } = paymentNews.get() ?? {};
   const { redpacketId = '', conversationID, card: data } = funding ?? {};
   const known = own?.of(redpacketId);
-  if (known && isRefused) own?.change(redpacketId, { ...known, isFailed: true });
-  else if (conversationID && data && !known && !isRefused) {
+  if (is === 'dropped') deleteAwaitedCard(redpacketId);
+  else if (known && is === 'refused') own?.change(redpacketId, { ...known, isFailed: true });
+  else if (conversationID && data && !known && is === 'reported') {
     if (TUIStore.getMessageModel(redpacketId)) return;
     const isOpen = conversationID === readCurrentConversationID();
     // A slow clock must not put it above what was just read.

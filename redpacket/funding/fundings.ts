@@ -47,7 +47,7 @@ export const fundings = createPayments<Funding, FundStatus>({
   // Two payments for one red packet are two: each is reported.
   keyOf: ({ state, redpacketId }) => state ?? redpacketId,
   async send(paid) {
-    paymentNews.set({ funding: paid, isRefused: false });
+    paymentNews.set({ funding: paid, is: 'reported' });
     const { redpacketId, from, standing } = paid;
     const { txHash, signedTx } = { txHash: undefined, signedTx: undefined, ...standing };
     const payment = { from, txHash, signedTx };
@@ -60,10 +60,10 @@ export const fundings = createPayments<Funding, FundStatus>({
   },
   isPassing: (error) => !isFinalRefusal(error),
   onRefused(refused) {
-    paymentNews.set({ funding: refused, isRefused: true });
+    paymentNews.set({ funding: refused, is: 'refused' });
     void tellRefusal(refused.amount ?? '', refused.standing);
   },
-  onUnwanted: (unwanted) => paymentNews.set({ funding: unwanted, isRefused: true }),
+  onUnwanted: (unwanted) => paymentNews.set({ funding: unwanted, is: 'dropped' }),
   amountOf: ({ amount = '' }) => amount,
 });
 

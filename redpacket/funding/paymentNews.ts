@@ -7,8 +7,9 @@ interface PaymentNews {
     card?: string;
     conversationID?: string;
   };
-  isRefused: boolean;
+  /** "dropped" by its payer, who was asked whether it should still go out. */
+  is: 'reported' | 'refused' | 'dropped';
 }
 
-/** The payment that is being reported, or has just been refused for good. Its chat shows what becomes of it. */
+/** The payment that is being reported, or has just ended without being taken. Its chat shows what becomes of it. */
 export const paymentNews = createStore<PaymentNews | null>(null);

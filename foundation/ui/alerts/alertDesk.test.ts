@@ -69,3 +69,14 @@ it('an alert that tells what is plain to see goes by itself, and only that one',
   await vi.advanceTimersByTimeAsync(60_000);
   expect([shown().title, desk.state.get().queue]).toEqual(['B', []]);
 });
+
+it('old news goes, on screen or waiting, and leaves the rest', async () => {
+  let settle = () => {};
+  const until = new Promise<void>((resolve) => (settle = resolve));
+  const { desk, shown } = openDesk({ title: 'A', until }, { title: 'B' }, { title: 'C', until });
+  await vi.runAllTimersAsync();
+  expect(shown().title).toBe('A');
+  settle();
+  await vi.runAllTimersAsync();
+  expect([shown().title, desk.state.get().queue]).toEqual(['B', []]);
+});

@@ -1,4 +1,5 @@
 import { errorReason } from '@/foundation/errors/errorReason';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { TurnedDown } from '@/foundation/outbox/outbox';
 import { myId } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
@@ -10,6 +11,7 @@ import type { Payer } from './payer';
 import {
   advance,
   beingPaid,
+  findPayments,
   keepForOne,
   leaveUnanswered,
   warn,
@@ -17,7 +19,7 @@ import {
   type Payment,
   type Payments,
 } from './payments';
-import type { Standing } from './standing';
+import { isUnsure, type Standing } from './standing';
 import { followHistories, forgetAnswer, takeUpAnswers } from './walletAnswers';
 
 interface Signing extends Payer {
@@ -39,6 +41,8 @@ const madeBy = (signed: SignTransactionResult): Standing =>
     ? { step: 'sent', txHash: signed.txHash }
     : { step: 'signed', signedTx: signed.signedTx, wantedAt: Date.now() };
 
+const LOOK_MS = 2000;
+
 /** Without an answer from the wallet. Its note stays as long as the wallet may still pay, and tells then what for. */
 async function endUnsigned({ payments, found }: Found, error: unknown, userId: string) {
   const { state = '' } = found;
@@ -52,9 +56,14 @@ async function endUnsigned({ payments, found }: Found, error: unknown, userId: s
   beingPaid.delete(state);
   if (!isOpen) return forgetAnswer(state);
   // Whoever has left and signed all the same hears now that nothing was sent.
-  void takeUpAnswers().then(() => followHistories());
+  const looking = takeUpAnswers().then(() => followHistories());
+  if (isLeft) return;
+  // The wallet's history may know at once.
+  await withTimeout(looking, LOOK_MS).catch(() => undefined);
   // Whoever has signed out meanwhile hears it when they are back.
-  if (!isLeft && myId() === userId) tellUnsure([{ payments, found }]);
+  if (myId() !== userId) return;
+  const isStillUnsure = (one: Payment) => one.state === state && isUnsure(one.standing);
+  tellUnsure(await findPayments(isStillUnsure).catch(() => [{ payments, found }]));
 }
 
 /**
