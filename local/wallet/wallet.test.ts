@@ -229,7 +229,8 @@ describe('the wallet index', () => {
     await call(fake, encodeFunctionData({ abi: contractAbi, functionName: 'mint', args: own }));
     await transfer(ada, ben.address, 9n, fake);
     const { data: past } = await ask(`transactions?from=${ada.address}&limit=1`);
-    expect(past.items).toMatchObject([{ symbol: 'TUSD?', toAddress: ben.address.toLowerCase() }]);
+    const sent = { symbol: 'TUSD?', toAddress: ben.address.toLowerCase() };
+    expect(past.items).toContainEqual(expect.objectContaining(sent));
     expect(await seen(`&tokenAddress=${fake}`)).toEqual(['TUSD?']);
     await ask('tokens/import', 'POST', { chainId: `${HARBOR}`, tokenAddress: fake });
     expect(await seen()).toEqual(['HBR', 'TUSD?']);
