@@ -80,7 +80,12 @@ export function createMediaRooms(
     /** How loud everybody is, from 0 to 1. */
     async levels(): Promise<ReadonlyMap<string, number>> {
       const all = await Promise.all([...joined.values()].map(({ room }) => room.levels()));
-      return new Map(all.reverse().flatMap((levels) => [...levels]));
+      const highest = new Map<string, number>();
+      // Hosts who visit each other only listen in the other one's room.
+      for (const [person, level] of all.flatMap((levels) => [...levels])) {
+        highest.set(person, Math.max(level, highest.get(person) ?? 0));
+      }
+      return highest;
     },
     losses: () => losses([...joined.values()].map(({ room }) => room)),
     /** Who is let into a room that they are in already stays there; a lost one is joined again. */

@@ -1,7 +1,9 @@
+import * as z from 'zod/mini';
+import { id, text } from '@/foundation/schemas/schemas';
 import { flag, list } from './fields';
-import { createLiveStore, useLiveStore } from './liveStore';
+import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
-import { barrage, type Barrage } from './records';
+import { barrage, liveUser, type Barrage } from './records';
 
 const barrageStore = createLiveStore('BarrageStore', {
   /** The latest lines. */
@@ -18,11 +20,17 @@ export const appendLocalTip = operation<{ liveID: string; message: Barrage }>('a
   needs: ['liveID', 'message'],
 });
 
-/** For phones that know its kind; the chat leaves it out. */
+/** For phones that know its kind; it is no line of the chat. */
 export const sendCustomMessage = operation<{ liveID: string; businessID: string; data: string }>(
   'sendCustomMessage',
   { needs: ['liveID', 'businessID', 'data'] },
 );
 
-export const useBarrageState = (liveID: string | null | undefined) =>
-  useLiveStore(barrageStore, liveID);
+const barrageEvents = createLiveEvents('BarrageStore', {
+  onReceiveCustomMessage: z.object({ sender: liveUser, businessID: id, data: text }),
+});
+
+export const useBarrageState = (liveID: string | null | undefined) => ({
+  ...useLiveStore(barrageStore, liveID),
+  addBarrageListener: barrageEvents(liveID),
+});

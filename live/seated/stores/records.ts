@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { count, flag, id, maybeId, maybeNumber, text } from '@/foundation/schemas/schemas';
+import { count, flag, id, maybeNumber, text } from '@/foundation/schemas/schemas';
 
 const isAllowed = z.catch(z.boolean(), true);
 
@@ -55,9 +55,6 @@ export const barrage = z.object({
   sequence: count,
   sender: liveUser,
   textContent: text,
-  /** Of a kind of its own: which, and what it holds. The chat leaves it out. */
-  businessID: maybeId,
-  data: z.optional(z.string()),
 });
 export type Barrage = z.infer<typeof barrage>;
 

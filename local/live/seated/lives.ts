@@ -4,7 +4,6 @@ import type { LocalContext } from '@/local/service';
 import type { Access } from './access';
 import { refuse } from './failure';
 import { aboutPerson, id, nothing, operation, requireVoice, type Operation } from './operation';
-import type { ChatLine } from './records';
 import { END, roomIdOf, type Rooms } from './rooms';
 import type { Views } from './views';
 
@@ -23,7 +22,7 @@ const page = z.object({
   cursor: z.string().max(100).default(''),
   count: z.number().int().min(1).max(50).default(20),
 });
-const ownLine = z.object({ businessID: id, data: z.string().min(1).max(LONGEST_DATA) });
+const ownKind = z.object({ businessID: id, data: z.string().min(1).max(LONGEST_DATA) });
 const line = z.object({ text: z.string().trim().min(1).max(LONGEST_LINE) });
 
 /** The way into rooms and out of them, and what everybody may do there. */
@@ -51,14 +50,12 @@ export function createLives(
     else rooms.leave(user);
   };
 
-  function write(user: string, line: Pick<ChatLine, 'textContent' | 'businessID' | 'data'>) {
+  /** The room that hears what somebody says. */
+  function audienceOf(user: string) {
     const room = rooms.roomOf(user);
     if (room.silenced.has(user)) refuse('silenced');
     requireVoice(accounts, user);
     if (!mayWrite(user)) refuse('tooMuch');
-    lines += 1;
-    const messageID = `${room.createTime}-${lines}`;
-    rooms.changed(room, { ...line, messageID, sequence: lines, sender: views.user(user) });
     return room;
   }
 
@@ -141,11 +138,26 @@ export function createLives(
     ),
 
     sendTextMessage: operation(line, (user, { text }) => {
-      write(user, { textContent: text }).messages += 1;
+      const room = audienceOf(user);
+      lines += 1;
+      room.messages += 1;
+      const messageID = `${room.createTime}-${lines}`;
+      rooms.changed(room, {
+        messageID,
+        sequence: lines,
+        sender: views.user(user),
+        textContent: text,
+      });
     }),
-    /** Nobody reads it in the chat; the phones make something of it that know its kind. */
-    sendCustomMessage: operation(ownLine, (user, { businessID, data }) => {
-      write(user, { textContent: '', businessID, data });
+    /** It is no line of the chat: phones make something of it that know its kind. */
+    sendCustomMessage: operation(ownKind, (user, { businessID, data }) => {
+      const room = audienceOf(user);
+      rooms.tell(room, {
+        store: 'BarrageStore',
+        roomID: room.id,
+        event: 'onReceiveCustomMessage',
+        payload: { sender: views.user(user), businessID, data },
+      });
     }),
     sendLike: operation(
       z.object({ count: z.number().int().min(1).max(MOST_LIKES) }),

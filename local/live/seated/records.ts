@@ -12,9 +12,6 @@ export interface ChatLine {
   sequence: number;
   sender: object;
   textContent: string;
-  /** Of a kind of its own: what it is, and what it holds. */
-  businessID?: string;
-  data?: string;
 }
 
 /** A contest of hosts whose rooms are linked. */

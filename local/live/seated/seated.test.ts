@@ -372,14 +372,14 @@ it('seats guests where there is room, also those whom the host has invited', asy
   await vi.waitFor(() => expect(places()).toEqual(['0 Maya', '1 Leo', '3 Tom', '2 locked']));
 });
 
-it('tells everybody of a new title, and phones of lines that only they understand', async () => {
+it('tells everybody of a new title, and phones of what only they understand', async () => {
   const { host, viewer } = await fullRoom();
   await host.ask('updateLiveInfo', { liveName: 'Ebb' });
   await host.ask('sendCustomMessage', { businessID: 'quiz', data: '{"round":1}' });
-  await vi.waitFor(() =>
-    expect(viewer.lines).toMatchObject([{ businessID: 'quiz', data: '{"round":1}' }]),
-  );
-  expect(viewer.known.LiveListStore?.currentLive).toMatchObject({ liveName: 'Ebb' });
+  await vi.waitFor(() => {
+    expect(viewer.known.LiveListStore?.currentLive).toMatchObject({ liveName: 'Ebb' });
+    expect(viewer.events.at(-1)).toMatch(/^onReceiveCustomMessage .*"businessID":"quiz"/);
+  });
 });
 
 it('takes back what another host was asked', async () => {

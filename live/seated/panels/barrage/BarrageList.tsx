@@ -35,7 +35,7 @@ export function BarrageList({ liveID, ownerID, onPerson }: BarrageListProps) {
   // A crowd's lines are drawn together; the picture comes first.
   const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
   const lines = usePaced(messageList, DRAWN_EVERY_MS)
-    .filter(({ sender, businessID }) => !businessID && !blocked.includes(sender.userID))
+    .filter(({ sender }) => !blocked.includes(sender.userID))
     .slice(-MOST_LINES);
   return (
     <View aria-live="polite" style={styles.list}>
