@@ -16,7 +16,7 @@ import {
   type SendFailureReason,
   type SendFailureRecord,
 } from './sendFailureRules';
-import { isRefusalTold } from './sendGuards';
+import { isRefusalTold } from './sendGuard';
 import { disproveSendBlock } from './sendBlock';
 import { dropSentFiles, keepUnsentFiles, withUnsentFiles } from './unsentFiles';
 

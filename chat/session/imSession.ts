@@ -5,7 +5,7 @@ import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';
 import { clearChatMediaCacheForScope, clearChatMediaCacheOfOthers } from '@/chat/media/mediaStore';
-import { installSendGuards } from '@/chat/sending/sendGuards';
+import { sendGuard } from '@/chat/sending/sendGuard';
 
 // Nothing else in the app signs in to the chat service, out of it, or makes a chat object.
 
@@ -53,8 +53,8 @@ async function logIn(
   // Of whoever was here before, also of one whose sign-out never came to its end.
   await Promise.all([clearChatMediaCacheOfOthers(userId), endLines()]);
   if (!isWanted()) return;
-  const credentials = { SDKAppID: sdkAppId, userID: userId, userSig, useUploadPlugin: true };
-  const signingIn = TUILogin.login({ ...credentials, framework: 'rn' });
+  const credentials = { SDKAppID: sdkAppId, userID: userId, userSig, guard: sendGuard };
+  const signingIn = TUILogin.login(credentials);
   const join = () => {
     const { chat } = TUILogin.getContext();
     return TUIChatEngine.login({ ...credentials, ...(chat && { chat }) });
@@ -78,12 +78,10 @@ const attended = new WeakSet<IMChat>();
 /** A kick that came before anybody listened. */
 let missedKick: string | null = null;
 
-/** Guards what is sent, and hears how the service ends the login, from the chat object's first moment. */
+/** Hears how the service ends the login, from the chat object's first moment. */
 function attend(): void {
   const chat = getIMChat();
-  if (!chat) return;
-  installSendGuards(chat);
-  if (attended.has(chat)) return;
+  if (!chat || attended.has(chat)) return;
   attended.add(chat);
   tellChatChanged();
   missedKick = null;

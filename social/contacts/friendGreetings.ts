@@ -1,5 +1,6 @@
 import { getIMChat, hearChat } from '@/foundation/chat/chatClient';
 import { checkC2CSendFriendship } from '@/chat/sending/sendChecks';
+import { allowOwnGreeting } from '@/chat/sending/sendGuard';
 import { isRecord } from '@/foundation/api/records';
 import { delay } from '@/foundation/flow/withTimeout';
 import { say, t } from '@/foundation/i18n/texts';
@@ -61,6 +62,7 @@ async function sendGreeting({ owner, peer }: Pair, text: string, kind: Friendshi
     payload: { text },
     cloudCustomData: JSON.stringify({ vornaFriendshipGreeting: kind }),
   });
+  allowOwnGreeting(message.ID);
   await chat.sendMessage(message);
 }
 

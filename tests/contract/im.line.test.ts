@@ -220,19 +220,26 @@ it('credentials end, and foreign ones never begin', async () => {
   await expect(world.phone(forged)).rejects.toMatchObject({ code: 70009 });
 });
 
-it('a send guard on the chat object sees every send, and what it refuses stays as failed', async () => {
-  await anna.open(toBo());
-  const { sendMessage } = anna.chat;
-  anna.chat.sendMessage = () => Promise.reject(new Error('VORNA_NOT_FRIEND'));
-  await expect(anna.say('hi')).rejects.toThrow('VORNA_NOT_FRIEND');
-  expect(anna.shown()).toEqual(['hi (fail)']);
+it('a guard is asked about every send, and what it refuses stays as failed', async () => {
+  let isStrict = true;
+  const refusal = Object.assign(new Error('VORNA_NOT_FRIEND'), { code: 7 });
+  const guarded = await world.phone(anna.credentials, undefined, {
+    check: async () => {
+      if (isStrict) throw refusal;
+    },
+    onFailed: () => undefined,
+  });
+  await guarded.open(toBo());
+  await expect(guarded.say('hi')).rejects.toThrow('VORNA_NOT_FRIEND');
+  expect(guarded.shown()).toEqual(['hi (fail)']);
+  expect(guarded.messages()[0]).toMatchObject({ _error: refusal, _errorCode: 7 });
 
   // As it comes back from a stored record after a restart.
-  anna.chat.sendMessage = sendMessage;
-  const stored = JSON.parse(JSON.stringify(anna.messages())) as ReturnType<Phone['messages']>;
-  anna.store.update(StoreName.CHAT, 'messageList', stored);
-  await anna.messages()[0]?.resendMessage();
-  expect(anna.shown()).toEqual(['hi']);
+  isStrict = false;
+  const stored = JSON.parse(JSON.stringify(guarded.messages())) as ReturnType<Phone['messages']>;
+  guarded.store.update(StoreName.CHAT, 'messageList', stored);
+  await guarded.messages()[0]?.resendMessage();
+  expect(guarded.shown()).toEqual(['hi']);
 });
 
 it('nothing of an account is left when its session ends, and late answers are ignored', async () => {

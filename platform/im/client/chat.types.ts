@@ -149,10 +149,15 @@ export interface CloudSearchResult {
   }[];
 }
 
-/**
- * The signed-in account's line to the chat service. One object lives from a login to its end.
- * `sendMessage` and `resendMessage` may be replaced on the object: whoever sends looks them up there.
- */
+/** What an app has to say about every message that goes out. */
+export interface SendGuard {
+  /** Throws for a message that must not leave; the service then never hears of it. */
+  check(chat: IMChat, message: IMMessage): Promise<void>;
+  /** Hears why a message was not sent, whoever kept it back. */
+  onFailed(error: unknown): void;
+}
+
+/** The signed-in account's line to the chat service. One object lives from a login to its end. */
 export interface IMChat {
   /** True while the account is signed in and the line stands. */
   isReady(): boolean;

@@ -42,11 +42,16 @@ type ConversationPage = ServiceCalls['getConversations']['result'];
 
 const done = <T>(data: T): Answer<T> => ({ code: 0, data });
 
+function codeOf(error: unknown): number | string | undefined {
+  const code: unknown = error instanceof Object && 'code' in error ? error.code : undefined;
+  return typeof code === 'number' || typeof code === 'string' ? code : undefined;
+}
+
 /** Opens an account's line to the chat service; the chat object speaks for it until it is closed. */
 export function createOpenChat(surroundings: Surroundings): OpenChat {
   // Tells this run of the app from the same account elsewhere.
   const deviceID = `${Date.now().toString(36)}${Math.random().toString(36).slice(2)}`;
-  return ({ SDKAppID, userID, userSig }) => {
+  return ({ SDKAppID, userID, userSig, guard }) => {
     const { api, im } = surroundings.address();
     const listeners = new Map<IMChatEvent, Set<(event: never) => void>>();
     let profile: UserProfile | undefined;
@@ -174,11 +179,19 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
     const stopDoubting = surroundings.onNetworkChange(connection.doubt);
     const changed = (message: IMMessage) => emit(EVENT.MESSAGE_CHANGED, { data: [message] });
 
+    /** Every message goes out here, and nothing else says how its sending stands. */
     const send = singleFlight(
       async (message: IMMessage) => {
         message.status = 'unSend';
+        delete message._error;
+        delete message._errorCode;
         changed(message);
         try {
+          if (guard) {
+            await guard.check(chat, message);
+            // Whoever counts the time until an answer begins anew.
+            changed(message);
+          }
           const post = {
             api,
             uploadFile: surroundings.uploadFile,
@@ -196,7 +209,11 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
         } catch (error) {
           delete message.progress;
           message.status = 'fail';
+          message._error = error;
+          const code = codeOf(error);
+          if (code !== undefined) message._errorCode = code;
           changed(message);
+          guard?.onFailed(error);
           throw error;
         }
         changed(message);

@@ -1,5 +1,5 @@
 import type { ConversationType, RemindType, StoreName } from '@/platform/im/constants';
-import type { Answer, GroupChange, IMChat } from '@/platform/im/client/chat.types';
+import type { Answer, GroupChange, IMChat, SendGuard } from '@/platform/im/client/chat.types';
 import type {
   Conversation,
   ConversationModel,
@@ -232,8 +232,8 @@ export interface EngineLogin {
   SDKAppID: number;
   userID: string;
   userSig: string;
-  useUploadPlugin?: boolean;
-  framework?: string;
+  /** Asked about every message that goes out. */
+  guard?: SendGuard;
   /** A chat object that is signed in already; the engine then works with this one. */
   chat?: IMChat;
 }

@@ -164,31 +164,21 @@ export function createChatService(context: EngineContext): OwnChatService {
     }
   };
 
-  /** Every send runs through here: seen at once, and never gone without a trace. */
+  /** What the engine's own callers send stands below all that was read, and waits for its turn. */
   const deliver = async (
     message: IMMessage,
     method: 'sendMessage' | 'resendMessage',
     after?: Promise<unknown>,
   ) => {
     const { chat } = requireSession(context);
-    message.status = 'unSend';
-    delete message._error;
-    delete message._errorCode;
     const newest = timelines.get(message.conversationID)?.messages.at(-1);
     // A slow clock must not put one's own words above what was just read.
     message.time = Math.max(Math.floor(Date.now() / 1000), newest?.time ?? 0);
-    show([message]);
-    if (after) await takeTurn(message, after);
-    try {
-      // Looked up now: guards replace the method on the chat object.
-      return await chat[method](message);
-    } catch (error) {
-      message.status = 'fail';
-      message._error ??= error;
-      message._errorCode ??= errorCode(error);
+    if (after) {
       show([message]);
-      throw error;
+      await takeTurn(message, after);
     }
+    return chat[method](message);
   };
 
   const send = async <P>(
@@ -281,11 +271,6 @@ export function createChatService(context: EngineContext): OwnChatService {
       return requireSession(context).chat.downloadMergerMessage(models.recordOf(message));
     },
   };
-}
-
-function errorCode(error: unknown): number | string | undefined {
-  const code: unknown = error instanceof Object && 'code' in error ? error.code : undefined;
-  return typeof code === 'number' || typeof code === 'string' ? code : undefined;
 }
 
 function readRecord(text: string): object {

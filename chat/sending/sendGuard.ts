@@ -3,7 +3,7 @@ import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import type { IMChat } from '@/platform/im/client/chat.types';
+import type { IMChat, SendGuard } from '@/platform/im/client/chat.types';
 import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models';
@@ -67,40 +67,26 @@ export const isRefusalTold = (error: unknown): boolean =>
   isRefused(error, ERROR_CODE.SILENCED) ||
   isRefused(error, ERROR_CODE.TOO_OFTEN);
 
-/** How the user hears of a refusal that leaves no notice in the chat. */
-export interface SendGuardVoice {
-  peerTakesNoMessages(): void;
-  mutedInGroup(): void;
-  mutedEverywhere(): void;
-  tooOften(): void;
-}
-let voice: SendGuardVoice = {
-  peerTakesNoMessages: () => showThemedAlert({ message: t('privacy.cannotMessagePeer') }),
-  mutedInGroup: () => showThemedAlert({ message: t('chat.mutedCannotSend') }),
-  mutedEverywhere: () =>
-    showThemedAlert({
-      message: t('failure.silenced'),
-      buttons: [
-        { text: t('common.confirm'), style: 'cancel' },
-        {
-          text: t('appeal.header.helpFeedback'),
-          onPress: () => navigationRef.navigate('HelpFeedback'),
-        },
-      ],
-    }),
-  tooOften: () => showToast({ type: 'info', text1: t('failure.tooOften') }),
-};
-export function setSendGuardVoice(next: SendGuardVoice): void {
-  voice = next;
-}
+/** The service has refused everything from this account for a while. */
+const tellSilenced = () =>
+  showThemedAlert({
+    message: t('failure.silenced'),
+    buttons: [
+      { text: t('common.confirm'), style: 'cancel' },
+      {
+        text: t('appeal.header.helpFeedback'),
+        onPress: () => navigationRef.navigate('HelpFeedback'),
+      },
+    ],
+  });
 
 const MUTE_ALERT_PAUSE_MS = 1500;
 let mutedToldAt = 0;
 
-/** Greetings that this app sends between new friends, by their message's id, until they are sent. */
+/** Greetings that this app sends between new friends, by their message's id. */
 const ownGreetings = new Set<string>();
 
-/** Lets one message reach somebody who is no friend yet. A mark in the message itself opens no door. */
+/** Lets one message reach also somebody who takes none. A mark in the message itself opens no door. */
 export function allowOwnGreeting(messageID: string): void {
   ownGreetings.add(messageID);
 }
@@ -122,7 +108,7 @@ async function checkPerson(chat: IMChat, message: IMMessage): Promise<void> {
   const reason = friendBlockReason(friendship);
   if (reason) block(message, reason);
   if (takesMessages) return;
-  voice.peerTakesNoMessages();
+  showThemedAlert({ message: t('privacy.cannotMessagePeer') });
   throw new ChatSendBlockedError('VORNA_PRIVACY_MESSAGE_BLOCKED', message);
 }
 
@@ -137,41 +123,21 @@ async function checkGroup(chat: IMChat, message: IMMessage): Promise<void> {
   if (standing.state !== 'member' || !isMuteActive(standing.muteUntil)) return;
   if (Date.now() - mutedToldAt >= MUTE_ALERT_PAUSE_MS) {
     mutedToldAt = Date.now();
-    voice.mutedInGroup();
+    showThemedAlert({ message: t('chat.mutedCannotSend') });
   }
   throw new ChatSendBlockedError('VORNA_GROUP_MUTED', message);
 }
 
-const guarded = new WeakSet<IMChat>();
-
-/** Every message of a chat object passes here first; a failed one carries its reason. */
-export function installSendGuards(chat: IMChat): void {
-  if (guarded.has(chat)) return;
-  guarded.add(chat);
-  const guard =
-    (send: IMChat['sendMessage']): IMChat['sendMessage'] =>
-    async (message) => {
-      try {
-        if (message.conversationType === TYPES.CONV_GROUP) await checkGroup(chat, message);
-        else await checkPerson(chat, message);
-        const answer = await send(message);
-        ownGreetings.delete(message.ID);
-        return answer;
-      } catch (error) {
-        annotateMessageSendError(message, error);
-        if (isRefused(error, ERROR_CODE.SILENCED)) voice.mutedEverywhere();
-        if (isRefused(error, ERROR_CODE.TOO_OFTEN)) voice.tooOften();
-        throw error;
-      }
-    };
-  chat.sendMessage = guard(chat.sendMessage.bind(chat));
-  chat.resendMessage = guard(chat.resendMessage.bind(chat));
-}
-
-/** So that the message list can say why. */
-export function annotateMessageSendError(message: IMMessage, error: unknown): void {
-  const { code } = (error ?? {}) as { code?: number | string };
-  if (code !== undefined) message._errorCode = code;
-  message._error = error;
-  message.status = 'fail';
-}
+/** The app's own rules for what is sent, and the user's word for what the service has refused. */
+export const sendGuard: SendGuard = {
+  check: (chat, message) =>
+    message.conversationType === TYPES.CONV_GROUP
+      ? checkGroup(chat, message)
+      : checkPerson(chat, message),
+  onFailed(error) {
+    if (isRefused(error, ERROR_CODE.SILENCED)) tellSilenced();
+    if (isRefused(error, ERROR_CODE.TOO_OFTEN)) {
+      showToast({ type: 'info', text1: t('failure.tooOften') });
+    }
+  },
+};
