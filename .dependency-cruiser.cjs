@@ -58,7 +58,7 @@ module.exports = {
       to: {
         path: `^(app|foundation|platform|${ROOMS})/`,
         pathNot:
-          '^platform/(im/(protocol|constants|models|customPayload|conversationIds|stickerNames|engine/basicEmoji)|streams/frames|liveRooms/absence)\\.ts$',
+          '^platform/(im/(protocol|constants|models/\\w+|conversationIds|customPayload|stickerNames|engine/basicEmoji)|streams/frames|liveRooms/absence)\\.ts$',
       },
     },
     {

@@ -2,7 +2,7 @@ import { useCallback, useSyncExternalStore } from 'react';
 import { retainedBy, watchRetained, withRetained } from '@/chat/list/retention';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 
 export const unreadTotal = (conversations: readonly Pick<ConversationModel, 'unreadCount'>[]) =>
   conversations.reduce((sum, { unreadCount }) => sum + (Number(unreadCount) || 0), 0);

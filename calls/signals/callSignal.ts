@@ -3,7 +3,7 @@ import { id, readAs } from '@/foundation/schemas/schemas';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { TYPES } from '@/platform/im/constants';
 import { cardRecordOf, signalIdOf } from '@/platform/im/customPayload';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 export const LIVEKIT_CALL_SIGNAL_BIZ = 'vorna_livekit_call';
 

@@ -11,7 +11,7 @@ import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isInForeground } from '@/platform/device/appState';
 import { EVENT } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import {
   isCallNotificationSupported,
   openIncomingCallSettings,

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { actionsOffered } from './messageActions';
 import {
   enterMessageMultiSelectMode,

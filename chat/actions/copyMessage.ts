@@ -2,7 +2,7 @@ import { previewOf } from '@/chat/kinds/kindTable';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { writeClipboard } from '@/platform/device/clipboard';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { voiceTranscriptions } from './voiceToText';
 
 /** Copies a text as it is read in the chat, and what a voice message says once that is known; else its kind. */

@@ -4,7 +4,7 @@ import type { MessageAction } from '@/chat/kinds/messageKind';
 import type { TextKey } from '@/foundation/i18n/texts';
 import type { IconName } from '@/foundation/ui/Icon';
 import type { GroupRole } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 /** How long a message can be taken back by whoever wrote it. */
 const RECALL_WITHIN_SECONDS = 300;

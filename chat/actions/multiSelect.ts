@@ -1,5 +1,5 @@
 import { createStore } from '@/foundation/flow/store';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 export interface MessageMultiSelect {
   active: boolean;

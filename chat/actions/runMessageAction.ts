@@ -6,7 +6,7 @@ import { whileRowWaits } from '@/foundation/chat/changes';
 import { errorText } from '@/foundation/errors/errorText';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { copyMessage } from './copyMessage';
 import { enterMessageMultiSelectMode } from './multiSelect';
 import { transcribeVoiceMessage } from './voiceToText';

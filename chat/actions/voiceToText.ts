@@ -3,7 +3,7 @@ import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { ERROR_CODE } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 interface Transcription {
   text: string;

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 const opened = vi.fn();
 vi.mock('@/chat/core/navigateToAiAssistant', () => ({ navigateToAiAssistant: opened }));

@@ -1,6 +1,6 @@
 import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { createStore, type Store } from '@/foundation/flow/store';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { isGroupConversation } from '@/platform/im/conversationIds';
 import { hasTrailingCompletedAiMention, stripAiMentions } from './mentions/aiMention';
 import {

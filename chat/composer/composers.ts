@@ -2,7 +2,7 @@ import { withAccount } from '@/foundation/session/perAccount';
 import { onForegroundChange } from '@/platform/device/appState';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { createComposer, type Composer } from './composer';
 import { draftsOf, type Draft } from './drafts';
 import type { MentionTarget } from './mentions/mentions';

@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { Conversation } from '@/platform/im/models';
+import type { Conversation } from '@/platform/im/models/conversations';
 import { ChatProvider, useChatContext, type ChatContextValue } from './ChatContext';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);

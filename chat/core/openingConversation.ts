@@ -4,7 +4,7 @@ import { showKeptMessages } from '@/chat/history/keptMessages';
 import { myId } from '@/foundation/session/perAccount';
 import { StoreName } from '@/platform/im/constants';
 import { TUIConversationService, TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 
 let opening = '';
 

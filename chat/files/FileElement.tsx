@@ -1,5 +1,5 @@
 import type { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { parseChatFileMessage } from './chatFilePayload';
 import { FileAttachmentCard } from './FileAttachmentCard';
 

@@ -3,7 +3,7 @@ import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { sizeOfFile } from '@/platform/files/openFile';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import {
   getChatFileTransferKey,
   mediaRequestOf,

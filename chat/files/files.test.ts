@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { parseChatFileMessage } from './chatFilePayload';
 import { downloadedPart } from './downloadedPart';
 import { getChatFileKind, getMimeType, sanitizeFileName } from './fileNames';

@@ -1,4 +1,4 @@
-import type { SourceFile } from '@/platform/im/models';
+import type { SourceFile } from '@/platform/im/models/sourceFile';
 import { getAttachmentExtension } from './fileNames';
 
 const VIDEO_NAME = /\.(mp4|mov|m4v|avi|mkv|webm)(?=[?#&\s]|$)/i;

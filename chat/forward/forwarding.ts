@@ -1,5 +1,5 @@
 import { createStore } from '@/foundation/flow/store';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 /** What the user is about to pass on; the chat's forward selector shows while there is something. */
 export const forwarding = createStore<readonly MessageModel[]>([]);

@@ -3,7 +3,7 @@ import type { Translate } from '@/foundation/i18n/texts';
 import { twoDigits } from '@/foundation/time/timeFormat';
 import { TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { isMergedMessageWhole, readMergedMessage, type MergedMessage } from './mergedMessage';
 import { parseMergerAbstractLine, summaryOf } from './summaries';
 

@@ -3,7 +3,7 @@ import { AppError } from '@/foundation/errors/appError';
 import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
 import type { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { isMergedMessageWhole, readMergedMessage, type MergedMessage } from './mergedMessage';
 
 const KEPT_MS = 30 * 24 * 3600 * 1000;

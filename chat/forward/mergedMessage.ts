@@ -1,7 +1,8 @@
 import { asRecord, asText, isRecord, type UnknownRecord } from '@/foundation/api/records';
 import { isOwnFile } from '@/platform/config/ownFile';
 import { TYPES, type MessageType } from '@/platform/im/constants';
-import type { IMMessage, ImageInfo, MessagePayloads } from '@/platform/im/models';
+import type { IMMessage, MessagePayloads } from '@/platform/im/models/messages';
+import type { ImageInfo } from '@/platform/im/models/payloads';
 
 /** What a forwarded history can hold; everything else is shown as text. */
 type MergedType = Exclude<MessageType, typeof TYPES.MSG_GRP_TIP | typeof TYPES.MSG_GRP_SYS_NOTICE>;

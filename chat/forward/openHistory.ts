@@ -2,7 +2,7 @@ import { StackActions } from '@react-navigation/native';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 export type HistoryMessage = IMMessage<typeof TYPES.MSG_MERGER>;
 

@@ -6,7 +6,9 @@ import { t } from '@/foundation/i18n/texts';
 import type { IMChat } from '@/platform/im/client/chat.types';
 import { TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { ConversationModel, IMMessage, MessageModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { readMergedHistory } from './mergedHistory';
 import { buildMergerAbstractList, summaryOf, voiceForwardText } from './summaries';
 

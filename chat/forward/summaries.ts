@@ -2,7 +2,7 @@ import { previewOf } from '@/chat/kinds/kindTable';
 import { voiceSeconds } from '@/chat/kinds/voiceSeconds';
 import type { Translate } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 const LONGEST = 120;
 const MOST_LINES = 4;

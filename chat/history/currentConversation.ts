@@ -1,7 +1,7 @@
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 const ALIGN_PATIENCE_MS = 8000;
 

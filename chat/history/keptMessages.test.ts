@@ -4,7 +4,7 @@ import type { AuthData } from '@/foundation/session/session.types';
 import { tellSessionObservers } from '@/foundation/session/sessionObservers';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine, TUIChatService } from '@/platform/im/engine';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { keepMessages, showKeptMessages } from './keptMessages';
 
 const signIn = (userId: string) => {

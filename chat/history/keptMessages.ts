@@ -6,7 +6,7 @@ import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { onForegroundChange } from '@/platform/device/appState';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { createBurst } from '@/platform/im/client/burst';
 
 const MOST_CHATS = 30;

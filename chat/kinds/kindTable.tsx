@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import type { Translate } from '@/foundation/i18n/texts';
 import { TYPES, type MessageType } from '@/platform/im/constants';
-import type { IMMessage, MessageModel, MessagePayloads } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { IMMessage, MessagePayloads } from '@/platform/im/models/messages';
 import { customKind } from './cards/custom';
 import { fileKind } from './content/file';
 import { historyKind } from './content/history';

@@ -1,7 +1,8 @@
 import type { ComponentType } from 'react';
 import type { Translate } from '@/foundation/i18n/texts';
 import type { MessageType } from '@/platform/im/constants';
-import type { IMMessage, MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 /**
  * Where the list puts it: in a bubble; beside the sender as it is, with a frame and taps of its own;

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
-import type { LastMessage } from '@/platform/im/models';
+import type { LastMessage } from '@/platform/im/models/conversations';
 import { cardFinder } from './cards/cardKind';
 import { provideCard } from './cards/cardTable';
 import { formatConversationLastMessagePreview } from './preview';

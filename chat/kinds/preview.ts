@@ -1,6 +1,6 @@
 import type { Translate } from '@/foundation/i18n/texts';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
-import type { LastMessage } from '@/platform/im/models';
+import type { LastMessage } from '@/platform/im/models/conversations';
 import { previewOf } from './kindTable';
 
 type Previewed = Pick<

@@ -1,6 +1,6 @@
 import { asNumber } from '@/foundation/api/records';
 import type { TYPES } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { parseJsonRecord } from '@/platform/im/customPayload';
 
 /** How long a voice message is, in whole seconds; at least one. */

@@ -5,7 +5,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 import { askToDelete, muteOrUnmute, pinOrUnpin, readOrUnread } from './conversationActions';
 import { hasUnread } from './listItems';
 import { dismissConversationSwipeActions } from './swipeRows';

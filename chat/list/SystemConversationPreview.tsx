@@ -17,7 +17,7 @@ import { Badge } from '@/foundation/ui/Badge';
 import { Icon } from '@/foundation/ui/Icon';
 import { RowWait } from '@/foundation/ui/RowWait';
 import { TYPES } from '@/platform/im/constants';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 import { openListedConversation } from './conversationActions';
 import {
   CONVERSATION_SWIPE_ACTIONS_WIDTH,

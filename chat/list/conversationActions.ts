@@ -15,7 +15,7 @@ import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIConversationService } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 import { forgetRetainedConversation } from './retention';
 import { dismissConversationSwipeActions } from './swipeRows';
 

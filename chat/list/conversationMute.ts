@@ -1,6 +1,6 @@
 import { createStore } from '@/foundation/flow/store';
 import { TYPES } from '@/platform/im/constants';
-import type { Conversation } from '@/platform/im/models';
+import type { Conversation } from '@/platform/im/models/conversations';
 
 /** How long the user's own choice counts before the service must have confirmed it. */
 const CHOICE_LASTS_MS = 15_000;

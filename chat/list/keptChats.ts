@@ -7,7 +7,7 @@ import { whileHere, withAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { Conversation, ConversationModel } from '@/platform/im/models';
+import type { Conversation, ConversationModel } from '@/platform/im/models/conversations';
 import { isGroupConversation } from '@/platform/im/conversationIds';
 import {
   forgetRetainedConversation,

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 import { buildConversationListItems, unreadBadge, withoutSenderOfMention } from './listItems';
 import {
   forgetRetainedConversation,

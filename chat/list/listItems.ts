@@ -1,6 +1,6 @@
 import { isSystemImConversation } from '@/foundation/chat/conversationIds';
 import { TYPES } from '@/platform/im/constants';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 
 export type ConversationListItem =
   | { key: string; kind: 'conversation'; conversation: ConversationModel }

@@ -1,5 +1,5 @@
 import { createStore, useStore } from '@/foundation/flow/store';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 
 type Conversations = ReadonlyMap<string, ConversationModel>;
 

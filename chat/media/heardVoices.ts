@@ -1,7 +1,7 @@
 import { createStore } from '@/foundation/flow/store';
 import { accountRecord, versionedRecord } from '@/foundation/storage/storedRecord';
 import { TUIChatEngine } from '@/platform/im/engine';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 interface HeardVoices {
   /** Seconds. What was there before this device kept count is nobody's to-do list. */

@@ -1,7 +1,7 @@
 import { createStore } from '@/foundation/flow/store';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 /** One picture of a chat, as its preview shows it. */
 export interface PreviewMediaItem {

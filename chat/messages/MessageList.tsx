@@ -26,7 +26,7 @@ import { WhenSlow } from '@/foundation/ui/page/EmptyState';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import { heldMessage } from './heldMessage';
 import { createMessageListController } from './listController';

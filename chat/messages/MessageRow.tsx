@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { drawMessage, placementOf } from '@/chat/kinds/kindTable';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { MessageBoundary } from './MessageBoundary';
 import type { MessageRowData } from './messageRows';
 import { MessageWithClickableAvatar } from './MessageWithClickableAvatar';

@@ -19,7 +19,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { RightClickView } from '@/platform/device/RightClickView';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { peerOf } from '@/platform/im/conversationIds';
 import { ChatInlineMessageStatus } from './ChatInlineMessageStatus';
 import { showFailedMenu } from './failedMenu';

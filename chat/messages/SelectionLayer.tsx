@@ -8,7 +8,7 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 /** Several messages are being picked, and this one can be among them. */
 export const useIsSelecting = (message: MessageModel): boolean =>

@@ -6,7 +6,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 const PATIENCE_MS = 2000;
 

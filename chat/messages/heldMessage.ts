@@ -1,5 +1,5 @@
 import { createStore } from '@/foundation/flow/store';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 /** A message that the user holds down, and where its bubble stands in the window. */
 export interface HeldMessage {

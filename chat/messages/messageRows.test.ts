@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { buildMessageRows, type MessageRowData } from './messageRows';
 
 const NOON = new Date(2026, 4, 8, 12).getTime() / 1000;

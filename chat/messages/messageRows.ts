@@ -1,4 +1,4 @@
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { getMessageRenderKey } from './presentation';
 
 /** One message as the list draws it: a new object only when something in it changed. */

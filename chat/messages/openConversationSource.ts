@@ -5,7 +5,7 @@ import {
 import { restoreFailedSends } from '@/chat/sending/sendFailures';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import type { MessageSource } from './listController';
 
 const isOpen = (conversationID: string) =>

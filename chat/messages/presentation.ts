@@ -1,4 +1,4 @@
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 /** As much of a message as its place among the others needs. */
 export type Placed = Pick<IMMessage, 'ID' | 'time' | 'flow'>;

@@ -6,7 +6,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import type { MessageListController } from './listController';
 import { pendingLocateMessage, type PendingLocateMessage } from './locateMessage';
 import { getMessageRenderKey } from './presentation';

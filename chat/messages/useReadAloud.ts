@@ -4,7 +4,7 @@ import { hearChat } from '@/foundation/chat/chatClient';
 import { t } from '@/foundation/i18n/texts';
 import { announce } from '@/platform/device/announce';
 import { EVENT } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 /** After an absence the newest will do. */
 const MOST_AT_ONCE = 3;

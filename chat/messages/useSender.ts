@@ -2,7 +2,7 @@ import { useEngineData } from '@/foundation/chat/useEngineData';
 import { shownNick } from '@/foundation/people/shownNick';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 
 /** Who wrote it, as they are now: a message itself keeps the name and picture of when it was read. */
 export function useSender(message: MessageModel): { name: string; avatar: string } {

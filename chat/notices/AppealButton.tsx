@@ -3,7 +3,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { Button } from '@/foundation/ui/Button';
 import { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { extractPenaltyAppealViolationId } from './moderationNotice';
 
 /** Below a notice of a penalty that can be appealed; nothing below any other message. */

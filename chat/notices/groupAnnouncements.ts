@@ -3,7 +3,7 @@ import { groupSettingsQuery, type GroupAnnouncement } from '@/foundation/api/gro
 import { queryClient } from '@/foundation/query/queryClient';
 import { accountRecord, anyText } from '@/foundation/storage/storedRecord';
 import { TYPES } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { businessIdOf, cardRecordOf } from '@/platform/im/customPayload';
 
 /** The card in the chat that tells everybody of a new or cleared announcement. */

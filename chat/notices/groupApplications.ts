@@ -5,7 +5,8 @@ import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
 import { subscribeIMReadyOrReconnect, hearChat, withIMAction } from '@/foundation/chat/chatClient';
 import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
-import type { GroupApplication, IMMessage } from '@/platform/im/models';
+import type { GroupApplication } from '@/platform/im/models/groups';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 const ANNOUNCES: ReadonlySet<number> = new Set([
   TYPES.GRP_NOTICE_JOIN_APPLICATION,

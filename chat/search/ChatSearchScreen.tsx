@@ -20,7 +20,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { FoundWords } from './FoundWords';
 import { showInChat } from './showInChat';
 import { useChatSearch } from './useChatSearch';

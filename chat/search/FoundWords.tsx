@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { previewOf } from '@/chat/kinds/kindTable';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { matchedText } from './matchedText';
 
 /** What a found message says, with the word in it that was looked for. */

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import type { IMChat } from '@/platform/im/client/chat.types';
 import { TUILogin } from '@/platform/im/login';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { matchedText } from './matchedText';
 import { searchChat } from './searchChat';
 

@@ -2,7 +2,7 @@ import { previewOf } from '@/chat/kinds/kindTable';
 import { withIMAction } from '@/foundation/chat/chatClient';
 import { delay } from '@/foundation/flow/withTimeout';
 import type { Translate } from '@/foundation/i18n/texts';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 /** A part of the hits, newest first. */
 export interface SearchPage {

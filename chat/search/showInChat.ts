@@ -1,7 +1,7 @@
 import { openConversation } from '@/chat/list/conversationActions';
 import { getVornaMessageLocateId, pendingLocateMessage } from '@/chat/messages/locateMessage';
 import { clearUserProfileChatSearchReturn } from '@/foundation/people/profileLayer';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 /** Opens the chat on this message. */
 export function showInChat(message: IMMessage): void {

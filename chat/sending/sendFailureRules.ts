@@ -1,4 +1,4 @@
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 export type SendFailureReason = 'timeout' | 'muted' | 'blacklist';
 

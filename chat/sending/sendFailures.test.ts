@@ -3,7 +3,8 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { tellSessionObservers } from '@/foundation/session/sessionObservers';
 import type { AuthData } from '@/foundation/session/session.types';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
-import type { IMMessage, MessageModel, MessageStatus } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { IMMessage, MessageStatus } from '@/platform/im/models/messages';
 import { nextSendFailure, type SendFailureRecord } from './sendFailureRules';
 import { failedSends, restoreFailedSends } from './sendFailures';
 

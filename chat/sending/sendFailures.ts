@@ -9,7 +9,7 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { onForegroundChange } from '@/platform/device/appState';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { extractBlacklistErrorFromMessage, extractMuteErrorFromMessage } from './sendChecks';
 import {
   nextSendFailure,

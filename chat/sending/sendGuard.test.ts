@@ -5,7 +5,7 @@ import { ERROR_CODE } from '@/platform/im/constants';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { allowOwnGreeting, sendGuard } from './sendGuard';
 import { chatSendGuardNotice, clearChatSendGuardNotice } from './sendGuardNotice';
 

@@ -6,7 +6,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { IMChat, SendGuard } from '@/platform/im/client/chat.types';
 import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import {
   checkGroupStanding,
   checkPeer,

@@ -1,5 +1,5 @@
 import { deviceFiles } from '@/platform/files/deviceFiles';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 /** What a message can name of this device. */
 const PARTS = ['uri', 'snapshotPath'] as const;

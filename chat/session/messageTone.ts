@@ -1,7 +1,7 @@
 import { isInForeground } from '@/platform/device/appState';
 import { deviceFiles } from '@/platform/files/deviceFiles';
 import type { IMChat, IMChatEvents } from '@/platform/im/client/chat.types';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { businessIdOf, cardRecordOf } from '@/platform/im/customPayload';
 import { TUIStore } from '@/platform/im/engine';

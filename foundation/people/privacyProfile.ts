@@ -1,6 +1,6 @@
 import type { IMChat } from '@/platform/im/client/chat.types';
 import { TYPES, type AllowType } from '@/platform/im/constants';
-import type { UserProfile } from '@/platform/im/models';
+import type { UserProfile } from '@/platform/im/models/people';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { parseVornaPrivacyJson, type VornaPrivacy } from './privacy';
 

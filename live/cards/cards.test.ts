@@ -3,7 +3,7 @@ import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import { provideCard } from '@/chat/kinds/cards/cardTable';
 import { placementOf } from '@/chat/kinds/kindTable';
 import { TYPES } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { liveCard } from './liveCard';
 import { sendLiveChatMessage } from './sendShareCard';
 import { buildLiveCardPayload, parseLiveCardPayload, parseReplayCardPayload } from './shareCards';

@@ -3,7 +3,7 @@ import { t } from '@/foundation/i18n/texts';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import type { Friend } from '@/platform/im/models';
+import type { Friend } from '@/platform/im/models/people';
 import { friendlyLiveError } from '../liveErrors';
 import { ReplayFriendPickerModal } from '../sharing/ReplayFriendPickerModal';
 import { ReplayShareSheet, type ReplayShareChannel } from '../sharing/ReplayShareSheet';

@@ -6,7 +6,7 @@ import { createSocialPost } from '@/foundation/api/social';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { useAction } from '@/foundation/ui/useAction';
-import type { Friend } from '@/platform/im/models';
+import type { Friend } from '@/platform/im/models/people';
 import { friendlyLiveError } from '../liveErrors';
 import { ReplayFriendPickerModal } from './ReplayFriendPickerModal';
 import { ReplayShareSheet, type ReplayShareChannel } from './ReplayShareSheet';

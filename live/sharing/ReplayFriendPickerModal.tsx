@@ -10,7 +10,7 @@ import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { StoreName } from '@/platform/im/constants';
-import type { Friend } from '@/platform/im/models';
+import type { Friend } from '@/platform/im/models/people';
 import { friendDisplayName } from '@/social/contacts/contactSections';
 
 interface ReplayFriendPickerModalProps {

@@ -2,7 +2,7 @@ import type { Server } from 'node:http';
 import type { Accounts } from '@/local/accounts/accounts';
 import type { Store } from '@/local/store/database';
 import { TYPES } from '@/platform/im/constants';
-import type { CustomPayload } from '@/platform/im/models';
+import type { CustomPayload } from '@/platform/im/models/payloads';
 import type { CallName, ServiceCalls } from '@/platform/im/protocol';
 import { createBulkSeed } from './bulkSeed';
 import { createCalls, type Handlers } from './messages/calls';

@@ -4,7 +4,7 @@ import { inOneLine } from '@/local/accounts/personNames';
 import { ok, Refusal } from '@/local/api/answers';
 import { isOwnAddress } from '@/local/api/ownAddress';
 import type { LocalContext } from '@/local/service';
-import type { Group } from '@/platform/im/models';
+import type { Group } from '@/platform/im/models/groups';
 import type { FriendRequestOutcome } from './people/friends';
 import { ImError, REFUSAL } from './imError';
 

@@ -1,6 +1,7 @@
 import type { LongTalkMessage } from '@/local/im/bulkSeed';
 import { TYPES } from '@/platform/im/constants';
-import type { AudioPayload, FilePayload, ImageInfo, MessagePayloads } from '@/platform/im/models';
+import type { MessagePayloads } from '@/platform/im/models/messages';
+import type { AudioPayload, FilePayload, ImageInfo } from '@/platform/im/models/payloads';
 
 /** What two old friends write each other over the years, in no particular order. */
 const LINES = [

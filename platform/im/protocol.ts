@@ -13,18 +13,15 @@ import type {
   ReceiveOption,
   RemindType,
 } from './constants';
+import type { Conversation, LastMessage } from '@/platform/im/models/conversations';
+import type { Group, GroupApplication, GroupMember } from '@/platform/im/models/groups';
+import type { IMMessage } from '@/platform/im/models/messages';
 import type {
-  Conversation,
   Friend,
   FriendCheck,
-  Group,
-  GroupApplication,
-  GroupMember,
-  IMMessage,
-  LastMessage,
   ProfileCustomField,
   UserProfile,
-} from './models';
+} from '@/platform/im/models/people';
 
 /**
  * What the chat client and the chat service say to each other: JSON frames over one WebSocket.

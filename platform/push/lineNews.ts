@@ -1,6 +1,6 @@
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 import type { PushEvents } from './push.types';
 
 type Listeners = { [E in keyof PushEvents]: Set<(data: PushEvents[E]) => void> };

@@ -14,7 +14,7 @@ import {
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { isInBackground } from '@/platform/device/appState';
 import { TUIChatEngine } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 import { askPermission, hasPermission } from '@/platform/notifications/permission';
 import { followLine, subscribe, tellTap } from './lineNews';
 import type { PushService } from './push.types';

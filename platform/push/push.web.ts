@@ -1,4 +1,4 @@
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 import { askPermission, hasPermission } from '@/platform/notifications/permission';
 import { followLine, subscribe, tellTap } from './lineNews';
 import type { PushService } from './push.types';

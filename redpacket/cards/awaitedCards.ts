@@ -12,7 +12,7 @@ import { withAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { isGroupConversation } from '@/platform/im/conversationIds';
 import { paymentNews } from '../funding/paymentNews';
 import { redpacketCardQuery } from './cardQuery';

@@ -3,7 +3,7 @@ import { asIdText } from '@/foundation/api/records';
 import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, TYPES } from '@/platform/im/constants';
 import { cardRecordOf } from '@/platform/im/customPayload';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { createBurst } from '@/platform/im/client/burst';
 import { deleteAwaitedCard, forgetAwaitedCard, lookAtAwaitedCards } from './awaitedCards';
 

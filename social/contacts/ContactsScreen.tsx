@@ -17,7 +17,7 @@ import { SearchField } from '@/foundation/ui/SearchField';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
-import type { Friend } from '@/platform/im/models';
+import type { Friend } from '@/platform/im/models/people';
 import { buildContactItems, friendDisplayName, type ContactItem } from './contactSections';
 
 const HEIGHTS = { letter: 34, friend: 62 };

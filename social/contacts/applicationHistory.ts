@@ -1,7 +1,7 @@
 import { asFilledText, asNumber, isRecord } from '@/foundation/api/records';
 import { accountRecord, type RecordForm } from '@/foundation/storage/storedRecord';
 import { TYPES, type FriendApplicationType } from '@/platform/im/constants';
-import type { FriendApplication } from '@/platform/im/models';
+import type { FriendApplication } from '@/platform/im/models/people';
 
 const MOST = 200;
 

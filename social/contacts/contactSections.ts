@@ -1,5 +1,5 @@
 import { shownNick } from '@/foundation/people/shownNick';
-import type { Friend } from '@/platform/im/models';
+import type { Friend } from '@/platform/im/models/people';
 
 export const friendDisplayName = ({ remark, profile, userID }: Friend): string =>
   (remark || shownNick(profile.nick) || userID).trim();

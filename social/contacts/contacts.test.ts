@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import type { Friend, FriendApplication } from '@/platform/im/models';
+import type { Friend, FriendApplication } from '@/platform/im/models/people';
 import {
   isFriendApplicationExpired,
   loadFriendApplicationHistory,

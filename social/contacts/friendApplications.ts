@@ -3,7 +3,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { delay } from '@/foundation/flow/withTimeout';
 import { TYPES } from '@/platform/im/constants';
-import type { FriendApplication } from '@/platform/im/models';
+import type { FriendApplication } from '@/platform/im/models/people';
 import {
   isFriendApplicationExpired,
   rememberAcceptedFriendApplication,

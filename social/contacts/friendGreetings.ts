@@ -6,7 +6,7 @@ import { delay } from '@/foundation/flow/withTimeout';
 import { say, t } from '@/foundation/i18n/texts';
 import type { AppLocale } from '@/foundation/i18n/language';
 import { EVENT, TYPES } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { peerOf } from '@/platform/im/conversationIds';
 import {
   forgetGreeting,

@@ -3,7 +3,7 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { whileHere } from '@/foundation/session/perAccount';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models';
+import type { ConversationModel } from '@/platform/im/models/conversations';
 import { sendFriendIntroGreeting } from './friendGreetings';
 import { peersAskedBy } from './greetingRecords';
 

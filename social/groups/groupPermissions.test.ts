@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Group, GroupMember } from '@/platform/im/models';
+import type { Group, GroupMember } from '@/platform/im/models/groups';
 import { canManage, rightsIn } from './groupPermissions';
 
 const member = (role: GroupMember['role'], userID: string = role) =>

@@ -1,6 +1,6 @@
 import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
 import { TYPES } from '@/platform/im/constants';
-import type { Group, GroupMember } from '@/platform/im/models';
+import type { Group, GroupMember } from '@/platform/im/models/groups';
 
 /** What I am offered to change about a group; the service holds the same rules and has the last word. */
 export function rightsIn({ type, inviteOption, selfInfo }: Group) {

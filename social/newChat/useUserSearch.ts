@@ -6,7 +6,7 @@ import { errorReason } from '@/foundation/errors/errorReason';
 import type { Person } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { TUIUserService } from '@/platform/im/engine';
-import type { UserProfile } from '@/platform/im/models';
+import type { UserProfile } from '@/platform/im/models/people';
 
 export const personOf = ({ userID, nick, avatar, selfSignature }: UserProfile): Person => ({
   userID,

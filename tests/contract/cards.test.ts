@@ -3,7 +3,7 @@ import { parseSignalFromMessage } from '@/calls/signals/callSignal';
 import { startTestService, textTo, type TestService } from '@/local/im/testService';
 import { cardRecordOf, readCustomMessageDescription } from '@/platform/im/customPayload';
 import { createMessageModels } from '@/platform/im/engine/messageModel';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import {
   readRedpacketCard,
   readRedpacketTip,

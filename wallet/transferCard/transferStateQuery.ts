@@ -2,7 +2,7 @@ import { queryOptions, type QueryClient } from '@tanstack/react-query';
 import { tokenDetailQuery, walletChainsQuery, type WalletChain } from '@/foundation/api/wallet';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { isNativeToken, isTransactionHash } from '@/foundation/api/walletTokens';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { transferMessageID, type TokenTransferPayload } from './transferPayload';

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { fixed, type } from '@/foundation/theme/tokens';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 /** How much of a picture or video has gone out, over it. */
 export function UploadVeil({ message }: { message: IMMessage }) {

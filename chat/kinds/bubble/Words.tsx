@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 import { type } from '@/foundation/theme/tokens';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { useBubbleColors } from './bubbleColors';
 
 /** Room for all that somebody may say there, but not for as many line breaks. */

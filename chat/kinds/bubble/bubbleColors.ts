@@ -1,5 +1,5 @@
 import { useAppTheme } from '@/foundation/theme/theme';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 /** What a bubble and all that lies in it is painted with, by whose it is. */
 export function useBubbleColors({ flow }: Pick<IMMessage, 'flow'>) {

@@ -1,4 +1,4 @@
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 const ROUND = 18;
 const JOINED = 6;

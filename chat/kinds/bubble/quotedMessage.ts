@@ -2,7 +2,8 @@ import { useCallback, useSyncExternalStore } from 'react';
 import { asNumber, asText, isRecord } from '@/foundation/api/records';
 import { MessageQuoteTypeEnum, StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel, MessageReply } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { MessageReply } from '@/platform/im/models/messages';
 import { parseJsonRecord } from '@/platform/im/customPayload';
 
 /** What an answer carries of the message that it answers; undefined when it answers none. */

@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 import { type } from '@/foundation/theme/tokens';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { useBubbleColors } from '../bubble/bubbleColors';
 
 /** What Vorna writes: a title of its own line, if there is one, and plain words. */

@@ -3,7 +3,7 @@ import type { UnknownRecord } from '@/foundation/api/records';
 import type { Translate } from '@/foundation/i18n/texts';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import type { TYPES } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import {
   usualActions,
   type ElementProps,

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { placementOf, previewOf } from '../kindTable';
 import { readCallRecord } from './callRecord';
 import { cardFinder } from './cardKind';

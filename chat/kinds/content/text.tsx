@@ -7,7 +7,7 @@ import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { TYPES } from '@/platform/im/constants';
-import type { TextSegment } from '@/platform/im/models';
+import type { TextSegment } from '@/platform/im/models/messageModels';
 import { useBubbleColors } from '../bubble/bubbleColors';
 import { parseJsonRecord } from '@/platform/im/customPayload';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';

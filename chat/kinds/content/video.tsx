@@ -9,7 +9,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { formatElapsed } from '@/foundation/time/timeFormat';
 import { StoreName, type TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { bubbleCorners } from '../bubble/bubbleShape';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
 import { mediaSize, pictureSize } from '../pictureSize';

@@ -9,7 +9,7 @@ import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
 import { useBubbleColors } from '../bubble/bubbleColors';
 import {
   usualActions,

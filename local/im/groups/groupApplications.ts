@@ -1,5 +1,5 @@
 import { TYPES } from '@/platform/im/constants';
-import type { GroupApplication } from '@/platform/im/models';
+import type { GroupApplication } from '@/platform/im/models/groups';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { Friends } from '@/local/im/people/friends';
 import type { Ground } from '@/local/im/ground';

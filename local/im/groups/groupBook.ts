@@ -5,13 +5,9 @@ import {
   type InviteOption,
   type JoinOption,
 } from '@/platform/im/constants';
-import type {
-  Group,
-  GroupEnding,
-  GroupMember,
-  GroupNoticePayload,
-  GroupTipPayload,
-} from '@/platform/im/models';
+import type { GroupEnding } from '@/platform/im/models/conversations';
+import type { Group, GroupMember } from '@/platform/im/models/groups';
+import type { GroupNoticePayload, GroupTipPayload } from '@/platform/im/models/payloads';
 import type { Delivery } from '@/local/im/messages/delivery';
 import type { Ground } from '@/local/im/ground';
 import { looksAfterGroup } from './groupRules';

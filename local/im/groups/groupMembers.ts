@@ -1,7 +1,7 @@
 import { isPersonName } from '@/local/accounts/personNames';
 import { createBrake } from '@/local/api/brake';
 import { TYPES, type JoinStatus } from '@/platform/im/constants';
-import type { Group, GroupMember } from '@/platform/im/models';
+import type { Group, GroupMember } from '@/platform/im/models/groups';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { Friends } from '@/local/im/people/friends';
 import type { Ground } from '@/local/im/ground';

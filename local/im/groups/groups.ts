@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { createBrake } from '@/local/api/brake';
 import { TYPES } from '@/platform/im/constants';
-import type { Group } from '@/platform/im/models';
+import type { Group } from '@/platform/im/models/groups';
 import type { ServiceCalls, ServiceEvent } from '@/platform/im/protocol';
 import type { Delivery } from '@/local/im/messages/delivery';
 import type { Friends } from '@/local/im/people/friends';

@@ -1,5 +1,5 @@
 import { TYPES, type GroupType, type RemindType } from '@/platform/im/constants';
-import type { Group } from '@/platform/im/models';
+import type { Group } from '@/platform/im/models/groups';
 import type { ServiceCalls, ServiceConversation, ServiceEvent } from '@/platform/im/protocol';
 import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';

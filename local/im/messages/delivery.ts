@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { TYPES } from '@/platform/im/constants';
-import type { MergerPayload } from '@/platform/im/models';
+import type { MergerPayload } from '@/platform/im/models/messages';
 import type { OutgoingMessage, ServiceMessage } from '@/platform/im/protocol';
 import type { Ground } from '@/local/im/ground';
 import type { Membership } from '@/local/im/groups/membership';

@@ -3,7 +3,7 @@ import { refuse } from '@/local/im/imError';
 import type { Store } from '@/local/store/database';
 import { TYPES } from '@/platform/im/constants';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
-import type { IMMessage, MergerPayload } from '@/platform/im/models';
+import type { IMMessage, MergerPayload } from '@/platform/im/models/messages';
 import type { ServiceMessage } from '@/platform/im/protocol';
 import type { MessageRow } from './messageRow';
 import { sizeOf, type ToRecord } from './records';

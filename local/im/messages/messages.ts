@@ -2,7 +2,7 @@ import { createBrake } from '@/local/api/brake';
 import { everyPicture } from '@/local/api/ownAddress';
 import { isHugePicture } from '@/local/files/fileStore';
 import { TYPES, type GroupType } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import type {
   MessagePageAnswer,
   OutgoingMessage,

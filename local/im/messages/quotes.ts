@@ -1,5 +1,5 @@
 import { TYPES } from '@/platform/im/constants';
-import type { MessageReply } from '@/platform/im/models';
+import type { MessageReply } from '@/platform/im/models/messages';
 import type { Store } from '@/local/store/database';
 import type { MessageRow } from './messageRow';
 

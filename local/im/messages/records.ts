@@ -1,5 +1,5 @@
 import { TYPES, type MessageType } from '@/platform/im/constants';
-import type { MessagePayloads } from '@/platform/im/models';
+import type { MessagePayloads } from '@/platform/im/models/messages';
 import type { ServiceMessage } from '@/platform/im/protocol';
 import type { Store } from '@/local/store/database';
 import type { Membership } from '@/local/im/groups/membership';

@@ -1,5 +1,5 @@
 import { TYPES, type GroupType, type RemindType } from '@/platform/im/constants';
-import type { GroupEnding } from '@/platform/im/models';
+import type { GroupEnding } from '@/platform/im/models/conversations';
 import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';
 import type { Profiles } from '@/local/im/people/profiles';

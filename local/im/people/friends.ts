@@ -1,7 +1,7 @@
 import type { Accounts } from '@/local/accounts/accounts';
 import { createBrake } from '@/local/api/brake';
 import { TYPES, type FriendRelation } from '@/platform/im/constants';
-import type { Friend, FriendCheck } from '@/platform/im/models';
+import type { Friend, FriendCheck } from '@/platform/im/models/people';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';

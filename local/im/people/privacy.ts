@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { ProfileCustomField } from '@/platform/im/models';
+import type { ProfileCustomField } from '@/platform/im/models/people';
 
 const FIELD = 'Tag_Profile_Custom_Privacy';
 

@@ -3,7 +3,7 @@ import { isPersonName } from '@/local/accounts/personNames';
 import { createBrake } from '@/local/api/brake';
 import { isTooLargeForPortrait } from '@/local/files/fileStore';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
-import type { ProfileCustomField, UserProfile } from '@/platform/im/models';
+import type { ProfileCustomField, UserProfile } from '@/platform/im/models/people';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { Ground } from '@/local/im/ground';
 import { refuse } from '@/local/im/imError';

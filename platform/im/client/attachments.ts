@@ -1,7 +1,7 @@
 import { ChatError } from './chatError';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
 import { nameOf } from './drafts';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import type { UploadFile } from './upload.types';
 
 const TRIES = 3;

@@ -14,22 +14,18 @@ import type {
   RemindType,
   TYPES,
 } from '@/platform/im/constants';
+import type { Conversation } from '@/platform/im/models/conversations';
+import type { Group, GroupApplication, GroupMember } from '@/platform/im/models/groups';
+import type { IMMessage } from '@/platform/im/models/messages';
+import type { CustomPayload, FacePayload, LocationPayload } from '@/platform/im/models/payloads';
 import type {
-  Conversation,
-  CustomPayload,
-  FacePayload,
   Friend,
   FriendApplication,
   FriendCheck,
-  Group,
-  GroupApplication,
-  GroupMember,
-  IMMessage,
-  LocationPayload,
   ProfileCustomField,
-  SourceFile,
   UserProfile,
-} from '@/platform/im/models';
+} from '@/platform/im/models/people';
+import type { SourceFile } from '@/platform/im/models/sourceFile';
 
 /** The chat service's answer. A refusal rejects with a `ChatError` instead. */
 export interface Answer<T = undefined> {

@@ -9,7 +9,9 @@ import { EVENT, TYPES } from '@/platform/im/constants';
 import { toConversationID } from '@/platform/im/conversationIds';
 import type { ChatSession, OpenChat } from '@/platform/im/engine/createEngine';
 import { createDrafts, outgoing } from './drafts';
-import type { Conversation, IMMessage, UserProfile } from '@/platform/im/models';
+import type { Conversation } from '@/platform/im/models/conversations';
+import type { IMMessage } from '@/platform/im/models/messages';
+import type { UserProfile } from '@/platform/im/models/people';
 import type {
   ServiceCalls,
   ServiceConversation,

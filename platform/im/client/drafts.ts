@@ -1,7 +1,9 @@
 import type { Draft, IMChat, MergerSource } from './chat.types';
 import { ChatError } from './chatError';
 import { TYPES, type MessageType } from '@/platform/im/constants';
-import type { IMMessage, MessagePayloads, SourceFile, UserProfile } from '@/platform/im/models';
+import type { IMMessage, MessagePayloads } from '@/platform/im/models/messages';
+import type { UserProfile } from '@/platform/im/models/people';
+import type { SourceFile } from '@/platform/im/models/sourceFile';
 import type { OutgoingMessage } from '@/platform/im/protocol';
 
 type Creators = Pick<IMChat, Extract<keyof IMChat, `create${string}Message`>>;

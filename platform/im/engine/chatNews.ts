@@ -6,7 +6,7 @@ import type {
 } from '@/platform/im/client/chat.types';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import type { EngineContext, EngineSession } from './engineContext';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import type { OwnChatService } from '@/platform/im/engine/services/chatService';
 import type { OwnConversationService } from '@/platform/im/engine/services/conversationService';
 import type { OwnGroupService } from '@/platform/im/engine/services/groupService';

@@ -1,6 +1,6 @@
 import { StoreName } from '@/platform/im/constants';
 import { compareConversations } from './conversationModel';
-import type { Conversation, ConversationModel } from '@/platform/im/models';
+import type { Conversation, ConversationModel } from '@/platform/im/models/conversations';
 import type { OwnEngineStore } from './store';
 
 export type ConversationBook = ReturnType<typeof createConversationBook>;

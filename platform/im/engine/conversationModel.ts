@@ -1,7 +1,11 @@
 import { TYPES } from '@/platform/im/constants';
 import { hideMethods } from './messageModel';
 import { lastMessageLine, messageAbstract, shownNick, type Translate } from './messageText';
-import type { Conversation, ConversationMethods, ConversationModel } from '@/platform/im/models';
+import type {
+  Conversation,
+  ConversationMethods,
+  ConversationModel,
+} from '@/platform/im/models/conversations';
 import { peerOf } from '@/platform/im/conversationIds';
 
 export interface ConversationActions {

@@ -8,7 +8,7 @@ import { createConversationModels } from './conversationModel';
 import type { ChatEngine, EngineLogin } from './engine.types';
 import type { EngineContext, EngineSession } from './engineContext';
 import { createMessageModels } from './messageModel';
-import type { Conversation } from '@/platform/im/models';
+import type { Conversation } from '@/platform/im/models/conversations';
 import { createChatService } from '@/platform/im/engine/services/chatService';
 import { createConversationService } from '@/platform/im/engine/services/conversationService';
 import { createGroupService } from '@/platform/im/engine/services/groupService';

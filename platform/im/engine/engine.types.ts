@@ -1,19 +1,12 @@
 import type { ConversationType, RemindType, StoreName } from '@/platform/im/constants';
 import type { Answer, GroupChange, IMChat, SendGuard } from '@/platform/im/client/chat.types';
-import type {
-  Conversation,
-  ConversationModel,
-  CustomPayload,
-  FacePayload,
-  Friend,
-  FriendApplication,
-  Group,
-  GroupMember,
-  IMMessage,
-  MessageModel,
-  SourceFile,
-  UserProfile,
-} from '@/platform/im/models';
+import type { Conversation, ConversationModel } from '@/platform/im/models/conversations';
+import type { Group, GroupMember } from '@/platform/im/models/groups';
+import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { IMMessage } from '@/platform/im/models/messages';
+import type { CustomPayload, FacePayload } from '@/platform/im/models/payloads';
+import type { Friend, FriendApplication, UserProfile } from '@/platform/im/models/people';
+import type { SourceFile } from '@/platform/im/models/sourceFile';
 
 export interface LocalMediaInfo {
   width?: number;

@@ -2,11 +2,11 @@ import { withEmojiCharacters } from './basicEmoji';
 import { TYPES } from '@/platform/im/constants';
 import { groupTipText, type Translate } from './messageText';
 import type {
-  IMMessage,
   MessageContents,
   MessageMethods,
   MessageModel,
-} from '@/platform/im/models';
+} from '@/platform/im/models/messageModels';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 export interface MessageActions {
   revoke(message: IMMessage): Promise<unknown>;

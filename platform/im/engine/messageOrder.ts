@@ -1,4 +1,4 @@
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 type Placed = Pick<IMMessage, 'ID' | 'time' | 'sequence'>;
 

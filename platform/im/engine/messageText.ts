@@ -1,6 +1,8 @@
 import { withEmojiCharacters } from './basicEmoji';
 import { DELETED_ACCOUNT, MessageQuoteTypeEnum, TYPES } from '@/platform/im/constants';
-import type { GroupTipPayload, IMMessage, LastMessage, TipMember } from '@/platform/im/models';
+import type { LastMessage } from '@/platform/im/models/conversations';
+import type { IMMessage } from '@/platform/im/models/messages';
+import type { GroupTipPayload, TipMember } from '@/platform/im/models/payloads';
 
 /** Looks up a text by its key, such as "Chat.IMAGE". */
 export type Translate = (key: string) => string;

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { StoreName } from '@/platform/im/constants';
 import { createEngine } from './createEngine';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 const engine = () =>
   createEngine(() => Promise.reject(new Error('no line')) as never, {

@@ -1,11 +1,8 @@
 import { StoreName } from '@/platform/im/constants';
 import type { EngineStore, EngineStoreName, EngineStores, StoreWatchers } from './engine.types';
-import type {
-  Conversation,
-  ConversationModel,
-  IMMessage,
-  MessageModel,
-} from '@/platform/im/models';
+import type { Conversation, ConversationModel } from '@/platform/im/models/conversations';
+import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 /** Turns records that others write into models. */
 export interface StoreIntake {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
 import { createMessageModels } from './messageModel';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { createTimelines, oldestRead } from './timelines';
 
 const message = (sequence: number, change: Partial<IMMessage> = {}) =>

@@ -2,7 +2,8 @@ import { serialQueue } from '@/foundation/flow/serialQueue';
 import type { MessagePage } from '@/platform/im/client/chat.types';
 import type { MessageModels } from './messageModel';
 import { compareMessages, placeMessages } from './messageOrder';
-import type { IMMessage, MessageModel } from '@/platform/im/models';
+import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 /** The stretch of a conversation that is in memory: without holes, and reaching to its newest message. */
 export interface Timeline {

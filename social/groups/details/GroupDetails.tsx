@@ -20,7 +20,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
-import type { Group } from '@/platform/im/models';
+import type { Group } from '@/platform/im/models/groups';
 import { changeGroup } from '../groupActions';
 import { rightsIn } from '../groupPermissions';
 import { GroupFacts } from './GroupFacts';

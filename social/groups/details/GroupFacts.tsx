@@ -6,7 +6,7 @@ import { OptionRow } from '@/foundation/ui/OptionRow';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { TYPES, type GroupType, type InviteOption, type JoinOption } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
-import type { Group } from '@/platform/im/models';
+import type { Group } from '@/platform/im/models/groups';
 import { changeGroup } from '../groupActions';
 import { rightsIn } from '../groupPermissions';
 

@@ -4,7 +4,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { Badge } from '@/foundation/ui/Badge';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { TYPES } from '@/platform/im/constants';
-import type { Group } from '@/platform/im/models';
+import type { Group } from '@/platform/im/models/groups';
 import { hasQrCode, rightsIn } from '../groupPermissions';
 
 /** The group's own pages. */

@@ -12,7 +12,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { SwitchRow } from '@/foundation/ui/SwitchRow';
-import type { Group } from '@/platform/im/models';
+import type { Group } from '@/platform/im/models/groups';
 import { changeGroup, confirmDestructive } from '../groupActions';
 import { hasQrCode } from '../groupPermissions';
 import { isGroupQrEnabled, setGroupQrEnabled } from '../groupQrStatus';

@@ -8,7 +8,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { callNameOf } from '@/foundation/ui/people/namesShown';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { Group } from '@/platform/im/models';
+import type { Group } from '@/platform/im/models/groups';
 import { rightsIn } from '../groupPermissions';
 import { nameOfMember, useGroupMembers } from '../members/groupMembers';
 

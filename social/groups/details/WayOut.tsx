@@ -7,7 +7,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { TYPES } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
-import type { Group } from '@/platform/im/models';
+import type { Group } from '@/platform/im/models/groups';
 import { changeGroup, confirmDestructive } from '../groupActions';
 import { rightsIn } from '../groupPermissions';
 import { endMembership, ENDINGS } from './endMembership';

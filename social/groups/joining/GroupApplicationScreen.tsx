@@ -15,7 +15,7 @@ import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { GroupApplication } from '@/platform/im/models';
+import type { GroupApplication } from '@/platform/im/models/groups';
 import { PeoplePage } from '@/social/contacts/PeoplePage';
 import { PersonAndAction } from '@/social/contacts/PersonAndAction';
 import { useBusyKeys } from '@/social/contacts/useBusyKeys';

@@ -13,7 +13,7 @@ import { UserRow } from '@/foundation/ui/people/UserRow';
 import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
-import type { GroupMember } from '@/platform/im/models';
+import type { GroupMember } from '@/platform/im/models/groups';
 import { PeoplePage } from '@/social/contacts/PeoplePage';
 import { confirmDestructive } from '../groupActions';
 import { membersNamed, nameOfMember, useGroupMembers } from './groupMembers';

@@ -7,7 +7,7 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { useAction } from '@/foundation/ui/useAction';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
-import type { GroupMember } from '@/platform/im/models';
+import type { GroupMember } from '@/platform/im/models/groups';
 import { confirmDestructive } from '../groupActions';
 import { canManage, rightsIn } from '../groupPermissions';
 import { isMuted, memberQuery, nameOfMember } from './groupMembers';

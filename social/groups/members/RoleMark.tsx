@@ -4,7 +4,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { TYPES } from '@/platform/im/constants';
-import type { GroupMember } from '@/platform/im/models';
+import type { GroupMember } from '@/platform/im/models/groups';
 import { isMuted } from './groupMembers';
 
 const ROLES: Partial<Record<GroupMember['role'], 'ChatSetting.OWNER' | 'ChatSetting.ADMIN'>> = {

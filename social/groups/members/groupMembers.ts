@@ -4,7 +4,7 @@ import { useEngineData } from '@/foundation/chat/useEngineData';
 import { withIMAction } from '@/foundation/chat/chatClient';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
-import type { GroupMember } from '@/platform/im/models';
+import type { GroupMember } from '@/platform/im/models/groups';
 
 export const nameOfMember = ({ nameCard, nick, userID }: GroupMember) => nameCard || nick || userID;
 

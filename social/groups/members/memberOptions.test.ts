@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { GroupMember } from '@/platform/im/models';
+import type { GroupMember } from '@/platform/im/models/groups';
 import { memberOptions } from './memberOptions';
 
 const member = (userID: string, nick: string, nameCard = '') =>

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
 import { withIMAction } from '@/foundation/chat/chatClient';
-import type { GroupMember } from '@/platform/im/models';
+import type { GroupMember } from '@/platform/im/models/groups';
 
 export interface GroupMemberOption {
   userId: string;

@@ -11,7 +11,7 @@ import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { Tick } from '@/foundation/ui/Tick';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { evidenceQuery } from './evidence';
 
 interface EvidencePickerProps {

@@ -21,7 +21,7 @@ import { RemoveCorner } from '@/foundation/ui/RemoveCorner';
 import { Tick } from '@/foundation/ui/Tick';
 import { useAction, type Action } from '@/foundation/ui/useAction';
 import { TYPES } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 import { pickFromAlbum } from '@/platform/media/pickers';
 import type { Person } from '../person';
 import { toReportEvidenceMessage } from './evidence';

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { withIMAction } from '@/foundation/chat/chatClient';
 import type { ReportEvidenceMessage } from '@/foundation/api/reports';
 import { TYPES } from '@/platform/im/constants';
-import type { IMMessage } from '@/platform/im/models';
+import type { IMMessage } from '@/platform/im/models/messages';
 
 const LONGEST_TEXT = 500;
 

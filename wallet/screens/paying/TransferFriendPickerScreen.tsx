@@ -20,7 +20,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { readClipboard } from '@/platform/device/clipboard';
 import { StoreName } from '@/platform/im/constants';
-import type { Friend } from '@/platform/im/models';
+import type { Friend } from '@/platform/im/models/people';
 import { friendDisplayName, inNameOrder } from '@/social/contacts/contactSections';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';

@@ -6,7 +6,7 @@ import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import type { ChatService, MessageSource, SendRequest } from '@/platform/im/engine/engine.types';
 import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
 import { messageAbstract, QUOTE_TYPES } from '@/platform/im/engine/messageText';
-import type { IMMessage, MessageReply } from '@/platform/im/models';
+import type { IMMessage, MessageReply } from '@/platform/im/models/messages';
 import { oldestRead } from '@/platform/im/engine/timelines';
 
 /** Messages fetched at a time on the way to a far one. */

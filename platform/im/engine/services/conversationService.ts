@@ -4,7 +4,7 @@ import { ChatError } from '@/platform/im/client/chatError';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { ConversationService } from '@/platform/im/engine/engine.types';
 import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
-import type { Conversation, ConversationModel } from '@/platform/im/models';
+import type { Conversation, ConversationModel } from '@/platform/im/models/conversations';
 import type { OwnChatService } from './chatService';
 
 /** While messages pour in, the service hears this often that they are read. */

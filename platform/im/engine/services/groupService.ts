@@ -4,7 +4,7 @@ import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE, StoreName } from '@/platform/im/constants';
 import type { GroupService } from '@/platform/im/engine/engine.types';
 import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
-import type { Group, GroupMember } from '@/platform/im/models';
+import type { Group, GroupMember } from '@/platform/im/models/groups';
 
 const MEMBER_PAGE = 200;
 

@@ -1,7 +1,7 @@
 import type { Answer } from '@/platform/im/client/chat.types';
 import type { UserService } from '@/platform/im/engine/engine.types';
 import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
-import type { UserProfile } from '@/platform/im/models';
+import type { UserProfile } from '@/platform/im/models/people';
 
 export function createUserService(context: EngineContext): UserService {
   function getUserProfile(): Promise<Answer<{ userProfile: UserProfile }>>;
