@@ -1,5 +1,6 @@
 import type { Room } from '@/chat/room.types';
 import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { keepFollows } from './people/knownPeople';
 import { ReportLayer } from './people/ReportLayer';
 import { CommentSheet } from './posts/CommentSheet';
 import { PostOptions } from './posts/PostOptions';
@@ -15,5 +16,6 @@ export const discover: Room = {
       'tab',
     ),
   },
+  whileSignedIn: [keepFollows],
   layers: [PostOptions, CommentSheet, ReportLayer, PublishBanner, PostReward],
 };

@@ -1,20 +1,16 @@
 import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import { nameOr, relativeTime } from '@/discover/posts/postWords';
-import { keepFollow } from '@/discover/people/knownPeople';
 import { reasonOr } from '@/discover/posts/tellFailure';
 import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
-import {
-  markNotificationsRead,
-  toggleSocialFollow,
-  type InteractionNotification,
-} from '@/foundation/api/social';
+import { markNotificationsRead, type InteractionNotification } from '@/foundation/api/social';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { follow } from '@/foundation/people/follow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { changeNotices } from './noticesQuery';
@@ -24,9 +20,6 @@ const DEEDS: Partial<Record<string, PlainTextKey>> = {
   like: 'discover.didLike',
   reply: 'discover.didReply',
 };
-
-const followBack = async (userId: string): Promise<void> =>
-  keepFollow(userId, await toggleSocialFollow(userId, false));
 
 /** At once on the page; whatever the service says, the user has seen it. */
 async function markRead({ id }: InteractionNotification): Promise<void> {
@@ -47,7 +40,7 @@ export function NoticeRow({ notice }: { notice: InteractionNotification }) {
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
   const { type, actor, postId, bodySnippet, read, following, createdAt } = notice;
-  const follow = useAction(followBack, 'discover.followBackFailed', (error) =>
+  const followBack = useAction(follow, 'discover.followBackFailed', (error) =>
     showToast({
       type: 'error',
       text1: say('discover.followBackFailed'),
@@ -87,8 +80,8 @@ export function NoticeRow({ notice }: { notice: InteractionNotification }) {
         <Button
           kind="small"
           label={t('discover.followBack')}
-          loading={follow.isRunning}
-          onPress={() => void follow.run(actor.userId)}
+          loading={followBack.isRunning}
+          onPress={() => void followBack.run(actor.userId, false)}
         />
       )}
     </Tappable>

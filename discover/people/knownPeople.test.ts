@@ -2,8 +2,9 @@ import { expect, it } from 'vitest';
 import { noticesQuery } from '@/discover/notices/noticesQuery';
 import { feedQuery } from '@/discover/posts/knownPosts';
 import { socialProfileQuery } from '@/foundation/api/social';
+import { keepFollow } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
-import { keepFollow, PEOPLE } from './knownPeople';
+import { keepFollows, PEOPLE } from './knownPeople';
 
 const kay = { userId: 'kay', name: 'Kay', profileImage: null, following: false };
 const pagesOf = (item: object) => ({ pages: [{ items: [item], nextCursor: null }] });
@@ -20,7 +21,9 @@ it('shows a follow wherever the person stands, and takes them from the suggestio
   const suggested = [...PEOPLE.suggested, 'me'];
   queryClient.setQueryData(suggested, [kay, { ...kay, userId: 'lee' }]);
 
+  const end = keepFollows();
   keepFollow('kay', { following: true, followerCount: null });
+  end();
   const followed = { ...kay, following: true };
   expect(known.map(([key]) => queryClient.getQueryData(key))).toEqual([
     pagesOf(followed),

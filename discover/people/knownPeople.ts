@@ -1,11 +1,8 @@
 import type { InfiniteData } from '@tanstack/react-query';
 import { changeNotices } from '@/discover/notices/noticesQuery';
 import { markFollowed } from '@/discover/posts/knownPosts';
-import {
-  socialProfileQuery,
-  type SocialCursorPage,
-  type SocialFollowResult,
-} from '@/foundation/api/social';
+import type { SocialCursorPage } from '@/foundation/api/social';
+import { followChange } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
 
 export interface ShownPerson {
@@ -30,8 +27,7 @@ type Pages = InfiniteData<SocialCursorPage<ShownPerson>>;
  * Shows whether somebody is followed now wherever they stand. Lists keep their row until they are read again; only
  * who is followed already is no suggestion.
  */
-export function keepFollow(userId: string, result: SocialFollowResult): void {
-  const { following, followerCount } = result;
+function showFollow(userId: string, following: boolean): void {
   const changed = <T extends ShownPerson>(person: T) =>
     person.userId === userId ? { ...person, following } : person;
   queryClient.setQueriesData<Pages>(
@@ -49,11 +45,12 @@ export function keepFollow(userId: string, result: SocialFollowResult): void {
   queryClient.setQueriesData<ShownPerson[]>({ queryKey: PEOPLE.suggested }, (people) =>
     following ? people?.filter((person) => person.userId !== userId) : people,
   );
-  queryClient.setQueryData(
-    socialProfileQuery(userId).queryKey,
-    (profile) =>
-      profile && { ...profile, following, followerCount: followerCount ?? profile.followerCount },
-  );
   changeNotices((notice) => (notice.actor.userId === userId ? { ...notice, following } : notice));
   markFollowed(userId, following);
 }
+
+export const keepFollows = () =>
+  followChange.subscribe(() => {
+    const change = followChange.get();
+    if (change) showFollow(change.userId, change.following);
+  });

@@ -1,7 +1,5 @@
-import { keepFollow } from '@/discover/people/knownPeople';
 import {
   deleteSocialPost,
-  toggleSocialFollow,
   toggleSocialLike,
   updateSocialPostVisibility,
   type PostVisibility,
@@ -10,6 +8,7 @@ import {
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { whileHere } from '@/foundation/session/perAccount';
+import { follow } from '@/foundation/people/follow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { changePost, countPostsAgain, forgetPost } from './knownPosts';
@@ -37,12 +36,9 @@ export const confirmUnfollow = (): Promise<boolean> =>
 /** Asks before it stops following. */
 export const toggleFollow = singleFlight(
   async (userId: string, isFollowing: boolean): Promise<void> => {
-    const isHere = whileHere();
     if (isFollowing && !(await confirmUnfollow())) return;
-    const result = await toggleSocialFollow(userId, isFollowing);
-    if (!isHere()) return;
-    keepFollow(userId, result);
-    showSocialRewardToast(result.reward, 'follow');
+    const result = await follow(userId, isFollowing);
+    if (result) showSocialRewardToast(result.reward, 'follow');
   },
   (userId) => userId,
 );

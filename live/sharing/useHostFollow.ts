@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { socialProfileQuery, toggleSocialFollow } from '@/foundation/api/social';
+import { socialProfileQuery } from '@/foundation/api/social';
+import { follow } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
 import { useAction } from '@/foundation/ui/useAction';
 
@@ -11,12 +12,7 @@ async function toggle(hostId: string): Promise<void> {
   const isFollowing = before?.following ?? false;
   queryClient.setQueryData(queryKey, { followerCount: null, ...before, following: !isFollowing });
   try {
-    const { following, followerCount } = await toggleSocialFollow(hostId, isFollowing);
-    queryClient.setQueryData(queryKey, {
-      ...before,
-      following,
-      followerCount: followerCount ?? before?.followerCount ?? null,
-    });
+    await follow(hostId, isFollowing);
   } catch (error) {
     if (before) queryClient.setQueryData(queryKey, before);
     else queryClient.removeQueries({ queryKey });

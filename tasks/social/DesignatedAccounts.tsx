@@ -1,6 +1,6 @@
 import { useQueries } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
-import { toggleSocialFollow } from '@/foundation/api/social';
+import { follow } from '@/foundation/people/follow';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter';
 import type { TaskCenterDesignatedAccount } from '@/foundation/api/taskCenter';
 import { userProfileQuery } from '@/foundation/api/userProfile';
@@ -60,9 +60,10 @@ interface DesignatedAccountRowProps {
   isPaused: boolean;
 }
 
-async function follow(userId: string): Promise<void> {
-  const { reward } = await toggleSocialFollow(userId, false);
-  showSocialRewardToast(reward, 'follow');
+async function followAccount(userId: string): Promise<void> {
+  const result = await follow(userId, false);
+  if (!result) return;
+  showSocialRewardToast(result.reward, 'follow');
   await refreshTaskCenter();
 }
 
@@ -71,7 +72,7 @@ function DesignatedAccountRow(props: DesignatedAccountRowProps) {
   const { userId, followed, rewardStatus, points } = account;
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const following = useAction(follow, 'assets.loadFailed');
+  const following = useAction(followAccount, 'assets.loadFailed');
   const isPaid = rewardStatus === 'credited';
   return (
     <View style={styles.row}>

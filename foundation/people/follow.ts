@@ -1,0 +1,38 @@
+import {
+  socialProfileQuery,
+  toggleSocialFollow,
+  type SocialFollowResult,
+} from '@/foundation/api/social';
+import { createStore } from '@/foundation/flow/store';
+import { queryClient } from '@/foundation/query/queryClient';
+import { whileHere } from '@/foundation/session/perAccount';
+
+interface FollowChange extends SocialFollowResult {
+  userId: string;
+}
+
+/** The newest one; lists of people and posts show it in their rows. */
+export const followChange = createStore<FollowChange | null>(null);
+
+/** Shows on all pages what the service has answered. */
+export function keepFollow(userId: string, result: SocialFollowResult): void {
+  const { following, followerCount } = result;
+  queryClient.setQueryData(
+    socialProfileQuery(userId).queryKey,
+    (profile) =>
+      profile && { ...profile, following, followerCount: followerCount ?? profile.followerCount },
+  );
+  followChange.set({ userId, ...result });
+}
+
+/** Follows somebody or stops. Undefined once the session has ended. */
+export async function follow(
+  userId: string,
+  isFollowing: boolean,
+): Promise<SocialFollowResult | undefined> {
+  const isHere = whileHere();
+  const result = await toggleSocialFollow(userId, isFollowing);
+  if (!isHere()) return undefined;
+  keepFollow(userId, result);
+  return result;
+}
