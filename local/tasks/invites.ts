@@ -112,7 +112,7 @@ export function createInvites(
       { device, address }: { device: string; address: string },
     ): BindAnswer =>
       store.transaction(() => {
-        const refuse = (invalidReason?: Invalid) => ({ status: 'invalid', invalidReason }) as const;
+        const refuse = (invalidReason: Invalid) => ({ status: 'invalid', invalidReason }) as const;
         const code = sentCode.trim().toUpperCase();
         if (!code) return refuse('missing_code');
         if (find('invitee = ?', invitee.id).length > 0) {
@@ -125,8 +125,12 @@ export function createInvites(
         if (!inviter) return refuse('invalid_code');
         if (inviter.id === invitee.id) return refuse('self_invite');
         if (!isNewcomer(invitee)) return refuse('existing_user');
-        // Nobody is brought by somebody who came after them: two friends would invite each other.
-        if (inviter.id > invitee.id) return refuse();
+        if (find('invitee = ?', inviter.id)[0]?.inviter === invitee.id) {
+          throw new Refusal(400, [
+            "You invited this friend yourself, so you can't use their code",
+            '对方是你邀请来的，你不能再使用对方的邀请码',
+          ]);
+        }
         if (sessions.knows(inviter, device)) return refuse('same_device_as_inviter');
         if (find('device = ?', device).length > 0) return refuse('same_device');
         const neighbours = store.all(

@@ -215,7 +215,7 @@ describe('somebody new', () => {
     expect((await bind(guest, code, 'guest-phone')).data.status).toBe('bound');
     expect((await bind(guest, code)).data).toMatchObject({ status: 'invalid', alreadyBound: true });
     const back = (await guest.task('invite')).data.code;
-    expect((await bind(host, back)).data.status).toBe('invalid');
+    expect((await bind(host, back)).message).toContain('You invited this friend yourself');
     const twin = person('Gil’s second account');
     expect((await bind(twin, code, 'guest-phone')).data.invalidReason).toBe('same_device');
 
@@ -263,6 +263,13 @@ describe('somebody new', () => {
       told.push(data.invalidReason ?? data.status);
     }
     expect(told).toEqual(answers);
+  });
+
+  it('may be brought by a friend who came a moment later', async () => {
+    const [first, second] = [person('Ulla'), person('Vera')];
+    const { code } = (await second.task('invite')).data;
+    const bound = await first.task('invite/bind', { code, deviceFingerprint: 'first-phone' });
+    expect(bound.data.status).toBe('bound');
   });
 
   it('is new for a week', async () => {
