@@ -1,9 +1,8 @@
 import type { FastifyInstance } from 'fastify';
-import { isHex, recoverTransactionAddress, type Hex, type TransactionSerialized } from 'viem';
+import { isHex } from 'viem';
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
 import { createAtOnce } from '@/local/api/atOnce';
-import type { Store } from '@/local/store/database';
 import type { LocalChain } from './localChain';
 import { CHAIN_IDS, type LocalChains } from './localChains';
 import { ChainError } from './nodeProgram';
@@ -42,20 +41,13 @@ function withinLimits(method: string, params: readonly unknown[]) {
 export const endpointsOf = (apiOrigin: string, chainId: number) =>
   ['a', 'b'].map((endpoint) => `${apiOrigin}/rpc/${chainId}/${endpoint}`);
 
-export function registerRpcDoor(server: FastifyInstance, chains: LocalChains, { room }: Store) {
-  /** Transactions are kept for good, and may carry what they like. */
-  const takeRoom = async (raw: Hex) => {
-    const serializedTransaction = raw as TransactionSerialized;
-    const sender = await recoverTransactionAddress({ serializedTransaction }).catch(() => '');
-    room.take(`chain ${sender}`, raw.length);
-  };
+export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
   const inTurn = createAtOnce(4);
   const answer = async (chain: LocalChain, body: unknown, largest = LARGEST_ANSWER) => {
     const { id, method, params } = callForm.parse(body);
     try {
       if (method === 'eth_sendRawTransaction' && isHex(params[0])) {
-        await takeRoom(params[0]);
-        return { jsonrpc: '2.0', id, result: await chain.send(params[0]) };
+        return { jsonrpc: '2.0', id, result: await chain.sendForAnybody(params[0]) };
       }
       if (!READS.has(method)) throw new ChainError(`The method ${method} is not available`, -32601);
       return {

@@ -14,8 +14,8 @@ export const chain: Service = {
     ...payerMigrations,
     { name: 'chain notes', sql: 'CREATE TABLE chain_notes (name TEXT PRIMARY KEY)' },
   ],
-  register({ api }, { chains, settings, store }) {
-    registerRpcDoor(api, chains, store);
+  register({ api }, { chains, settings }) {
+    registerRpcDoor(api, chains);
     api.addHook('onClose', () => chains.close());
     if (!settings.control) return;
     api.post('/control/chains', async (request) => {

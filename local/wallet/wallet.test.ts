@@ -291,6 +291,10 @@ describe('the chain', () => {
     await send(next, 1n);
     await harbor().settled();
     expect(hashes.map(harbor().knows)).toEqual([false, true]);
+    // Thousands could wait for good, and each start would begin with them.
+    const form = { type: 'legacy', chainId: HARBOR, gas: 21_000n, gasPrice: GAS_PRICE } as const;
+    const early = await ada.signTransaction({ ...form, to: ben.address, nonce: next + 1000 });
+    await expect(harbor().sendForAnybody(early)).rejects.toThrow('nonce');
   });
 
   it('is the same after its node and its saved state are gone', async () => {

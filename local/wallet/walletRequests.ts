@@ -77,7 +77,7 @@ export function createWalletRequests(
         const { chainId } = transactionForm.parse(first);
         const chain = (await chains.open()).get(chainId);
         if (!chain) throw new WalletRefusal(4902, 'Unrecognized chain ID');
-        return chain.send(await sign(account, first));
+        return chain.sendForAnybody(await sign(account, first));
       }
       default:
         throw new WalletRefusal(4200, `${method} is not supported`);
