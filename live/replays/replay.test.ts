@@ -61,9 +61,9 @@ describe('dates', () => {
 });
 
 it('counts plays as each language does, and minutes to the second', () => {
-  expect([null, 0, 9999, 12_345].map(formatPlays)).toEqual([
+  expect([null, 1, 9999, 12_345].map(formatPlays)).toEqual([
     'No plays yet',
-    '0 plays',
+    '1 play',
     '9,999 plays',
     '12.3K plays',
   ]);
