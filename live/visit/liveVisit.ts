@@ -99,8 +99,11 @@ function createOwnMedia() {
     if (!isCurrent()) media.stop();
     else {
       open.set(media);
-      if (!media.picture) tell(t('live.anchor.cameraPermission'));
-      else if (!media.sound) tell(t('live.anchor.microphonePermission'));
+      const missing = [
+        !media.picture && t('live.anchor.cameraPermission'),
+        !media.sound && t('live.anchor.microphonePermission'),
+      ].filter((words) => words !== false);
+      if (missing.length > 0) tell(missing.join('\n'));
     }
     return media;
   }
