@@ -5,7 +5,7 @@ import { useEngineData } from '@/foundation/chat/useEngineData';
 import { AppError } from '@/foundation/errors/appError';
 import { errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
-import { delay } from '@/foundation/flow/withTimeout';
+import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
@@ -29,15 +29,11 @@ const PAGE = 20;
 const LOOK_EVERY_MS = 5000;
 const LONGEST_CODE = 64;
 const LINE_PATIENCE_MS = 6000;
+const never = new Promise<void>(() => undefined);
+const unreachable = () => new AppError('offline');
 
 const tellFailure = (failed: PlainTextKey) => (error: unknown) =>
   showToast({ type: 'error', text1: errorText(error, failed) });
-
-/** The line to the rooms goes on trying by itself; whoever waits for it hears why. */
-async function giveUp(): Promise<never> {
-  await delay(LINE_PATIENCE_MS);
-  throw new AppError('offline');
-}
 
 /** The rooms that run now. One with a code asks for it at the door. */
 export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
@@ -57,7 +53,9 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
     refetch,
   } = useQuery({
     queryKey: ['live', 'rooms with seats', ownID],
-    queryFn: () => (ownID ? read('').then(() => true) : giveUp()),
+    // The line to the rooms goes on trying by itself; whoever waits for it hears why.
+    queryFn: () =>
+      withTimeout(ownID ? read('') : never, LINE_PATIENCE_MS, unreachable).then(() => true),
     staleTime: 0,
     // Whoever comes back out of a room knows of no other yet.
     gcTime: 0,
