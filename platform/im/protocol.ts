@@ -120,8 +120,9 @@ export interface ServiceCalls {
     enableMark: boolean;
   }>;
   pinConversation: Call<{ conversationID: string; isPinned: boolean }>;
-  deleteConversation: Call<{ conversationID: string }>;
-  clearHistory: Call<{ conversationID: string }>;
+  /** What was said there goes as well: all `upTo` that sequence. */
+  deleteConversation: Call<{ conversationID: string }, { upTo: number }>;
+  clearHistory: Call<{ conversationID: string }, { upTo: number }>;
   setRemindType: Call<{ conversationIDList: readonly string[]; messageRemindType: RemindType }>;
   getReceiveOption: Call<null, ReceiveOption>;
   setReceiveOption: Call<{ option: ReceiveOption; startSecond: number; duration: number }>;

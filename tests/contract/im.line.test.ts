@@ -42,6 +42,7 @@ it('what is written offline waits, and arrives once and in order', async () => {
 it('a change whose answer was lost is made once, and waits for the line instead of failing', async () => {
   await bo.open(toAnna());
   await bo.say('old');
+  await anna.open(toBo());
   anna.goOfflineAfter('clearHistory');
   let isSettled = false;
   const clearing = anna.chat.clearHistoryMessage(toBo()).finally(() => (isSettled = true));
@@ -50,8 +51,7 @@ it('a change whose answer was lost is made once, and waits for the line instead 
   expect(isSettled).toBe(false);
   anna.goOnline();
   await clearing;
-  await anna.open(toBo());
-  expect(anna.shown()).toEqual(['new']);
+  await expect.poll(() => anna.shown()).toEqual(['new']);
 });
 
 it('what is deleted while it waits for a line never arrives', async () => {

@@ -48,9 +48,8 @@ export function createCalls(
     pinConversation: (user, { conversationID, isPinned }) =>
       done(conversations.pin(user, conversationID, isPinned)),
     deleteConversation: (user, { conversationID }) =>
-      done(conversations.clear(user, conversationID, true)),
-    clearHistory: (user, { conversationID }) =>
-      done(conversations.clear(user, conversationID, false)),
+      conversations.clear(user, conversationID, true),
+    clearHistory: (user, { conversationID }) => conversations.clear(user, conversationID, false),
     setRemindType: (user, { conversationIDList, messageRemindType }) =>
       done(conversations.setRemindType(user, conversationIDList, messageRemindType)),
     getReceiveOption: (user) => profiles.receiveOptionOf(user),

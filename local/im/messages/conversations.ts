@@ -239,11 +239,11 @@ export function createConversations(
     },
 
     /** Clears this person's history; `isRemoved` also takes the conversation from the list. */
-    clear(user: string, conversationID: string, isRemoved: boolean) {
-      journal.change(() => {
+    clear(user: string, conversationID: string, isRemoved: boolean): { upTo: number } {
+      return journal.change(() => {
         const view = views.require(user, conversationID);
         const row = views.conversation(view.conversation);
-        if (!row) return;
+        if (!row) return { upTo: 0 };
         const cleared = {
           clearedSeq: row.lastSeq,
           readSeq: row.lastSeq,
@@ -260,6 +260,7 @@ export function createConversations(
         journal.afterwards(() =>
           lines.tell(user, () => ({ type: 'deleted', conversationID: conversationIDOf(view) })),
         );
+        return { upTo: row.lastSeq };
       });
     },
   };

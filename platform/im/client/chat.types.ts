@@ -45,7 +45,8 @@ export interface IMChatEvents {
   [EVENT.MESSAGE_CHANGED]: { data: IMMessage[] };
   [EVENT.MESSAGE_REVOKED]: { data: { conversationID: string; ID: string; revoker: string }[] };
   /** Deleted for this account; without `IDs` the whole history is gone. */
-  [EVENT.MESSAGE_DELETED]: { data: { conversationID: string; IDs?: string[] } };
+  /** Without `IDs` the whole history, or what is in it up to a sequence. */
+  [EVENT.MESSAGE_DELETED]: { data: { conversationID: string; IDs?: string[]; upTo?: number } };
   /** The peer has read everything up to this sequence. */
   [EVENT.MESSAGE_READ_BY_PEER]: { data: { conversationID: string; sequence: number } };
   /** The conversations that changed, complete. */

@@ -241,6 +241,13 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       return done(undefined);
     };
 
+    const clear = async (name: 'clearHistory' | 'deleteConversation', conversationID: string) => {
+      const { upTo } = await call(name, { conversationID });
+      // Told already, unless the line broke right behind the call.
+      emit(EVENT.MESSAGE_DELETED, { data: { conversationID, upTo } });
+      return done(undefined);
+    };
+
     const chat: IMChat = {
       isReady: connection.isSignedIn,
       getMyUserID: () => userID,
@@ -345,9 +352,8 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
         nothing(call('readConversation', request, request.newest ? A_DAY : undefined)),
       markConversation: (request) => nothing(call('markConversations', request)),
       pinConversation: (request) => nothing(call('pinConversation', request)),
-      deleteConversation: (conversationID) =>
-        nothing(call('deleteConversation', { conversationID })),
-      clearHistoryMessage: (conversationID) => nothing(call('clearHistory', { conversationID })),
+      deleteConversation: (conversationID) => clear('deleteConversation', conversationID),
+      clearHistoryMessage: (conversationID) => clear('clearHistory', conversationID),
       setMessageRemindType({ messageRemindType, groupID, userIDList }) {
         const conversationIDList = conversationIDs(groupID, userIDList);
         return nothing(call('setRemindType', { conversationIDList, messageRemindType }));

@@ -62,7 +62,7 @@ export function createChatNews(context: EngineContext, services: Services) {
       hear(EVENT.MESSAGE_CHANGED, ({ data }) => chatService.show(data));
       hear(EVENT.MESSAGE_REVOKED, (news) => chatService.show(revoked(news)));
       hear(EVENT.MESSAGE_READ_BY_PEER, (news) => chatService.show(readByPeer(news)));
-      hear(EVENT.MESSAGE_DELETED, ({ data }) => chatService.forget(data.conversationID, data.IDs));
+      hear(EVENT.MESSAGE_DELETED, ({ data }) => chatService.forget(data));
       hear(EVENT.CONVERSATION_LIST_UPDATED, ({ data }) => {
         conversations.put(data);
         conversationService.readOpen();

@@ -1,5 +1,11 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
-import type { Answer, Draft, IMChat, MessagePage } from '@/platform/im/client/chat.types';
+import type {
+  Answer,
+  Draft,
+  IMChat,
+  IMChatEvents,
+  MessagePage,
+} from '@/platform/im/client/chat.types';
 import { ChatError } from '@/platform/im/client/chatError';
 import { ERROR_CODE, StoreName, TYPES } from '@/platform/im/constants';
 import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
@@ -24,8 +30,8 @@ const NEW_BESIDE_KEPT = 20;
 const LONGEST_UNSEEN = 200;
 
 export interface OwnChatService extends ChatService {
-  /** Takes messages out of the lists, all of a conversation without `IDs`. */
-  forget(conversationID: string, IDs?: readonly string[]): void;
+  /** Takes deleted messages out of the lists. */
+  forget(deleted: IMChatEvents['onMessageDeleted']['data']): void;
 }
 
 export function createChatService(context: EngineContext): OwnChatService {
@@ -141,11 +147,13 @@ export function createChatService(context: EngineContext): OwnChatService {
     return loadOlder(conversationID, isMissing, JUMP_PAGE);
   };
 
-  const forget = (conversationID: string, IDs?: readonly string[]) => {
+  const forget: OwnChatService['forget'] = ({ conversationID, IDs, upTo }) => {
     const timeline = timelines.get(conversationID);
-    if (timeline && timelines.remove(timeline, IDs ?? [...timeline.byID.keys()])) {
-      publish(conversationID);
-    }
+    if (!timeline) return;
+    const isGone = ({ sequence }: IMMessage) =>
+      upTo === undefined || (sequence !== undefined && sequence <= upTo);
+    const gone = IDs ?? [...timeline.byID.values()].filter(isGone).map(({ ID }) => ID);
+    if (timelines.remove(timeline, gone)) publish(conversationID);
   };
 
   /** Waits for what must come before a message; when that fails, the message is taken back. */
@@ -157,7 +165,7 @@ export function createChatService(context: EngineContext): OwnChatService {
     } catch (error) {
       message.isDeleted = true;
       show([message]);
-      forget(message.conversationID, [message.ID]);
+      forget({ conversationID: message.conversationID, IDs: [message.ID] });
       throw error;
     } finally {
       clearInterval(waits);
