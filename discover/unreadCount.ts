@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { fetchUnreadNotificationCount } from '@/foundation/api/social';
+import { fetchUnreadNotificationCount } from '@/foundation/api/social/notifications';
 import { queryClient } from '@/foundation/query/queryClient';
 
 /** How often others have answered, liked or followed the user since they last looked. */

@@ -4,7 +4,7 @@ import {
   fetchSocialPrivacy,
   updateSocialPrivacy,
   type SocialPrivacy,
-} from '@/foundation/api/social';
+} from '@/foundation/api/social/listPrivacy';
 import { errorText } from '@/foundation/errors/errorText';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { useTexts } from '@/foundation/i18n/texts';

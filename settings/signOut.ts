@@ -1,5 +1,5 @@
 import { isAuthSessionExpiredError } from '@/foundation/api/refusals';
-import { deleteAccount } from '@/foundation/api/userCentre';
+import { deleteAccount } from '@/foundation/api/account/ownAccount';
 import { t } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { singleFlight } from '@/foundation/flow/singleFlight';

@@ -1,5 +1,5 @@
 import { Text, View } from 'react-native';
-import type { ChatApiReference } from '@/foundation/api/assistant';
+import type { ChatApiReference } from '@/foundation/api/assistant/answers';
 import { useTexts } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';
 import { useAppTheme } from '@/foundation/theme/theme';

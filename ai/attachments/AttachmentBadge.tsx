@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import type { AiChatAttachment } from '@/foundation/api/assistant';
+import type { AiChatAttachment } from '@/foundation/api/assistant/files';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { fixed, type } from '@/foundation/theme/tokens';
 import { aiChatAttachmentBadge } from './attachmentRules';

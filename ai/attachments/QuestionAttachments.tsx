@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { ChatPicture } from '@/chat/media/ChatPicture';
-import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant';
+import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant/files';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';

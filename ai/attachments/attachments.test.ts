@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { AiChatAttachment } from '@/foundation/api/assistant';
+import type { AiChatAttachment } from '@/foundation/api/assistant/files';
 import { AI_CHAT_MAX_ATTACHMENT_BYTES as MOST, checkPicked } from './attachmentRules';
 import { stripDocumentAnalysisHint, withDocumentAnalysisHint } from './documentHint';
 

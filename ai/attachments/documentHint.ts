@@ -1,4 +1,4 @@
-import type { AiChatAttachment } from '@/foundation/api/assistant';
+import type { AiChatAttachment } from '@/foundation/api/assistant/files';
 import type { AppLocale } from '@/foundation/i18n/language';
 
 /** Tells the service to read the files before it answers. It is nobody's words: it never shows. */

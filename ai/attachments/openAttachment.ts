@@ -2,7 +2,7 @@ import { fetchWithDialog } from '@/chat/files/downloadDialog';
 import { openChatFile } from '@/chat/files/openChatFile';
 import { showPictures } from '@/chat/media/mediaPreview';
 import { apiError } from '@/foundation/api/apiError';
-import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant';
+import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant/files';
 import { isAiChatImage } from './documentHint';
 
 /** Shows a picture of a question among those that came with it. */

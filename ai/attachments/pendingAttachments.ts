@@ -1,4 +1,4 @@
-import { uploadAiChatAttachment, type AiChatAttachment } from '@/foundation/api/assistant';
+import { uploadAiChatAttachment, type AiChatAttachment } from '@/foundation/api/assistant/files';
 import { errorText } from '@/foundation/errors/errorText';
 import { createStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';

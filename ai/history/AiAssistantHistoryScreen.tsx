@@ -10,7 +10,7 @@ import {
   deleteChatHistory,
   getChatHistoryDetail,
   type ChatHistorySummary,
-} from '@/foundation/api/assistant';
+} from '@/foundation/api/assistant/history';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useSettled } from '@/foundation/flow/useSettled';
 import { useTexts } from '@/foundation/i18n/texts';

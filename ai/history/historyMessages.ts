@@ -1,4 +1,5 @@
-import { isServiceFile, type ChatHistoryMessage } from '@/foundation/api/assistant';
+import { isServiceFile } from '@/foundation/api/assistant/files';
+import type { ChatHistoryMessage } from '@/foundation/api/assistant/history';
 import {
   decodeAiChatAttachmentName,
   guessAiChatContentType,

@@ -4,11 +4,11 @@ import {
   prepareChatMessageEdit,
   streamChatApi,
   type ChatStreamRequest,
-} from '@/foundation/api/assistant';
+} from '@/foundation/api/assistant/questions';
 import { createAssistant, type Assistant } from './assistant';
 
-vi.mock('@/foundation/api/assistant');
-vi.mock('@/foundation/api/assistantModels', () => ({
+vi.mock('@/foundation/api/assistant/questions');
+vi.mock('@/foundation/api/assistant/models', () => ({
   resolveAiChatModelIdForTurn: async () => 30,
 }));
 vi.mock('@/tasks/dailySignIn');

@@ -1,11 +1,8 @@
 import { stripAiMentions } from '@/chat/composer/mentions/aiMention';
 import { ApiError } from '@/foundation/api/apiError';
-import {
-  prepareChatMessageEdit,
-  streamChatApi,
-  type AiChatAttachment,
-} from '@/foundation/api/assistant';
-import { resolveAiChatModelIdForTurn } from '@/foundation/api/assistantModels';
+import type { AiChatAttachment } from '@/foundation/api/assistant/files';
+import { prepareChatMessageEdit, streamChatApi } from '@/foundation/api/assistant/questions';
+import { resolveAiChatModelIdForTurn } from '@/foundation/api/assistant/models';
 import { AppError } from '@/foundation/errors/appError';
 import { errorText } from '@/foundation/errors/errorText';
 import { createStore } from '@/foundation/flow/store';

@@ -1,8 +1,6 @@
-import type {
-  AiChatAttachment,
-  ChatApiMessage,
-  ChatApiReference,
-} from '@/foundation/api/assistant';
+import type { ChatApiReference } from '@/foundation/api/assistant/answers';
+import type { AiChatAttachment } from '@/foundation/api/assistant/files';
+import type { ChatApiMessage } from '@/foundation/api/assistant/questions';
 import type { AppLocale } from '@/foundation/i18n/language';
 import { randomBytes } from '@/platform/device/random';
 import { stripDocumentAnalysisHint, withDocumentAnalysisHint } from '@/ai/attachments/documentHint';

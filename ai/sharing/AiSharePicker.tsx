@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { createAiShare } from '@/foundation/api/assistant';
+import { createAiShare } from '@/foundation/api/assistant/sharing';
 import { plainAnswer } from '@/ai/answers/markdown';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';

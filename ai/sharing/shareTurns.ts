@@ -1,4 +1,4 @@
-import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant';
+import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant/files';
 import { stripDocumentAnalysisHint } from '@/ai/attachments/documentHint';
 import type { AiAssistantMessage } from '@/ai/session/session';
 

@@ -1,5 +1,5 @@
 import { ensureImLogin } from '@/chat/session/imSession';
-import { getImUserSig, type LoginResponse } from '@/foundation/api/userCentre';
+import { getImUserSig, type LoginResponse } from '@/foundation/api/account/signIn';
 import { normalizeAuthUserFields } from '@/foundation/api/userRecord';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { isCurrentSession } from '@/foundation/session/currentAuthRef';

@@ -1,5 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { googleLogin, walletRequestNonce, walletVerifyLogin } from '@/foundation/api/userCentre';
+import {
+  googleLogin,
+  walletRequestNonce,
+  walletVerifyLogin,
+} from '@/foundation/api/account/signIn';
 import { getGoogleWebClientId } from '@/foundation/config/appConfig';
 import { createStore, useStore } from '@/foundation/flow/store';
 import type { LoginMethod } from '@/foundation/session/session.types';

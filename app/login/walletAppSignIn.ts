@@ -1,7 +1,7 @@
 import { errorReason } from '@/foundation/errors/errorReason';
 import { errorDetail } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
-import { walletVerifyLogin } from '@/foundation/api/userCentre';
+import { walletVerifyLogin } from '@/foundation/api/account/signIn';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { handOff } from '@/wallet/core/handoff/handoffs';

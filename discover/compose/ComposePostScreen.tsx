@@ -11,7 +11,8 @@ import {
   usePublishState,
   type DraftPicture,
 } from '@/discover/publishing/publish';
-import { repostSocialPost, type PostVisibility, type SocialPost } from '@/foundation/api/social';
+import { repostSocialPost } from '@/foundation/api/social/posts';
+import type { PostVisibility, SocialPost } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useLeave } from '@/foundation/navigation/useLeave';

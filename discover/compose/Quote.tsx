@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { repostRootOf } from '@/discover/posts/repostChain';
-import type { SocialAuthor, SocialPost } from '@/foundation/api/social';
+import type { SocialAuthor, SocialPost } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -1,5 +1,5 @@
 import { VISIBILITIES } from '@/discover/posts/visibilities';
-import type { PostVisibility } from '@/foundation/api/social';
+import type { PostVisibility } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Sheet } from '@/foundation/ui/layers/Sheet';

@@ -10,7 +10,7 @@ import { PostMediaGrid } from '@/discover/posts/PostMediaGrid';
 import { PostText } from '@/discover/posts/PostText';
 import { withoutGaps } from '@/discover/posts/postWords';
 import { RepostOriginalCard } from '@/discover/posts/RepostOriginalCard';
-import type { SocialPost } from '@/foundation/api/social';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useLeave } from '@/foundation/navigation/useLeave';

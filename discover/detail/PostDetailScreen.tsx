@@ -5,7 +5,8 @@ import { ScrollView, StyleSheet, Text, View, type TextInput } from 'react-native
 import { describeInteractionFailure } from '@/discover/posts/interactionFailure';
 import { changePost, dropFromLists, itemsOf, postQuery } from '@/discover/posts/knownPosts';
 import { tellFailure } from '@/discover/posts/tellFailure';
-import { reportSocialPostView, type SocialComment } from '@/foundation/api/social';
+import type { SocialComment } from '@/foundation/api/social/comments';
+import { reportSocialPostView } from '@/foundation/api/social/posts';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';

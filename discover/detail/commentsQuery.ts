@@ -3,7 +3,7 @@ import {
   fetchSocialComments,
   type SocialComment,
   type SocialCommentPage,
-} from '@/foundation/api/social';
+} from '@/foundation/api/social/comments';
 import { queryClient } from '@/foundation/query/queryClient';
 import { changePost } from '@/discover/posts/knownPosts';
 import { sayBelow } from '@/discover/posts/sayBelow';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { SocialComment } from '@/foundation/api/social';
+import type { SocialComment } from '@/foundation/api/social/comments';
 import { answerTo, threadsOf } from './threads';
 
 const comment = (id: string, parentId: string | null = null) => ({ id, parentId }) as SocialComment;

@@ -1,4 +1,4 @@
-import type { SocialComment } from '@/foundation/api/social';
+import type { SocialComment } from '@/foundation/api/social/comments';
 
 /** A comment with its answers, or an answer whose own thread has not been loaded yet. */
 export interface CommentThread {

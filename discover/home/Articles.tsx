@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
 import { linkTo } from '@/discover/news/newsQueries';
-import type { SocialNewsItem } from '@/foundation/api/social';
+import type { SocialNewsItem } from '@/foundation/api/social/news';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import { linkTo } from '@/discover/news/newsQueries';
 import { clockOf } from '@/discover/posts/postWords';
-import type { SocialNewsItem } from '@/foundation/api/social';
+import type { SocialNewsItem } from '@/foundation/api/social/news';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';

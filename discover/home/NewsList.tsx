@@ -4,7 +4,7 @@ import type { ReactElement } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useNewsQuery } from '@/discover/news/newsQueries';
 import { itemsOf } from '@/discover/posts/knownPosts';
-import type { SocialNewsItem, SocialNewsKind } from '@/foundation/api/social';
+import type { SocialNewsItem, SocialNewsKind } from '@/foundation/api/social/news';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';

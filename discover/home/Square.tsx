@@ -5,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { feedQuery } from '@/discover/posts/knownPosts';
 import { PostList } from '@/discover/posts/PostList';
 import { discoverUnreadQuery, refreshDiscoverUnreadCount } from '@/discover/unreadCount';
-import type { SocialFeedKind } from '@/foundation/api/social';
+import type { SocialFeedKind } from '@/foundation/api/social/posts';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { fixed } from '@/foundation/theme/tokens';

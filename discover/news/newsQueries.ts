@@ -4,7 +4,7 @@ import {
   fetchSocialNewsDetail,
   type SocialNewsItem,
   type SocialNewsKind,
-} from '@/foundation/api/social';
+} from '@/foundation/api/social/news';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { cursorPages } from '@/discover/posts/knownPosts';

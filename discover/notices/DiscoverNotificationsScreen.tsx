@@ -4,7 +4,10 @@ import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { itemsOf } from '@/discover/posts/knownPosts';
 import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
-import { markNotificationsRead, type InteractionNotificationTab } from '@/foundation/api/social';
+import {
+  markNotificationsRead,
+  type InteractionNotificationTab,
+} from '@/foundation/api/social/notifications';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';

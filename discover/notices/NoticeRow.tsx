@@ -3,7 +3,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { nameOr, relativeTime } from '@/discover/posts/postWords';
 import { reasonOr } from '@/discover/posts/tellFailure';
 import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
-import { markNotificationsRead, type InteractionNotification } from '@/foundation/api/social';
+import {
+  markNotificationsRead,
+  type InteractionNotification,
+} from '@/foundation/api/social/notifications';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

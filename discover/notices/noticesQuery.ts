@@ -4,8 +4,8 @@ import {
   fetchInteractionNotifications,
   type InteractionNotification,
   type InteractionNotificationTab,
-  type SocialCursorPage,
-} from '@/foundation/api/social';
+} from '@/foundation/api/social/notifications';
+import type { SocialCursorPage } from '@/foundation/api/social/socialCalls';
 import { queryClient } from '@/foundation/query/queryClient';
 
 const NOTICES = ['social', 'notices'];

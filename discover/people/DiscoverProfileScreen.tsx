@@ -6,7 +6,7 @@ import { LineTabs } from '@/discover/home/LineTabs';
 import { itemsOf, userPostsQuery } from '@/discover/posts/knownPosts';
 import { PostList } from '@/discover/posts/PostList';
 import { nameOr } from '@/discover/posts/postWords';
-import { socialProfileQuery } from '@/foundation/api/social';
+import { socialProfileQuery } from '@/foundation/api/social/people';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { useAuth } from '@/foundation/session/AuthProvider';

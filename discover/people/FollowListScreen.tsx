@@ -10,7 +10,7 @@ import {
   fetchSocialFollowers,
   fetchSocialFollowing,
   type SocialFollowUser,
-} from '@/foundation/api/social';
+} from '@/foundation/api/social/people';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { myId } from '@/foundation/session/perAccount';

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import { formatViewCount } from '@/discover/posts/postWords';
 import { shortId } from '@/foundation/people/shortId';
-import type { SocialProfile } from '@/foundation/api/social';
+import type { SocialProfile } from '@/foundation/api/social/people';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';

@@ -6,7 +6,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { cursorPages, itemsOf } from '@/discover/posts/knownPosts';
 import { nameOr, relativeTime } from '@/discover/posts/postWords';
 import { tellFailure } from '@/discover/posts/tellFailure';
-import { fetchSocialUserReplies, type SocialUserReply } from '@/foundation/api/social';
+import { fetchSocialUserReplies, type SocialUserReply } from '@/foundation/api/social/comments';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { noticesQuery } from '@/discover/notices/noticesQuery';
 import { feedQuery } from '@/discover/posts/knownPosts';
-import { socialProfileQuery } from '@/foundation/api/social';
+import { socialProfileQuery } from '@/foundation/api/social/people';
 import { keepFollow } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
 import { keepFollows, PEOPLE } from './knownPeople';

@@ -1,7 +1,7 @@
 import type { InfiniteData } from '@tanstack/react-query';
 import { changeNotices } from '@/discover/notices/noticesQuery';
 import { markFollowed } from '@/discover/posts/knownPosts';
-import type { SocialCursorPage } from '@/foundation/api/social';
+import type { SocialCursorPage } from '@/foundation/api/social/socialCalls';
 import { followChange } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
 

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { getUserProfileById } from '@/foundation/api/userCentre';
+import { getUserProfileById } from '@/foundation/api/account/people';
 
 /** How somebody is called now, and what they say of themselves. Nobody waits for it. */
 export const personQuery = (userId: string) =>

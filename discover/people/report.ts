@@ -1,4 +1,4 @@
-import type { SocialPost } from '@/foundation/api/social';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { createStore } from '@/foundation/flow/store';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { guardReport } from '@/moderation/reports/reportedTargets';

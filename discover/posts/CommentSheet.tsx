@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import type { SocialPost } from '@/foundation/api/social';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { useStore } from '@/foundation/flow/store';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';

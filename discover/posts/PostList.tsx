@@ -3,7 +3,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 import { useCallback, useRef, type ReactElement } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import type { SocialPost } from '@/foundation/api/social';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { usePull } from '@/foundation/ui/lists/usePull';

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { showPictures } from '@/chat/media/mediaPreview';
-import type { SocialPost } from '@/foundation/api/social';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { fixed, type } from '@/foundation/theme/tokens';

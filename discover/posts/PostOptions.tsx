@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { SocialPost } from '@/foundation/api/social';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { myId } from '@/foundation/session/perAccount';

@@ -5,16 +5,16 @@ import {
   type QueryPersister,
 } from '@tanstack/react-query';
 import * as z from 'zod/mini';
+import { socialProfileQuery } from '@/foundation/api/social/people';
 import {
   fetchSocialFeed,
   fetchSocialPost,
   fetchSocialUserPosts,
-  socialProfileQuery,
   socialPostPage,
-  type SocialCursorPage,
   type SocialFeedKind,
-  type SocialPost,
-} from '@/foundation/api/social';
+} from '@/foundation/api/social/posts';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
+import type { SocialCursorPage } from '@/foundation/api/social/socialCalls';
 import { fromLastKnown, keptAnswer, type KeptAnswer } from '@/foundation/query/lastKnown';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';

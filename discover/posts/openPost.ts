@@ -1,4 +1,4 @@
-import type { SocialPost } from '@/foundation/api/social';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { createStore } from '@/foundation/flow/store';
 import { onAccountChange } from '@/foundation/session/perAccount';
 

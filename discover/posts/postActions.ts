@@ -2,9 +2,8 @@ import {
   deleteSocialPost,
   toggleSocialLike,
   updateSocialPostVisibility,
-  type PostVisibility,
-  type SocialPost,
-} from '@/foundation/api/social';
+} from '@/foundation/api/social/posts';
+import type { PostVisibility, SocialPost } from '@/foundation/api/social/posts.types';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { whileHere } from '@/foundation/session/perAccount';

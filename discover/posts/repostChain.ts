@@ -1,4 +1,4 @@
-import type { SocialPost } from '@/foundation/api/social';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
 
 /** Where a chain of reposts began: the post itself when it reposts nothing. */
 export function repostRootOf(post: SocialPost): SocialPost {

@@ -1,4 +1,4 @@
-import { createSocialComment } from '@/foundation/api/social';
+import { createSocialComment } from '@/foundation/api/social/comments';
 import { createPress } from '@/foundation/api/press';
 
 const press = createPress();

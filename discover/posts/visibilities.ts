@@ -1,4 +1,4 @@
-import type { PostVisibility } from '@/foundation/api/social';
+import type { PostVisibility } from '@/foundation/api/social/posts.types';
 
 export const VISIBILITIES: readonly PostVisibility[] = [
   'public',

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import type { SocialTaskReward } from '@/foundation/api/socialReward';
+import type { SocialTaskReward } from '@/foundation/api/social/reward';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

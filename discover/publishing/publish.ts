@@ -1,11 +1,7 @@
 import * as z from 'zod/mini';
-import {
-  createSocialPost,
-  type PostMedia,
-  type PostVisibility,
-  type SocialPost,
-} from '@/foundation/api/social';
-import type { SocialTaskReward } from '@/foundation/api/socialReward';
+import { createSocialPost } from '@/foundation/api/social/posts';
+import type { PostMedia, PostVisibility, SocialPost } from '@/foundation/api/social/posts.types';
+import type { SocialTaskReward } from '@/foundation/api/social/reward';
 import { uploadImage } from '@/foundation/api/uploads';
 import { asFilledText } from '@/foundation/api/records';
 import { apiError } from '@/foundation/api/apiError';

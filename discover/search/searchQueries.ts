@@ -1,8 +1,10 @@
 import { queryOptions } from '@tanstack/react-query';
 import { PEOPLE, type ShownPerson } from '@/discover/people/knownPeople';
 import type { PostPages } from '@/discover/posts/knownPosts';
-import { fetchSocialFeed, fetchSocialProfile, type SocialPost } from '@/foundation/api/social';
-import { searchUserByKeyword } from '@/foundation/api/userCentre';
+import { fetchSocialProfile } from '@/foundation/api/social/people';
+import { fetchSocialFeed } from '@/foundation/api/social/posts';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
+import { searchUserByKeyword } from '@/foundation/api/account/people';
 
 const MOST_SUGGESTED = 5;
 const MOST_PAGES = 5;

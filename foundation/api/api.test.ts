@@ -14,13 +14,10 @@ import {
   isAuthSessionExpiredMessage,
   parseAuthDeniedResponse,
 } from './refusals';
-import {
-  deleteAccount,
-  getImUserSig,
-  getUserProfileById,
-  googleLogin,
-  resolveImUserIdByVornaId,
-} from './userCentre';
+import { deleteAccount } from '@/foundation/api/account/ownAccount';
+import { getUserProfileById } from '@/foundation/api/account/people';
+import { getImUserSig, googleLogin } from '@/foundation/api/account/signIn';
+import { resolveImUserIdByVornaId } from '@/foundation/api/account/vornaId';
 import { mergeAuthUser, normalizeAuthUserFields, unwrapAuthUserPayload } from './userRecord';
 
 const answers: [status: number, body: unknown][] = [];

@@ -2,7 +2,7 @@ import { infiniteQueryOptions, queryOptions } from '@tanstack/react-query';
 import * as z from 'zod/mini';
 import { flag, listOf, made, maybeWritten, written } from '@/foundation/schemas/schemas';
 import { api } from './client';
-import { asWebLink, webLink, type NftRef } from './walletTokens';
+import { asWebLink, webLink, type NftRef } from '@/foundation/api/wallet/tokens';
 
 const PAGE = 20;
 

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { getUserProfileById } from './userCentre';
+import { getUserProfileById } from '@/foundation/api/account/people';
 
 const FRESH_MS = 5 * 60_000;
 

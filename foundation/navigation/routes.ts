@@ -1,9 +1,9 @@
 import type { NavigatorScreenParams, RouteProp } from '@react-navigation/native';
 import type { ComponentType } from 'react';
 import { hasDeveloperPages } from '@/foundation/config/appConfig';
-import type { SocialPost } from '@/foundation/api/socialPost';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
 import type { EligibleViolation, UgcAppeal } from '@/foundation/api/appeals.types';
-import type { ChatPaymentToken, NftRef, TokenBalanceRow } from '@/foundation/api/walletTokens';
+import type { ChatPaymentToken, NftRef, TokenBalanceRow } from '@/foundation/api/wallet/tokens';
 
 type Stack = 'root' | 'chatTab' | 'chat' | 'contacts' | 'profile';
 

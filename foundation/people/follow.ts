@@ -2,7 +2,7 @@ import {
   socialProfileQuery,
   toggleSocialFollow,
   type SocialFollowResult,
-} from '@/foundation/api/social';
+} from '@/foundation/api/social/people';
 import { createStore } from '@/foundation/flow/store';
 import { queryClient } from '@/foundation/query/queryClient';
 import { whileHere } from '@/foundation/session/perAccount';

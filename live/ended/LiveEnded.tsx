@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { sessionReplayQuery, type LiveReplayRecord } from '@/foundation/api/live';
+import { sessionReplayQuery, type LiveReplayRecord } from '@/foundation/api/live/replays';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

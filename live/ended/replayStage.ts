@@ -1,4 +1,4 @@
-import type { LiveReplayRecord } from '@/foundation/api/live';
+import type { LiveReplayRecord } from '@/foundation/api/live/replays';
 import { toReplayStatus } from '../replays/replay';
 
 /** Where the replay of a live stands; "none" when it was not recorded. */

@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { endLiveKitLive, liveFeedQuery, type LiveFeedItem } from '@/foundation/api/live';
+import { liveFeedQuery, type LiveFeedItem } from '@/foundation/api/live/feed';
+import { endLiveKitLive } from '@/foundation/api/live/sessions';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';

@@ -1,7 +1,7 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
-import { readyReplaysQuery } from '@/foundation/api/live';
+import { readyReplaysQuery } from '@/foundation/api/live/replays';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { StoreName } from '@/platform/im/constants';
 import { ReplayGrid } from './ReplayGrid';

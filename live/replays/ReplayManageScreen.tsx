@@ -7,7 +7,7 @@ import {
   ownReplaysQuery,
   readyReplaysQuery,
   replayQuery,
-} from '@/foundation/api/live';
+} from '@/foundation/api/live/replays';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiError } from '@/foundation/api/apiError';
-import type { LiveReplayRecord } from '@/foundation/api/live';
+import type { LiveReplayRecord } from '@/foundation/api/live/replays';
 import { language } from '@/foundation/i18n/language';
 import { replayStage } from '../ended/replayStage';
 import {

@@ -1,4 +1,4 @@
-import type { LiveReplayRecord } from '@/foundation/api/live';
+import type { LiveReplayRecord } from '@/foundation/api/live/replays';
 import { language } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
 import { twoDigits } from '@/foundation/time/timeFormat';

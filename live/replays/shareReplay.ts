@@ -1,8 +1,8 @@
 import { buildReplayCardPayload } from '@/live/cards/shareCards';
 import { sendReplayChatMessage } from '@/live/cards/sendShareCard';
-import { createLiveReplayShare, liveReplaySharePageUrl } from '@/foundation/api/live';
+import { createLiveReplayShare, liveReplaySharePageUrl } from '@/foundation/api/live/replays';
 import { createPress } from '@/foundation/api/press';
-import { createSocialPost } from '@/foundation/api/social';
+import { createSocialPost } from '@/foundation/api/social/posts';
 import type { ShownReplay } from './shownReplay';
 
 /** The owner's own link where the service gives one. */

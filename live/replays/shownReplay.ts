@@ -1,4 +1,4 @@
-import type { LiveReplayRecord } from '@/foundation/api/live';
+import type { LiveReplayRecord } from '@/foundation/api/live/replays';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { t } from '@/foundation/i18n/texts';
 import type { RootStackParamList } from '@/foundation/navigation/routes';

@@ -1,4 +1,4 @@
-import { getLiveMuteStatus, type LiveMuteStatus } from '@/foundation/api/live';
+import { getLiveMuteStatus, type LiveMuteStatus } from '@/foundation/api/live/audience';
 import { AppError } from '@/foundation/errors/appError';
 import { createStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';

@@ -1,4 +1,4 @@
-import { heartbeatLiveKitLive, type LiveKitLiveSession } from '@/foundation/api/live';
+import { heartbeatLiveKitLive, type LiveKitLiveSession } from '@/foundation/api/live/sessions';
 import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';

@@ -4,13 +4,13 @@ import {
   markLiveKitCallConnected,
   openLiveKitCallOverlay,
 } from '@/calls/callOverlay';
+import { getLiveMuteStatus } from '@/foundation/api/live/audience';
 import {
   decideLiveLinkmicApply,
-  getLiveMuteStatus,
   getMyLiveLinkmicApply,
   leaveLiveLinkmic,
   listLiveLinkmicApplies,
-} from '@/foundation/api/live';
+} from '@/foundation/api/live/linkmic';
 import { createStore } from '@/foundation/flow/store';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { StoreName } from '@/platform/im/constants';
@@ -25,8 +25,8 @@ import { askAboutGuests } from './stageRequests';
 import { createStageSeat } from './stageSeat';
 import { stagePlaces } from './stage/stagePlaces';
 
-vi.mock('@/foundation/api/live', () => ({
-  getLiveMuteStatus: vi.fn(),
+vi.mock('@/foundation/api/live/audience', () => ({ getLiveMuteStatus: vi.fn() }));
+vi.mock('@/foundation/api/live/linkmic', () => ({
   applyLiveLinkmic: vi.fn(),
   getMyLiveLinkmicApply: vi.fn(),
   leaveLiveLinkmic: vi.fn(async () => undefined),

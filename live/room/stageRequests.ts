@@ -1,4 +1,4 @@
-import { decideLiveLinkmicApply, listLiveLinkmicApplies } from '@/foundation/api/live';
+import { decideLiveLinkmicApply, listLiveLinkmicApplies } from '@/foundation/api/live/linkmic';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';

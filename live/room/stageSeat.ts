@@ -4,7 +4,7 @@ import {
   getMyLiveLinkmicApply,
   leaveLiveLinkmic,
   markLiveLinkmicConnected,
-} from '@/foundation/api/live';
+} from '@/foundation/api/live/linkmic';
 import { createStore } from '@/foundation/flow/store';
 import { keepAsking } from './keepAsking';
 

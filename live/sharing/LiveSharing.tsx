@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { sendLiveChatMessage } from '@/live/cards/sendShareCard';
 import { buildLiveCardPayload, type LiveCardPayload } from '@/live/cards/shareCards';
 import { createPress } from '@/foundation/api/press';
-import { createSocialPost } from '@/foundation/api/social';
+import { createSocialPost } from '@/foundation/api/social/posts';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { useAction } from '@/foundation/ui/useAction';

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { socialProfileQuery } from '@/foundation/api/social';
+import { socialProfileQuery } from '@/foundation/api/social/people';
 import { follow } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
 import { useAction } from '@/foundation/ui/useAction';

@@ -3,7 +3,7 @@ import {
   joinLiveKitLive,
   startLiveKitLive,
   type LiveKitLiveSession,
-} from '@/foundation/api/live';
+} from '@/foundation/api/live/sessions';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';

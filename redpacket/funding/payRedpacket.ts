@@ -1,6 +1,6 @@
 import type { FundStatus, RedpacketQuote } from '@/foundation/api/redpackets';
-import { walletChainsQuery } from '@/foundation/api/wallet';
-import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
+import { walletChainsQuery } from '@/foundation/api/wallet/chains';
+import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/wallet/tokens';
 import { TurnedDown } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';

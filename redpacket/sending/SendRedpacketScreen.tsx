@@ -5,7 +5,7 @@ import { Keyboard, StyleSheet } from 'react-native';
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import type { RedpacketType } from '@/foundation/api/redpackets';
-import { tokenKeyOf } from '@/foundation/api/walletTokens';
+import { tokenKeyOf } from '@/foundation/api/wallet/tokens';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';

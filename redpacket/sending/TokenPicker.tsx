@@ -1,5 +1,5 @@
 import { FlatList } from 'react-native';
-import { tokenKeyOf, type TokenBalanceRow } from '@/foundation/api/walletTokens';
+import { tokenKeyOf, type TokenBalanceRow } from '@/foundation/api/wallet/tokens';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { formatTokenAmount } from '@/wallet/core/assets/format';

@@ -3,7 +3,7 @@ import {
   type RedpacketChat,
   type RedpacketQuote,
 } from '@/foundation/api/redpackets';
-import { getUserProfileById } from '@/foundation/api/userCentre';
+import { getUserProfileById } from '@/foundation/api/account/people';
 import { AppError } from '@/foundation/errors/appError';
 import { t } from '@/foundation/i18n/texts';
 import { problemOf } from '@/wallet/screens/paying/amount';

@@ -1,5 +1,5 @@
 import type { RedpacketType } from '@/foundation/api/redpackets';
-import type { ChatPaymentToken } from '@/foundation/api/walletTokens';
+import type { ChatPaymentToken } from '@/foundation/api/wallet/tokens';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
 import type { GroupMemberOption } from '@/social/groups/members/memberOptions';
 import { problemOf } from '@/wallet/screens/paying/amount';

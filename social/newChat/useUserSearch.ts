@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { searchUserByKeyword } from '@/foundation/api/userCentre';
+import { searchUserByKeyword } from '@/foundation/api/account/people';
 import { errorReason } from '@/foundation/errors/errorReason';
 import type { Person } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';

@@ -1,4 +1,4 @@
-import { isValidEvmAddress } from '@/foundation/api/walletTokens';
+import { isValidEvmAddress } from '@/foundation/api/wallet/tokens';
 
 const OWN = /^vorna:\/\//i;
 const WEB = /^https?:\/\//i;

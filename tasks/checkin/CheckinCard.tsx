@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import type { TaskCenterCheckinState } from '@/foundation/api/taskCenter';
+import type { TaskCenterCheckinState } from '@/foundation/api/taskCenter/checkin';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -1,8 +1,8 @@
 import {
   postTaskCenterCheckin,
-  refreshTaskCenter,
   setTaskCenterMultiplier,
-} from '@/foundation/api/taskCenter';
+} from '@/foundation/api/taskCenter/checkin';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 

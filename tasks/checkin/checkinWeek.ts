@@ -1,4 +1,4 @@
-import type { TaskCenterCheckinState } from '@/foundation/api/taskCenter';
+import type { TaskCenterCheckinState } from '@/foundation/api/taskCenter/checkin';
 
 /** What a day of a row is worth, by its number. */
 export const TASK_CENTER_CHECKIN_TIERS = [

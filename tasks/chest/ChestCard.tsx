@@ -2,9 +2,9 @@ import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import {
   claimTaskCenterNewbieChest,
-  refreshTaskCenter,
   type TaskCenterNewbie,
-} from '@/foundation/api/taskCenter';
+} from '@/foundation/api/taskCenter/newbie';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

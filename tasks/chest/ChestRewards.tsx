@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 import makeupCard from '@/assets/task-center/makeup-card.svg';
 import multiplierCard from '@/assets/task-center/multiplier-card.svg';
-import type { ChestOpenResult } from '@/foundation/api/taskCenter';
+import type { ChestOpenResult } from '@/foundation/api/taskCenter/newbie';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

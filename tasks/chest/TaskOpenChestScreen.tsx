@@ -3,12 +3,11 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import {
   openTaskCenterNewbieChest,
-  pullTaskCenter,
-  refreshTaskCenter,
   taskCenterNewbieQuery,
   type ChestOpenResult,
   type TaskCenterNewbie,
-} from '@/foundation/api/taskCenter';
+} from '@/foundation/api/taskCenter/newbie';
+import { pullTaskCenter, refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { ApiError } from '@/foundation/api/apiError';
 import { errorText } from '@/foundation/errors/errorText';
 import { delay } from '@/foundation/flow/withTimeout';

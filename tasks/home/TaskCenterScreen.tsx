@@ -2,12 +2,9 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, View, type ScrollView } from 'react-native';
-import {
-  pullTaskCenter,
-  taskCenterHomeQuery,
-  taskCenterInteractionQuery,
-  type TaskCenterHome,
-} from '@/foundation/api/taskCenter';
+import { taskCenterHomeQuery, type TaskCenterHome } from '@/foundation/api/taskCenter/home';
+import { taskCenterInteractionQuery } from '@/foundation/api/taskCenter/interaction';
+import { pullTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';

@@ -8,11 +8,13 @@ import {
   getTaskCenterLatestMakeupDate,
   getTaskCenterMultiplier,
   postTaskCenterMakeup,
-  refreshTaskCenter,
   setTaskCenterMultiplier,
+} from '@/foundation/api/taskCenter/checkin';
+import {
   taskCenterInventoryQuery,
   type TaskCenterInventory,
-} from '@/foundation/api/taskCenter';
+} from '@/foundation/api/taskCenter/inventory';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

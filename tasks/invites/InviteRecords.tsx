@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import type { TaskCenterInviteRelation } from '@/foundation/api/taskCenter';
+import type { TaskCenterInviteRelation } from '@/foundation/api/taskCenter/invites';
 import { userProfileQuery } from '@/foundation/api/userProfile';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';

@@ -6,10 +6,10 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import gift from '@/assets/task-center/gift.svg';
 import {
-  pullTaskCenter,
   taskCenterInviteQuery,
   type TaskCenterInviteInfo,
-} from '@/foundation/api/taskCenter';
+} from '@/foundation/api/taskCenter/invites';
+import { pullTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -1,5 +1,5 @@
 import { ApiError } from '@/foundation/api/apiError';
-import { bindTaskCenterInvite, type InviteBindResult } from '@/foundation/api/taskCenter';
+import { bindTaskCenterInvite, type InviteBindResult } from '@/foundation/api/taskCenter/invites';
 import { errorText } from '@/foundation/errors/errorText';
 import { say, t, type PlainTextKey, type Translate } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { createKaitoConnectCode } from '@/foundation/api/taskCenter';
+import { createKaitoConnectCode } from '@/foundation/api/taskCenter/kaito';
 import { useAction } from '@/foundation/ui/useAction';
 
 /** With less left, nobody gets it typed in. */

@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { refreshTaskCenter } from '@/foundation/api/taskCenter';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
-import type { TaskCenterLedgerEntry, TaskCenterLotteryChance } from '@/foundation/api/taskCenter';
+import type { TaskCenterLotteryChance } from '@/foundation/api/taskCenter/lottery';
+import type { TaskCenterLedgerEntry } from '@/foundation/api/taskCenter/points';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';

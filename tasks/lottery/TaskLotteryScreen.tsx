@@ -4,15 +4,14 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import wheel from '@/assets/task-center/wheel.svg';
+import { taskCenterInviteQuery } from '@/foundation/api/taskCenter/invites';
 import {
   lotteryChancesQuery,
   postTaskCenterLotteryDraw,
-  pullTaskCenter,
-  refreshTaskCenter,
-  rewardsLedgerQuery,
-  taskCenterInviteQuery,
   type TaskCenterLotteryDraw,
-} from '@/foundation/api/taskCenter';
+} from '@/foundation/api/taskCenter/lottery';
+import { rewardsLedgerQuery } from '@/foundation/api/taskCenter/points';
+import { pullTaskCenter, refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { errorText } from '@/foundation/errors/errorText';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';

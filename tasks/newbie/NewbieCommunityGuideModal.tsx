@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import type { TaskCenterCommunityGuide } from '@/foundation/api/taskCenter';
+import type { TaskCenterCommunityGuide } from '@/foundation/api/taskCenter/newbie';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

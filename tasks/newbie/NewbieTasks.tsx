@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { TaskCenterNewbie } from '@/foundation/api/taskCenter';
+import type { TaskCenterNewbie } from '@/foundation/api/taskCenter/newbie';
 import { useTexts } from '@/foundation/i18n/texts';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { showToast } from '@/foundation/ui/toasts/toasts';

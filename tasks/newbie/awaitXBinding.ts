@@ -1,4 +1,4 @@
-import { getTaskCenterXBinding } from '@/foundation/api/taskCenter';
+import { getTaskCenterXBinding } from '@/foundation/api/taskCenter/xAccount';
 import type { Phrase } from '@/foundation/i18n/texts';
 import { onForeground } from '@/platform/device/appState';
 import { onAppLink } from '@/platform/links/appLinks';

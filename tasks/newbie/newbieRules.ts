@@ -1,4 +1,7 @@
-import type { TaskCenterCommunityGuide, TaskCenterNewbie } from '@/foundation/api/taskCenter';
+import type {
+  TaskCenterCommunityGuide,
+  TaskCenterNewbie,
+} from '@/foundation/api/taskCenter/newbie';
 import type { AppLocale } from '@/foundation/i18n/language';
 import { peerOf } from '@/platform/im/conversationIds';
 

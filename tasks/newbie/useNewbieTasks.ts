@@ -4,9 +4,9 @@ import { openConversation } from '@/chat/list/conversationActions';
 import { apiError } from '@/foundation/api/apiError';
 import {
   completeTaskCenterNewbieItem,
-  refreshTaskCenter,
   type TaskCenterNewbie,
-} from '@/foundation/api/taskCenter';
+} from '@/foundation/api/taskCenter/newbie';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';

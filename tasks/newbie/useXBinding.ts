@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
-import { authorizeTaskCenterX, refreshTaskCenter } from '@/foundation/api/taskCenter';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
+import { authorizeTaskCenterX } from '@/foundation/api/taskCenter/xAccount';
 import { apiError } from '@/foundation/api/apiError';
 import { say, t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { ApiError } from '@/foundation/api/apiError';
-import { untilNextDeadline } from '@/foundation/api/taskCenter';
+import { untilNextDeadline } from '@/foundation/api/taskCenter/home';
 import { t } from '@/foundation/i18n/texts';
 import { buildHomeCheckinWeekDays } from '@/tasks/checkin/checkinWeek';
 import {

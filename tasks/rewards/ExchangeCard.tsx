@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { postTaskCenterExchange, refreshTaskCenter } from '@/foundation/api/taskCenter';
+import { postTaskCenterExchange } from '@/foundation/api/taskCenter/points';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';

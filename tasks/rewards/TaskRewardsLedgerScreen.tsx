@@ -4,10 +4,9 @@ import { StyleSheet, Text, View } from 'react-native';
 import {
   exchangeOrdersQuery,
   pointsLedgerQuery,
-  pullTaskCenter,
-  refreshTaskCenter,
   rewardsLedgerQuery,
-} from '@/foundation/api/taskCenter';
+} from '@/foundation/api/taskCenter/points';
+import { pullTaskCenter, refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';

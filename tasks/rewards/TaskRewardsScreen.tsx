@@ -1,12 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
-import {
-  pullTaskCenter,
-  taskCenterInviteQuery,
-  taskCenterPointsQuery,
-  taskCenterRewardsQuery,
-} from '@/foundation/api/taskCenter';
+import { taskCenterInviteQuery } from '@/foundation/api/taskCenter/invites';
+import { taskCenterPointsQuery, taskCenterRewardsQuery } from '@/foundation/api/taskCenter/points';
+import { pullTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

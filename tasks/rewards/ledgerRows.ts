@@ -1,4 +1,7 @@
-import type { TaskCenterExchangeOrder, TaskCenterLedgerEntry } from '@/foundation/api/taskCenter';
+import type {
+  TaskCenterExchangeOrder,
+  TaskCenterLedgerEntry,
+} from '@/foundation/api/taskCenter/points';
 import type { AppLocale } from '@/foundation/i18n/language';
 import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
 import { groupedAmount, isOutgo, sizeOf } from '@/tasks/parts/amounts';

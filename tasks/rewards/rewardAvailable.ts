@@ -1,4 +1,4 @@
-import type { TaskCenterRewardBalance } from '@/foundation/api/taskCenter';
+import type { TaskCenterRewardBalance } from '@/foundation/api/taskCenter/points';
 
 export const rewardAvailable = (
   balances: readonly TaskCenterRewardBalance[],

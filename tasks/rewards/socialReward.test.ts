@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { SocialTaskReward } from '@/foundation/api/socialReward';
+import type { SocialTaskReward } from '@/foundation/api/social/reward';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { resolvePostRewardModalKind, showSocialRewardToast } from './socialReward';
 

@@ -1,4 +1,4 @@
-import type { SocialTaskReward } from '@/foundation/api/socialReward';
+import type { SocialTaskReward } from '@/foundation/api/social/reward';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 

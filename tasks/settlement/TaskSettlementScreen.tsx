@@ -5,12 +5,11 @@ import { StyleSheet, Text, View } from 'react-native';
 import payoutWallet from '@/assets/task-center/payout-wallet.svg';
 import { payoutAddressQuery } from '@/foundation/api/payoutWallet';
 import {
-  pullTaskCenter,
-  refreshTaskCenter,
   rewardsLedgerQuery,
   taskCenterRewardsQuery,
   type TaskCenterRewardBalance,
-} from '@/foundation/api/taskCenter';
+} from '@/foundation/api/taskCenter/points';
+import { pullTaskCenter, refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';

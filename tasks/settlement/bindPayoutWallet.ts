@@ -1,4 +1,5 @@
-import { bindWalletAddress, walletRequestNonce } from '@/foundation/api/userCentre';
+import { walletRequestNonce } from '@/foundation/api/account/signIn';
+import { bindWalletAddress } from '@/foundation/api/account/wallets';
 import { payoutAddressQuery } from '@/foundation/api/payoutWallet';
 import { AppError } from '@/foundation/errors/appError';
 import { errorText } from '@/foundation/errors/errorText';

@@ -1,4 +1,7 @@
-import type { TaskCenterLedgerEntry, TaskCenterRewardBalance } from '@/foundation/api/taskCenter';
+import type {
+  TaskCenterLedgerEntry,
+  TaskCenterRewardBalance,
+} from '@/foundation/api/taskCenter/points';
 import { addDecimals } from '@/tasks/parts/addDecimals';
 import { groupedAmount, isMoreThanNothing, sizeOf } from '@/tasks/parts/amounts';
 import { formatTaskCenterDateTime } from '@/tasks/parts/times';

@@ -1,8 +1,8 @@
 import { useQueries } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
 import { follow } from '@/foundation/people/follow';
-import { refreshTaskCenter } from '@/foundation/api/taskCenter';
-import type { TaskCenterDesignatedAccount } from '@/foundation/api/taskCenter';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
+import type { TaskCenterDesignatedAccount } from '@/foundation/api/taskCenter/interaction';
 import { userProfileQuery } from '@/foundation/api/userProfile';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';

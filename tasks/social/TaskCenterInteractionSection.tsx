@@ -1,6 +1,9 @@
 import { CommonActions, useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
-import type { TaskCenterInteraction, TaskCenterInteractionTask } from '@/foundation/api/taskCenter';
+import type {
+  TaskCenterInteraction,
+  TaskCenterInteractionTask,
+} from '@/foundation/api/taskCenter/interaction';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';

@@ -1,4 +1,4 @@
-import type { TaskCenterInteractionTask } from '@/foundation/api/taskCenter';
+import type { TaskCenterInteractionTask } from '@/foundation/api/taskCenter/interaction';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
 import type { IconName } from '@/foundation/ui/Icon';
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { walletChainsQuery } from '@/foundation/api/wallet';
+import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
 import { NoWalletApp, type WalletSession } from '@/platform/wallets/sessionWallets.types';
 import { serializeTransaction } from '@/platform/wallets/evm';

@@ -2,7 +2,7 @@ import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { asFilledText } from '@/foundation/api/records';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { walletChainsQuery } from '@/foundation/api/wallet';
+import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { queryClient } from '@/foundation/query/queryClient';

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
-import { getUserProfileById } from '@/foundation/api/userCentre';
-import { isValidEvmAddress } from '@/foundation/api/walletTokens';
+import { getUserProfileById } from '@/foundation/api/account/people';
+import { isValidEvmAddress } from '@/foundation/api/wallet/tokens';
 
 /** The addresses of somebody's wallets; they want to be paid at the first one. */
 export const walletsOfQuery = (userID: string) =>

@@ -1,5 +1,5 @@
 import type { UnknownRecord } from '@/foundation/api/records';
-import { PAYMENT_PURPOSES, type PaymentPurpose } from '@/foundation/api/wallet';
+import { PAYMENT_PURPOSES, type PaymentPurpose } from '@/foundation/api/wallet/transactions';
 import { clockDigits, dateDigits } from '@/foundation/time/timeFormat';
 
 export const WALLET_RECEIVE_BUSINESS_ID = 'vorna_wallet_receive';

@@ -1,6 +1,6 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
-import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet';
+import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
 import { chainAnswerQuery, readChainVerdict } from '@/wallet/core/transfer/chainVerdict';
 import { parseTransferMessagePayload, transferElement } from './transferPayload';
 import { transferState, type TransferFacts } from './transferState';

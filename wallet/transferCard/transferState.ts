@@ -1,4 +1,4 @@
-import { tokenAddressForApi } from '@/foundation/api/walletTokens';
+import { tokenAddressForApi } from '@/foundation/api/wallet/tokens';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import type { ChainVerdict } from '@/wallet/core/transfer/chainVerdict';
 import { toUnits } from '@/wallet/core/transfer/units';

@@ -1,7 +1,8 @@
 import { queryOptions, type QueryClient } from '@tanstack/react-query';
-import { tokenDetailQuery, walletChainsQuery, type WalletChain } from '@/foundation/api/wallet';
+import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
+import { tokenDetailQuery } from '@/foundation/api/wallet/tokenDetail';
 import { errorReason } from '@/foundation/errors/errorReason';
-import { isNativeToken, isTransactionHash } from '@/foundation/api/walletTokens';
+import { isNativeToken, isTransactionHash } from '@/foundation/api/wallet/tokens';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';

@@ -1,4 +1,4 @@
-import type { LiveViewer } from '@/foundation/api/live';
+import type { LiveViewer } from '@/foundation/api/live/audience';
 import type { LiveRemoteViewer } from '../audience';
 
 /** Everybody once: as the service lists them, then those whom only the room knows. */

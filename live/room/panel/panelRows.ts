@@ -1,11 +1,9 @@
+import { kickLiveViewer, muteLiveViewer, type LiveViewer } from '@/foundation/api/live/audience';
 import {
   kickLiveLinkmic,
-  kickLiveViewer,
-  muteLiveViewer,
   type LinkmicApply,
   type LinkmicSeat,
-  type LiveViewer,
-} from '@/foundation/api/live';
+} from '@/foundation/api/live/linkmic';
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { liveDisplayName } from '../../liveWords';

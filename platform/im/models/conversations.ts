@@ -1,4 +1,4 @@
-import type { MessageType, ConversationType, RemindType } from '@/platform/im/constants';
+import type { ConversationType, MessageType, RemindType } from '@/platform/im/constants';
 import type { MessagePayloads } from './messages';
 import type { UserProfile } from './people';
 import type { Group } from './groups';

@@ -1,4 +1,4 @@
-import type { GroupRole, GroupType, JoinOption, InviteOption } from '@/platform/im/constants';
+import type { GroupRole, GroupType, InviteOption, JoinOption } from '@/platform/im/constants';
 
 export interface GroupMember {
   userID: string;

@@ -1,6 +1,6 @@
-import type { TYPES, MessageType } from '@/platform/im/constants';
+import type { MessageType, TYPES } from '@/platform/im/constants';
 import type { ImageInfo, LocationPayload, TipMember } from './payloads';
-import type { MergerPayload, IMMessage } from './messages';
+import type { IMMessage, MergerPayload } from './messages';
 
 /** A run of text, or an emoji that has a picture and no character of its own. */
 export type TextSegment =

@@ -1,20 +1,20 @@
 import type {
-  TYPES,
   ConversationType,
-  MessageType,
   MessageQuoteTypeEnum,
+  MessageType,
+  TYPES,
 } from '@/platform/im/constants';
 import type {
-  TextPayload,
-  FacePayload,
-  ImagePayload,
   AudioPayload,
-  VideoPayload,
-  FilePayload,
-  LocationPayload,
   CustomPayload,
-  GroupTipPayload,
+  FacePayload,
+  FilePayload,
   GroupNoticePayload,
+  GroupTipPayload,
+  ImagePayload,
+  LocationPayload,
+  TextPayload,
+  VideoPayload,
 } from './payloads';
 import type { SourceFile } from './sourceFile';
 

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { checkVornaIdAvailability } from '@/foundation/api/userCentre';
+import { checkVornaIdAvailability } from '@/foundation/api/account/vornaId';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
 
 const HOUR_MS = 3_600_000;

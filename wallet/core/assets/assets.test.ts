@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { normalizeTokenLogoUrl, tokenBalance, tokenKeyOf } from '@/foundation/api/walletTokens';
+import { normalizeTokenLogoUrl, tokenBalance, tokenKeyOf } from '@/foundation/api/wallet/tokens';
 import {
   formatAvailable,
   formatTokenAmount,

@@ -1,5 +1,5 @@
-import type { TokenDetailRecord } from '@/foundation/api/wallet';
-import { isNativeToken, NATIVE_TOKEN, type TokenBalanceRow } from '@/foundation/api/walletTokens';
+import type { TokenDetailRecord } from '@/foundation/api/wallet/tokenDetail';
+import { isNativeToken, NATIVE_TOKEN, type TokenBalanceRow } from '@/foundation/api/wallet/tokens';
 
 type Known = Pick<
   TokenBalanceRow,

@@ -1,11 +1,7 @@
 import { queryOptions, type QueryClient } from '@tanstack/react-query';
-import {
-  getTokenBalances,
-  walletChainsQuery,
-  type WalletBalances,
-  type WalletChain,
-} from '@/foundation/api/wallet';
-import { tokenBalanceRow, type TokenBalanceRow } from '@/foundation/api/walletTokens';
+import { getTokenBalances, type WalletBalances } from '@/foundation/api/wallet/balances';
+import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
+import { tokenBalanceRow, type TokenBalanceRow } from '@/foundation/api/wallet/tokens';
 import { fromLastKnown, keptAnswer, type KeptAnswer } from '@/foundation/query/lastKnown';
 import { listOf } from '@/foundation/schemas/schemas';
 import { myId } from '@/foundation/session/perAccount';

@@ -1,4 +1,4 @@
-import { isNativeToken, type TokenRef } from '@/foundation/api/walletTokens';
+import { isNativeToken, type TokenRef } from '@/foundation/api/wallet/tokens';
 
 const LOGO_HOST = process.env.EXPO_PUBLIC_TOKEN_LOGO_HOST || 'https://raw.githubusercontent.com';
 const BASE_COIN_LOGO = process.env.EXPO_PUBLIC_BASE_COIN_LOGO || null;

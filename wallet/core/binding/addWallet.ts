@@ -1,5 +1,5 @@
 import { getAuthMe } from '@/foundation/api/authMe';
-import { bindWalletAddress } from '@/foundation/api/userCentre';
+import { bindWalletAddress } from '@/foundation/api/account/wallets';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { queryClient } from '@/foundation/query/queryClient';
 import { whileHere } from '@/foundation/session/perAccount';

@@ -1,4 +1,4 @@
-import { walletRequestNonce } from '@/foundation/api/userCentre';
+import { walletRequestNonce } from '@/foundation/api/account/signIn';
 import { getUserCenterAppName } from '@/foundation/config/appConfig';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';

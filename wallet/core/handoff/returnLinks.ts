@@ -1,4 +1,4 @@
-import { isTransactionHash } from '@/foundation/api/walletTokens';
+import { isTransactionHash } from '@/foundation/api/wallet/tokens';
 import { getWebLoginBaseUrl } from '@/foundation/config/appConfig';
 
 /** Wallet apps that open a page of ours in their own browser and come back by a link. */

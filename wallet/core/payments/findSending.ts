@@ -1,5 +1,6 @@
 import { asRecord, asText } from '@/foundation/api/records';
-import { walletChainsQuery, walletTransactionsQuery } from '@/foundation/api/wallet';
+import { walletChainsQuery } from '@/foundation/api/wallet/chains';
+import { walletTransactionsQuery } from '@/foundation/api/wallet/transactions';
 import { queryClient } from '@/foundation/query/queryClient';
 import { isSameAddress } from '../activeWallet';
 import { withFirstServingNode } from '../transfer/askNode';

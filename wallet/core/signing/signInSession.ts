@@ -1,6 +1,6 @@
 import { asFilledText } from '@/foundation/api/records';
-import { walletChainsQuery } from '@/foundation/api/wallet';
-import { isTransactionHash } from '@/foundation/api/walletTokens';
+import { walletChainsQuery } from '@/foundation/api/wallet/chains';
+import { isTransactionHash } from '@/foundation/api/wallet/tokens';
 import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
 import { queryClient } from '@/foundation/query/queryClient';
 import { readTransaction, type Hex } from '@/platform/wallets/evm';

@@ -1,5 +1,5 @@
 import { asRecord, asText } from '@/foundation/api/records';
-import { isNativeToken } from '@/foundation/api/walletTokens';
+import { isNativeToken } from '@/foundation/api/wallet/tokens';
 import {
   checksumAddress,
   isHex,

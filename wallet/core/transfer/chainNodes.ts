@@ -1,4 +1,4 @@
-import type { WalletChain } from '@/foundation/api/wallet';
+import type { WalletChain } from '@/foundation/api/wallet/chains';
 import { WalletError } from '../walletError';
 
 const DOMAIN = process.env.EXPO_PUBLIC_CHAIN_NODE_DOMAIN || 'publicnode.com';

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import { asRecord, asText, recordsOf } from '@/foundation/api/records';
-import { walletChainsQuery } from '@/foundation/api/wallet';
-import { NATIVE_TOKEN } from '@/foundation/api/walletTokens';
+import { walletChainsQuery } from '@/foundation/api/wallet/chains';
+import { NATIVE_TOKEN } from '@/foundation/api/wallet/tokens';
 import { NodeError, withFirstServingNode, type AskNode } from './askNode';
 import { resolveChainRpcUrls } from './chainNodes';
 

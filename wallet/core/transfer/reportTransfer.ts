@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
-import { confirmTransfer, ingestTransfer } from '@/foundation/api/wallet';
+import { confirmTransfer, ingestTransfer } from '@/foundation/api/wallet/transactions';
 import { AppError } from '@/foundation/errors/appError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { t } from '@/foundation/i18n/texts';

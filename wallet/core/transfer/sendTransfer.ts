@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
-import { walletChainsQuery } from '@/foundation/api/wallet';
-import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
+import { walletChainsQuery } from '@/foundation/api/wallet/chains';
+import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/wallet/tokens';
 import { queryClient } from '@/foundation/query/queryClient';
 import { finishEarlierPayments } from '../payments/earlierPayments';
 import { beginning, pay } from '../payments/pay';

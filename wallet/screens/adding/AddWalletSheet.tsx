@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { isValidEvmAddress } from '@/foundation/api/walletTokens';
+import { isValidEvmAddress } from '@/foundation/api/wallet/tokens';
 import { errorText } from '@/foundation/errors/errorText';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useTexts } from '@/foundation/i18n/texts';

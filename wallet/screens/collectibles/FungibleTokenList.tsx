@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQueryClient } from '@tanstack/react-query';
-import { tokenKeyOf } from '@/foundation/api/walletTokens';
+import { tokenKeyOf } from '@/foundation/api/wallet/tokens';
 import { useTexts } from '@/foundation/i18n/texts';
 import { formatUsdCompact } from '@/wallet/core/assets/format';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';

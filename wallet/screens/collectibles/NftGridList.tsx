@@ -4,7 +4,7 @@ import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { Image } from 'expo-image';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { getNftThumbnail, nftKeyOf, nftsQuery, type NftItem } from '@/foundation/api/nfts';
-import { walletChainsQuery } from '@/foundation/api/wallet';
+import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';

@@ -1,6 +1,9 @@
 import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { walletTransactionsQuery, type WalletTransaction } from '@/foundation/api/wallet';
+import {
+  walletTransactionsQuery,
+  type WalletTransaction,
+} from '@/foundation/api/wallet/transactions';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { safeOpenUrl } from '@/foundation/links/externalLinks';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { withOwnKeys, type WalletTransaction } from '@/foundation/api/wallet';
+import { withOwnKeys, type WalletTransaction } from '@/foundation/api/wallet/transactions';
 import { signedAmount } from './transactionView';
 
 const nft: WalletTransaction = {

@@ -1,5 +1,5 @@
-import type { WalletTransaction } from '@/foundation/api/wallet';
-import { isNativeToken } from '@/foundation/api/walletTokens';
+import type { WalletTransaction } from '@/foundation/api/wallet/transactions';
+import { isNativeToken } from '@/foundation/api/wallet/tokens';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { groupDigits } from '@/wallet/core/assets/format';
 import type { SentTransfer } from '@/wallet/core/transfer/sentTransfer';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { tokenBalance, type TokenBalanceRow } from '@/foundation/api/walletTokens';
+import { tokenBalance, type TokenBalanceRow } from '@/foundation/api/wallet/tokens';
 import { receiveTokenOf, totalOf } from './walletTotals';
 
 const rows = (...tokens: [symbol: string, balance: string, valueUsd?: string][]) =>

@@ -1,4 +1,4 @@
-import type { TokenBalanceRow } from '@/foundation/api/walletTokens';
+import type { TokenBalanceRow } from '@/foundation/api/wallet/tokens';
 import { formatTokenAmount, formatUsd, formatUsdCompact } from '@/wallet/core/assets/format';
 
 const numberOf = (text: string | null) => {

@@ -1,8 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { ActivityIndicator, StyleSheet } from 'react-native';
-import { hiddenTokensQuery, walletChainsQuery } from '@/foundation/api/wallet';
-import { tokenKeyOf } from '@/foundation/api/walletTokens';
+import { hiddenTokensQuery } from '@/foundation/api/wallet/balances';
+import { walletChainsQuery } from '@/foundation/api/wallet/chains';
+import { tokenKeyOf } from '@/foundation/api/wallet/tokens';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';

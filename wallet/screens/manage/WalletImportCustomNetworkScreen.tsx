@@ -1,7 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View, type TextInputProps } from 'react-native';
-import { importUserToken, walletTokensKey } from '@/foundation/api/wallet';
+import { importUserToken, walletTokensKey } from '@/foundation/api/wallet/balances';
 import { errorText } from '@/foundation/errors/errorText';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { useLeave } from '@/foundation/navigation/useLeave';

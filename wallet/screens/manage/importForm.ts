@@ -1,5 +1,5 @@
-import type { TokenImport } from '@/foundation/api/wallet';
-import { isNativeToken, isValidEvmAddress, NATIVE_TOKEN } from '@/foundation/api/walletTokens';
+import type { TokenImport } from '@/foundation/api/wallet/balances';
+import { isNativeToken, isValidEvmAddress, NATIVE_TOKEN } from '@/foundation/api/wallet/tokens';
 
 export interface ImportForm {
   name: string;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { tokenBalance } from '@/foundation/api/walletTokens';
+import { tokenBalance } from '@/foundation/api/wallet/tokens';
 import { EMPTY_IMPORT, readImportForm } from './importForm';
 import { mergeManageListItems } from './managedTokens';
 

@@ -1,4 +1,4 @@
-import { tokenKeyOf, type TokenBalance, type TokenKey } from '@/foundation/api/walletTokens';
+import { tokenKeyOf, type TokenBalance, type TokenKey } from '@/foundation/api/wallet/tokens';
 
 export interface TokenManageItem extends TokenBalance {
   isVisible: boolean;

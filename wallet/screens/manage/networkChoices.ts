@@ -1,5 +1,5 @@
-import type { WalletChain } from '@/foundation/api/wallet';
-import type { TokenBalance } from '@/foundation/api/walletTokens';
+import type { WalletChain } from '@/foundation/api/wallet/chains';
+import type { TokenBalance } from '@/foundation/api/wallet/tokens';
 import { matchesSearch } from '../tokens/matchesSearch';
 
 export type NetworkTab = 'all' | 'available' | 'testnet';

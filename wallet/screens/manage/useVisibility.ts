@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { setUserTokenVisibility, walletTokensKey } from '@/foundation/api/wallet';
-import { tokenKeyOf, type TokenKey, type TokenRef } from '@/foundation/api/walletTokens';
+import { setUserTokenVisibility, walletTokensKey } from '@/foundation/api/wallet/balances';
+import { tokenKeyOf, type TokenKey, type TokenRef } from '@/foundation/api/wallet/tokens';
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';

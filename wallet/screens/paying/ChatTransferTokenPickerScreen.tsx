@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
-import type { ChatPaymentToken } from '@/foundation/api/walletTokens';
+import type { ChatPaymentToken } from '@/foundation/api/wallet/tokens';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { TUIStore } from '@/platform/im/engine';

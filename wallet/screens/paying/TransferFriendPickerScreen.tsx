@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useIsChatReady } from '@/foundation/chat/useIsChatReady';
-import { isValidEvmAddress } from '@/foundation/api/walletTokens';
+import { isValidEvmAddress } from '@/foundation/api/wallet/tokens';
 import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { provideHostHooks } from '@/foundation/navigation/hostHooks';

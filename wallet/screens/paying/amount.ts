@@ -1,4 +1,4 @@
-import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/walletTokens';
+import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/wallet/tokens';
 import { fromUnits, toUnits } from '@/wallet/core/transfer/units';
 
 const LONGEST = 18;

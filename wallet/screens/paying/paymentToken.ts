@@ -1,4 +1,4 @@
-import type { ChatPaymentToken, TokenBalanceRow } from '@/foundation/api/walletTokens';
+import type { ChatPaymentToken, TokenBalanceRow } from '@/foundation/api/wallet/tokens';
 
 /** What a payment needs to know of a token that was chosen from a list. */
 export function paymentTokenOf(row: TokenBalanceRow, fromAddress: string): ChatPaymentToken {

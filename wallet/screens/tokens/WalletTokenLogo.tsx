@@ -1,7 +1,7 @@
 import { Image, type ImageSource } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import type { TokenRef } from '@/foundation/api/walletTokens';
+import type { TokenRef } from '@/foundation/api/wallet/tokens';
 import { avatarLetter, avatarPalette } from '@/foundation/ui/people/avatarRules';
 import { bundledChainLogo, bundledTokenLogo } from './bundledLogos';
 import { logoAddresses } from './logoAddresses';

@@ -7,7 +7,7 @@ import optimism from '@/assets/logos/optimism.svg';
 import polygon from '@/assets/logos/polygon.svg';
 import usdc from '@/assets/logos/usdc.svg';
 import usdt from '@/assets/logos/usdt.svg';
-import { tokenKeyOf, type TokenRef } from '@/foundation/api/walletTokens';
+import { tokenKeyOf, type TokenRef } from '@/foundation/api/wallet/tokens';
 
 /** By contract, never by symbol: anybody can issue a token of the same name. */
 const TOKENS: Partial<Record<string, number>> = {

@@ -1,4 +1,4 @@
-import { normalizeTokenLogoUrl, type TokenRef } from '@/foundation/api/walletTokens';
+import { normalizeTokenLogoUrl, type TokenRef } from '@/foundation/api/wallet/tokens';
 import { buildTrustWalletLogoUrl } from '@/wallet/core/assets/trustWalletLogo';
 
 export interface LogoAddress {

@@ -1,4 +1,4 @@
-import type { TokenBalanceRow } from '@/foundation/api/walletTokens';
+import type { TokenBalanceRow } from '@/foundation/api/wallet/tokens';
 
 /** Whether one of the texts has what the user looks for, in any letter case. */
 export function matchesSearch(query: string, texts: readonly (string | null | undefined)[]) {

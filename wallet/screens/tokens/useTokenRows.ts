@@ -1,8 +1,8 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
-import { walletTokensKey } from '@/foundation/api/wallet';
-import { tokenKeyOf, type TokenBalanceRow, type TokenRef } from '@/foundation/api/walletTokens';
+import { walletTokensKey } from '@/foundation/api/wallet/balances';
+import { tokenKeyOf, type TokenBalanceRow, type TokenRef } from '@/foundation/api/wallet/tokens';
 import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
 import { tokenRowsQuery } from '@/wallet/core/assets/tokenRows';
 

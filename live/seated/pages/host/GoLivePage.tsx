@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { removeLiveRoomAccess, setLiveRoomAccess } from '@/foundation/api/live';
+import { removeLiveRoomAccess, setLiveRoomAccess } from '@/foundation/api/live/roomAccess';
 import { AppError } from '@/foundation/errors/appError';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { liveRoomAccessQuery, verifyLiveRoomAccess } from '@/foundation/api/live';
+import { liveRoomAccessQuery, verifyLiveRoomAccess } from '@/foundation/api/live/roomAccess';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { AppError } from '@/foundation/errors/appError';
 import { errorText } from '@/foundation/errors/errorText';

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { ApiError } from './apiError';
-import { createSocialPost, fetchSocialFeed, repostSocialPost } from './social';
+import { ApiError } from '@/foundation/api/apiError';
+import { createSocialPost, fetchSocialFeed, repostSocialPost } from './posts';
 
 vi.mock('@/foundation/session/accessToken', () => ({ accessToken: () => 'token' }));
 afterEach(() => vi.unstubAllGlobals());

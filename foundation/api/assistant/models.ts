@@ -1,9 +1,9 @@
 import * as z from 'zod/mini';
+import { asRecord, isRecord } from '@/foundation/api/records';
+import { listOf, maybeText, named, type Schema } from '@/foundation/schemas/schemas';
 import { getChatApiModelId } from '@/foundation/config/appConfig';
 import { queryClient } from '@/foundation/query/queryClient';
-import { listOf, maybeText, named, type Schema } from '@/foundation/schemas/schemas';
-import { api } from './client';
-import { asRecord, isRecord } from './records';
+import { api } from '@/foundation/api/client';
 
 const CATALOG_FRESH_MS = 15_000;
 

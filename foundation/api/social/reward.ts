@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { count, maybeNumber, text, type Schema } from '@/foundation/schemas/schemas';
+import { count, maybeNumber, type Schema, text } from '@/foundation/schemas/schemas';
 
 /** What a post, a like, a comment, a repost or a follow has earned. */
 export interface SocialTaskReward {

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { tellPiece } from './assistant';
-import { createEventReader, type ServerEvent } from './eventStream';
+import { tellPiece } from './answers';
+import { createEventReader, type ServerEvent } from '@/foundation/api/eventStream';
 
 const STREAM = [
   ': hello\n\nid: 3\n\n',

@@ -1,15 +1,15 @@
 import * as z from 'zod/mini';
+import { asFilledText, asIdText } from '@/foundation/api/records';
 import {
   anything,
   filledText,
   id,
   made,
   maybeWritten,
+  type Schema,
   text,
   written,
-  type Schema,
 } from '@/foundation/schemas/schemas';
-import { asFilledText, asIdText } from './records';
 
 /** Stands for a chain's own coin, which has no contract. */
 export const NATIVE_TOKEN = 'native';

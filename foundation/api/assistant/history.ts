@@ -1,0 +1,55 @@
+import * as z from 'zod/mini';
+import { infiniteQueryOptions } from '@tanstack/react-query';
+import { flag, id, listOf, text } from '@/foundation/schemas/schemas';
+import { api } from '@/foundation/api/client';
+import { references } from './answers';
+import { serviceBase } from './assistantCalls';
+
+const PAGE = 30;
+
+const historyMessage = z.object({
+  id: z.catch(id, ''),
+  role: z.enum(['user', 'assistant']),
+  content: text,
+  references,
+  experimental_attachments: listOf(z.object({ url: text, name: text, contentType: text })),
+});
+export type ChatHistoryMessage = z.infer<typeof historyMessage>;
+
+const summary = z.object({ id, title: text, createdAt: text });
+export type ChatHistorySummary = z.infer<typeof summary>;
+
+const historyPage = z.object({ chats: listOf(summary), hasMore: flag });
+const historyDetail = z.object({ id, messages: listOf(historyMessage) });
+
+/** The chats with these words, or the newest ones; only a search has further pages. */
+export const chatHistoryQuery = (words: string) =>
+  infiniteQueryOptions({
+    queryKey: ['assistant', 'history', words],
+    queryFn: ({ pageParam, signal }) =>
+      api.get(words ? '/api/nest/chat-history/search' : '/api/nest/chat-history', {
+        base: serviceBase(),
+        read: historyPage,
+        failed: 'aiAssistant.historyLoadFailed',
+        query: { q: words, limit: PAGE, starting_after: pageParam },
+        signal,
+      }),
+    initialPageParam: '',
+    getNextPageParam: ({ chats, hasMore }) =>
+      (words && hasMore && chats.at(-1)?.createdAt) || undefined,
+    staleTime: 0,
+  });
+
+export const getChatHistoryDetail = (chatId: string) =>
+  api.get(`/api/nest/chat-history/${encodeURIComponent(chatId)}`, {
+    base: serviceBase(),
+    read: historyDetail,
+    failed: 'aiAssistant.historyOpenFailed',
+  });
+
+export const deleteChatHistory = (chatId: string) =>
+  api.delete('/api/nest/chat/session', {
+    base: serviceBase(),
+    failed: 'aiAssistant.historyDeleteFailed',
+    query: { id: chatId },
+  });

@@ -1,0 +1,51 @@
+import * as z from 'zod/mini';
+import { queryOptions } from '@tanstack/react-query';
+import { id, listOf, made, maybeNumber, text } from '@/foundation/schemas/schemas';
+import { api } from '@/foundation/api/client';
+import { LIVE_FAILED } from './liveCalls';
+
+export interface LiveFeedItem {
+  liveId: string;
+  sessionId: string;
+  title: string;
+  hostImUserId: string;
+  /** Empty where the service doesn't tell. */
+  hostName: string;
+  /** Null where the service doesn't tell. */
+  viewerCountApprox: number | null;
+  coverUrl: string;
+}
+
+const feedItem = made(
+  z.object({
+    sessionId: id,
+    title: text,
+    anchorImUserId: text,
+    hostName: text,
+    viewerCountApprox: maybeNumber,
+    coverUrl: text,
+  }),
+  ({ anchorImUserId, ...item }): LiveFeedItem => ({
+    ...item,
+    liveId: item.sessionId,
+    hostImUserId: anchorImUserId,
+  }),
+);
+
+const MOST_LIVES = 30;
+
+/** The lives that run now. */
+export const liveFeedQuery = queryOptions({
+  queryKey: ['live', 'feed'],
+  // Lives come and go: whoever looks again sees them as they are.
+  staleTime: 0,
+  queryFn: async ({ signal }) => {
+    const read = z.object({ items: listOf(feedItem) });
+    const query = { limit: MOST_LIVES };
+    return (await api.get('/api/live/feed', { read, query, signal, failed: LIVE_FAILED })).items;
+  },
+});
+
+/** Whether a live that somebody has shared is over. Of more than the list holds, nothing is known. */
+export const isLiveOver = (lives: readonly LiveFeedItem[], sessionId: string): boolean =>
+  lives.length < MOST_LIVES && !lives.some((live) => live.sessionId === sessionId);

@@ -1,0 +1,31 @@
+import * as z from 'zod/mini';
+import { count, listOf, made, maybeText, type Schema, text } from '@/foundation/schemas/schemas';
+import { socialTaskReward } from './reward';
+
+/** A page of a list; its `nextCursor` asks for the next one, null ends it. */
+export interface SocialCursorPage<T> {
+  items: T[];
+  nextCursor: string | null;
+}
+
+export const MOST_A_PAGE = 20;
+
+export const reward = z.catch(z.optional(socialTaskReward), undefined);
+export const wholeCount = made(count, Math.trunc);
+
+export const pageOf = <T>(item: Schema<T>): Schema<SocialCursorPage<T>> =>
+  z.object({ items: listOf(item), nextCursor: maybeText });
+
+export const person = z.object({ userId: text, name: text, profileImage: maybeText });
+
+export const socialPath = (kind: 'posts' | 'users' | 'follow' | 'news', named: string, what = '') =>
+  `/api/social/${kind}/${encodeURIComponent(named)}${what}`;
+export const paged = (cursor?: string | null) => ({ limit: MOST_A_PAGE, cursor });
+
+export interface Asked {
+  cursor?: string | null;
+  signal?: AbortSignal;
+}
+
+export const pressed = (press = ''): Record<string, string> | undefined =>
+  press ? { 'Idempotency-Key': press } : undefined;

@@ -1,0 +1,47 @@
+import * as z from 'zod/mini';
+import { keepPreviousData, queryOptions } from '@tanstack/react-query';
+import { listOf, made, type Schema } from '@/foundation/schemas/schemas';
+import { queryClient } from '@/foundation/query/queryClient';
+import { api } from '@/foundation/api/client';
+import type { AppLocale } from '@/foundation/i18n/language';
+
+export const TASKS_FAILED = 'assets.loadFailed';
+export const TASKS_LIMIT_MS = 15_000;
+export const reading = <T>(read: Schema<T>) =>
+  ({ read, failed: TASKS_FAILED, limitMs: TASKS_LIMIT_MS }) as const;
+export const taskPath = (path: string) => `/api/task-center/${path}`;
+
+/** Servers write amounts as text or number; here they are decimal text, so that no digit gets lost. */
+export const amount = made(z.catch(z.union([z.string(), z.number()]), '0'), (sent) =>
+  typeof sent === 'string'
+    ? sent.trim() || '0'
+    : sent.toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 18 }),
+);
+
+/** Of everything here: what earns points in one place shows in all others. */
+export const TASKS = 'tasks';
+
+/** Reads again what is on screen, and the rest when it is opened. Never fails; only the newest answers count. */
+export const refreshTaskCenter = (): Promise<void> =>
+  queryClient.invalidateQueries({ queryKey: [TASKS] });
+
+/** For whoever pulls a page down, and has to hear that nothing came: fails then. */
+export const pullTaskCenter = (): Promise<void> =>
+  queryClient.invalidateQueries({ queryKey: [TASKS] }, { throwOnError: true });
+
+/** The service does a press once, however often it hears of it. */
+export const pressed = (key: string) => ({ headers: { 'Idempotency-Key': key } });
+
+/** The path says what its rows are. */
+function readRows<T>(path: string, row: Schema<T>, limit: number) {
+  const read = z.object({ items: listOf(row) }) as Schema<{ items: T[] }>;
+  return async ({ signal }: { signal: AbortSignal }): Promise<T[]> =>
+    (await api.get(taskPath(path), { ...reading(read), signal, query: { page: 1, limit } })).items;
+}
+
+export const page = <T>(path: string, row: Schema<T>, limit: number, locale?: AppLocale) =>
+  queryOptions({
+    queryKey: [TASKS, path, limit, locale],
+    queryFn: readRows(path, row, limit),
+    placeholderData: keepPreviousData,
+  });

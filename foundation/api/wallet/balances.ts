@@ -1,0 +1,87 @@
+import * as z from 'zod/mini';
+import { queryOptions } from '@tanstack/react-query';
+import { listOf, written } from '@/foundation/schemas/schemas';
+import { api, type Query } from '@/foundation/api/client';
+import { tokenAddressForApi, tokenBalance, type TokenRef } from './tokens';
+import { WALLET_FAILED } from './walletCalls';
+
+export interface TokenFilter {
+  walletAddress?: string;
+  /** All chains when left out. */
+  chainIds?: readonly string[];
+}
+
+const filterFields = ({ walletAddress, chainIds = [] }: TokenFilter) => ({
+  chains: chainIds.join(','),
+  walletAddress,
+});
+
+const balances = z.object({ walletAddress: written, tokens: listOf(tokenBalance) });
+export type WalletBalances = z.infer<typeof balances>;
+
+/** Of everything that is worth something, or nothing; `refresh` makes the server look at the chains again. */
+export const getTokenBalances = (filter: TokenFilter, refresh: boolean, signal?: AbortSignal) =>
+  api.get('/api/wallet/tokens/balances', {
+    query: { filterRisk: true, ...filterFields(filter), minValueUsd: 0, refresh: refresh || null },
+    read: balances,
+    signal,
+    ...WALLET_FAILED,
+  });
+
+const tokenManageList = z.object({
+  walletAddress: written,
+  addedTokens: listOf(tokenBalance),
+  hiddenTokens: listOf(tokenBalance),
+});
+export type TokenManageList = z.infer<typeof tokenManageList>;
+
+const readManageList = (query: Query, signal: AbortSignal) =>
+  api.get('/api/wallet/tokens/manage-list', {
+    query,
+    read: tokenManageList,
+    signal,
+    ...WALLET_FAILED,
+  });
+
+/** What the wallet shows and what it hides, for the page that changes it. */
+export const tokenManageListQuery = (filter: TokenFilter) =>
+  queryOptions({
+    queryKey: ['wallet', 'tokens', 'managed', filter],
+    queryFn: ({ signal }) =>
+      readManageList({ filterRisk: false, minValueUsd: 0, ...filterFields(filter) }, signal),
+  });
+
+export const hiddenTokensQuery = (filter: TokenFilter) =>
+  queryOptions({
+    queryKey: ['wallet', 'tokens', 'hidden', filter],
+    queryFn: ({ signal }) => readManageList({ isHidden: true, ...filterFields(filter) }, signal),
+  });
+
+/** Makes every list of tokens stale: `queryClient.invalidateQueries({ queryKey: walletTokensKey })`. */
+export const walletTokensKey = ['wallet', 'tokens'] as const;
+
+export function setUserTokenVisibility({ chainId, tokenAddress }: TokenRef, isVisible: boolean) {
+  const place = [chainId, tokenAddressForApi(tokenAddress)].map(encodeURIComponent).join('/');
+  return api.put(`/api/wallet/tokens/${place}/visibility`, { isVisible }, WALLET_FAILED);
+}
+
+export interface TokenImport extends TokenRef {
+  symbol?: string;
+  name?: string;
+  /** Only where the user or the chain knows them; the server reads a contract's own. */
+  decimals?: string;
+  logoUrl?: string;
+}
+
+export function importUserToken(given: TokenImport): Promise<void> {
+  const { chainId, tokenAddress, ...details } = given;
+  const filled = Object.entries(details)
+    .map(([key, value]) => [key, value?.trim()])
+    .filter(([, value]) => value);
+  const body = {
+    chainId: chainId.trim(),
+    tokenAddress: tokenAddressForApi(tokenAddress),
+    ...Object.fromEntries(filled),
+  };
+  return api.post('/api/wallet/tokens/import', body, WALLET_FAILED);
+}

@@ -1,0 +1,71 @@
+import * as z from 'zod/mini';
+import { queryOptions } from '@tanstack/react-query';
+import { anything, made, maybeText, maybeWritten, written } from '@/foundation/schemas/schemas';
+import { asRecord } from '@/foundation/api/records';
+import { api } from '@/foundation/api/client';
+import {
+  asWebLink,
+  decimals,
+  isNativeToken,
+  logoLink,
+  NATIVE_TOKEN,
+  tokenAddressForApi,
+  type TokenRef,
+  webLink,
+} from './tokens';
+import { WALLET_FAILED } from './walletCalls';
+
+/** Sites by name, or a plain list of them. */
+const links = made(anything, (sent) =>
+  Object.values(asRecord(Array.isArray(sent) ? { ...sent } : sent)).flatMap(
+    (link) => asWebLink(link) ?? [],
+  ),
+);
+
+const tokenDetail = z.object({
+  chainId: written,
+  chainIndex: written,
+  tokenAddress: written,
+  walletAddress: written,
+  symbol: maybeText,
+  name: maybeText,
+  logoUrl: logoLink,
+  decimals,
+  officialWebsite: webLink,
+  socialUrls: links,
+  volume24h: maybeWritten,
+  marketCap: maybeWritten,
+  chainName: maybeText,
+  /** The token's or the wallet's own page there. */
+  explorerUrl: webLink,
+  /** Null for the chain's own coin. */
+  contractAddress: maybeWritten,
+});
+export type TokenDetailRecord = z.infer<typeof tokenDetail>;
+
+const tokenDetailOf = (asked: TokenRef) =>
+  made(tokenDetail, (sent): TokenDetailRecord => {
+    const chainId = sent.chainId || asked.chainId;
+    const address = sent.tokenAddress || asked.tokenAddress;
+    const isNative = isNativeToken(address);
+    return {
+      ...sent,
+      chainId,
+      chainIndex: sent.chainIndex || chainId,
+      tokenAddress: isNative ? NATIVE_TOKEN : address,
+      decimals: isNative ? 18 : sent.decimals,
+      contractAddress: isNative ? null : (sent.contractAddress ?? address),
+    };
+  });
+
+export const tokenDetailQuery = ({ chainId, tokenAddress }: TokenRef) =>
+  queryOptions({
+    queryKey: ['wallet', 'token', chainId, tokenAddressForApi(tokenAddress)],
+    queryFn: ({ signal }) =>
+      api.get(`/api/wallet/tokens/${encodeURIComponent(tokenAddress.trim() || NATIVE_TOKEN)}`, {
+        query: { chainId },
+        read: tokenDetailOf({ chainId, tokenAddress }),
+        signal,
+        ...WALLET_FAILED,
+      }),
+  });

@@ -1,0 +1,1 @@
+export const WALLET_FAILED = { failed: 'walletError.requestFailed' } as const;
