@@ -1,10 +1,10 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import type { TYPES } from '@/platform/im/constants';
-import { Words } from '../bubble/Words';
 import {
   isUsableCustomDescription,
   resolveCustomElementDisplayData,
 } from '@/platform/im/customPayload';
+import { Words } from '../bubble/Words';
 import type { ElementProps } from '../messageKind';
 
 /** What a card says of itself, where nothing here can draw it. */

@@ -2,12 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import { isRecord, type UnknownRecord } from '@/foundation/api/records';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
 import { Icon } from '@/foundation/ui/Icon';
-import { useBubbleColors } from '../bubble/bubbleColors';
 import {
   businessIdOf,
   getRawCustomElemPayload,
   parseJsonRecord,
 } from '@/platform/im/customPayload';
+import { useBubbleColors } from '../bubble/bubbleColors';
 import { Words } from '../bubble/Words';
 import type { CardKind, CardProps } from './cardKind';
 
