@@ -39,6 +39,16 @@ it('one account leaves room for the others, whether it sends one by one or all a
   await expect(send('leo', 10)).resolves.toMatchObject({ size: 10 * MB });
 });
 
+it('a film takes room among its owner’s files until it is gone', async () => {
+  const files = createFileStore(store, folder, () => '', freeOn);
+  const send = (owner = 'mallory', size = 10) => files.keep(bytes(size), 'image/png', { owner });
+  await send('maya', 1);
+  for (let piece = 0; piece < 12; piece += 1) files.growFilm('film', 'mallory', MB);
+  await expect(send()).rejects.toThrow('one account');
+  files.forgetFilm('film');
+  await expect(send()).resolves.toMatchObject({ size: 10 * MB });
+});
+
 it.each([
   ['one account', () => 'mallory', undefined],
   ['many accounts', (at: number) => `puppet ${at}`, undefined],

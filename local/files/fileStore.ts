@@ -30,6 +30,8 @@ const SHOWN: Record<string, string> = {
 
 export const LARGEST_FILE = 200 * 1024 * 1024;
 const MOST_OF_ONE = 2 * 1024 * 1024 * 1024;
+/** Out of that: whoever has filmed a lot can still send something. */
+const MOST_FILMED = 1.5 * 1024 * 1024 * 1024;
 /** Room for a file that doesn't say how large it is comes in such pieces. */
 const PIECE = 4 * 1024 * 1024;
 /** The smallest file takes so much of a disk. */
@@ -222,6 +224,34 @@ export function createFileStore(
       }
       const query = name ? `?name=${encodeURIComponent([...name].slice(0, 200).join(''))}` : '';
       return { url: `${origin()}/files/${file}${query}`, size };
+    },
+
+    /** Fails where somebody's files leave no room for a film, or for so much more of one. */
+    requireFilmRoom(owner: string, size = 0) {
+      if (takenBy(owner) + size <= MOST_FILMED) return;
+      throw new Refusal(507, [
+        'There is no room for another recording. Delete a replay first.',
+        '录制空间不足，请先删除一个回放',
+      ]);
+    },
+    /** A film grows elsewhere on this disk, and takes room among its owner's files. */
+    growFilm(name: string, owner: string, size: number) {
+      this.requireFilmRoom(owner, size);
+      reserve(owner, size, () => size).end(size);
+      store.run(
+        `INSERT INTO files VALUES (?, ?, ?, 0)
+         ON CONFLICT (name) DO UPDATE SET size = size + excluded.size`,
+        ...[name, owner, size],
+      );
+    },
+    forgetFilm(name: string) {
+      const film = store.get<{ owner: string; size: number }>(
+        'SELECT owner, size FROM files WHERE name = ?',
+        name,
+      );
+      if (!film) return;
+      taken.set(film.owner, Math.max(0, takenBy(film.owner) - film.size));
+      store.run('DELETE FROM files WHERE name = ?', name);
     },
 
     /** With an account go its files. */

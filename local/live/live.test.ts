@@ -182,6 +182,15 @@ it('takes no cover that lies elsewhere', async () => {
   expect(await ask('maya', 'sessions/prepare', live)).toMatchObject({ status: 400 });
 });
 
+it('records nobody whose films take all the room they may have, and tells them before', async () => {
+  const film = ['an old film', idOf('leo'), 1.6 * 1024 ** 3, 0];
+  services.context.store.run('INSERT INTO files VALUES (?, ?, ?, ?)', ...film);
+  const prepare = (recordEnabled: boolean) =>
+    ask('leo', 'sessions/prepare', { title: 'Harbour', recordEnabled });
+  expect(await prepare(true)).toMatchObject({ status: 507 });
+  expect(await prepare(false)).toMatchObject({ status: 200 });
+});
+
 it('keeps nothing of a film that was being made when the services were killed', async () => {
   const replays = createReplays(services.context);
   const id = await goLive('tom', { recordEnabled: true });

@@ -60,6 +60,7 @@ export const live: Service = {
       if (coverUrl && !coverUrl.startsWith(`${settings.apiOrigin}/files/`)) {
         throw new Refusal(400, ['Upload the cover first', '请先上传封面']);
       }
+      if (recordEnabled) context.files.requireFilmRoom(host.imUserId);
       if (!mayBegin(host.imUserId)) throw new Refusal(429, 'Too many lives');
       return ok(lives.prepare(host, { title, coverUrl, isRecorded: recordEnabled }));
     });
