@@ -1,7 +1,7 @@
 import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import type { Room } from '@/chat/room.types';
 import { finishBinding } from './core/binding/pendingBinding';
-import { takeWalletReturn } from './core/handoff/handoffs';
+import { takeWalletReturn } from './core/handoff/walletReturns';
 import { warn } from './core/payments/payments';
 import { resumePayments } from './core/payments/walletAnswers';
 import { onTransferSent } from './core/transfer/reportTransfer';

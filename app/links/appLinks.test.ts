@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { takeReplayLink } from '@/live/replays/replayLinks';
 import { readPendingInviteDeepLink } from '@/tasks/invites/inviteRecords';
-import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
+import { takeWalletReturn } from '@/wallet/core/handoff/walletReturns';
 import { takeAppLink } from './appLinks';
 
 vi.mock('@/live/replays/replayLinks', { spy: true });
-vi.mock('@/wallet/core/handoff/handoffs', { spy: true });
+vi.mock('@/wallet/core/handoff/walletReturns', { spy: true });
 
 beforeEach(async () => {
   vi.clearAllMocks();

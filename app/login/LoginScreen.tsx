@@ -29,7 +29,7 @@ import { useAppSafeAreaInsets, useModalSafeAreaTop } from '@/foundation/ui/page/
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { ScriptedWebView } from '@/platform/webview/ScriptedWebView';
 import type { ScriptedWebViewHandle } from '@/platform/webview/ScriptedWebView.types';
-import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
+import { takeWalletReturn } from '@/wallet/core/handoff/walletReturns';
 import { WalletPickerSheet } from '@/wallet/screens/adding/WalletPickerSheet';
 import { splashCover } from '../startup/splashCover';
 import { enterApp } from './enterApp';

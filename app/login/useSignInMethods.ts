@@ -9,7 +9,7 @@ import { createStore, useStore } from '@/foundation/flow/store';
 import type { LoginMethod } from '@/foundation/session/session.types';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { googleSignIn } from '@/platform/google/googleSignIn';
-import { returnedLogin } from '@/wallet/core/handoff/handoffs';
+import { returnedLogin } from '@/wallet/core/handoff/walletReturns';
 import { BINANCE_WALLET_CONNECT_ID, connectWallet } from '@/wallet/core/walletSession';
 import type { WalletPickerChoice } from '@/wallet/screens/adding/WalletBrandIcon';
 import { finishSignIn } from './enterApp';

@@ -4,13 +4,12 @@ import { once } from 'node:events';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { deviceFiles } from '@/platform/files/deviceFiles';
+import { getChatMediaCacheSize, pruneChatMediaCache } from './mediaLimit';
 import {
   clearChatMediaCacheForScope,
   clearChatMediaCacheOfOthers,
   downloadAndCacheChatMedia,
   getCachedChatMediaUri,
-  getChatMediaCacheSize,
-  pruneChatMediaCache,
 } from './mediaStore';
 import type { ChatMediaCacheRequest } from './mediaNames';
 

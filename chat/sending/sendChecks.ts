@@ -1,20 +1,14 @@
-import { DEFAULT_VORNA_PRIVACY, peerAllowsIncomingMessage } from '@/foundation/people/privacy';
-import { parseVornaPrivacyFromProfileUser } from '@/foundation/people/privacyProfile';
-import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
+import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import { errorReason } from '@/foundation/errors/errorReason';
 import type { IMChat } from '@/platform/im/client/chat.types';
+import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { ERROR_CODE, TYPES } from '@/platform/im/constants';
-import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
+import { parseVornaPrivacyFromProfileUser } from '@/foundation/people/privacyProfile';
+import { DEFAULT_VORNA_PRIVACY, peerAllowsIncomingMessage } from '@/foundation/people/privacy';
+import { refusalCode } from './sendRefusals';
 import type { ChatSendBlockReason } from './sendGuardNotice';
 
 const withoutPrefix = (id: string) => peerOf(id).trim();
-
-const codeOf = (error: unknown): number | undefined => {
-  if (typeof error !== 'object' || error === null) return undefined;
-  const { code, errorCode } = error as { code?: unknown; errorCode?: unknown };
-  const known = Number(code ?? errorCode);
-  return Number.isFinite(known) ? known : undefined;
-};
 
 /** `offline`: the question reached nobody, which says nothing about the two. */
 export type Friendship = 'friend' | 'not-friend' | 'unavailable' | 'offline';
@@ -81,7 +75,7 @@ export async function checkGroupStanding(
     const mine = data.memberList.find(({ userID }) => userID === me);
     return mine ? { state: 'member', muteUntil: mine.muteUntil } : { state: 'not-in-group' };
   } catch (error) {
-    const isGone = codeOf(error) === ERROR_CODE.GROUP_NOT_FOUND;
+    const isGone = refusalCode(error) === ERROR_CODE.GROUP_NOT_FOUND;
     return { state: isGone ? 'dissolved' : unanswered(error) };
   }
 }
@@ -129,27 +123,4 @@ export async function resolveConversationSendBlockReason(
   return isGroupConversation(id)
     ? groupBlockReason(await checkGroupStanding(chat, peerOf(id)))
     : friendBlockReason(await checkC2CSendFriendship(chat, id));
-}
-
-// ---- why a message in the list has failed ----
-
-interface FailedMessage {
-  status: string;
-  _errorCode?: number | string;
-  _error?: unknown;
-}
-
-export function extractMuteErrorFromMessage(message: FailedMessage): boolean {
-  if (message.status !== 'fail') return false;
-  return (
-    Number(message._errorCode) === ERROR_CODE.MUTED ||
-    codeOf(message._error) === ERROR_CODE.MUTED ||
-    errorReason(message._error) === 'VORNA_GROUP_MUTED'
-  );
-}
-
-export function extractBlacklistErrorFromMessage(message: FailedMessage): boolean {
-  if (Number(message._errorCode) === ERROR_CODE.PEER_BLACKLIST) return true;
-  if (!/^(fail|unsend)$/i.test(message.status)) return false;
-  return codeOf(message._error) === ERROR_CODE.PEER_BLACKLIST;
 }

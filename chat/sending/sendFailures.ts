@@ -10,7 +10,7 @@ import { onForegroundChange } from '@/platform/device/appState';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { extractBlacklistErrorFromMessage, extractMuteErrorFromMessage } from './sendChecks';
+import { extractBlacklistErrorFromMessage, extractMuteErrorFromMessage } from './sendRefusals';
 import {
   nextSendFailure,
   type SendFailureReason,

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { describeInteractionFailure } from '@/discover/posts/interactionFailure';
-import { addNewPost, changePost } from '@/discover/posts/knownPosts';
+import { addNewPost, changePost } from '@/discover/posts/changePosts';
 import { buildRepostChainText } from '@/discover/posts/repostChain';
 import { askFirst } from '@/discover/posts/tellFailure';
 import {

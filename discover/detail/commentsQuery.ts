@@ -5,7 +5,7 @@ import {
   type SocialCommentPage,
 } from '@/foundation/api/social/comments';
 import { queryClient } from '@/foundation/query/queryClient';
-import { changePost } from '@/discover/posts/knownPosts';
+import { changePost } from '@/discover/posts/changePosts';
 import { sayBelow } from '@/discover/posts/sayBelow';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 

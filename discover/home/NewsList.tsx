@@ -3,7 +3,7 @@ import { useInfiniteQuery } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useNewsQuery } from '@/discover/news/newsQueries';
-import { itemsOf } from '@/discover/posts/knownPosts';
+import { itemsOf } from '@/discover/posts/cursorPages';
 import type { SocialNewsItem, SocialNewsKind } from '@/foundation/api/social/news';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
 import { useTexts } from '@/foundation/i18n/texts';

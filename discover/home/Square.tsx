@@ -2,7 +2,7 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { feedQuery } from '@/discover/posts/knownPosts';
+import { feedQuery } from '@/discover/posts/postQueries';
 import { PostList } from '@/discover/posts/PostList';
 import { discoverUnreadQuery, refreshDiscoverUnreadCount } from '@/discover/unreadCount';
 import type { SocialFeedKind } from '@/foundation/api/social/posts';

@@ -7,7 +7,7 @@ import {
 } from '@/foundation/api/social/news';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
-import { cursorPages } from '@/discover/posts/knownPosts';
+import { cursorPages } from '@/discover/posts/cursorPages';
 
 /** Each language has news of its own. */
 export function useNewsQuery(kind: SocialNewsKind) {

@@ -2,7 +2,7 @@ import { LegendList } from '@legendapp/list/react-native';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { itemsOf } from '@/discover/posts/knownPosts';
+import { itemsOf } from '@/discover/posts/cursorPages';
 import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
 import {
   markNotificationsRead,

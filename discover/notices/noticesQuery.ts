@@ -1,5 +1,5 @@
 import { infiniteQueryOptions, type InfiniteData } from '@tanstack/react-query';
-import { cursorPages } from '@/discover/posts/knownPosts';
+import { cursorPages } from '@/discover/posts/cursorPages';
 import {
   fetchInteractionNotifications,
   type InteractionNotification,

@@ -3,7 +3,7 @@ import { infiniteQueryOptions, useInfiniteQuery } from '@tanstack/react-query';
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LineTabs } from '@/discover/home/LineTabs';
-import { cursorPages } from '@/discover/posts/knownPosts';
+import { cursorPages } from '@/discover/posts/cursorPages';
 import { nameOr } from '@/discover/posts/postWords';
 import { shortId } from '@/foundation/people/shortId';
 import {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { forgetPost } from '@/discover/posts/knownPosts';
+import { forgetPost } from '@/discover/posts/changePosts';
 import { useStore } from '@/foundation/flow/store';
 import { ReportPostFlowModal } from '@/moderation/reports/ReportPostFlowModal';
 import { reported, type Reported } from './report';

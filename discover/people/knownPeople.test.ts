@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { noticesQuery } from '@/discover/notices/noticesQuery';
-import { feedQuery } from '@/discover/posts/knownPosts';
+import { feedQuery } from '@/discover/posts/postQueries';
 import { socialProfileQuery } from '@/foundation/api/social/people';
 import { keepFollow } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';

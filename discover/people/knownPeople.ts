@@ -1,6 +1,6 @@
 import type { InfiniteData } from '@tanstack/react-query';
 import { changeNotices } from '@/discover/notices/noticesQuery';
-import { markFollowed } from '@/discover/posts/knownPosts';
+import { markFollowed } from '@/discover/posts/changePosts';
 import type { SocialCursorPage } from '@/foundation/api/social/socialCalls';
 import { followChange } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';

@@ -12,7 +12,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { describeInteractionFailure } from './interactionFailure';
-import { changePost } from './knownPosts';
+import { changePost } from './changePosts';
 import { closePost, openPost, type OpenPost } from './openPost';
 import { sayBelow } from './sayBelow';
 

@@ -9,7 +9,8 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { usePull } from '@/foundation/ui/lists/usePull';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
-import { itemsOf, refreshPages, type PostPages } from './knownPosts';
+import { itemsOf, type PostPages } from './cursorPages';
+import { refreshPages } from './postQueries';
 import { PostCard } from './PostCard';
 
 interface PostListProps {

@@ -10,7 +10,7 @@ import { whileHere } from '@/foundation/session/perAccount';
 import { follow } from '@/foundation/people/follow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
-import { changePost, countPostsAgain, forgetPost } from './knownPosts';
+import { changePost, countPostsAgain, forgetPost } from './changePosts';
 import { askFirst } from './tellFailure';
 
 /** The heart changes when the service has answered: a second tap before would take it back. */

@@ -12,7 +12,7 @@ import { createStore, useStore } from '@/foundation/flow/store';
 import { t } from '@/foundation/i18n/texts';
 import { perAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy, type StoredRecord } from '@/foundation/storage/storedRecord';
-import { addNewPost } from '@/discover/posts/knownPosts';
+import { addNewPost } from '@/discover/posts/changePosts';
 import { VISIBILITIES } from '@/discover/posts/visibilities';
 import { randomHex } from '@/platform/device/random';
 import {

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
 import { PEOPLE, type ShownPerson } from '@/discover/people/knownPeople';
-import type { PostPages } from '@/discover/posts/knownPosts';
+import type { PostPages } from '@/discover/posts/cursorPages';
 import { fetchSocialProfile } from '@/foundation/api/social/people';
 import { fetchSocialFeed } from '@/foundation/api/social/posts';
 import type { SocialPost } from '@/foundation/api/social/posts.types';

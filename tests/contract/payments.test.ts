@@ -5,7 +5,7 @@ import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
 import { AppError } from '@/foundation/errors/appError';
 import { setAuth } from '@/foundation/session/sessionStore';
-import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
+import { takeWalletReturn } from '@/wallet/core/handoff/walletReturns';
 import type { SignTransactionContext } from '@/wallet/core/signing/signing.types';
 import { cancelSigning, signTransactionRaw } from '@/wallet/core/signing/signTransaction';
 import { finishEarlierPayments } from '@/wallet/core/payments/earlierPayments';
@@ -318,7 +318,7 @@ it('when the first node hangs, the second serves after three seconds', async () 
 /** The app as it runs now; after a restart its modules are others. */
 const app = async () => ({
   ...(await import('@/foundation/session/sessionStore')),
-  ...(await import('@/wallet/core/handoff/handoffs')),
+  ...(await import('@/wallet/core/handoff/walletReturns')),
   ...(await import('@/wallet/core/payments/payments')),
   ...(await import('@/wallet/core/payments/walletAnswers')),
   ...(await import('@/wallet/core/transfer/reportTransfer')),

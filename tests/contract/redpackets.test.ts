@@ -6,7 +6,7 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { payRedpacket } from '@/redpacket/funding/payRedpacket';
 import { fundings, takeOverFundings } from '@/redpacket/funding/fundings';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
-import { takeWalletReturn } from '@/wallet/core/handoff/handoffs';
+import { takeWalletReturn } from '@/wallet/core/handoff/walletReturns';
 import { takeUpAnswers } from '@/wallet/core/payments/walletAnswers';
 import { cancelSigning } from '@/wallet/core/signing/signTransaction';
 import { sendTransfer } from '@/wallet/core/transfer/sendTransfer';

@@ -11,7 +11,8 @@ import {
 } from './handoff';
 import { connectOkx } from '../binding/bindWallet';
 import { getOkxConnectedAddress } from '../signing/okxAddress';
-import { handOff, returnedLogin, takeWalletReturn } from './handoffs';
+import { handOff } from './handoffs';
+import { returnedLogin, takeWalletReturn } from './walletReturns';
 import { pendingLogins } from './pendingLogins';
 import { readWalletReturn } from './returnLinks';
 import { loginPage } from './walletApps';

@@ -1,26 +1,14 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
-import { errorText } from '@/foundation/errors/errorText';
-import { createStore } from '@/foundation/flow/store';
 import { onAccountChange } from '@/foundation/session/perAccount';
 import { nativeMethod } from '@/platform/config/nativeMethods';
 import { randomHex } from '@/platform/device/random';
 import { onWalletWindowChange } from '@/platform/wallets/walletApps';
 import { isSameAddress } from '../activeWallet';
-import { isWalletUserRejected, mayStillBePaid, WalletError } from '../walletError';
+import { WalletError } from '../walletError';
 import { beginHandoff, dueAt, nextHandoff, type Handoff, type HandoffEvent } from './handoff';
-import { takeLateProof } from '../binding/pendingBinding';
-import { keepAnswer, takeUpAnswers } from '../payments/walletAnswers';
 import { pendingLogins, takePendingLogin } from './pendingLogins';
 import { endingOf, refusalOf } from './refusals';
-import {
-  isConnectReturn,
-  readWalletReturn,
-  type AddressProof,
-  type HandoffKind,
-  type WalletAnswer,
-  type WalletApp,
-  type WalletReturn,
-} from './returnLinks';
+import type { HandoffKind, WalletAnswer, WalletApp, WalletReturn } from './returnLinks';
 import { openInWalletApp, WALLET_APPS } from './walletApps';
 
 export interface HandoffRequest {
@@ -126,50 +114,19 @@ export function cancelHandoffs(isMeant: (kind: HandoffKind) => boolean = () => t
   }
 }
 
-// ---- answers that nobody waits for ----
-
-/** A sign-in whose answer came to a restarted app; the sign-in page takes it. */
-export const returnedLogin = createStore<{ app: WalletApp; proof: AddressProof } | null>(null);
-
-async function takeLate({ app, kind, state, answer }: WalletReturn): Promise<void> {
-  bounceBack();
-  if (kind === 'sign') return takeUpAnswers();
-  if (kind === 'bind' && answer.type === 'proved') return takeLateProof(state, answer);
-  if (kind !== 'login' || !(await takePendingLogin(app, state))) return;
-  if (answer.type === 'proved') returnedLogin.set({ app, proof: answer });
-}
-
-const BOUNCE_BACK_MS = 8000;
-
-/** A link of an earlier hand-off has pulled the user out of the wallet: they go back there. */
-function bounceBack() {
-  const isInWallet = [...running.values()].some(
-    ({ handoff }) => handoff.step === 'away' && Date.now() - handoff.startedAt <= BOUNCE_BACK_MS,
-  );
-  if (isInWallet) nativeMethod('moveTaskToBackground')?.();
-}
-
-/** What must outlast this run of the app; nothing where the wallet can't say whether it has paid. */
-function verdictOf({ app, kind, state, answer }: WalletReturn) {
-  if (kind !== 'sign') return undefined;
-  if (answer.type === 'signed') return { signedTx: answer.signedTx, txHash: answer.txHash };
-  const error = answer.type === 'refused' && refusalOf({ app, kind, state }, answer);
-  if (!error || mayStillBePaid(error)) return undefined;
-  return { refusal: isWalletUserRejected(error) ? '' : errorText(error, 'walletError.signFailed') };
-}
-
-/** False for a link that is no wallet's return. A return counts once, for the hand-off that it names. */
-export async function takeWalletReturn(url: string): Promise<boolean> {
-  const back = readWalletReturn(url);
-  if (!back) return isConnectReturn(url);
-  const { kind, state, answer } = back;
-  const verdict = verdictOf(back);
-  if (verdict) await keepAnswer({ state, ...verdict });
+/** Hands an answer to whoever waits for it; false when nobody does any more. */
+export function answerHandoff({ app, kind, state, answer }: WalletReturn): boolean {
   const run = running.get(state);
-  if (run && run.app === back.app && run.kind === kind) settle(run, answer);
-  else await takeLate(back);
+  if (!run || run.app !== app || run.kind !== kind) return false;
+  settle(run, answer);
   return true;
 }
+
+/** Whether a hand-off that began so short a time ago has the user in a wallet now. */
+export const isInWallet = (sinceMs: number): boolean =>
+  [...running.values()].some(
+    ({ handoff }) => handoff.step === 'away' && Date.now() - handoff.startedAt <= sinceMs,
+  );
 
 onWalletWindowChange((type) => {
   for (const run of [...running.values()]) send(run, { type, at: Date.now() });
@@ -179,6 +136,4 @@ onWalletWindowChange((type) => {
 onAccountChange((how) => {
   if (how === 'restored') return;
   cancelHandoffs();
-  returnedLogin.set(null);
-  for (const record of Object.values(pendingLogins)) void record.remove();
 });

@@ -1,0 +1,30 @@
+import { ERROR_CODE } from '@/platform/im/constants';
+import { errorReason } from '@/foundation/errors/errorReason';
+
+export const refusalCode = (error: unknown): number | undefined => {
+  if (typeof error !== 'object' || error === null) return undefined;
+  const { code, errorCode } = error as { code?: unknown; errorCode?: unknown };
+  const known = Number(code ?? errorCode);
+  return Number.isFinite(known) ? known : undefined;
+};
+
+interface FailedMessage {
+  status: string;
+  _errorCode?: number | string;
+  _error?: unknown;
+}
+
+export function extractMuteErrorFromMessage(message: FailedMessage): boolean {
+  if (message.status !== 'fail') return false;
+  return (
+    Number(message._errorCode) === ERROR_CODE.MUTED ||
+    refusalCode(message._error) === ERROR_CODE.MUTED ||
+    errorReason(message._error) === 'VORNA_GROUP_MUTED'
+  );
+}
+
+export function extractBlacklistErrorFromMessage(message: FailedMessage): boolean {
+  if (Number(message._errorCode) === ERROR_CODE.PEER_BLACKLIST) return true;
+  if (!/^(fail|unsend)$/i.test(message.status)) return false;
+  return refusalCode(message._error) === ERROR_CODE.PEER_BLACKLIST;
+}
