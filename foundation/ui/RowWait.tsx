@@ -1,6 +1,7 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
 
 /** What is done sooner needs no sign. */
 const PAUSE_MS = 300;
@@ -8,6 +9,7 @@ const PAUSE_MS = 300;
 /** Stands in a row whose change is still on its way; in the place of the row's arrow, if it has one. */
 export function RowWait({ children }: { children?: ReactNode }) {
   const t = useTexts();
+  const { v9 } = useAppTheme().theme;
   const [isLong, setLong] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setLong(true), PAUSE_MS);
@@ -15,7 +17,15 @@ export function RowWait({ children }: { children?: ReactNode }) {
   }, []);
   if (!isLong) return children;
   const place = children ? styles.asArrow : undefined;
-  return <ActivityIndicator size="small" aria-label={t('loading.text')} aria-busy style={place} />;
+  return (
+    <ActivityIndicator
+      size="small"
+      color={v9.brandDeep}
+      aria-label={t('loading.text')}
+      aria-busy
+      style={place}
+    />
+  );
 }
 
 // As wide as the arrow, so that the value beside it stands still.
