@@ -9,12 +9,12 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 const lastCheck = deviceRecord('vorna_app_update_last_checked_at', anyText);
 const INTERVAL_MS = 86_400_000;
 
-export async function shouldRunAutoUpdateCheck(now = Date.now()): Promise<boolean> {
+async function shouldRunAutoUpdateCheck(now = Date.now()): Promise<boolean> {
   const last = Number(await lastCheck.read());
   return !(last > 0) || now - last >= INTERVAL_MS;
 }
 
-export const markAutoUpdateCheckedNow = (): Promise<void> => lastCheck.write(String(Date.now()));
+const markAutoUpdateCheckedNow = (): Promise<void> => lastCheck.write(String(Date.now()));
 
 function openDownload(url: string): void {
   if (url) void safeOpenUrl(url);

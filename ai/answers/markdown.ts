@@ -19,7 +19,7 @@ const MOST_ROWS = 300;
 const ADDRESS = /0x[0-9a-fA-F]{40}/g;
 
 /** Wallet addresses by their ends, as people compare them. */
-export const formatAiDisplayText = (text: string): string =>
+const formatAiDisplayText = (text: string): string =>
   text.replace(ADDRESS, (address) => `${address.slice(0, 6)}…${address.slice(-4)}`);
 
 /** Where a text stands next at or after a place. Remembered, so that no text is searched again and again. */

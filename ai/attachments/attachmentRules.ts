@@ -27,13 +27,8 @@ export function guessAiChatContentType(name: string, type = ''): string {
   return TYPES[endingOf(name)] ?? 'application/octet-stream';
 }
 
-export const isAllowedAiChatAttachment = ({
-  name,
-  type,
-}: {
-  name: string;
-  type: string;
-}): boolean => ALLOWED.has(type.trim().toLowerCase()) || endingOf(name) in TYPES;
+const isAllowedAiChatAttachment = ({ name, type }: { name: string; type: string }): boolean =>
+  ALLOWED.has(type.trim().toLowerCase()) || endingOf(name) in TYPES;
 
 export function decodeAiChatAttachmentName(name: string): string {
   const plain = name.trim() || 'attachment';

@@ -51,4 +51,3 @@ export function createFollower() {
     show: (top: number) => list?.scrollTo({ y: Math.max(0, top - height / 4), animated: true }),
   };
 }
-export type Follower = ReturnType<typeof createFollower>;

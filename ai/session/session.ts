@@ -81,7 +81,7 @@ export function withQuestion(
   return withReply({ ...session, messages: [...session.messages, question] });
 }
 
-export function withReply(session: AiAssistantSession): AiAssistantSession {
+function withReply(session: AiAssistantSession): AiAssistantSession {
   const reply: AiAssistantMessage = {
     id: createChatRequestId(),
     role: 'assistant',

@@ -13,7 +13,7 @@ export const GOOGLE_STATUS = {
   developerError: '10',
 } as const;
 
-export const APPLE_SIGN_IN_CANCELED_CODE = 'ERR_APPLE_SIGN_IN_CANCELED';
+const APPLE_SIGN_IN_CANCELED_CODE = 'ERR_APPLE_SIGN_IN_CANCELED';
 
 export interface LoginErrorAlert {
   title: string;
@@ -46,7 +46,7 @@ function wordsOf(error: unknown): string {
   return typeof error === 'string' ? error : '';
 }
 
-export function isAppleSignInCanceled(error: unknown): boolean {
+function isAppleSignInCanceled(error: unknown): boolean {
   return codeOf(error) === APPLE_SIGN_IN_CANCELED_CODE || /cancel|取消/i.test(wordsOf(error));
 }
 

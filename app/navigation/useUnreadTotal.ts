@@ -4,7 +4,7 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { ConversationModel } from '@/platform/im/models/conversations';
 
-export const unreadTotal = (conversations: readonly Pick<ConversationModel, 'unreadCount'>[]) =>
+const unreadTotal = (conversations: readonly Pick<ConversationModel, 'unreadCount'>[]) =>
   conversations.reduce((sum, { unreadCount }) => sum + (Number(unreadCount) || 0), 0);
 
 export const badgeText = (count: number) => (count > 99 ? '99+' : count > 0 ? String(count) : '');

@@ -1,5 +1,5 @@
 /** An id of the chat service, where a name should be. */
-export function looksLikeRawImUserId(name: string, peerId: string): boolean {
+function looksLikeRawImUserId(name: string, peerId: string): boolean {
   const text = name.trim();
   return (
     text === '' ||

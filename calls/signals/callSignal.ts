@@ -5,7 +5,7 @@ import { TYPES } from '@/platform/im/constants';
 import { cardRecordOf, signalIdOf } from '@/platform/im/customPayload';
 import type { IMMessage } from '@/platform/im/models/messages';
 
-export const LIVEKIT_CALL_SIGNAL_BIZ = 'vorna_livekit_call';
+const LIVEKIT_CALL_SIGNAL_BIZ = 'vorna_livekit_call';
 
 const person = z.catch(z.string().check(z.trim()), '');
 const signal = z.object({

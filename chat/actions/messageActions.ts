@@ -18,7 +18,7 @@ export interface ActionSituation {
   role?: GroupRole;
 }
 
-export function canRecall(message: MessageModel, { now, isGroup, role }: ActionSituation): boolean {
+function canRecall(message: MessageModel, { now, isGroup, role }: ActionSituation): boolean {
   const isRecent = Math.abs(Math.floor(now) - message.time) < RECALL_WITHIN_SECONDS;
   return (message.flow === 'out' && isRecent) || (isGroup && isGroupOwnerOrAdmin(role));
 }

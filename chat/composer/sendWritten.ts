@@ -9,7 +9,7 @@ import { transformTextWithEmojiNamesToKeys } from './panels/emojiNames';
 import { namedUsers } from './mentions/mentions';
 
 /** What the chat service takes in one message. */
-export const LONGEST_TEXT = 20_000;
+const LONGEST_TEXT = 20_000;
 
 /** A failed send stands in the list, with its reason and a way to try again. */
 const shownInList = () => undefined;

@@ -21,7 +21,7 @@ export function leaveChatToConversationList(): void {
 }
 
 /** Opens the search of a chat: above the chat when it is open, else on its own. */
-export function navigateToChatSearch(id: string): void {
+function navigateToChatSearch(id: string): void {
   const conversationID = id.trim();
   if (!conversationID) return;
   const search = hostHook('__onChatSearch');
@@ -33,7 +33,7 @@ export function navigateToChatSearch(id: string): void {
 }
 
 /** For whatever would not be seen, or would be taken away, while a modal closes. */
-export function runAfterNativeModalClosed(callback: () => void): void {
+function runAfterNativeModalClosed(callback: () => void): void {
   runAfterInteractions(() => setTimeout(callback, MODAL_CLOSES_MS));
 }
 

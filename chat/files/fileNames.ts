@@ -1,5 +1,5 @@
 /** What follows the last dot, in lower case; addresses may stand for names. */
-export function getFileExtension(name: string): string {
+function getFileExtension(name: string): string {
   const plain = name.trim().split(/[?#]/, 1)[0] ?? '';
   return plain.includes('.') ? plain.slice(plain.lastIndexOf('.') + 1).toLowerCase() : '';
 }

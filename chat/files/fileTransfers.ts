@@ -65,7 +65,7 @@ async function download(key: string, file: ChatFilePayload, totalBytes: number):
 }
 
 /** Opens the file when it is here; else fetches it, and the next tap opens it. Tells its own failures. */
-export async function handleChatFilePayloadPress(file: ChatFilePayload): Promise<void> {
+async function handleChatFilePayloadPress(file: ChatFilePayload): Promise<void> {
   const key = getChatFileTransferKey(file);
   if (inFlight.has(key)) return;
   inFlight.add(key);

@@ -8,7 +8,7 @@ import { saveToDownloads } from '@/platform/files/saveToDownloads';
 import { getChatFileKind, getMimeType, sanitizeFileName, type ChatFileKind } from './fileNames';
 
 /** Larger documents are left to other apps: the preview would take too much memory. */
-export const CHAT_FILE_PREVIEW_MAX_BYTES = 20 * 1024 * 1024;
+const CHAT_FILE_PREVIEW_MAX_BYTES = 20 * 1024 * 1024;
 
 export interface ChatFilePreview {
   kind: Exclude<ChatFileKind, 'system'>;

@@ -26,7 +26,7 @@ function reportFailure(text: PlainTextKey) {
   };
 }
 
-export async function markConversationUnread(
+async function markConversationUnread(
   { conversationID }: Pick<ConversationModel, 'conversationID'>,
   enableMark = true,
 ): Promise<void> {

@@ -13,7 +13,7 @@ interface PreviewButtonProps {
 }
 
 /** A round button over a picture or film, readable on any of them. */
-export function PreviewButton({ label, icon, isBusy = false, onPress }: PreviewButtonProps) {
+function PreviewButton({ label, icon, isBusy = false, onPress }: PreviewButtonProps) {
   return (
     <Tappable
       aria-label={label}

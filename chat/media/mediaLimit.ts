@@ -2,7 +2,7 @@ import type { FileFacts } from '@/platform/files/deviceFiles.types';
 import { deviceFiles } from '@/platform/files/deviceFiles';
 import { folderOf, ignore, removeCopy, MEDIA_FOLDER, stampOf, partsUnderWay } from './mediaCopies';
 
-export const CHAT_MEDIA_CACHE_MAX_BYTES = 500 * 1024 * 1024;
+const CHAT_MEDIA_CACHE_MAX_BYTES = 500 * 1024 * 1024;
 const MOST_FILES = 1500;
 /** Downloads that end together are tidied up after together. */
 const PRUNE_DELAY_MS = 1500;

@@ -24,7 +24,7 @@ export const isRemoteChatMediaUri = (uri: string) => /^https?:\/\//i.test(uri.tr
 const withoutFragment = (uri: string) => uri.split('#', 1)[0] ?? '';
 
 /** The address without what only this request needed: signatures and places within the file. */
-export function canonicalizeChatMediaUri(uri: string): string {
+function canonicalizeChatMediaUri(uri: string): string {
   const source = uri.trim();
   return isRemoteChatMediaUri(source) ? (withoutFragment(source).split('?', 1)[0] ?? '') : source;
 }

@@ -34,14 +34,14 @@ export const mediaPreview = createStore<MediaPreview | null>(null);
 const isGif = (url: string) => /\.gif($|\?)/i.test(url);
 
 /** Null for a message without a picture to look at. */
-export function extractPreviewMediaFromMessage(message: MessageModel): PreviewMediaItem | null {
+function extractPreviewMediaFromMessage(message: MessageModel): PreviewMediaItem | null {
   if (message.type !== TYPES.MSG_IMAGE || message.isRevoked) return null;
   const { url, width, height } = message.getMessageContent();
   if (!url) return null;
   return { messageId: message.ID, url, width, height, type: isGif(url) ? 'gif' : 'image' };
 }
 
-export const buildConversationMediaList = (messages: readonly MessageModel[]): PreviewMediaItem[] =>
+const buildConversationMediaList = (messages: readonly MessageModel[]): PreviewMediaItem[] =>
   messages.flatMap((message) => extractPreviewMediaFromMessage(message) ?? []);
 
 /** Opens on one of these pictures, with the others beside it. */

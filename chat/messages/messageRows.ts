@@ -13,7 +13,7 @@ export interface MessageRowData<M extends IMMessage = IMMessage> {
 
 const JOINED_WITHIN_S = 300;
 
-export function shouldJoinChatMessages(earlier: IMMessage, later: IMMessage): boolean {
+function shouldJoinChatMessages(earlier: IMMessage, later: IMMessage): boolean {
   if (earlier.from !== later.from || earlier.isRevoked || later.isRevoked) return false;
   const between = later.time - earlier.time;
   // Until the service has a message, the sender's own clock tells its time.

@@ -32,7 +32,7 @@ export function classifyMessageListChange(
  * The next rows: shown ones keep their order, newer ones follow below. Only what is older than the
  * newest shown one may come between them, as when a gap is filled.
  */
-export function reconcilePresentation<M extends Placed>(
+function reconcilePresentation<M extends Placed>(
   shown: readonly M[],
   ideal: readonly M[],
 ): readonly M[] {

@@ -13,7 +13,7 @@ const ANNOUNCES: ReadonlySet<number> = new Set([
   TYPES.GRP_NOTICE_INVITE_APPLICATION,
 ]);
 
-export const announcesApplication = (message: IMMessage): boolean =>
+const announcesApplication = (message: IMMessage): boolean =>
   message.type === TYPES.MSG_GRP_SYS_NOTICE && ANNOUNCES.has(message.payload.operationType);
 
 /** Who waits to be let into any of the groups that I look after. */

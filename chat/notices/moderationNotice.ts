@@ -2,7 +2,7 @@ import type { UnknownRecord } from '@/foundation/api/records';
 import { businessIdOf, cardRecordOf } from '@/platform/im/customPayload';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 
-export const MODERATION_NOTICE_BUSINESS_ID = 'vorna_moderation_notice';
+const MODERATION_NOTICE_BUSINESS_ID = 'vorna_moderation_notice';
 
 interface ReportNotice {
   reportId: string;

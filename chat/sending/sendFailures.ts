@@ -27,7 +27,7 @@ interface StoredFailures {
 
 const SAVE_DELAY_MS = 300;
 
-export const makeSendFailureKey = ({ conversationID, ID }: IMMessage): string =>
+const makeSendFailureKey = ({ conversationID, ID }: IMMessage): string =>
   `${conversationID}::${ID}`;
 
 /** Which own messages count as failed now, by their ids. */

@@ -49,7 +49,7 @@ const REASONS: Record<ChatSendErrorCode, PlainTextKey> = {
 };
 
 /** A message that the app's own rules keep back. */
-export class ChatSendBlockedError extends AppError<ChatSendErrorCode> {
+class ChatSendBlockedError extends AppError<ChatSendErrorCode> {
   override name = 'ChatSendBlockedError';
   readonly data: { message: IMMessage };
   constructor(code: ChatSendErrorCode, message: IMMessage) {

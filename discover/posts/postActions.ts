@@ -25,7 +25,7 @@ export const toggleLike = singleFlight(
   (postId) => postId,
 );
 
-export const confirmUnfollow = (): Promise<boolean> =>
+const confirmUnfollow = (): Promise<boolean> =>
   askFirst({
     title: 'discover.unfollow',
     message: 'discover.unfollowQuestion',

@@ -5,15 +5,15 @@ import { getDeviceFingerprint } from './fingerprint';
 
 export type Headers = Record<string, string>;
 
-export function getVornaPlatform(): string {
+function getVornaPlatform(): string {
   const system: string = Platform.OS;
   return ['ios', 'android', 'web'].includes(system) ? system : 'h5';
 }
 
-export const bearer = (token?: string | null): Headers =>
+const bearer = (token?: string | null): Headers =>
   token ? { Authorization: `Bearer ${token}` } : {};
 
-export function vornaDeviceHeaders(): Headers {
+function vornaDeviceHeaders(): Headers {
   const fingerprint = getDeviceFingerprint();
   return {
     'X-Platform': getVornaPlatform(),
@@ -22,7 +22,7 @@ export function vornaDeviceHeaders(): Headers {
 }
 
 /** What every request tells the server: the language, the platform, this installation. */
-export function vornaClientHeaders(token?: string | null, extra: Headers = {}): Headers {
+function vornaClientHeaders(token?: string | null, extra: Headers = {}): Headers {
   return {
     'X-App-Language': getAppLanguageHeader(),
     ...vornaDeviceHeaders(),
@@ -31,7 +31,7 @@ export function vornaClientHeaders(token?: string | null, extra: Headers = {}): 
   };
 }
 
-export function userCenterRequestHeaders(token?: string | null): Headers {
+function userCenterRequestHeaders(token?: string | null): Headers {
   return { 'x-app-name': getUserCenterAppName(), ...bearer(token) };
 }
 

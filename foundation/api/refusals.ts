@@ -6,8 +6,8 @@ import {
 } from './apiError';
 import { asFilledText, asRecord, asText, isRecord, type UnknownRecord } from './records';
 
-export const ACCOUNT_STATUS_DENIED_MESSAGE = '您的账号状态异常，请联系客服处理。';
-export const SESSION_EXPIRED_MESSAGE = '登录已失效，请重新登录后再试';
+const ACCOUNT_STATUS_DENIED_MESSAGE = '您的账号状态异常，请联系客服处理。';
+const SESSION_EXPIRED_MESSAGE = '登录已失效，请重新登录后再试';
 
 const DENIED_WORDS = /账号状态异常|账号已停用|账号已被暂停|账号已注销|账号不可用|account status/i;
 const EXPIRED_WORDS =
@@ -51,7 +51,7 @@ export function readAccountAppealToken(error: unknown): string | undefined {
 }
 
 /** The server's words come as a text, a list of texts, or a record of their own. */
-export function readMessage(
+function readMessage(
   body: UnknownRecord,
 ): Pick<ApiErrorDetails, 'errorCode' | 'userStatus' | 'serverText'> {
   const { message, error } = body;

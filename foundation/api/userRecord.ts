@@ -13,7 +13,7 @@ export function unwrapAuthUserPayload(payload: unknown): UnknownRecord {
   return { ...(user as UnknownRecord), ...outer };
 }
 
-export function firstNonEmptyVornaId(...values: unknown[]): string | null {
+function firstNonEmptyVornaId(...values: unknown[]): string | null {
   for (const value of values) {
     const text = asFilledText(value);
     if (text) return text.trim();

@@ -9,7 +9,7 @@ const storedChoice = deviceRecord(
   textRecord((text) => (text === 'en' || text === 'zh' ? text : undefined)),
 );
 
-export function resolveAppLocale(tag: unknown): AppLocale {
+function resolveAppLocale(tag: unknown): AppLocale {
   return String(tag ?? '')
     .trim()
     .toLowerCase()

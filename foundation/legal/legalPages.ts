@@ -4,7 +4,7 @@ const PAGES = ['/terms', '/privacy', '/account-deletion', '/rules', '/report-pro
 const PATHS = new Set(PAGES.flatMap((page) => [page, `/en${page}`]));
 
 /** Whether `target` is a legal page on the host of `base`; only those stay inside the app. */
-export function isLegalPageNav(base: string, target: string): boolean {
+function isLegalPageNav(base: string, target: string): boolean {
   if (!URL.canParse(base) || !URL.canParse(target)) return false;
   const { hostname, protocol, pathname } = new URL(target);
   const isWeb = protocol === 'http:' || protocol === 'https:';
@@ -13,7 +13,7 @@ export function isLegalPageNav(base: string, target: string): boolean {
 }
 
 /** The https form of an http link on a page that came over https. */
-export function upgradeToHttps(base: string, target: string): string | undefined {
+function upgradeToHttps(base: string, target: string): string | undefined {
   const link = target.trim();
   const isDowngrade = /^https:\/\//i.test(base.trim()) && /^http:\/\//i.test(link);
   return isDowngrade ? `https://${link.slice('http://'.length)}` : undefined;

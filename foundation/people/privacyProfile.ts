@@ -4,9 +4,9 @@ import type { UserProfile } from '@/platform/im/models/people';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { parseVornaPrivacyJson, type VornaPrivacy } from './privacy';
 
-export const VORNA_PRIVACY_PROFILE_KEY = 'Tag_Profile_Custom_Privacy';
+const VORNA_PRIVACY_PROFILE_KEY = 'Tag_Profile_Custom_Privacy';
 
-export function mapAddFriendToAllowType(
+function mapAddFriendToAllowType(
   who: VornaPrivacy['whoCanAddFriend'],
   verification: VornaPrivacy['friendVerification'],
 ): AllowType {

@@ -6,7 +6,7 @@ const same = (a: string | null | undefined, b: string | null | undefined) =>
 const filled = (address: string | null | undefined) => address?.trim() || null;
 
 /** The wallet that pays unless the user chooses another. */
-export function defaultWalletAddress({ wallets, walletAddress }: AuthUser): string | null {
+function defaultWalletAddress({ wallets, walletAddress }: AuthUser): string | null {
   const evm = wallets.filter((wallet) => wallet.chainType === 'evm');
   const preferred = evm.find((wallet) => wallet.isPrimary) ?? evm[0];
   if (preferred) return filled(preferred.walletAddress);

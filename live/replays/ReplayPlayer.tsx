@@ -58,7 +58,7 @@ export function ReplayPlayer(props: ReplayPlayerProps) {
   );
 }
 
-export const bandHeight = (width: number) => Math.round(Math.min(260, Math.max(208, width * 0.59)));
+const bandHeight = (width: number) => Math.round(Math.min(260, Math.max(208, width * 0.59)));
 
 const DEAD: Record<ReplayPlayerVariant, [IconName, PlainTextKey, PlainTextKey]> = {
   removed: [

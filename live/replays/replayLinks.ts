@@ -6,7 +6,7 @@ const SAME_OPENING_MS = 1500;
 const REPLAY =
   /^(?:vorna:\/\/replay\/([^/?#]+)|https?:\/\/[^/]+\/api\/live\/replays\/([^/?#]+)\/share\/view\/?(?:[?#].*)?$)/i;
 
-export function parseReplayIdFromDeepLink(url: string): string | undefined {
+function parseReplayIdFromDeepLink(url: string): string | undefined {
   const [, own, shared] = REPLAY.exec(url) ?? [];
   try {
     return decodeURIComponent(own ?? shared ?? '') || undefined;

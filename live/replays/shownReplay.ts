@@ -9,7 +9,7 @@ import type { ReplayPlayerVariant } from './ReplayPlayer';
 export type ReplayPlaybackParams = RootStackParamList['ReplayPlayback'];
 
 /** What a failed reading says of the replay itself. */
-export function statusFromError(error: unknown): ReplayPlayerVariant {
+function statusFromError(error: unknown): ReplayPlayerVariant {
   const message = error instanceof Error ? error.message.toLowerCase() : '';
   if (message.includes('expired')) return 'expired';
   if (message.includes('not_ready')) return 'processing';

@@ -23,8 +23,6 @@ export type SeatNews = 'applied' | 'refused' | 'seated' | 'connected' | 'left' |
 /** Of what counts as left: the seat is gone already. */
 const GONE = [404, 409, 410];
 
-export type StageSeat = ReturnType<typeof createStageSeat>;
-
 export function createStageSeat(sessionId: string, tell: (news: SeatNews) => void) {
   const state = createStore<Seat>({ at: 'none' });
   let stopAsking: (() => void) | undefined;

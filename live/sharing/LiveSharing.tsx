@@ -25,7 +25,7 @@ const tell = (message: string) => showThemedAlert({ message });
 const tellFailure = (error: unknown) => tell(friendlyLiveError(error, 'shareFailed'));
 
 /** The words of a post with the way into the live. */
-export const liveShareBody = (text: string, sessionId: string): string =>
+const liveShareBody = (text: string, sessionId: string): string =>
   [text.trim(), sessionId.trim() && `vorna://live/${encodeURIComponent(sessionId.trim())}`]
     .filter(Boolean)
     .join('\n');

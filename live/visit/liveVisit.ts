@@ -129,8 +129,6 @@ interface VisitOptions {
 
 let lastScreen = 0;
 
-export type LiveVisit = ReturnType<typeof createLiveVisit>;
-
 /** One screen's way through lives. What it has begun ends with it. */
 export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions) {
   const screen = `live-screen-${++lastScreen}`;

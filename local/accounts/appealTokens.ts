@@ -3,8 +3,6 @@ import type { Account, Accounts } from './accounts';
 
 const GOOD_FOR_MS = 30 * 60_000;
 
-export type AppealTokens = ReturnType<typeof createAppealTokens>;
-
 /** Lets somebody who can't sign in speak about that alone, for half an hour. */
 export function createAppealTokens(accounts: Accounts) {
   const key = randomBytes(32);

@@ -10,7 +10,7 @@ import { createQueue } from './queue';
 
 /** In characters. Others get their turn between two that are longer. */
 const QUICK = 64 * 1024;
-export const LARGEST_PICTURE = 20 * 1024 * 1024;
+const LARGEST_PICTURE = 20 * 1024 * 1024;
 
 const CLIENT_HEADERS = [
   'Authorization',

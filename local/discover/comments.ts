@@ -5,8 +5,6 @@ import type { Follows } from './follows';
 import type { Posts } from './posts';
 import { isoTime, pageOf, snippetOf, type Comment, type Post } from './records';
 
-export type Comments = ReturnType<typeof createComments>;
-
 /** What people say below a post, in threads of two levels. */
 export function createComments(store: Store, accounts: Accounts, people: Follows, posts: Posts) {
   const find = (id: number | null) =>

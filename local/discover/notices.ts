@@ -23,8 +23,6 @@ export interface Happening {
   createdAt?: number;
 }
 
-export type Notices = ReturnType<typeof createNotices>;
-
 /** What others have done to somebody's posts, and who follows them. */
 export function createNotices(store: Store, people: Follows) {
   /** Of those who like and take it back again and again, one notice stands. */

@@ -9,8 +9,6 @@ import { createImService } from './imService';
 import { imMigrations } from './schema';
 import { registerUploads } from './messages/uploads';
 
-export type ChatServer = Awaited<ReturnType<typeof startChatServer>>;
-
 /** The chat service alone, with its uploads: for tests and measurements. Port 0 takes a free one. */
 export async function startChatServer(dataFolder: string, port = 0) {
   mkdirSync(dataFolder, { recursive: true });

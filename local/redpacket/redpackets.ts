@@ -26,8 +26,6 @@ type Given = 'type' | 'count' | 'chatType' | 'chatId' | 'coverText' | 'target' |
 type Fixed = 'payer' | 'chain' | 'token' | 'symbol' | 'decimals';
 export type Order = Pick<Redpacket, Given | Fixed> & { amount: string };
 
-export type Redpackets = ReturnType<typeof createRedpackets>;
-
 /** Red packets from their quote to the last unit that is paid out. */
 export function createRedpackets(context: LocalContext) {
   const { store, gate, chains, im, settings } = context;

@@ -2,7 +2,7 @@ import { deflateSync } from 'node:zlib';
 
 type Colour = readonly [r: number, g: number, b: number];
 
-export function colour(hex: string): Colour {
+function colour(hex: string): Colour {
   const value = Number.parseInt(hex.slice(1), 16);
   return [value >> 16, (value >> 8) & 255, value & 255];
 }

@@ -15,7 +15,7 @@ export const cardMigrations: Migration[] = [
   },
 ];
 
-export const CARDS = ['makeup_card', 'multiplier_card'] as const;
+const CARDS = ['makeup_card', 'multiplier_card'] as const;
 export type Card = (typeof CARDS)[number];
 export type Cards = ReturnType<typeof createCards>;
 

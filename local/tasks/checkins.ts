@@ -26,8 +26,6 @@ const MULTIPLIER = 2;
 /** How far back a missed day can be made up for. */
 const MAKEUP_DAYS = 30;
 
-export type Checkins = ReturnType<typeof createCheckins>;
-
 /** One check-in for each day, and the cards that mend a row or double its points. */
 export function createCheckins(store: Store, points: Points, cards: Cards) {
   const daysOf = (account: Account) =>

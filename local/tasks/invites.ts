@@ -89,9 +89,7 @@ interface Draw {
 }
 
 /** The code that a person gives to friends: the beginning of their id, which is random. */
-export const inviteCodeOf = ({ imUserId }: Account): string => imUserId.slice(0, 8).toUpperCase();
-
-export type Invites = ReturnType<typeof createInvites>;
+const inviteCodeOf = ({ imUserId }: Account): string => imUserId.slice(0, 8).toUpperCase();
 
 /** Who has brought whom, and the draws that it earns. */
 export function createInvites(

@@ -39,7 +39,7 @@ export type NewbieTask = keyof typeof TASKS;
 const tasks = Object.keys(TASKS) as NewbieTask[];
 
 /** So long somebody is new. */
-export const NEW_MS = 7 * 24 * 3_600_000;
+const NEW_MS = 7 * 24 * 3_600_000;
 export const isNew = ({ createdAt }: Account) => Date.now() < createdAt + NEW_MS;
 
 const CHEST_POINTS = [66, 88, 128, 188];
@@ -50,8 +50,6 @@ interface Chest {
   openedAt: number | null;
   points: number;
 }
-
-export type Newbies = ReturnType<typeof createNewbies>;
 
 /** The first steps of somebody new, and the chest that waits behind them. */
 export function createNewbies(

@@ -11,8 +11,6 @@ import { createPoints } from './points';
 import { createSocialTasks } from './socialTasks';
 import { createTokens, MILLION } from './tokens';
 
-export type Tasks = ReturnType<typeof createTasks>;
-
 /** Everything that earns something, and what it is worth. */
 export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) {
   const points = createPoints(store);

@@ -23,7 +23,7 @@ export const tokensMigrations: Migration[] = [
   },
 ];
 
-export const ASSETS = ['USDT', 'VORNA'] as const;
+const ASSETS = ['USDT', 'VORNA'] as const;
 export type Asset = (typeof ASSETS)[number];
 
 /** Amounts are counted in millionths. */

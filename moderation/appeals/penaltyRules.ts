@@ -30,7 +30,7 @@ export const penaltyLadder = (t: Translate): string[] =>
 
 export const penaltyLadderIndex = (action = ''): LadderStep => PENALTIES[action]?.step ?? 1;
 
-export const penaltyDurationDays = (action = ''): number | null => PENALTIES[action]?.days ?? null;
+const penaltyDurationDays = (action = ''): number | null => PENALTIES[action]?.days ?? null;
 
 /** Nobody is told that their account is restricted by a measure that is not known here. */
 export const isAccountLimited = (action = ''): boolean => (PENALTIES[action]?.step ?? 0) > 0;

@@ -1,7 +1,7 @@
 import type { UgcReportReason } from '@/foundation/api/reports';
 
 /** What can be wrong with a post or a person, by subject; each reason with the one that the report carries. */
-export const CATEGORIES = {
+const CATEGORIES = {
   danger: { violence: 'other', weaponsDrugs: 'other', fraud: 'scam', gambling: 'other' },
   sexual: { sexualContent: 'sexual_content', suggestiveContent: 'sexual_content' },
   harassment: { insults: 'harassment', threats: 'harassment', sexualHarassment: 'harassment' },

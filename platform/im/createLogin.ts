@@ -1,42 +1,12 @@
 import { TimeoutError, withTimeout } from '@/foundation/flow/withTimeout';
 import type { ChatSession, OpenChat } from './engine/createEngine';
-import type {
-  CoreEventListener,
-  CoreService,
-  EngineLogin,
-  LoginService,
-} from './engine/engine.types';
-
-export const LOGIN_STATE_CHANGED = 'loginStateChanged';
-export const USER_LOGIN_SUCCESS = 'userLoginSuccess';
+import type { EngineLogin, LoginService } from './engine/engine.types';
 
 /** Without a line the app goes on after this; the account signs in as soon as the line is there. */
 const PATIENCE = 8000;
 
-export function createCore() {
-  const registrations = new Set<{ event: string; subKey: string; listener: CoreEventListener }>();
-  const core: CoreService = {
-    registerEvent: (event, subKey, listener) => void registrations.add({ event, subKey, listener }),
-    unregisterEvent(event, subKey, listener) {
-      for (const one of registrations) {
-        const isMeant = one.event === event && one.subKey === subKey && one.listener === listener;
-        if (isMeant) registrations.delete(one);
-      }
-    },
-  };
-  const notify = (event: string, subKey: string) => {
-    for (const one of [...registrations]) {
-      if (one.event === event && one.subKey === subKey) one.listener.onNotifyEvent(event, subKey);
-    }
-  };
-  return { core, notify };
-}
-
 /** Signs one account in and out of the chat service, and holds its chat object meanwhile. */
-export function createLogin(
-  openChat: OpenChat,
-  notify: (event: string, subKey: string) => void,
-): LoginService {
+export function createLogin(openChat: OpenChat): LoginService {
   let current: { line: ChatSession; credentials: EngineLogin; signedIn: Promise<void> } | undefined;
 
   const logout = async () => {
@@ -46,15 +16,10 @@ export function createLogin(
   };
   const begin = (credentials: EngineLogin) => {
     const line = openChat(credentials);
-    const signedIn = line.ready.then(
-      () => {
-        if (current === session) notify(LOGIN_STATE_CHANGED, USER_LOGIN_SUCCESS);
-      },
-      async (error: unknown) => {
-        if (current === session) await logout();
-        throw error;
-      },
-    );
+    const signedIn = line.ready.catch(async (error: unknown) => {
+      if (current === session) await logout();
+      throw error;
+    });
     const session = { line, credentials, signedIn };
     return session;
   };

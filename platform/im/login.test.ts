@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { IMChat } from './client/chat.types';
 import type { ChatSession } from './engine/createEngine';
-import { createCore, createLogin, LOGIN_STATE_CHANGED, USER_LOGIN_SUCCESS } from './createLogin';
+import { createLogin } from './createLogin';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -10,25 +10,22 @@ const anna = { SDKAppID: 1, userID: 'anna', userSig: 'sig' };
 
 function setup(ready: () => Promise<void>) {
   const steps: string[] = [];
-  const { core, notify } = createCore();
-  const onNotifyEvent = () => steps.push('told');
-  core.registerEvent(LOGIN_STATE_CHANGED, USER_LOGIN_SUCCESS, { onNotifyEvent });
   const login = createLogin(({ userID }) => {
     steps.push(`open ${userID}`);
     const close = async () => void steps.push(`close ${userID}`);
     return { chat: { getMyUserID: () => userID } as IMChat, ready: ready(), close } as ChatSession;
-  }, notify);
+  });
   return { steps, login };
 }
 
-it('tells of the sign-in before it resolves, and signs in once for the same credentials', async () => {
+it('signs in once for the same credentials, and out before others sign in', async () => {
   const { steps, login } = setup(() => Promise.resolve());
   await Promise.all([login.login(anna), login.login(anna)]).then(() => steps.push('resolved'));
-  expect(steps).toEqual(['open anna', 'told', 'resolved']);
+  expect(steps).toEqual(['open anna', 'resolved']);
   await login.login({ ...anna, userID: 'bo' });
   expect(login.getContext().chat?.getMyUserID()).toBe('bo');
   await login.logout();
-  expect(steps.slice(3)).toEqual(['close anna', 'open bo', 'told', 'close bo']);
+  expect(steps.slice(2)).toEqual(['close anna', 'open bo', 'close bo']);
   expect(login.getContext()).toEqual({});
 });
 
@@ -39,14 +36,11 @@ it('refused credentials fail the login and leave nothing behind', async () => {
   expect(login.getContext()).toEqual({});
 });
 
-it('without a network the app goes on, and hears of the sign-in when it comes', async () => {
-  let connect = () => {};
-  const { steps, login } = setup(() => new Promise((resolve) => (connect = resolve)));
+it('without a network the app goes on', async () => {
+  const { steps, login } = setup(() => new Promise(() => undefined));
   const started = login.login(anna).then(() => steps.push('resolved'));
   await vi.advanceTimersByTimeAsync(8000);
   await started;
   expect(login.getContext().userID).toBe('anna');
-  connect();
-  await vi.advanceTimersByTimeAsync(0);
-  expect(steps).toEqual(['open anna', 'resolved', 'told']);
+  expect(steps).toEqual(['open anna', 'resolved']);
 });

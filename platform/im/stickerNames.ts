@@ -1,5 +1,5 @@
 /** Under which stickers are sent, and which the chat service passes on; a name that was sent once stays. */
-export const STICKER_NAMES = [
+const STICKER_NAMES = [
   'vo-hello',
   'vo-like',
   'vo-love',

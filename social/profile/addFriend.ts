@@ -34,7 +34,7 @@ const BY_CODE: Partial<Record<number, Outcome>> = {
 };
 
 /** A refusal may come as an answer or as an error; its code says which one it is. */
-export function outcomeOfError(error: unknown): Outcome {
+function outcomeOfError(error: unknown): Outcome {
   if (error instanceof TimeoutError) return 'timeout';
   const isRefusal = error instanceof ApiError || error instanceof ChatError;
   return (isRefusal && BY_CODE[error.code]) || 'failed';

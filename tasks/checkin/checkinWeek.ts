@@ -1,14 +1,14 @@
 import type { TaskCenterCheckinState } from '@/foundation/api/taskCenter/checkin';
 
 /** What a day of a row is worth, by its number. */
-export const TASK_CENTER_CHECKIN_TIERS = [
+const TASK_CENTER_CHECKIN_TIERS = [
   { start: 1, end: 3, points: 10 },
   { start: 4, end: 6, points: 15 },
   { start: 7, end: 9999, points: 20 },
 ] as const;
 const HIGHEST = 20;
 
-export function resolveCheckinPointsForStreak(day: number): number {
+function resolveCheckinPointsForStreak(day: number): number {
   if (!(day >= 1) || !Number.isFinite(day)) return 0;
   return TASK_CENTER_CHECKIN_TIERS.find(({ end }) => day <= end)?.points ?? HIGHEST;
 }

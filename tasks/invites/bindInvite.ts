@@ -7,7 +7,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 export type InviteBindOutcome = 'bound' | 'boundBefore' | 'refused';
 
 /** Any message of the server is a refusal; a code from before stays, and this one changes nothing. */
-export function outcomeOf({ status, message, alreadyBound }: InviteBindResult): InviteBindOutcome {
+function outcomeOf({ status, message, alreadyBound }: InviteBindResult): InviteBindOutcome {
   if (alreadyBound) return 'boundBefore';
   return status === 'invalid' || message.trim() !== '' ? 'refused' : 'bound';
 }
@@ -35,7 +35,7 @@ const REASONS: Partial<Record<string, InviteKey>> = {
   same_ip_as_inviter: 'taskCenter.invite.bindSameNetwork',
 };
 
-export function resolveInviteBindResultText(result: InviteBindResult, t: Translate): string {
+function resolveInviteBindResultText(result: InviteBindResult, t: Translate): string {
   const { message, invalidReason, alreadyBound, status } = result;
   if (message.trim()) return message;
   const reason = REASONS[invalidReason];

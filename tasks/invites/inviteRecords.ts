@@ -39,7 +39,7 @@ const eligibility = accountRecord(
 export const inviteUserKey = (auth: AuthData | null): string => authUserScope(auth) ?? '';
 
 /** The code of an invite link: "/invite" on any host, or the host "invite" of our own links. */
-export function inviteCodeOf(address: string): string | undefined {
+function inviteCodeOf(address: string): string | undefined {
   let url: URL;
   try {
     url = new URL(normalizeExternalUrl(address));
@@ -93,7 +93,7 @@ async function endInvitePrompt(userKey: string, state: 'done' | 'skipped'): Prom
 export const markInviteBindPromptDone = (userKey: string) => endInvitePrompt(userKey, 'done');
 export const markInviteBindPromptSkipped = (userKey: string) => endInvitePrompt(userKey, 'skipped');
 
-export async function markInviteBindEligible(userKey: string): Promise<void> {
+async function markInviteBindEligible(userKey: string): Promise<void> {
   const key = userKey.trim();
   if (key) await eligibility(key).write('1');
 }

@@ -9,7 +9,7 @@ const PATIENCE_MS = 120_000;
 export type XOutcome = { isBound: true } | { isBound: false; why: Phrase };
 
 /** What the link says by which X sends people back; undefined for every other link. */
-export function readXReturn(link: string): { failed?: Phrase } | undefined {
+function readXReturn(link: string): { failed?: Phrase } | undefined {
   const match = /^vorna:\/\/auth\/x\/?(?:\?(.*))?$/i.exec(link.trim());
   if (!match) return undefined;
   const fields = new URLSearchParams(match[1]);

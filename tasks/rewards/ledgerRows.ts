@@ -63,7 +63,7 @@ export interface Ledgers {
 export const LEDGER_TABS = ['all', 'income', 'redeem', 'settle'] as const;
 export type LedgerTab = (typeof LEDGER_TABS)[number];
 
-export const isPayout = ({ bizType }: Pick<TaskCenterLedgerEntry, 'bizType'>): boolean =>
+const isPayout = ({ bizType }: Pick<TaskCenterLedgerEntry, 'bizType'>): boolean =>
   /^payout(_lock|_unlock)?$/.test(bizType);
 
 const dated = (createdAt: string) => ({

@@ -9,7 +9,7 @@ interface SocialTask {
 }
 
 /** In the order in which they are shown; a task that is not among them gets no row. */
-export const SOCIAL_TASKS: Record<string, SocialTask> = {
+const SOCIAL_TASKS: Record<string, SocialTask> = {
   post: {
     title: 'taskCenter.interaction.task.post',
     icon: 'document-text-outline',

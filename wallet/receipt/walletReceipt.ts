@@ -2,7 +2,7 @@ import type { UnknownRecord } from '@/foundation/api/records';
 import { PAYMENT_PURPOSES, type PaymentPurpose } from '@/foundation/api/wallet/transactions';
 import { clockDigits, dateDigits } from '@/foundation/time/timeFormat';
 
-export const WALLET_RECEIVE_BUSINESS_ID = 'vorna_wallet_receive';
+const WALLET_RECEIVE_BUSINESS_ID = 'vorna_wallet_receive';
 
 /** A payment that has reached one of the user's wallets. */
 export interface WalletReceipt {

@@ -1,7 +1,7 @@
 import { asIdText, type UnknownRecord } from '@/foundation/api/records';
 import { businessIdOf } from '@/platform/im/customPayload';
 
-export const TOKEN_TRANSFER_BUSINESS_ID = 'vorna_token_transfer';
+const TOKEN_TRANSFER_BUSINESS_ID = 'vorna_token_transfer';
 
 /** What the payer's app writes into the chat. It only claims to have paid: the chain knows. */
 export interface TokenTransferPayload {
@@ -46,7 +46,7 @@ export function parseTransferMessagePayload(card: UnknownRecord): TokenTransferP
 }
 
 /** Stands in the message for those who can't draw the card; their language isn't known. */
-export function buildTransferChatDescription(amount: string, symbol: string): string {
+function buildTransferChatDescription(amount: string, symbol: string): string {
   const [much, what] = [amount.trim(), symbol.trim()];
   return much && what ? `转账 ${much} ${what}` : '转账';
 }

@@ -14,9 +14,9 @@ import { beginSend } from '../beginSend';
 import type { Composer } from '../composer';
 
 /** Bytes. */
-export const IM_MAX_FILE_BYTES = 100 * 1024 * 1024;
+const IM_MAX_FILE_BYTES = 100 * 1024 * 1024;
 
-export const isFileOverImLimit = (size: number): boolean =>
+const isFileOverImLimit = (size: number): boolean =>
   Number.isFinite(size) && size > IM_MAX_FILE_BYTES;
 
 const tooLarge = (size: number): string =>

@@ -18,7 +18,7 @@ export type HoldEvent =
 /** What must be done with the recorder. */
 export type HoldOrder = 'start' | 'send' | 'sendAtLimit' | 'discard';
 
-export const LONGEST_MS = 60_000;
+const LONGEST_MS = 60_000;
 const REST = { phase: 'rest' } as const;
 
 /** A hold ends once: whatever comes after its end finds it at rest. */

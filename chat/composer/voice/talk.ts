@@ -14,7 +14,7 @@ const SHORTEST_MS = 1000;
 /** From here on each second is felt. */
 const NEARLY_FULL_MS = 50_000;
 
-export const LEVEL_BARS = 26;
+const LEVEL_BARS = 26;
 const QUIET = 0.22;
 const quiet = (): readonly number[] => Array.from({ length: LEVEL_BARS }, () => QUIET);
 /** From 0.1 to 1 for what a voice has between a whisper and a shout, in dB. */

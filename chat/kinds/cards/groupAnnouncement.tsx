@@ -5,12 +5,12 @@ import { ChatLine } from '../lines/ChatLine';
 import { noActions } from '../messageKind';
 import type { CardKind, CardProps } from './cardKind';
 
-export const GROUP_ANNOUNCEMENT_BUSINESS_ID = 'vorna_group_announcement';
+const GROUP_ANNOUNCEMENT_BUSINESS_ID = 'vorna_group_announcement';
 
 type Change = 'updated' | 'updatedForAll' | 'cleared';
 
 /** What became of a group's announcement; null for any other card. */
-export function readAnnouncementChange(card: UnknownRecord): Change | null {
+function readAnnouncementChange(card: UnknownRecord): Change | null {
   if (businessIdOf(card) !== GROUP_ANNOUNCEMENT_BUSINESS_ID) return null;
   if (String(card.action).toLowerCase() === 'cleared') return 'cleared';
   const announcement = asRecord(card.announcement);

@@ -69,7 +69,7 @@ const catalog: Schema<AiChatTextModel[]> = z.pipe(
 ) as Schema<AiChatTextModel[]>;
 
 /** The first that works with words alone; the build's own where there is no choice. */
-export const resolveAiChatModelId = (models: readonly AiChatTextModel[]): number =>
+const resolveAiChatModelId = (models: readonly AiChatTextModel[]): number =>
   (models.find(({ supportsVision }) => !supportsVision) ?? models[0])?.id ?? getChatApiModelId();
 
 /** Which model a question goes to; one that can't be looked up is the build's own. */

@@ -43,7 +43,6 @@ export const newbie = z.object({
   }),
 });
 export type TaskCenterNewbie = z.infer<typeof newbie>;
-export type TaskCenterNewbieItem = TaskCenterNewbie['items'][number];
 
 export const taskCenterNewbieQuery = () =>
   queryOptions({

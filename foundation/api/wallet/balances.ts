@@ -33,7 +33,6 @@ const tokenManageList = z.object({
   addedTokens: listOf(tokenBalance),
   hiddenTokens: listOf(tokenBalance),
 });
-export type TokenManageList = z.infer<typeof tokenManageList>;
 
 const readManageList = (query: Query, signal: AbortSignal) =>
   api.get('/api/wallet/tokens/manage-list', {

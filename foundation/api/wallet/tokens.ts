@@ -64,7 +64,7 @@ export function normalizeTokenLogoUrl(value: unknown): string | null {
 
 const MOST_DECIMALS = 36;
 
-export function asDecimals(value: unknown): number | null {
+function asDecimals(value: unknown): number | null {
   const text = asIdText(value);
   const decimals = /^\d{1,2}$/.test(text) ? Number(text) : undefined;
   return decimals !== undefined && decimals <= MOST_DECIMALS ? decimals : null;

@@ -62,7 +62,7 @@ function signature(alert: ThemedAlertRequest): string {
 }
 
 /** Two alerts are the same when they read the same, whatever their buttons do. */
-export function isSameThemedAlert(a: ThemedAlertRequest, b: ThemedAlertRequest): boolean {
+function isSameThemedAlert(a: ThemedAlertRequest, b: ThemedAlertRequest): boolean {
   return signature(a) === signature(b);
 }
 

@@ -1,9 +1,9 @@
 /** Builds draw under the status bar on every API level: `edgeToEdgeEnabled` in the Android project. */
-export const ANDROID_EDGE_TO_EDGE_ENABLED = true;
+const ANDROID_EDGE_TO_EDGE_ENABLED = true;
 
 const FIRST_LEVEL_EDGE_TO_EDGE = 35;
 
-export function androidDrawsUnderStatusBar(
+function androidDrawsUnderStatusBar(
   apiLevel: number,
   edgeToEdgeEnabled = ANDROID_EDGE_TO_EDGE_ENABLED,
 ): boolean {

@@ -68,4 +68,3 @@ export const liveSummary = z.object({
   totalGiftUniqueSenders: count,
   totalLikesReceived: count,
 });
-export type LiveSummaryData = z.infer<typeof liveSummary>;

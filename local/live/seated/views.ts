@@ -9,7 +9,7 @@ const HEIGHT_OF_WIDTH = 4 / 3;
 const MOST_LISTED = 100;
 
 /** One fills the picture; several stand beside each other in two or three columns. */
-export function regionOf(place: number, count: number) {
+function regionOf(place: number, count: number) {
   if (count === 1) return { x: 0, y: 0, ...CANVAS };
   const columns = count <= 4 ? 2 : 3;
   const w = CANVAS.w / columns;

@@ -26,8 +26,6 @@ interface Options {
   addresses: string[];
 }
 
-export type ForwardingServer = ReturnType<typeof createForwardingServer>;
-
 /** Rooms on this machine: it speaks LiveKit's signalling and passes on what people send. */
 export function createForwardingServer({ key, wsUrl, addresses }: Options) {
   const rooms = new Map<string, Room<Participant>>();

@@ -48,8 +48,6 @@ const REPEATABLE: ReadonlySet<CallName> = new Set([
   'getGroupApplications',
 ]);
 
-export type Connection = ReturnType<typeof createConnection>;
-
 /** The line to the chat service, which tells what has changed while it was broken. */
 export function createConnection(options: ConnectionOptions) {
   let knownUpTo: number | undefined;

@@ -250,18 +250,9 @@ export interface ChatEngine {
 }
 
 export interface LoginService {
-  /** Signs in; "userLoginSuccess" is told to the listeners of `TUICore` before this resolves. */
+  /** Signs in; without a line it resolves after a while, and the account signs in as soon as there is one. */
   login(credentials: EngineLogin): Promise<void>;
   logout(): Promise<void>;
   /** Safe at any time. */
   getContext(): LoginContext;
-}
-
-export interface CoreEventListener {
-  onNotifyEvent(event: string, subKey: string): void;
-}
-
-export interface CoreService {
-  registerEvent(event: string, subKey: string, listener: CoreEventListener): void;
-  unregisterEvent(event: string, subKey: string, listener: CoreEventListener): void;
 }

@@ -3,7 +3,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { shouldForceLogoutFromApiError } from '@/foundation/session/forceLogout';
 import { whileHere } from '@/foundation/session/perAccount';
 import { sessionStore } from '@/foundation/session/sessionStore';
-import { getActiveEvmWallet, isSameAddress } from '../activeWallet';
+import { isSameAddress, requireActiveEvmWallet } from '../activeWallet';
 import { prepareWallet } from '../handoff/walletApps';
 import type { SignTransactionContext } from '../signing/signing.types';
 import { WalletError } from '../walletError';
@@ -25,8 +25,8 @@ export async function withPayer<Result>(
   run: (payer: Payer) => Promise<Result>,
 ): Promise<Result> {
   const { auth } = sessionStore.get();
-  const wallet = getActiveEvmWallet(auth?.user, address);
-  if (!auth || !wallet || !isSameAddress(wallet.walletAddress, address)) {
+  const wallet = requireActiveEvmWallet(auth?.user, address);
+  if (!auth || !isSameAddress(wallet.walletAddress, address)) {
     throw new WalletError('noPayableWallet');
   }
   const closeWallet = prepareWallet(wallet);
