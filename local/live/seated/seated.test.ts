@@ -382,6 +382,15 @@ it('tells everybody of a new title, and phones of what only they understand', as
   });
 });
 
+it('says in the chosen language why a host with guests can ask no other one', async () => {
+  const { host } = await fullRoom();
+  const leo = await phoneOf(person('Leo'));
+  await goLive(leo);
+  await host.ask('setLanguage', { language: 'zh-Hans' });
+  const answer = await host.ask('requestHostConnection', { targetHostLiveID: leo.liveID });
+  expect(answer).toMatchObject({ code: 100_017, message: '请先让嘉宾下麦' });
+});
+
 it('takes back what another host was asked', async () => {
   const [maya, leo] = await Promise.all(['Maya', 'Leo'].map(person).map(phoneOf));
   for (const host of [maya!, leo!]) await goLive(host);
