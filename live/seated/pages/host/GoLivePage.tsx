@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { removeLiveRoomAccess, setLiveRoomAccess } from '@/foundation/api/live/roomAccess';
 import { AppError } from '@/foundation/errors/appError';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
@@ -16,6 +17,7 @@ import {
   type LiveSettings,
 } from '../../panels/beforeLive/liveSettings';
 import { SeatedPicture } from '../../SeatedPicture';
+import { useDeviceState } from '../../stores/deviceState';
 import { useLiveListState } from '../../stores/liveListState';
 import { outcomeOf } from '../../stores/outcomeOf';
 import type { LiveUser } from '../../stores/records';
@@ -82,12 +84,7 @@ export function GoLivePage({ me, onBack }: GoLivePageProps) {
       <BeforeLiveContent
         settings={settings}
         onChange={setSettings}
-        preview={
-          <View style={[StyleSheet.absoluteFill, styles.preview]}>
-            <ActivityIndicator color={liveColors.text} />
-            <SeatedPicture userID={me.userID} />
-          </View>
-        }
+        preview={<Preview userID={me.userID} />}
         isStarting={start.isRunning}
         onStart={() => void start.run()}
       />
@@ -95,6 +92,22 @@ export function GoLivePage({ me, onBack }: GoLivePageProps) {
   );
 }
 
+function Preview({ userID }: { userID: string }) {
+  const t = useTexts();
+  const { cameraLastError = 'NO_ERROR' } = useDeviceState();
+  return (
+    <View style={[StyleSheet.absoluteFill, styles.preview]}>
+      {cameraLastError === 'NO_ERROR' ? (
+        <ActivityIndicator color={liveColors.text} />
+      ) : (
+        <Text style={styles.off}>{t('seated.anchor.videoClosed')}</Text>
+      )}
+      <SeatedPicture userID={userID} />
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
+  off: { color: liveColors.quiet, ...type.base },
   preview: { alignItems: 'center', justifyContent: 'center', backgroundColor: liveColors.rest },
 });

@@ -17,7 +17,7 @@ import { LiveCard } from '@/live/lobby/LiveCard';
 import { LivesGrid, LivesPage } from '@/live/lobby/LivesPage';
 import { OwnLive } from '@/live/lobby/OwnLive';
 import { StoreName } from '@/platform/im/constants';
-import { tellOfCamera, tellOfMicrophone } from '../../panels/closedDevices';
+import { openDevices } from '../../panels/openDevices';
 import { useDeviceState } from '../../stores/deviceState';
 import { useLiveListState } from '../../stores/liveListState';
 import { useLoginState } from '../../stores/loginState';
@@ -75,10 +75,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
       if (!hasShownCode && (await needsCode(live))) setLockedRoom(live);
       else await outcomeOf(joinLive, { liveID: live.liveID });
       // A host who comes back is seen and heard again.
-      if (isMine(live)) {
-        void openLocalCamera({ isFront: true, onError: tellOfCamera });
-        void openLocalMicrophone({ onError: tellOfMicrophone });
-      }
+      if (isMine(live)) void openDevices({ openLocalCamera, openLocalMicrophone });
     },
     'seated.toast.joinRoomFailed',
     (why) => {

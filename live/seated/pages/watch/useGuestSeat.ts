@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { tellOfCamera, tellOfMicrophone } from '../../panels/closedDevices';
 import type { CoGuestKind } from '../../panels/guests/CoGuestRequestPanel';
+import { openDevices } from '../../panels/openDevices';
 import { GuestApplicationNoResponseReason, useCoGuestState } from '../../stores/coGuestState';
 import { useDeviceState } from '../../stores/deviceState';
 import { useLiveSeatState } from '../../stores/seatState';
@@ -50,13 +50,12 @@ export function useGuestSeat(liveID: string, ownID: string | undefined) {
     return () => stops.forEach((stop) => stop());
   }, [liveID]);
 
-  const openDevices = useEffectEvent(() => {
-    if (kind === 'video') void openLocalCamera({ isFront: true, onError: tellOfCamera });
-    void openLocalMicrophone({ onError: tellOfMicrophone });
+  const open = useEffectEvent(() => {
+    void openDevices({ openLocalCamera, openLocalMicrophone }, kind === 'video');
   });
   useEffect(() => {
     if (!isSeated) return undefined;
-    openDevices();
+    open();
     return () => {
       void closeLocalCamera();
       void closeLocalMicrophone();
