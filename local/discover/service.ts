@@ -5,7 +5,7 @@ import { sourceOf } from '@/local/accounts/devices';
 import { ok, Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
 import type { Deed } from '@/local/deeds';
-import { isTooLargeForPortrait } from '@/local/files/fileStore';
+import { requirePicture } from '@/local/files/shownPictures';
 import type { LocalContext, Service } from '@/local/service';
 import { createDiscover, type Discover } from './discover';
 import { discoverMigrations, type Post } from './records';
@@ -95,7 +95,7 @@ const createBrakes = () => ({
 
 function registerPosts(api: FastifyInstance, context: LocalContext, discover: Discover) {
   const brakes = createBrakes();
-  const { gate, deeds, store, settings } = context;
+  const { gate, deeds, store } = context;
   const { posts, comments } = discover;
   const asking = (request: FastifyRequest, deed: keyof typeof brakes) => {
     const account = deed === 'like' ? gate.asking(request) : gate.writing(request);
@@ -137,14 +137,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     if (form.body === '' && form.media.length === 0) {
       throw new Refusal(400, ['Write something or add a photo', '请输入内容或添加图片']);
     }
-    // A picture that lies elsewhere would tell its owner who reads.
-    const isHere = (url: string) => new URL(url).href.startsWith(`${settings.apiOrigin}/files/`);
-    if (!form.media.every(({ url }) => isHere(url))) {
-      throw new Refusal(400, ['Upload the photos first', '请先上传图片']);
-    }
-    if (form.media.some(({ url }) => isTooLargeForPortrait(store, url))) {
-      throw new Refusal(400, ['Choose a smaller picture', '图片尺寸过大']);
-    }
+    for (const { url } of form.media) requirePicture(store, url);
     if (!brakes.post(account.imUserId)) throw tooOften();
     return store.transaction(() => {
       const post = posts.create(account, { ...form, press: key });

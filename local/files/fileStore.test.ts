@@ -4,7 +4,8 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openStore, type Store } from '@/local/store/database';
-import { createFileStore, fileMigrations, isTooLargeForPortrait } from './fileStore';
+import { createFileStore, fileMigrations } from './fileStore';
+import { faultOfPicture } from './shownPictures';
 
 const MB = 1024 * 1024;
 let folder: string;
@@ -74,7 +75,7 @@ it.each(['/files/a', '/files/%61', '//files/a', '/%66iles/a', '/x/../files/a'])(
     const rest = `${'a'.repeat(31)}.png`;
     store.run('INSERT INTO files VALUES (?, ?, ?, ?)', `a${rest}`, 'mallory', 12_000, 1e8);
     for (const end of ['', '?name=b', '#b']) {
-      expect(isTooLargeForPortrait(store, `http://localhost:1${path}${rest}${end}`)).toBe(true);
+      expect(faultOfPicture(store, `http://localhost:1${path}${rest}${end}`)).toBeDefined();
     }
   },
 );

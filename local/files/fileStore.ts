@@ -9,7 +9,8 @@ import type { FastifyInstance } from 'fastify';
 import { Refusal } from '@/local/api/answers';
 import type { Migration, Store } from '@/local/store/database';
 import { freeBytes, KEPT_FREE } from '@/local/store/room';
-import { isTooLargeToDraw, pointsOf } from './pictures';
+import { pointsOf } from './pictures';
+import { fileIn } from './shownPictures';
 
 /** Kinds that a browser may show; none of them can run a script. Everything else is only downloaded. */
 const SHOWN: Record<string, string> = {
@@ -90,31 +91,6 @@ async function beginningOf(path: string, size: number): Promise<Buffer> {
     await file.close();
   }
 }
-
-/** However the address is written: readers find the same file behind it. */
-function nameIn(url: string): string | undefined {
-  try {
-    const path = decodeURIComponent(new URL(url, 'http://localhost').pathname);
-    return /\/files\/([0-9a-f]{32}\.\w+)$/.exec(path)?.[1];
-  } catch {
-    return undefined;
-  }
-}
-
-const pointsBehind = (store: Store, url: string) =>
-  store.get<{ points: number }>('SELECT points FROM files WHERE name = ?', nameIn(url) ?? '')
-    ?.points;
-
-/** Whether a picture that lies here would take a reader's phone hundreds of megabytes to draw. */
-export const isHugePicture = (store: Store, url: string): boolean =>
-  isTooLargeToDraw(pointsBehind(store, url) ?? 0);
-
-/**
- * Whether it is too much for every list in which its owner stands. So is one whose size nobody here can read: a
- * browser may know its form all the same.
- */
-export const isTooLargeForPortrait = (store: Store, url: string): boolean =>
-  pointsBehind(store, url) === 0 || isHugePicture(store, url);
 
 const diskIsFull = () =>
   new Refusal(507, [
@@ -266,7 +242,7 @@ export function createFileStore(
 
     /** The bytes behind an address of a file that lies here; undefined for any other. */
     async read(url: string, limit: number): Promise<Buffer | undefined> {
-      const file = nameIn(url);
+      const file = fileIn(url);
       const known = file && (await stat(join(folder, file)).catch(() => undefined));
       if (!known) return undefined;
       if (known.size > limit) throw new FileTooLargeError('This file is too large');

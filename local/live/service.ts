@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { isMuted, type Account } from '@/local/accounts/accounts';
 import { ok, Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
+import { requirePicture } from '@/local/files/shownPictures';
 import type { Service } from '@/local/service';
 import { createAudience } from './audience';
 import { createFigures } from './figures';
@@ -56,10 +57,7 @@ export const live: Service = {
     api.post('/api/live/sessions/prepare', (request) => {
       const host = gate.writing(request);
       const { title, recordEnabled, coverUrl = null } = prepareForm.parse(request.body);
-      // A picture that lies elsewhere would tell its owner who looks at the list.
-      if (coverUrl && !coverUrl.startsWith(`${settings.apiOrigin}/files/`)) {
-        throw new Refusal(400, ['Upload the cover first', '请先上传封面']);
-      }
+      if (coverUrl) requirePicture(context.store, coverUrl);
       if (recordEnabled) context.files.requireFilmRoom(host.imUserId);
       if (!mayBegin(host.imUserId)) throw new Refusal(429, 'Too many lives');
       return ok(lives.prepare(host, { title, coverUrl, isRecorded: recordEnabled }));

@@ -85,11 +85,11 @@ it('a blocked sender is refused, and the message says so', async () => {
 
 it('others see a changed profile with its custom fields', async () => {
   const field = { key: 'Tag_Profile_Custom_Privacy', value: '{"whoCanMessage":"off"}' };
-  await anna.chat.updateMyProfile({ nick: 'Anne', avatar: 'http://localhost/b.png' });
+  await anna.chat.updateMyProfile({ nick: 'Anne', avatar: 'http://localhost/pictures/b.png' });
   await anna.chat.updateMyProfile({ profileCustomField: [field] });
   const { data } = await bo.userService.getUserProfile({ userIDList: [anna.id, 'nobody'] });
   expect(data).toMatchObject([
-    { nick: 'Anne', avatar: 'http://localhost/b.png', profileCustomField: [field] },
+    { nick: 'Anne', avatar: 'http://localhost/pictures/b.png', profileCustomField: [field] },
   ]);
   await expect.poll(() => anna.store.getData(StoreName.USER, 'userProfile')?.nick).toBe('Anne');
   expect((await anna.userService.getUserProfile()).data.userProfile.nick).toBe('Anne');

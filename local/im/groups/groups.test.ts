@@ -110,11 +110,11 @@ it('a new picture is in the list of a phone that was away', async () => {
   const phone = await service.line(bo, 'phone');
   const { upTo } = await phone.login;
   phone.leave();
-  service.im.as(anna, 'updateGroup', { groupID, avatar: 'http://new/picture' });
+  service.im.as(anna, 'updateGroup', { groupID, avatar: 'http://localhost/pictures/new.png' });
   const returned = await service.line(bo, 'phone', upTo);
   await expect
     .poll(() => returned.events('conversations')[0]?.changed[0]?.groupProfile?.avatar)
-    .toBe('http://new/picture');
+    .toBe('http://localhost/pictures/new.png');
 });
 
 it('a deleted account leaves its groups in good hands, and no ghost among friends', () => {

@@ -1,6 +1,6 @@
 import { createBrake } from '@/local/api/brake';
 import { everyPicture } from '@/local/api/ownAddress';
-import { isHugePicture } from '@/local/files/fileStore';
+import { isHugePicture } from '@/local/files/shownPictures';
 import { TYPES, type GroupType } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import type {

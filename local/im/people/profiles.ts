@@ -1,7 +1,7 @@
 import { isMuted, type Account, type Accounts } from '@/local/accounts/accounts';
 import { isPersonName } from '@/local/accounts/personNames';
 import { createBrake } from '@/local/api/brake';
-import { isTooLargeForPortrait } from '@/local/files/fileStore';
+import { requirePicture } from '@/local/files/shownPictures';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
 import type { ProfileCustomField, UserProfile } from '@/platform/im/models/people';
 import type { ServiceCalls } from '@/platform/im/protocol';
@@ -108,8 +108,7 @@ export function createProfiles(
 
     /** Also of a group: everybody who has it in a list draws it. */
     requirePortrait(url: string | undefined) {
-      if (url && isTooLargeForPortrait(store, url))
-        refuse('badRequest', 'Choose a smaller picture');
+      if (url) requirePicture(store, url);
     },
 
     updateProfile(user: string, change: ServiceCalls['updateMyProfile']['request']): UserProfile {

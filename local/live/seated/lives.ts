@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { createBrake } from '@/local/api/brake';
+import { faultOfPicture } from '@/local/files/shownPictures';
 import type { LocalContext } from '@/local/service';
 import type { Access } from './access';
 import { refuse } from './failure';
@@ -27,7 +28,7 @@ const line = z.object({ text: z.string().trim().min(1).max(LONGEST_LINE) });
 
 /** The way into rooms and out of them, and what everybody may do there. */
 export function createLives(
-  { accounts, settings }: LocalContext,
+  { accounts, store }: LocalContext,
   rooms: Rooms,
   views: Views,
   access: Access,
@@ -37,11 +38,7 @@ export function createLives(
   const mayLike = createBrake(20, 10_000);
   let lines = 0;
 
-  /** A picture that lies elsewhere would tell its owner who looks at the list. */
-  const ownPicture = (url: string) =>
-    ['files', 'pictures'].some((place) => url.startsWith(`${settings.apiOrigin}/${place}/`))
-      ? url
-      : '';
+  const coverOf = (url: string) => (faultOfPicture(store, url) ? '' : url);
 
   /** A live doesn't go on without its host. */
   const leave = (user: string) => {
@@ -68,7 +65,7 @@ export function createLives(
       const running = rooms.find(liveID);
       // Asked twice: a new live would lose its code with the end of this one.
       if (running && code !== undefined && running.code === code) return rooms.enter(running, host);
-      const about = { name: liveName, coverURL: ownPicture(coverURL), code };
+      const about = { name: liveName, coverURL: coverOf(coverURL), code };
       rooms.enter(rooms.open({ host, ...about }), host);
     }),
     joinLive: operation(z.object({ liveID: id }), (user, { liveID }) => {
@@ -100,7 +97,7 @@ export function createLives(
     updateLiveInfo: operation(changedLive, (host, { liveName, coverURL }) => {
       const room = rooms.ownRoomOf(host);
       if (liveName !== undefined) room.name = liveName;
-      if (coverURL !== undefined) room.coverURL = ownPicture(coverURL);
+      if (coverURL !== undefined) room.coverURL = coverOf(coverURL);
       rooms.changed(room);
     }),
     setAdministrator: operation(aboutPerson, (host, { userID }) => {

@@ -1,0 +1,42 @@
+import { Refusal } from '@/local/api/answers';
+import { isOwnAddress } from '@/local/api/ownAddress';
+import type { Store } from '@/local/store/database';
+import { isTooLargeToDraw } from './pictures';
+
+/** However the address is written: readers find the same file behind it. */
+export function fileIn(url: string): string | undefined {
+  try {
+    const path = decodeURIComponent(new URL(url, 'http://localhost').pathname);
+    return /\/files\/([0-9a-f]{32}\.\w+)$/.exec(path)?.[1];
+  } catch {
+    return undefined;
+  }
+}
+
+const pointsBehind = (store: Store, url: string) =>
+  store.get<{ points: number }>('SELECT points FROM files WHERE name = ?', fileIn(url) ?? '')
+    ?.points;
+
+/** Whether a picture that lies here would take a reader's phone hundreds of megabytes to draw. */
+export const isHugePicture = (store: Store, url: string): boolean =>
+  isTooLargeToDraw(pointsBehind(store, url) ?? 0);
+
+/** Uploaded, or one of those that come with the services. */
+const isHere = (url: string) =>
+  url !== '' && isOwnAddress(url) && /^\/(files|pictures)\//.test(new URL(url).pathname);
+
+/**
+ * What speaks against a picture that everybody loads in whose lists it stands: of a person, a group, a post or a live.
+ * Elsewhere, it would tell its owner who looks at it. One whose size nobody here can read counts as too large: a
+ * browser may know its form all the same.
+ */
+export function faultOfPicture(store: Store, url: string): Refusal | undefined {
+  if (!isHere(url)) return new Refusal(400, ['Upload this picture first', '请先上传图片']);
+  const isTooLarge = pointsBehind(store, url) === 0 || isHugePicture(store, url);
+  return isTooLarge ? new Refusal(400, ['Choose a smaller picture', '图片尺寸过大']) : undefined;
+}
+
+export function requirePicture(store: Store, url: string): void {
+  const fault = faultOfPicture(store, url);
+  if (fault) throw fault;
+}
