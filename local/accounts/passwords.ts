@@ -9,6 +9,9 @@ const deriveNow = promisify(scrypt) as (
 ) => Promise<Buffer>;
 const KEY_LENGTH = 32;
 
+export const tooManyTries = () =>
+  new Refusal(429, ['Too many tries. Wait a minute.', '尝试次数过多，请一分钟后再试']);
+
 /** Each takes one of the few threads that also read files and make messages small. */
 const AT_ONCE = 2;
 const MOST_WAITING = 300;
@@ -40,9 +43,7 @@ async function derive(password: string, salt: Buffer, caller: Caller): Promise<B
   else {
     const own = waiting.filter(({ from }) => from === caller.from).length;
     const alike = waiting.filter(({ isKnown }) => isKnown === caller.isKnown).length;
-    if (own >= MOST_OF_ONE || alike >= MOST_WAITING) {
-      throw new Refusal(429, 'Too many tries. Wait a minute.');
-    }
+    if (own >= MOST_OF_ONE || alike >= MOST_WAITING) throw tooManyTries();
     await new Promise<void>((begin) => void waiting.push({ ...caller, begin }));
   }
   try {

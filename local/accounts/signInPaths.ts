@@ -6,9 +6,9 @@ import { seededPeople } from '@/local/seed/people';
 import type { LocalContext } from '@/local/service';
 import { deviceOf } from './devices';
 import { personName } from './personNames';
-import { hashPassword } from './passwords';
+import { hashPassword, tooManyTries } from './passwords';
 
-const email = z.email('Enter an e-mail address').max(200);
+const email = z.email('no_email').max(200);
 const password = z.string().min(8, 'Use at least 8 characters').max(200);
 const signInForm = z.object({ email: z.string().max(200), password: z.string().max(200) });
 const signUpForm = z.object({
@@ -52,7 +52,7 @@ export function registerSignInPaths(server: FastifyInstance, context: LocalConte
     // Others who guess must not lock the owner out: a device that has been in before has its own tries.
     const isKnown = sessions.knows(account, device);
     const isAllowed = mayTry(form.email.trim().toLowerCase() + (isKnown ? ` ${device}` : ''));
-    if (!isAllowed) throw new Refusal(429, 'Too many tries. Wait a minute.');
+    if (!isAllowed) throw tooManyTries();
     if (!(await sessions.isPassword(account, form.password, callerOf(request))) || !account) {
       throw new Refusal(400, 'wrong_password');
     }

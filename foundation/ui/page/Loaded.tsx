@@ -20,20 +20,24 @@ interface LoadFailedProps {
   wordsFor?: (error: unknown, failed: Phrase) => string;
 }
 
-/** Whoever has to sign in again is led there, and what others keep to themselves stays closed. */
+/**
+ * Another try changes nothing: whoever has to sign in again is led there, what others keep to themselves
+ * stays closed, and what was deleted doesn't come back.
+ */
 const isFinal = (error: Error | null) =>
   (error instanceof ApiError && error.code === 403) ||
-  ['signedOut', 'accountDenied'].includes(errorReason(error) ?? '');
+  ['signedOut', 'accountDenied', 'notFound'].includes(errorReason(error) ?? '');
 
 /** Says why something isn't here, with the way to try again. */
 export function LoadFailed({ query, failed, wordsFor = errorText }: LoadFailedProps) {
   const t = useTexts();
+  const isOver = isFinal(query.error);
   const retry = { label: t('loading.retry'), onPress: () => void query.refetch() };
   return (
     <EmptyState
-      icon="cloud-offline-outline"
+      icon={isOver ? 'information-circle-outline' : 'cloud-offline-outline'}
       title={wordsFor(query.error, failed)}
-      action={isFinal(query.error) ? undefined : retry}
+      action={isOver ? undefined : retry}
     />
   );
 }
