@@ -17,6 +17,18 @@ const LONGEST = 64;
 const newCode = z.object({ accessCode: z.string().trim().min(4).max(LONGEST) });
 const triedCode = z.object({ accessCode: z.string().trim().max(LONGEST) });
 
+const TOO_OFTEN = ['Too many tries. Wait a minute.', '尝试次数过多，请稍后再试'] as const;
+const SEARCH_MS = 30 * 60_000;
+/** Wrong codes in a room: more of them are a search for the right one, by however many people. */
+const MOST_IN_ROOM = 20;
+/** Then each person has so many left: whoever knows the code comes in all the same. */
+const MOST_IN_SEARCH = 2;
+
+interface Guess {
+  user: string;
+  at: number;
+}
+
 interface OfRoom {
   Params: { room: string };
 }
@@ -28,10 +40,24 @@ export function createAccess({ store, gate }: Pick<LocalContext, 'store' | 'gate
   /** Which code somebody has named, by room and person: another one closes the door again. */
   const named = new Map<string, Map<string, string>>();
   const mayTry = createBrake(10, 60_000);
+  const guesses = new Map<string, Guess[]>();
+  /** Counts as wrong until it has proved right: many at once are as many as one after the other. */
+  function guess(room: string, user: string): Guess {
+    const now = performance.now();
+    const recent = (guesses.get(room) ?? []).filter(({ at }) => at > now - SEARCH_MS);
+    const own = recent.filter((one) => one.user === user);
+    if (recent.length >= MOST_IN_ROOM && own.length >= MOST_IN_SEARCH) {
+      throw new Refusal(429, TOO_OFTEN);
+    }
+    const made = { user, at: now };
+    guesses.set(room, [...recent, made]);
+    return made;
+  }
   const hashOf = (room: string) =>
     store.get<{ hash: string }>('SELECT hash FROM live_room_codes WHERE room = ?', room)?.hash;
   const forget = (room: string) => {
     named.delete(room);
+    guesses.delete(room);
     store.run('DELETE FROM live_room_codes WHERE room = ?', room);
   };
 
@@ -75,12 +101,14 @@ export function createAccess({ store, gate }: Pick<LocalContext, 'store' | 'gate
         const { imUserId } = gate.asking(request);
         const { room } = request.params;
         const { accessCode } = triedCode.parse(request.body);
-        if (!mayTry(imUserId)) {
-          throw new Refusal(429, ['Too many tries. Wait a minute.', '尝试次数过多，请稍后再试']);
-        }
+        if (!mayTry(imUserId)) throw new Refusal(429, TOO_OFTEN);
         const hash = hashOf(room);
-        const verified = hash === undefined || (await isPassword(accessCode, hash, imUserId));
-        if (hash !== undefined && verified) {
+        if (hash === undefined) return ok({ verified: true });
+        const made = guess(room, imUserId);
+        const verified = await isPassword(accessCode, hash, imUserId);
+        if (verified) {
+          const wrong = guesses.get(room)?.filter((one) => one !== made) ?? [];
+          guesses.set(room, wrong);
           const people = named.get(room) ?? new Map<string, string>();
           named.set(room, people.set(imUserId, hash));
         }
