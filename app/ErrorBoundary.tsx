@@ -2,6 +2,7 @@ import type { PropsWithChildren } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { t } from '@/foundation/i18n/texts';
 import { Boundary } from '@/foundation/ui/Boundary';
+import { fixed, v9LightColors } from '@/foundation/theme/tokens';
 
 /** Takes the place of the app when a screen breaks. Uses nothing that may have broken with it. */
 export function ErrorBoundary({ children }: PropsWithChildren) {
@@ -33,19 +34,19 @@ export function ErrorBoundary({ children }: PropsWithChildren) {
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, padding: 28, paddingTop: 96, gap: 12, backgroundColor: '#FFFFFF' },
-  title: { fontSize: 24, fontWeight: '700', color: '#14181F' },
-  text: { fontSize: 16, lineHeight: 23, color: '#667085' },
+  page: { flex: 1, padding: 28, paddingTop: 96, gap: 12, backgroundColor: fixed.white },
+  title: { fontSize: 24, fontWeight: '700', color: v9LightColors.textTitle },
+  text: { fontSize: 16, lineHeight: 23, color: v9LightColors.textSub },
   button: {
     height: 50,
     marginTop: 8,
     borderRadius: 25,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: '#0067FE',
+    backgroundColor: v9LightColors.brand,
   },
-  buttonText: { color: '#FFFFFF', fontSize: 16, fontWeight: '600' },
+  buttonText: { color: fixed.white, fontSize: 16, fontWeight: '600' },
   details: { marginTop: 16 },
-  message: { color: '#D9482F', fontSize: 13, marginBottom: 8 },
-  stack: { color: '#98A2B3', fontSize: 11 },
+  message: { color: v9LightColors.danger, fontSize: 13, marginBottom: 8 },
+  stack: { color: v9LightColors.textSub, fontSize: 11 },
 });

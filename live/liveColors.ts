@@ -4,6 +4,10 @@ export const liveColors = {
   quiet: 'rgba(255, 255, 255, 0.72)',
   /** Around a field over a picture. */
   line: 'rgba(255, 255, 255, 0.24)',
+  /** Around words without a ground of their own. */
+  textShadow: 'rgba(0, 0, 0, 0.8)',
+  /** Under a button whose work is done. */
+  pressed: 'rgba(255, 255, 255, 0.2)',
   /** Who says a line. */
   name: '#A8CCFF',
   ground: '#0B0E14',

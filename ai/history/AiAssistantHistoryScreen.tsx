@@ -6,6 +6,7 @@ import { assistantOfAccount } from '@/ai/session/assistant';
 import { AiSharePicker, type Shareable } from '@/ai/sharing/AiSharePicker';
 import { buildAiShareTurnOptions } from '@/ai/sharing/shareTurns';
 import {
+  chatHistoryKey,
   chatHistoryQuery,
   deleteChatHistory,
   getChatHistoryDetail,
@@ -79,7 +80,7 @@ export function AiAssistantHistoryScreen() {
   const remove = useAction(async ({ id }: ChatHistorySummary) => {
     await deleteChatHistory(id);
     if (assistant?.session.get().sessionId === id) assistant.startAnew();
-    await client.invalidateQueries({ queryKey: ['assistant', 'history'] });
+    await client.invalidateQueries({ queryKey: chatHistoryKey });
   }, 'aiAssistant.historyDeleteFailed');
   const isBusy = open.isRunning || share.isRunning || remove.isRunning;
 

@@ -1,3 +1,5 @@
+import { v9LightColors } from '@/foundation/theme/tokens';
+
 /** What the app puts into the hosted sign-in page, so that it behaves like a screen of the phone. */
 const PRESENTATION = `
 :root { text-size-adjust: 100% !important; -webkit-text-size-adjust: 100% !important; }
@@ -10,8 +12,8 @@ html, body, #root { height: 100% !important; overflow: hidden !important; oversc
 .login-error { text-align: center !important; }
 .login-email-inline { gap: 12px !important; }
 .login-wallet-option--email:hover { background: none !important; }
-.login-agreement-dialog-button--primary { background: #0067FE !important; border-color: #0067FE !important; }
-.login-agreement-dialog-button--primary:hover { background: #0057D8 !important; border-color: #0057D8 !important; }
+.login-agreement-dialog-button--primary { background: ${v9LightColors.brand} !important; border-color: ${v9LightColors.brand} !important; }
+.login-agreement-dialog-button--primary:hover { background: ${v9LightColors.brandDeep} !important; border-color: ${v9LightColors.brandDeep} !important; }
 .lw-page { padding-top: 0 !important; }
 .login-language-switch { top: 8px !important; }
 .login-wallet-option--apple { visibility: hidden !important; pointer-events: none !important; }

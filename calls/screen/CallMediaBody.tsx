@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
     height: 132,
     borderRadius: 16,
     overflow: 'hidden',
-    backgroundColor: '#22262E',
+    backgroundColor: ON_PICTURE.small,
     boxShadow: shadow.high,
   },
 });

@@ -100,7 +100,7 @@ export function CallScreen({ session, peerLabel, avatar, connectedAt }: CallScre
           {hasPictures && (
             <LinearGradient
               pointerEvents="none"
-              colors={['rgba(0, 0, 0, 0)', fixed.deepVeil]}
+              colors={['transparent', fixed.deepVeil]}
               style={StyleSheet.absoluteFill}
             />
           )}

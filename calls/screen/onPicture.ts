@@ -1,6 +1,8 @@
 /** What lies on somebody's picture looks the same in both themes. */
 export const ON_PICTURE = {
   ground: '#000000',
+  /** Of the small picture, while it is on its way. */
+  small: '#22262E',
   text: '#FFFFFF',
   icon: '#14181F',
   button: 'rgba(255, 255, 255, 0.92)',

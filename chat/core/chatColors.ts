@@ -33,3 +33,14 @@ export function useChatUIColors(): ChatUIColors {
   const { theme } = useAppTheme();
   return useMemo(() => chatUIColorsFor(theme), [theme]);
 }
+
+/** The same in both themes. */
+export const chatAccents = {
+  /** Beside a history that somebody has forwarded. */
+  history: '#F59E0B',
+  /** Over a message that somebody has looked for. */
+  found: '#FF9C19',
+  /** Under the white words of a row's actions. */
+  mute: '#667085',
+  markRead: '#1F7A6A',
+} as const;

@@ -5,6 +5,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import type { TYPES } from '@/platform/im/constants';
+import { chatAccents } from '@/chat/core/chatColors';
 
 const MOST_LINES = 4;
 
@@ -58,7 +59,7 @@ const styles = StyleSheet.create({
     top: 0,
     bottom: 0,
     width: 4,
-    backgroundColor: '#F59E0B',
+    backgroundColor: chatAccents.history,
   },
   title: { ...type.body, fontWeight: '600' },
   line: { ...type.small },

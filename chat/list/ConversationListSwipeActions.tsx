@@ -9,6 +9,7 @@ import type { ConversationModel } from '@/platform/im/models/conversations';
 import { askToDelete, muteOrUnmute, pinOrUnpin, readOrUnread } from './conversationActions';
 import { hasUnread } from './listItems';
 import { dismissConversationSwipeActions } from './swipeRows';
+import { chatAccents } from '@/chat/core/chatColors';
 
 const ACTION_WIDTH = 68;
 export const CONVERSATION_SWIPE_ACTIONS_WIDTH = 4 * ACTION_WIDTH;
@@ -16,7 +17,7 @@ export const CONVERSATION_SWIPE_ACTIONS_WIDTH = 4 * ACTION_WIDTH;
 interface SwipeAction {
   label: PlainTextKey;
   icon: IconName;
-  ground: 'brand' | 'textSub' | 'brandDeep' | 'dangerSolid';
+  ground: 'pin' | 'mute' | 'markRead' | 'remove';
   run(): void;
 }
 
@@ -27,25 +28,25 @@ function actionsFor(conversation: ConversationModel): SwipeAction[] {
     {
       label: conversation.isPinned ? 'chatList.unpin' : 'chatList.pin',
       icon: 'pin-outline',
-      ground: 'brand',
+      ground: 'pin',
       run: () => void pinOrUnpin(conversation),
     },
     {
       label: isMuted ? 'chatList.unmute' : 'chatList.mute',
       icon: isMuted ? 'notifications-outline' : 'notifications-off-outline',
-      ground: 'textSub',
+      ground: 'mute',
       run: () => void muteOrUnmute(conversation),
     },
     {
       label: isUnread ? 'chatList.markRead' : 'chatList.markUnread',
       icon: isUnread ? 'mail-open-outline' : 'mail-unread-outline',
-      ground: 'brandDeep',
+      ground: 'markRead',
       run: () => void readOrUnread(conversation, isUnread),
     },
     {
       label: 'chatList.delete',
       icon: 'trash-outline',
-      ground: 'dangerSolid',
+      ground: 'remove',
       run: () => askToDelete(conversation),
     },
   ];
@@ -59,7 +60,7 @@ export function ConversationListSwipeActions({
 }) {
   const t = useTexts();
   const { v9, colors } = useAppTheme().theme;
-  const grounds = { ...v9, brandDeep: '#1F7A6A', textSub: '#667085' };
+  const grounds = { ...chatAccents, pin: v9.brand, remove: v9.dangerSolid };
   return actionsFor(conversation).map(({ label, icon, ground, run }) => (
     <Tappable
       key={icon}

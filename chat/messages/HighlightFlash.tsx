@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Animated, Easing, Platform, StyleSheet } from 'react-native';
 import { useChatContext } from '@/chat/core/ChatContext';
+import { chatAccents } from '@/chat/core/chatColors';
 
 const FLASHES_MS = 2400;
 
@@ -34,7 +35,7 @@ const styles = StyleSheet.create({
   flash: {
     ...StyleSheet.absoluteFill,
     borderRadius: 18,
-    backgroundColor: '#FF9C19',
+    backgroundColor: chatAccents.found,
     pointerEvents: 'none',
   },
 });

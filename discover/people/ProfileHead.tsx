@@ -14,6 +14,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { localizeRegionTriple } from '@/social/regions/regionTriple';
 import { FollowButton } from './FollowButton';
+import { fixed } from '@/foundation/theme/tokens';
 
 interface ProfileHeadProps {
   userId: string;
@@ -50,7 +51,7 @@ export function ProfileHead(props: ProfileHeadProps) {
             </Text>
             {isOfficial && (
               <View accessible role="img" aria-label={t('discover.verified')}>
-                <Icon name="checkmark-circle" size={18} color="#0877FF" />
+                <Icon name="checkmark-circle" size={18} color={fixed.verified} />
               </View>
             )}
           </View>

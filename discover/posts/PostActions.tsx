@@ -2,15 +2,13 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { fixed, type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { toggleLike } from './postActions';
 import { formatViewCount } from './postWords';
 import { tellFailure } from './tellFailure';
-
-const LIKED = '#EF4444';
 
 interface PostActionsProps {
   post: SocialPost;
@@ -53,7 +51,7 @@ function Likes({ post: { id, likeCount, likedByMe } }: { post: SocialPost }) {
   return (
     <Count
       icon={likedByMe ? 'heart' : 'heart-outline'}
-      color={likedByMe ? LIKED : undefined}
+      color={likedByMe ? fixed.liked : undefined}
       count={likeCount}
       isOn={likedByMe}
       isBusy={like.isRunning}

@@ -6,6 +6,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { postAge } from './postWords';
+import { fixed } from '@/foundation/theme/tokens';
 
 interface PostAuthorProps {
   author: SocialAuthor;
@@ -25,7 +26,7 @@ export function PostAuthor({ author, createdAt, onPress }: PostAuthorProps) {
         </Text>
         {author.isOfficial && (
           <View accessible role="img" aria-label={t('discover.verified')}>
-            <Icon name="checkmark-circle" size={16} color="#0877FF" />
+            <Icon name="checkmark-circle" size={16} color={fixed.verified} />
           </View>
         )}
       </View>

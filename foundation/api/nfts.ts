@@ -3,6 +3,7 @@ import * as z from 'zod/mini';
 import { flag, listOf, made, maybeWritten, written } from '@/foundation/schemas/schemas';
 import { api } from './client';
 import { asWebLink, webLink, type NftRef } from '@/foundation/api/wallet/tokens';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 const PAGE = 20;
 
@@ -73,7 +74,7 @@ async function readNfts(walletAddress: string, { chainId, cursor }: NftPlace, si
 /** What a wallet holds on some chains, a page of each at a time: they are listed for one chain alone. */
 export const nftsQuery = (wallet: { chainIds: readonly string[]; walletAddress: string }) =>
   infiniteQueryOptions({
-    queryKey: ['wallet', 'nfts', wallet],
+    queryKey: [...walletKey, 'nfts', wallet],
     initialPageParam: wallet.chainIds.map((chainId): NftPlace => ({ chainId, cursor: '' })),
     async queryFn({ pageParam: places, signal }) {
       const answers = await Promise.allSettled(
@@ -103,7 +104,7 @@ export const nftsQuery = (wallet: { chainIds: readonly string[]; walletAddress: 
 
 export const nftDetailQuery = ({ chainId, contractAddress, tokenId }: NftRef) =>
   queryOptions({
-    queryKey: ['wallet', 'nft', chainId, contractAddress, tokenId],
+    queryKey: [...walletKey, 'nft', chainId, contractAddress, tokenId],
     async queryFn({ signal }): Promise<NftDetail> {
       const place = [contractAddress, tokenId].map(encodeURIComponent).join('/');
       const call = { query: { chainId }, read: nftDetail, signal, ...FAILED };

@@ -183,6 +183,10 @@ export const redpacket = spoken(
 );
 export type Redpacket = z.infer<typeof redpacket>;
 
+/** Of all red packets, and of one. */
+export const redpacketsKey = ['redpacket'] as const;
+export const redpacketKey = (redpacketId: string) => [...redpacketsKey, redpacketId] as const;
+
 const isSettling = (packet: Redpacket | undefined) =>
   packet?.status === 'expired' || !!packet?.claims.some(({ status }) => status === 'pending');
 const isOver = (packet: Redpacket | undefined) =>
@@ -191,7 +195,7 @@ const isOver = (packet: Redpacket | undefined) =>
 /** One red packet. What is over never changes again; what is being paid out is followed to its end. */
 export const redpacketQuery = (redpacketId: string) =>
   queryOptions({
-    queryKey: ['redpacket', redpacketId],
+    queryKey: redpacketKey(redpacketId),
     queryFn: ({ signal }) => api.get(at(redpacketId), { ...asked(redpacket), signal }),
     staleTime: ({ state }) => (isOver(state.data) ? Infinity : FRESH_MS),
     refetchInterval: ({ state }) => (isSettling(state.data) ? SETTLING_MS : false),
@@ -234,7 +238,7 @@ const HISTORY_PAGE = 50;
 /** The newest red packets that I gave or opened. */
 export const redpacketHistoryQuery = (role: HistoryRole) =>
   queryOptions({
-    queryKey: ['redpacket', 'history', role],
+    queryKey: [...redpacketsKey, 'history', role],
     queryFn: ({ signal }) => {
       const query = { role, page: 1, pageSize: HISTORY_PAGE };
       return api.get('/api/redpacket/history', { ...asked(history), query, signal });

@@ -36,11 +36,23 @@ export const fixed = {
   black: '#000000',
   veil: 'rgba(0, 0, 0, 0.45)',
   deepVeil: 'rgba(0, 0, 0, 0.55)',
+  /** Under white words that lie over a page for a moment. */
+  notice: 'rgba(0, 0, 0, 0.8)',
+  /** Behind a picture that is on its way. */
+  behindPicture: '#F2F7FF',
+  /** What is new, beside an icon. */
+  badge: '#FF3742',
+  verified: '#0877FF',
+  liked: '#EF4444',
+  /** On a dark toast. */
+  quietOnDark: '#D0D5DD',
+  goldOnDark: '#F3DDAA',
 } as const;
 
-/** What lies above the rest: a small control, and a window. */
+/** What lies above the rest: a small control, a toast, and a window. */
 export const shadow = {
   low: '0 2px 10px rgba(0, 0, 0, 0.14)',
+  middle: '0 6px 20px rgba(16, 24, 40, 0.12)',
   high: '0 12px 36px rgba(0, 0, 0, 0.26)',
 } as const;
 

@@ -28,7 +28,7 @@ export const Badge = memo(function Badge({ value, containerStyle, textStyle }: B
 });
 
 const styles = StyleSheet.create({
-  box: { alignItems: 'center', justifyContent: 'center', backgroundColor: '#FF3742' },
+  box: { alignItems: 'center', justifyContent: 'center', backgroundColor: fixed.badge },
   dot: { minWidth: 10, height: 10, borderRadius: 5 },
   count: { minWidth: 16, height: 16, borderRadius: 8, paddingHorizontal: 5 },
   text: { color: fixed.white, fontSize: type.tiny.fontSize, fontWeight: '600', lineHeight: 14 },

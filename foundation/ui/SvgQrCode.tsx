@@ -2,7 +2,7 @@ import { encodeQR } from 'qr';
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
-import { fixed } from '@/foundation/theme/tokens';
+import { fixed, lightColors } from '@/foundation/theme/tokens';
 import { DrawnPicture } from '@/platform/media/DrawnPicture';
 
 interface SvgQrCodeProps {
@@ -19,7 +19,13 @@ const OVERLAP = 0.5;
 
 /** A code that stays readable with a picture on it. Dark on light in every theme, as cameras like it. */
 export function SvgQrCode(props: SvgQrCodeProps) {
-  const { value, size, logoUri, foreground = '#111827', background = fixed.white } = props;
+  const {
+    value,
+    size,
+    logoUri,
+    foreground = lightColors.textPrimary,
+    background = fixed.white,
+  } = props;
   const modules = useMemo(() => {
     const framed = encodeQR(value || ' ', 'raw', { ecc: 'high', border: 1 });
     const matrix = framed.slice(1, -1).map((row) => row.slice(1, -1));

@@ -17,6 +17,7 @@ import { liveRoomSurface } from '../openLive';
 import { LiveCard } from './LiveCard';
 import { LivesGrid, LivesPage } from './LivesPage';
 import { OwnLive } from './OwnLive';
+import { liveKey } from '@/foundation/api/live/liveCalls';
 
 const FEED_EVERY_MS = 5000;
 
@@ -55,7 +56,7 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
       onClose={onClose}
       onGoLive={onGoLive}
       onRefresh={() =>
-        queryClient.refetchQueries({ queryKey: ['live'], type: 'active' }, { throwOnError: true })
+        queryClient.refetchQueries({ queryKey: liveKey, type: 'active' }, { throwOnError: true })
       }
     >
       <Loaded

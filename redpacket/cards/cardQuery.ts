@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import * as z from 'zod/mini';
 import {
+  redpacketKey,
   readRedpackets,
   redpacket,
   redpacketQuery,
@@ -101,7 +102,7 @@ async function readCard(redpacketId: string): Promise<Redpacket | null> {
 /** One red packet as its card shows it, with my own claim only; null when it is not for me to see. */
 export const redpacketCardQuery = (redpacketId: string) =>
   queryOptions({
-    queryKey: ['redpacket', redpacketId, 'card'],
+    queryKey: [...redpacketKey(redpacketId), 'card'],
     queryFn: () => readCard(redpacketId),
     staleTime: ({ state: { data } }) => (data && isOver(data) ? Infinity : FRESH_MS),
     gcTime: Infinity,

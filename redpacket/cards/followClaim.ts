@@ -9,6 +9,8 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { openedRedpacket } from '../opening/openedRedpacket';
 import { readableAmount } from '../rules/amounts';
 import { redpacketCardQuery } from './cardQuery';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
+import { redpacketKey } from '@/foundation/api/redpackets';
 
 const WAITS_MS = [100, 150, 250, 400, 600, 900, 1200, 1800, 2500];
 const LAST_WAIT_MS = 3500;
@@ -37,8 +39,8 @@ export const followClaim = singleFlight(
       const claim = packet?.claims[0];
       if (packet === undefined || claim?.status === 'pending') continue;
       if (userNow() !== owner || !claim) return;
-      void queryClient.invalidateQueries({ queryKey: ['redpacket', redpacketId] });
-      void queryClient.invalidateQueries({ queryKey: ['wallet'] });
+      void queryClient.invalidateQueries({ queryKey: redpacketKey(redpacketId) });
+      void queryClient.invalidateQueries({ queryKey: walletKey });
       if (isOpen(redpacketId)) return;
       if (claim.status === 'failed') {
         showToast({ type: 'error', text1: t('assets.redpacket.claimFailed') });

@@ -6,6 +6,7 @@ import { cardRecordOf } from '@/platform/im/customPayload';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { createBurst } from '@/platform/im/client/burst';
 import { deleteAwaitedCard, forgetAwaitedCard, lookAtAwaitedCards } from './awaitedCards';
+import { redpacketKey, redpacketsKey } from '@/foundation/api/redpackets';
 
 /** When a whole group opens one red packet, each phone looks at it this often. */
 const PAUSE_MS = 500;
@@ -13,7 +14,7 @@ const PAUSE_MS = 500;
 const changed = createBurst<string>((told) => {
   const redpacketIds = [...new Set(told)];
   for (const redpacketId of redpacketIds) {
-    void queryClient.invalidateQueries({ queryKey: ['redpacket', redpacketId] });
+    void queryClient.invalidateQueries({ queryKey: redpacketKey(redpacketId) });
   }
   lookAtAwaitedCards(redpacketIds);
 }, PAUSE_MS);
@@ -29,7 +30,7 @@ function hear({ data }: { data: IMMessage[] }) {
 }
 
 /** What was said during a long absence is read as history, not told. */
-const lookAtAll = () => void queryClient.invalidateQueries({ queryKey: ['redpacket'] });
+const lookAtAll = () => void queryClient.invalidateQueries({ queryKey: redpacketsKey });
 const lookAtAwaited = () => lookAtAwaitedCards();
 
 const forget = ({ data }: { data: { IDs?: string[] } }) => data.IDs?.forEach(deleteAwaitedCard);

@@ -12,6 +12,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { createPayments, paymentWith } from '@/wallet/core/payments/payments';
 import type { Made } from '@/wallet/core/payments/standing';
 import { paymentNews } from './paymentNews';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 const PATIENCE_MS = 6000;
 const maybe = z.catch(z.optional(filledText), undefined);
@@ -52,7 +53,7 @@ export const fundings = createPayments<Funding, FundStatus>({
     const { txHash, signedTx } = { txHash: undefined, signedTx: undefined, ...standing };
     const payment = { from, txHash, signedTx };
     const status = await fundRedpacket(redpacketId, payment, PATIENCE_MS);
-    void queryClient.invalidateQueries({ queryKey: ['wallet'] });
+    void queryClient.invalidateQueries({ queryKey: walletKey });
     if (status !== 'pending') {
       showToast({ type: 'success', text1: t('assets.redpacket.fundSent') });
     }

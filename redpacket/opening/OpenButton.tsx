@@ -67,7 +67,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     padding: 8,
     backgroundColor: sealColors.ground,
-    boxShadow: '0 6px 16px rgba(90, 32, 19, 0.28)',
+    boxShadow: sealColors.shadow,
   },
   label: { color: sealColors.text, ...type.headline, fontWeight: '700' },
 });

@@ -1,5 +1,5 @@
 import { ApiError } from '@/foundation/api/apiError';
-import { claimRedpacket, redpacketQuery } from '@/foundation/api/redpackets';
+import { redpacketKey, claimRedpacket, redpacketQuery } from '@/foundation/api/redpackets';
 import { t } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
@@ -7,6 +7,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { successFeedback } from '@/platform/device/haptics';
 import { redpacketErrorText } from '../rules/errorText';
 import { claimOf, idsOf } from '../rules/people';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 export interface Share {
   amount: string;
@@ -21,8 +22,8 @@ const FORBIDDEN = 422;
 /** Looks again at what the claim has changed. */
 const refresh = (redpacketId: string) =>
   Promise.all([
-    queryClient.invalidateQueries({ queryKey: ['redpacket', redpacketId] }),
-    queryClient.invalidateQueries({ queryKey: ['wallet'] }),
+    queryClient.invalidateQueries({ queryKey: redpacketKey(redpacketId) }),
+    queryClient.invalidateQueries({ queryKey: walletKey }),
   ]).catch(() => undefined);
 
 /** What I have of it, when the answer to a claim was lost or it was made before. */

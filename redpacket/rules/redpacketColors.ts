@@ -20,5 +20,9 @@ const dark: typeof light = {
 export const useRedpacketColors = () => (useAppTheme().resolvedScheme === 'dark' ? dark : light);
 
 /** The same in both themes. */
-export const sealColors = { ground: '#D9482F', text: '#FFFFFF' };
+export const sealColors = {
+  ground: '#D9482F',
+  text: '#FFFFFF',
+  shadow: '0 6px 16px rgba(90, 32, 19, 0.28)',
+};
 export const confettiColors = ['#FFC93C', '#D9482F', '#F47A5C', '#FFE9A8'];

@@ -35,6 +35,8 @@ import { SwipeToRemove } from './SwipeToRemove';
 import { useBusyKeys } from './useBusyKeys';
 
 const MINUTE_MS = 60_000;
+/** What was asked and accepted, by who is signed in. */
+const HISTORY = ['acceptedFriendApplications'];
 
 /** Requests grow old while one looks at them. */
 function useMinute(): number {
@@ -56,7 +58,7 @@ export function NewContacts() {
   const owner = useAuth().auth?.im.userId ?? '';
   const open = useEngineData(StoreName.FRIEND, 'friendApplicationList');
   const history = useQuery({
-    queryKey: ['acceptedFriendApplications', owner],
+    queryKey: [...HISTORY, owner],
     queryFn: () => loadFriendApplicationHistory(owner),
   });
   const busy = useBusyKeys();
@@ -66,7 +68,7 @@ export function NewContacts() {
   const run = (entry: ApplicationEntry, action: () => Promise<void>) =>
     void busy.run(keyOf(entry), async () => {
       await action();
-      await queryClient.invalidateQueries({ queryKey: ['acceptedFriendApplications'] });
+      await queryClient.invalidateQueries({ queryKey: HISTORY });
     });
   const decline = (entry: ApplicationEntry) =>
     run(entry, () => deleteFriendApplication(owner, entry.application, entry.isAccepted));

@@ -93,7 +93,7 @@ const styles = StyleSheet.create({
   title: { color: TASK_CENTER_ACCENT.white, fontWeight: '600' },
   blue: { color: TASK_CENTER_ACCENT.sky },
   white: { color: TASK_CENTER_ACCENT.white },
-  grey: { color: '#A3A9B5' },
+  grey: { color: TASK_CENTER_ACCENT.grey },
   code: { alignSelf: 'flex-start', backgroundColor: TASK_CENTER_ACCENT.white },
   brand: { alignItems: 'center' },
 });

@@ -9,6 +9,8 @@ export const TASK_CENTER_ACCENT = {
   paleGold: '#FFE39A',
   ink: '#14284B',
   white: '#FFFFFF',
+  /** On the poster's black. */
+  grey: '#A3A9B5',
   /** Upon the blue. */
   veil: 'rgba(255, 255, 255, 0.16)',
   soft: 'rgba(255, 255, 255, 0.82)',

@@ -4,6 +4,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { EVENT } from '@/platform/im/constants';
 import { readWalletReceipt } from './walletReceipt';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 /** Money that has come in shows in the wallet at once, also while it is open. Gives the way to end it. */
 export const followReceipts = (): (() => void) =>
@@ -12,6 +13,6 @@ export const followReceipts = (): (() => void) =>
       const isPaid = data.some(
         (message) => isSystemImAccount(message.from) && readWalletReceipt(cardRecordOf(message)),
       );
-      if (isPaid) void queryClient.invalidateQueries({ queryKey: ['wallet'] });
+      if (isPaid) void queryClient.invalidateQueries({ queryKey: walletKey });
     },
   });

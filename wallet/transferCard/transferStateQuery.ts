@@ -8,6 +8,7 @@ import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
 import { transferMessageID, type TokenTransferPayload } from './transferPayload';
 import { transferState, type TransferState } from './transferState';
+import { transferStateKey } from '@/wallet/core/transfer/transfers';
 
 /** A payment that was held up reads as unpaid until then, while its receiver already has the money. */
 const LONGEST_PAUSE_MS = 10_000;
@@ -50,7 +51,7 @@ async function readState(
 /** What the chain says of a card between two people; asked again until that is final. */
 export const transferStateQuery = (card: TokenTransferPayload, message: CardMessage) =>
   queryOptions({
-    queryKey: ['transferState', message.ID, card, message],
+    queryKey: [...transferStateKey, message.ID, card, message],
     queryFn: ({ client }) => readState(client, card, message),
     retry: false,
     // Whoever comes back to the chat sees at once what is final.

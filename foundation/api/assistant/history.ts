@@ -22,10 +22,12 @@ export type ChatHistorySummary = z.infer<typeof summary>;
 const historyPage = z.object({ chats: listOf(summary), hasMore: flag });
 const historyDetail = z.object({ id, messages: listOf(historyMessage) });
 
+export const chatHistoryKey = ['assistant', 'history'] as const;
+
 /** The chats with these words, or the newest ones; only a search has further pages. */
 export const chatHistoryQuery = (words: string) =>
   infiniteQueryOptions({
-    queryKey: ['assistant', 'history', words],
+    queryKey: [...chatHistoryKey, words],
     queryFn: ({ pageParam, signal }) =>
       api.get(words ? '/api/nest/chat-history/search' : '/api/nest/chat-history', {
         base: serviceBase(),

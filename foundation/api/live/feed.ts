@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
 import { id, listOf, made, maybeNumber, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
-import { LIVE_FAILED } from './liveCalls';
+import { liveKey, LIVE_FAILED } from './liveCalls';
 
 export interface LiveFeedItem {
   liveId: string;
@@ -36,7 +36,7 @@ const MOST_LIVES = 30;
 
 /** The lives that run now. */
 export const liveFeedQuery = queryOptions({
-  queryKey: ['live', 'feed'],
+  queryKey: [...liveKey, 'feed'],
   // Lives come and go: whoever looks again sees them as they are.
   staleTime: 0,
   queryFn: async ({ signal }) => {

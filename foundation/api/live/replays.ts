@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { id, listOf, maybeNumber, maybeText, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { getApiBaseUrl } from '@/foundation/api/transport';
-import { sessionPath } from './liveCalls';
+import { liveKey, sessionPath } from './liveCalls';
 
 const replayPath = (replayId: string, what = '') =>
   `/api/live/replays/${encodeURIComponent(replayId)}${what}`;
@@ -36,7 +36,7 @@ const replays = z.object({ items: listOf(replay) });
 
 export const sessionReplayQuery = (sessionId: string) =>
   queryOptions({
-    queryKey: ['live', 'replay of', sessionId],
+    queryKey: [...liveKey, 'replay of', sessionId],
     queryFn: ({ signal }) =>
       api.get(sessionPath(sessionId, 'replay'), {
         read: replay,
@@ -47,7 +47,7 @@ export const sessionReplayQuery = (sessionId: string) =>
 
 export const replayQuery = (replayId: string) =>
   queryOptions({
-    queryKey: ['live', 'replay', replayId],
+    queryKey: [...liveKey, 'replay', replayId],
     // It may be taken down at any time: whoever opens it again is told.
     staleTime: 0,
     queryFn: ({ signal }) =>
@@ -56,7 +56,7 @@ export const replayQuery = (replayId: string) =>
 
 /** Those of whoever is signed in, whatever became of them. */
 export const ownReplaysQuery = queryOptions({
-  queryKey: ['live', 'replays', 'own'],
+  queryKey: [...liveKey, 'replays', 'own'],
   queryFn: async ({ signal }) => {
     const call = { read: replays, query: { limit: 50 }, signal } as const;
     return (await api.get('/api/live/replays', { ...call, failed: 'live.replay.loadFailed' }))
@@ -65,7 +65,7 @@ export const ownReplaysQuery = queryOptions({
 });
 
 export const readyReplaysQuery = queryOptions({
-  queryKey: ['live', 'replays', 'ready'],
+  queryKey: [...liveKey, 'replays', 'ready'],
   queryFn: async ({ signal }) => {
     const call = { read: replays, query: { limit: 12 }, signal } as const;
     return (await api.get('/api/live/replays/ready', { ...call, failed: 'live.replay.loadFailed' }))

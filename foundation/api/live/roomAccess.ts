@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import * as z from 'zod/mini';
 import { api } from '@/foundation/api/client';
 import { flag } from '@/foundation/schemas/schemas';
+import { liveKey } from './liveCalls';
 
 const access = (roomId: string, what = '') =>
   `/api/live/rooms/${encodeURIComponent(roomId)}/access${what}`;
@@ -9,7 +10,7 @@ const ACCESS_FAILED = 'failure.liveAccess';
 
 export const liveRoomAccessQuery = (roomId: string) =>
   queryOptions({
-    queryKey: ['live', 'access', roomId],
+    queryKey: [...liveKey, 'access', roomId],
     queryFn: ({ signal }) =>
       api.get(access(roomId), {
         read: z.object({ required: flag }),

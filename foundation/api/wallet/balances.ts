@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { listOf, written } from '@/foundation/schemas/schemas';
 import { api, type Query } from '@/foundation/api/client';
 import { tokenAddressForApi, tokenBalance, type TokenRef } from './tokens';
-import { WALLET_FAILED } from './walletCalls';
+import { walletKey, WALLET_FAILED } from './walletCalls';
 
 export interface TokenFilter {
   walletAddress?: string;
@@ -45,19 +45,19 @@ const readManageList = (query: Query, signal: AbortSignal) =>
 /** What the wallet shows and what it hides, for the page that changes it. */
 export const tokenManageListQuery = (filter: TokenFilter) =>
   queryOptions({
-    queryKey: ['wallet', 'tokens', 'managed', filter],
+    queryKey: [...walletKey, 'tokens', 'managed', filter],
     queryFn: ({ signal }) =>
       readManageList({ filterRisk: false, minValueUsd: 0, ...filterFields(filter) }, signal),
   });
 
 export const hiddenTokensQuery = (filter: TokenFilter) =>
   queryOptions({
-    queryKey: ['wallet', 'tokens', 'hidden', filter],
+    queryKey: [...walletKey, 'tokens', 'hidden', filter],
     queryFn: ({ signal }) => readManageList({ isHidden: true, ...filterFields(filter) }, signal),
   });
 
 /** Makes every list of tokens stale: `queryClient.invalidateQueries({ queryKey: walletTokensKey })`. */
-export const walletTokensKey = ['wallet', 'tokens'] as const;
+export const walletTokensKey = [...walletKey, 'tokens'] as const;
 
 export function setUserTokenVisibility({ chainId, tokenAddress }: TokenRef, isVisible: boolean) {
   const place = [chainId, tokenAddressForApi(tokenAddress)].map(encodeURIComponent).join('/');

@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { flag, id, listOf, made, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { logoLink, webLink } from './tokens';
-import { WALLET_FAILED } from './walletCalls';
+import { walletKey, WALLET_FAILED } from './walletCalls';
 
 const CHAINS_FRESH_MS = 300_000;
 
@@ -33,7 +33,7 @@ export type WalletChain = z.infer<typeof chain>;
 /** Nearly every page of the wallet asks for it, and it hardly ever changes. */
 export const walletChainsQuery = (includeTestnet = false) =>
   queryOptions({
-    queryKey: ['wallet', 'chains', includeTestnet],
+    queryKey: [...walletKey, 'chains', includeTestnet],
     queryFn: ({ signal }) =>
       api.get('/api/wallet/chains', {
         query: { includeTestnet },

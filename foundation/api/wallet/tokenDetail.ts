@@ -13,7 +13,7 @@ import {
   type TokenRef,
   webLink,
 } from './tokens';
-import { WALLET_FAILED } from './walletCalls';
+import { walletKey, WALLET_FAILED } from './walletCalls';
 
 /** Sites by name, or a plain list of them. */
 const links = made(anything, (sent) =>
@@ -60,7 +60,7 @@ const tokenDetailOf = (asked: TokenRef) =>
 
 export const tokenDetailQuery = ({ chainId, tokenAddress }: TokenRef) =>
   queryOptions({
-    queryKey: ['wallet', 'token', chainId, tokenAddressForApi(tokenAddress)],
+    queryKey: [...walletKey, 'token', chainId, tokenAddressForApi(tokenAddress)],
     queryFn: ({ signal }) =>
       api.get(`/api/wallet/tokens/${encodeURIComponent(tokenAddress.trim() || NATIVE_TOKEN)}`, {
         query: { chainId },

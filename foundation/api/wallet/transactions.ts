@@ -11,7 +11,7 @@ import {
 } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import { webLink } from './tokens';
-import { WALLET_FAILED } from './walletCalls';
+import { walletKey, WALLET_FAILED } from './walletCalls';
 
 const PAGE = 20;
 
@@ -82,7 +82,7 @@ const transactionPage = made(
 /** Newest first, a page at a time. */
 export const walletTransactionsQuery = (filter: TransactionFilter = {}) =>
   infiniteQueryOptions({
-    queryKey: ['wallet', 'transactions', filter],
+    queryKey: [...walletKey, 'transactions', filter],
     initialPageParam: '',
     queryFn: ({ pageParam: cursor, signal }) =>
       api.get('/api/wallet/transactions', {

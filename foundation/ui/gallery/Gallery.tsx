@@ -4,7 +4,7 @@ import { useStore } from '@/foundation/flow/store';
 import { chooseLanguage, language, type AppLocale } from '@/foundation/i18n/language';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme, type ThemePreference } from '@/foundation/theme/theme';
-import { type } from '@/foundation/theme/tokens';
+import { type, v9LightColors } from '@/foundation/theme/tokens';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
@@ -470,7 +470,7 @@ const styles = StyleSheet.create({
   section: { gap: 12, paddingTop: 12 },
   wrap: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
   onAvatar: { position: 'absolute', top: -3, right: -5 },
-  outlined: { borderWidth: 1, borderColor: '#EEF0F3' },
+  outlined: { borderWidth: 1, borderColor: v9LightColors.dividerSoft },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   grow: { flexGrow: 1 },
   centred: { alignSelf: 'center' },

@@ -64,7 +64,7 @@ function square(size: number, radius: number): ViewStyle {
 
 const styles = StyleSheet.create({
   box: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
-  picture: { backgroundColor: '#F2F7FF' },
+  picture: { backgroundColor: fixed.behindPicture },
   fill: { width: '100%', height: '100%' },
   logo: { backgroundColor: fixed.white },
   logoPicture: { width: '78%', height: '78%' },

@@ -45,6 +45,6 @@ export function Toast({ text, visible, setVisible, duration = 1000 }: ToastProps
 
 const styles = StyleSheet.create({
   place: { position: 'absolute', bottom: 50, left: 0, right: 0, alignItems: 'center' },
-  box: { maxWidth: '90%', padding: 8, borderRadius: 8, backgroundColor: 'rgba(0,0,0,0.8)' },
+  box: { maxWidth: '90%', padding: 8, borderRadius: 8, backgroundColor: fixed.notice },
   text: { color: fixed.white, fontSize: type.base.fontSize },
 });

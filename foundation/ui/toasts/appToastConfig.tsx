@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
-import { fixed, shadow, type } from '@/foundation/theme/tokens';
+import { fixed, shadow, type, v9LightColors } from '@/foundation/theme/tokens';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import type { ToastRequest } from './toastRequest';
 
@@ -54,10 +54,10 @@ const styles = StyleSheet.create({
     paddingHorizontal: 20,
     paddingVertical: 16,
     borderRadius: 12,
-    backgroundColor: '#DFF0FE',
-    boxShadow: '0 6px 20px rgba(16, 24, 40, 0.12)',
+    backgroundColor: v9LightColors.brandSoft,
+    boxShadow: shadow.middle,
   },
-  text: { color: '#0050C8', ...type.caption, lineHeight: 18, fontWeight: '500' },
+  text: { color: v9LightColors.brandDeep, ...type.caption, lineHeight: 18, fontWeight: '500' },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -66,11 +66,11 @@ const styles = StyleSheet.create({
     paddingLeft: 10,
     paddingRight: 16,
     borderRadius: 12,
-    backgroundColor: '#14181F',
+    backgroundColor: v9LightColors.textTitle,
     boxShadow: shadow.high,
   },
   dimmed: { opacity: 0.35 },
   rewardTitle: { flexShrink: 1, color: fixed.white, ...type.base, fontWeight: '500' },
-  review: { color: '#D0D5DD', fontSize: type.base.fontSize, fontWeight: '600' },
-  amount: { color: '#F3DDAA', fontSize: type.base.fontSize, fontWeight: '700' },
+  review: { color: fixed.quietOnDark, fontSize: type.base.fontSize, fontWeight: '600' },
+  amount: { color: fixed.goldOnDark, fontSize: type.base.fontSize, fontWeight: '700' },
 });

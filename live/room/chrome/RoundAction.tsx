@@ -52,7 +52,7 @@ const styles = StyleSheet.create({
     color: liveColors.text,
     ...type.tiny,
     fontWeight: '600',
-    textShadowColor: 'rgba(0, 0, 0, 0.8)',
+    textShadowColor: liveColors.textShadow,
     textShadowOffset: { width: 0, height: 1 },
     textShadowRadius: 3,
   },

@@ -176,7 +176,7 @@ const styles = StyleSheet.create({
     backgroundColor: liveColors.brand,
   },
   // Says what is known already, and leaves the room to the name.
-  following: { paddingHorizontal: 8, backgroundColor: 'rgba(255, 255, 255, 0.2)' },
+  following: { paddingHorizontal: 8, backgroundColor: liveColors.pressed },
   followText: { color: liveColors.text, ...type.small, fontWeight: '600' },
   followingText: { ...type.tiny, fontWeight: '500' },
   end: {

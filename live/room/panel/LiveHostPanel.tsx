@@ -18,13 +18,14 @@ import type { LiveRemoteViewer } from '../audience';
 import { allViewers } from './allViewers';
 import { PanelRow } from './PanelRow';
 import { applyRow, seatRow, viewerRow, type PanelAction, type PanelRowData } from './panelRows';
+import { liveKey } from '@/foundation/api/live/liveCalls';
 
 const READ_EVERY_MS = 5000;
 const MOST_PICTURES = 100;
 
 const panelQuery = (sessionId: string) =>
   queryOptions({
-    queryKey: ['live', 'panel', sessionId],
+    queryKey: [...liveKey, 'panel', sessionId],
     staleTime: 0,
     async queryFn() {
       const [viewers, applies, seats] = await Promise.all([

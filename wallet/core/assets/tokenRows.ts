@@ -10,6 +10,7 @@ import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { WalletError } from '../walletError';
 import { selectedWalletChainId } from './networkChoice';
 import { buildTrustWalletLogoUrl } from './trustWalletLogo';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 /** From this value on a token stands among the main ones. */
 export const WALLET_MAIN_ASSET_MIN_USD = 1;
@@ -79,7 +80,7 @@ export const forgetTokenRows = (session: AuthData | null) =>
 /** The tokens of one wallet. Its key names the wallet, so a late answer never stands under another one. */
 export const tokenRowsQuery = ({ walletAddress, chainId }: TokenRowsFilter) =>
   queryOptions({
-    queryKey: ['wallet', 'tokens', 'rows', walletAddress.toLowerCase(), chainId ?? 'all'],
+    queryKey: [...walletKey, 'tokens', 'rows', walletAddress.toLowerCase(), chainId ?? 'all'],
     queryFn: (reading) => readRows(reading, { walletAddress, chainId }),
     persister: fromLastKnown(lastRows(chainId ?? null)),
   });

@@ -7,6 +7,7 @@ import { sessionStore, setAuth, setSelectedWalletAddress } from '@/foundation/se
 import type { WalletBindSource } from '../activeWallet';
 import type { AddressProof } from '../handoff/returnLinks';
 import { setOkxConnectedAddress } from '../signing/okxAddress';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 const readings = latestOnly();
 
@@ -29,5 +30,5 @@ export async function addWallet(
   await bindWalletAddress({ walletAddress, signature, message, bindSource });
   await refreshWallets();
   setSelectedWalletAddress(walletAddress);
-  await queryClient.invalidateQueries({ queryKey: ['wallet'] });
+  await queryClient.invalidateQueries({ queryKey: walletKey });
 }

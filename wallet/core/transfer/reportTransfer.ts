@@ -9,6 +9,7 @@ import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { warn } from '../payments/payments';
 import { sentTransfer, type SentTransfer } from './sentTransfer';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 /** Fails with the reason "notBegun" where it is worth another try. */
 type TellPeer = (transfer: SentTransfer) => Promise<void>;
@@ -53,7 +54,7 @@ async function tellAll(sent: SentTransfer, isHere: () => boolean): Promise<void>
   if (unreported && isWorthAnotherTry(unreported)) throw unreported;
   if (unreported) warn('report')(unreported);
   await confirmTransfer(txHash, chainId).catch(() => undefined);
-  await queryClient.invalidateQueries({ queryKey: ['wallet'] });
+  await queryClient.invalidateQueries({ queryKey: walletKey });
 }
 
 const untold = createOutbox<SentTransfer>({
@@ -62,7 +63,7 @@ const untold = createOutbox<SentTransfer>({
   item: sentTransfer,
   keyOf: ({ txHash }) => txHash,
   send: tellAll,
-  onChange: () => void queryClient.invalidateQueries({ queryKey: ['wallet', 'untoldTransfers'] }),
+  onChange: () => void queryClient.invalidateQueries({ queryKey: untoldTransfersQuery.queryKey }),
 });
 
 /**
@@ -86,6 +87,6 @@ export const resumeReports = (): Promise<void> => untold.send();
 
 /** What the wallet's history can't know yet, the newest first. */
 export const untoldTransfersQuery = queryOptions({
-  queryKey: ['wallet', 'untoldTransfers'],
+  queryKey: [...walletKey, 'untoldTransfers'],
   queryFn: async () => (await untold.waiting()).reverse(),
 });

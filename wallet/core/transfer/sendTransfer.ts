@@ -8,6 +8,7 @@ import { withPayer } from '../payments/payer';
 import { buildTransferTx, estimateTransferFee } from './buildTransfer';
 import { resolveChainRpcUrls } from './chainNodes';
 import { transfers } from './transfers';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 export interface TransferOrder {
   token: ChatPaymentToken;
@@ -29,7 +30,7 @@ async function requestFor({ token, toAddress }: Omit<TransferOrder, 'amount'>) {
 /** What the network takes for it, in wei. */
 export const transferFeeQuery = (order: Omit<TransferOrder, 'amount'>) =>
   queryOptions({
-    queryKey: ['wallet', 'fee', order],
+    queryKey: [...walletKey, 'fee', order],
     queryFn: async () => estimateTransferFee(await requestFor(order)),
     retry: false,
   });

@@ -12,6 +12,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { beingPaid, createPayments, paymentWith } from '../payments/payments';
 import { goesOutByItself } from '../payments/standing';
 import { reportTransfer } from './reportTransfer';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 const LOOK_AGAIN_MS = 10_000;
 
@@ -52,7 +53,7 @@ async function broadcast({ rpcUrls, preferUrl, ...sent }: Transfer, signedTx: st
 
 /** The hashes of transfers that still go out from this device by themselves. */
 export const outgoingTransfersQuery = queryOptions({
-  queryKey: ['wallet', 'outgoing'],
+  queryKey: [...walletKey, 'outgoing'],
   async queryFn() {
     // Those whose first try still runs may be there in a moment.
     const isLeft = ({ state, standing }: Transfer) =>
@@ -69,10 +70,13 @@ export const outgoingTransfersQuery = queryOptions({
   refetchInterval: ({ state: { data } }) => !!data?.length && LOOK_AGAIN_MS,
 });
 
+/** How each card's transfer stands. */
+export const transferStateKey = ['transferState'] as const;
+
 /** Cards that have said of it that it isn't paid must not go on saying so. */
 const lookAtCards = () =>
   queryClient.invalidateQueries({
-    queryKey: ['transferState'],
+    queryKey: transferStateKey,
     predicate: ({ state: { data } }) => data === 'missing',
   });
 

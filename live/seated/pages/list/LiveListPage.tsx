@@ -24,6 +24,7 @@ import { useLoginState } from '../../stores/loginState';
 import { outcomeOf } from '../../stores/outcomeOf';
 import type { LiveInfo } from '../../stores/records';
 import { formatViewers } from '../roomWords';
+import { liveKey } from '@/foundation/api/live/liveCalls';
 
 const PAGE = 20;
 const LOOK_EVERY_MS = 5000;
@@ -52,7 +53,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
     error,
     refetch,
   } = useQuery({
-    queryKey: ['live', 'rooms with seats', ownID],
+    queryKey: [...liveKey, 'rooms with seats', ownID],
     // The line to the rooms goes on trying by itself; whoever waits for it hears why.
     queryFn: () =>
       withTimeout(ownID ? read('') : never, LINE_PATIENCE_MS, unreachable).then(() => true),
