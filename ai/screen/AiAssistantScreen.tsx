@@ -58,13 +58,14 @@ function Conversation({ assistant }: { assistant: Assistant }) {
   const { sessionId, messages } = useStore(assistant.session);
   const isBusy = useStore(assistant.running) !== null;
   const [editing, setEditing] = useState<string>();
-  const [editedChat, setEditedChat] = useState(sessionId);
-  if (editedChat !== sessionId) {
-    setEditedChat(sessionId);
+  const [isScrolled, setScrolled] = useState(false);
+  const [shownChat, setShownChat] = useState(sessionId);
+  if (shownChat !== sessionId) {
+    setShownChat(sessionId);
     setEditing(undefined);
+    setScrolled(false);
   }
   const [shared, setShared] = useState<Shareable | null>(null);
-  const [isScrolled, setScrolled] = useState(false);
   const [follower] = useState(createFollower);
   const [tops] = useState(() => new Map<string, number>());
   const canShare = !isBusy && buildAiShareTurnOptions(messages).length > 0;

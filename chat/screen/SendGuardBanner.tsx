@@ -28,6 +28,7 @@ export function SendGuardBanner({ conversationID }: { conversationID: string }) 
   );
   const key = notice?.conversationID === conversationID && TEXTS[notice.reason];
   if (!key) return null;
+  const isStranger = notice.reason === 'not-friend';
   return (
     <View
       role="alert"
@@ -35,9 +36,9 @@ export function SendGuardBanner({ conversationID }: { conversationID: string }) 
     >
       <Icon name="alert-circle-outline" size={18} color={v9.dangerText} />
       <Text style={[styles.text, { color: v9.dangerText }]}>
-        {t(key as 'chat.blockedNotFriend')}
+        {t(isStranger && isGone ? 'userProfile.accountNotFound' : (key as 'chat.blockedNotFriend'))}
       </Text>
-      {notice.reason === 'not-friend' && !isGone && <AddFriend peer={peerOf(conversationID)} />}
+      {isStranger && !isGone && <AddFriend peer={peerOf(conversationID)} />}
     </View>
   );
 }
