@@ -206,8 +206,8 @@ export function createFileStore(
     requireFilmRoom(owner: string, size = 0) {
       if (takenBy(owner) + size <= MOST_FILMED) return;
       throw new Refusal(507, [
-        'There is no room for another recording. Delete a replay first.',
-        '录制空间不足，请先删除一个回放',
+        'There is no room for another recording. Delete a replay, or go live without recording.',
+        '录制空间不足，请删除一个回放，或关闭录制后开播',
       ]);
     },
     /** A film grows elsewhere on this disk, and takes room among its owner's files. */
