@@ -3,11 +3,11 @@ import { liveRoomPictures } from '@/platform/liveRooms/liveRooms';
 import { PictureView } from '@/platform/rooms/PictureView';
 
 /**
- * Somebody's camera in the present room; one's own also before there is a room. Fills its parent, and is
- * nothing while the camera is off.
+ * Somebody's camera in the present room, or their screen; one's own also before there is a room. Fills its parent, and
+ * is nothing while the camera is off.
  */
-export function SeatedPicture({ userID }: { userID: string }) {
+export function SeatedPicture({ userID, isScreen }: { userID: string; isScreen?: boolean }) {
   const shown = useStore(liveRoomPictures, (pictures) => pictures.get(userID));
   if (!shown) return null;
-  return <PictureView picture={shown.picture} isMirrored={shown.isMirrored} />;
+  return <PictureView picture={shown.picture} isMirrored={shown.isMirrored} isWhole={isScreen} />;
 }

@@ -45,7 +45,8 @@ export function createDeviceChoices(
   const look = () => {
     const isShown = screen !== undefined && ownPicture()?.mediaStreamTrack === screen;
     if (!isShown) screen = undefined;
-    tell({ screenStatus: isShown ? 1 : 0 });
+    const screenStatus = isShown ? 1 : 0;
+    if (states.get('DeviceStore', null).screenStatus !== screenStatus) tell({ screenStatus });
     fit().catch((error: unknown) => console.warn('[LiveRooms] quality', error));
   };
   devices.now.subscribe(look);

@@ -207,7 +207,8 @@ const operations: Record<string, Operation> = {
 function reportDevices() {
   const { isCameraOn, isMicrophoneOn } = devices.now.get();
   if (!isInRoom()) return;
-  line.call('reportDevices', { isCameraOn, isMicrophoneOn }).catch(() => undefined);
+  const isScreenOn = states.get('DeviceStore', null).screenStatus === 1;
+  line.call('reportDevices', { isCameraOn, isMicrophoneOn, isScreenOn }).catch(() => undefined);
 }
 
 const code = (isOn: boolean) => (isOn ? 1 : 0);
@@ -249,6 +250,7 @@ devices.now.subscribe(showPictures);
 for (const name of ['localMirrorType', 'screenStatus']) {
   states.addListener({ store: 'DeviceStore', name, roomID: null }, showPictures);
 }
+states.addListener({ store: 'DeviceStore', name: 'screenStatus', roomID: null }, reportDevices);
 
 export const liveRooms: LiveRooms = {
   async callAPI({ api, params }) {

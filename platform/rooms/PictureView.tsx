@@ -4,7 +4,8 @@ import { useSyncExternalStore } from 'react';
 import { StyleSheet } from 'react-native';
 import type { PictureViewProps } from './PictureView.types';
 
-export function PictureView({ picture, isMirrored = false, isAbove = false }: PictureViewProps) {
+export function PictureView(props: PictureViewProps) {
+  const { picture, isMirrored = false, isWhole = false, isAbove = false } = props;
   // A camera that was turned round comes on another stream.
   const subscribe = (tell: () => void) => {
     if (!(picture instanceof LocalVideoTrack)) return () => undefined;
@@ -15,7 +16,7 @@ export function PictureView({ picture, isMirrored = false, isAbove = false }: Pi
   return (
     <RTCView
       streamURL={(stream as unknown as MediaStream | undefined)?.toURL() ?? ''}
-      objectFit="cover"
+      objectFit={isWhole ? 'contain' : 'cover'}
       mirror={isMirrored}
       zOrder={isAbove ? 1 : 0}
       style={StyleSheet.absoluteFill}

@@ -5,6 +5,8 @@ export interface PictureViewProps {
   picture: Picture;
   /** As in a mirror: for one's own front camera. */
   isMirrored?: boolean;
+  /** Nothing is cropped, as at the edges of a screen there are words, too. */
+  isWhole?: boolean;
   /** Lies over another picture. */
   isAbove?: boolean;
 }

@@ -9,8 +9,9 @@ const FILL = {
   objectFit: 'cover',
 } as const;
 const MIRRORED = { ...FILL, transform: 'scaleX(-1)' };
+const WHOLE = { ...FILL, objectFit: 'contain' } as const;
 
-export function PictureView({ picture, isMirrored = false }: PictureViewProps) {
+export function PictureView({ picture, isMirrored, isWhole }: PictureViewProps) {
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {
     const element = video.current;
@@ -18,5 +19,6 @@ export function PictureView({ picture, isMirrored = false }: PictureViewProps) {
     picture.attach(element);
     return () => void picture.detach(element);
   }, [picture]);
-  return <video ref={video} autoPlay muted playsInline style={isMirrored ? MIRRORED : FILL} />;
+  const style = isWhole ? WHOLE : isMirrored ? MIRRORED : FILL;
+  return <video ref={video} autoPlay muted playsInline style={style} />;
 }

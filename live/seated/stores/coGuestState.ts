@@ -40,7 +40,7 @@ interface OfInviter {
 }
 
 const operations = {
-  /** `seatIndex` -1 is any free seat; `timeout` is in seconds. */
+  /** `seatIndex` -1 is any free seat, as is one that is taken by then; `timeout` is in seconds. */
   applyForSeat: operation<{ liveID: string; seatIndex: number; timeout: number }>('applyForSeat'),
   cancelApplication: operation<{ liveID: string }>('cancelApplication'),
   acceptApplication: operation<OfGuest>('acceptApplication', { needs: ['userID'] }),

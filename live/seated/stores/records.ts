@@ -19,16 +19,22 @@ const devices = { allowOpenMicrophone: isAllowed, allowOpenCamera: isAllowed };
 export const coGuest = z.object({ ...user, ...devices, role: maybeNumber });
 export type CoGuest = z.infer<typeof coGuest>;
 
+const seated = z.object({
+  ...user,
+  ...devices,
+  microphoneStatus: count,
+  cameraStatus: count,
+  /** On while their screen takes the place of the camera's picture. */
+  screenStatus: count,
+});
+
 export const seatInfo = z.object({
   index: count,
   /** In units of the room's `canvas`. */
   region: z.object({ x: count, y: count, w: count, h: count }),
   isLocked: flag,
   /** Nobody sits where it is null. */
-  userInfo: z.catch(
-    z.nullable(z.object({ ...user, ...devices, microphoneStatus: count, cameraStatus: count })),
-    null,
-  ),
+  userInfo: z.catch(z.nullable(seated), null),
 });
 export type SeatInfo = z.infer<typeof seatInfo>;
 export type SeatUser = NonNullable<SeatInfo['userInfo']>;

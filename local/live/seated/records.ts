@@ -3,8 +3,18 @@ export interface Seat {
   index: number;
   isMicrophoneOn: boolean;
   isCameraOn: boolean;
+  /** Their screen is shown in place of what the camera sees. */
+  isScreenOn: boolean;
   mayUseMicrophone: boolean;
   mayUseCamera: boolean;
+}
+
+/** Of a viewer for a seat. */
+export interface Application {
+  /** Where they would like to sit; -1 for anywhere. */
+  seatIndex: number;
+  /** Ends it unanswered. */
+  patience: NodeJS.Timeout;
 }
 
 export interface ChatLine {
@@ -48,8 +58,7 @@ export interface SeatedRoom {
   readonly seats: Map<string, Seat>;
   /** Seats on which nobody may sit down. */
   readonly locked: Set<number>;
-  /** With the end of their patience. */
-  readonly applicants: Map<string, NodeJS.Timeout>;
+  readonly applicants: Map<string, Application>;
   /** Viewers whom the host has asked to sit down, with the end of their patience. */
   readonly invited: Map<string, NodeJS.Timeout>;
   /** Rooms whose hosts are asked to link theirs with this one. */

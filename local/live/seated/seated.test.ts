@@ -354,7 +354,7 @@ it.each<[string, object, { about?: Who; administrator: boolean }]>([
 });
 
 it('seats guests where there is room, also those whom the host has invited', async () => {
-  const { host, guest, viewer } = await fullRoom();
+  const { host, administrator, guest, viewer } = await fullRoom();
   const places = () =>
     (
       host.known.LiveSeatStore?.seatList as { index: number; userInfo?: { userName: string } }[]
@@ -370,6 +370,15 @@ it('seats guests where there is room, also those whom the host has invited', asy
   expect(await viewer.codeOf('acceptInvitation', { inviterID: host.id })).toBe(0);
   await host.ask('moveUserToSeat', { fromSeatIndex: 3, toSeatIndex: 1 });
   await vi.waitFor(() => expect(places()).toEqual(['0 Maya', '1 Leo', '3 Tom', '2 locked']));
+  for (const [seatIndex, place] of [
+    [6, '6 Ada'],
+    [2, '4 Ada'],
+  ] as const) {
+    await administrator.ask('applyForSeat', { seatIndex });
+    await host.ask('acceptApplication', { userID: administrator.id });
+    await vi.waitFor(() => expect(places()).toContain(place));
+    await administrator.ask('disconnect');
+  }
 });
 
 it('tells everybody of a new title, and phones of what only they understand', async () => {

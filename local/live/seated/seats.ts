@@ -26,7 +26,7 @@ export function createSeats(
     rooms.send(user, { store, roomID: room.id, event: name, payload });
 
   const withdraw = (room: SeatedRoom, user: string): boolean => {
-    clearTimeout(room.applicants.get(user));
+    clearTimeout(room.applicants.get(user)?.patience);
     const wasThere = room.applicants.delete(user);
     if (wasThere) rooms.changed(room);
     return wasThere;
@@ -44,7 +44,7 @@ export function createSeats(
     rooms.settle(room, user);
   };
 
-  function apply(user: string, seconds: number) {
+  function apply(user: string, seatIndex: number, seconds: number) {
     const room = rooms.roomOf(user);
     requireVoice(accounts, user);
     if (im.people.hasBlocked(room.host, user)) refuse('unwelcome');
@@ -55,13 +55,13 @@ export function createSeats(
       withdraw(room, user);
       event(room, user, 'CoGuestStore', 'onGuestApplicationNoResponse', { reason: 0 });
     };
-    room.applicants.set(user, setTimeout(giveUp, seconds * 1000));
+    room.applicants.set(user, { seatIndex, patience: setTimeout(giveUp, seconds * 1000) });
     rooms.changed(room);
   }
 
   function decide(host: string, user: string, isAccept: boolean) {
     const room = rooms.ownRoomOf(host);
-    const seat = freeSeat(room);
+    const seat = freeSeat(room, room.applicants.get(user)?.seatIndex);
     if (isAccept && seat === undefined) refuse('noSeats');
     if (!withdraw(room, user)) refuse('notAsked');
     if (isAccept && seat !== undefined) {
@@ -89,8 +89,9 @@ export function createSeats(
     });
 
   const operations: Record<string, Operation> = {
-    applyForSeat: operation(z.object({ timeout: patience }), (user, { timeout }) =>
-      apply(user, timeout),
+    applyForSeat: operation(
+      z.object({ seatIndex: z.number().int().default(-1), timeout: patience }),
+      (user, { seatIndex, timeout }) => apply(user, seatIndex, timeout),
     ),
     cancelApplication: operation(nothing, (user) => void withdraw(rooms.roomOf(user), user)),
     acceptApplication: operation(aboutPerson, (host, { userID }) => decide(host, userID, true)),
@@ -105,13 +106,18 @@ export function createSeats(
     closeRemoteMicrophone: setRight('mayUseMicrophone', false, 'onLocalMicrophoneClosedByAdmin'),
     /** What somebody's own devices do now. */
     reportDevices: operation(
-      z.object({ isMicrophoneOn: z.boolean(), isCameraOn: z.boolean() }),
-      (user, { isMicrophoneOn, isCameraOn }) => {
+      z.object({
+        isMicrophoneOn: z.boolean(),
+        isCameraOn: z.boolean(),
+        isScreenOn: z.boolean().default(false),
+      }),
+      (user, { isMicrophoneOn, isCameraOn, isScreenOn }) => {
         const room = rooms.placeOf(user);
         const seat = room?.seats.get(user);
         if (!room || !seat) return;
         seat.isMicrophoneOn = isMicrophoneOn && seat.mayUseMicrophone;
         seat.isCameraOn = isCameraOn && seat.mayUseCamera;
+        seat.isScreenOn = isScreenOn && seat.isCameraOn;
         if (seat.isCameraOn && user === room.host) deeds.tell(user, 'live', room.media);
         rooms.changed(room);
         for (const other of room.linked) rooms.changed(other);

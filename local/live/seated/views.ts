@@ -61,6 +61,7 @@ export function createViews(accounts: Accounts) {
         ...user(userID),
         microphoneStatus: code(seat.isMicrophoneOn),
         cameraStatus: code(seat.isCameraOn),
+        screenStatus: code(seat.isScreenOn),
         allowOpenMicrophone: seat.mayUseMicrophone,
         allowOpenCamera: seat.mayUseCamera,
       },

@@ -41,7 +41,9 @@ export function SeatCell({ user, place, isAlone, isOwnAlone, onTap }: SeatCellPr
         <Text style={styles.off}>{t('seated.anchor.videoClosed')}</Text>
       )}
       {/* Who they are can be seen until their picture is here. */}
-      {isCameraOn && <SeatedPicture userID={user.userID} />}
+      {isCameraOn && (
+        <SeatedPicture userID={user.userID} isScreen={user.screenStatus === DeviceStatusCode.ON} />
+      )}
       {!isAlone && (
         <View style={styles.badge}>
           {user.microphoneStatus === DeviceStatusCode.OFF && (
