@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
@@ -9,8 +8,9 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 
 interface EndedPageProps {
-  /** Of the live. */
   title: string;
+  /** Stands below it. */
+  about: string;
   /** What it came to: each number with its name. */
   figures: readonly (readonly [value: string, label: string])[];
   children?: ReactNode;
@@ -22,8 +22,7 @@ interface EndedPageProps {
 
 /** What is left of a live for its host. */
 export function EndedPage(props: EndedPageProps) {
-  const { title, figures, children, back, hasBetter, onClose } = props;
-  const t = useTexts();
+  const { title, about, figures, children, back, hasBetter, onClose } = props;
   const { theme } = useAppTheme();
   const { v9 } = theme;
   const common = commonStylesFor(theme);
@@ -41,10 +40,10 @@ export function EndedPage(props: EndedPageProps) {
           <Icon name="checkmark" size={24} color={v9.income} />
         </View>
         <Text role="heading" style={[common.titleMd, styles.centred]}>
-          {t('live.ended.title')}
+          {title}
         </Text>
         <Text numberOfLines={1} style={common.subText}>
-          {title}
+          {about}
         </Text>
       </View>
       <View style={styles.figures}>

@@ -59,7 +59,8 @@ export function LiveEnded({ live, isEmbedded, onClose }: LiveEndedProps) {
   const note = NOTES[stage];
   return (
     <EndedPage
-      title={title}
+      title={t('live.ended.title')}
+      about={title}
       figures={[
         [grouped(live.viewers), t('live.ended.viewers')],
         [formatReplayDuration(replay?.durationSec ?? live.seconds), t('live.ended.duration')],

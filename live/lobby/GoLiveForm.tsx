@@ -62,6 +62,7 @@ export function GoLiveForm(props: GoLiveFormProps) {
             <TitleRow
               title={form.title}
               longest={LONGEST_TITLE}
+              placeholder={t('live.anchor.titlePlaceholder')}
               onChange={(title) => onChange({ ...form, title })}
             />
             <CoverRow cover={cover} />

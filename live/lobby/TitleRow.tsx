@@ -10,11 +10,12 @@ interface TitleRowProps {
   title: string;
   /** In characters as a phone counts them. */
   longest: number;
+  placeholder: string;
   onChange(title: string): void;
 }
 
 /** What a live will be called. */
-export function TitleRow({ title, longest, onChange }: TitleRowProps) {
+export function TitleRow({ title, longest, placeholder, onChange }: TitleRowProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const { v9 } = theme;
@@ -26,7 +27,7 @@ export function TitleRow({ title, longest, onChange }: TitleRowProps) {
         aria-label={t('live.anchor.titleLabel')}
         enterKeyHint="done"
         maxLength={longest}
-        placeholder={t('live.anchor.titlePlaceholder')}
+        placeholder={placeholder}
         placeholderTextColor={v9.textSub}
         value={title}
         onChangeText={onChange}

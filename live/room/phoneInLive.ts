@@ -7,7 +7,32 @@ import {
 } from '@/platform/notifications/mediaService';
 import { callAudio } from '@/platform/rooms/callAudio';
 
-export type Part = 'publisher' | 'viewer';
+/** What somebody does in a live, and the line that says so while another app is in front. */
+const PARTS = {
+  publisher: { mode: 'publisher', title: 'live.fg.title', message: 'live.fg.broadcasting' },
+  viewer: { mode: 'viewer', title: 'live.fg.title', message: 'live.fg.watching' },
+  anchor: {
+    mode: 'publisher',
+    title: 'seated.keepAlive.anchorTitle',
+    message: 'seated.keepAlive.anchorDescription',
+  },
+  videoGuest: {
+    mode: 'publisher',
+    title: 'seated.keepAlive.coGuestVideoTitle',
+    message: 'seated.keepAlive.coGuestVideoDescription',
+  },
+  audioGuest: {
+    mode: 'publisher',
+    title: 'seated.keepAlive.coGuestAudioTitle',
+    message: 'seated.keepAlive.coGuestAudioDescription',
+  },
+  audience: {
+    mode: 'viewer',
+    title: 'seated.keepAlive.audienceTitle',
+    message: 'seated.keepAlive.audienceDescription',
+  },
+} as const;
+export type Part = keyof typeof PARTS;
 
 /** The sound and the stay in the background belong to the whole phone, which can show two lives. */
 const holders = new Map<object, Part>();
@@ -24,7 +49,7 @@ callOverlay.subscribe(() => void inTurn(takeSound));
 
 async function settle(): Promise<void> {
   const parts = [...holders.values()];
-  const wanted = parts.find((part) => part === 'publisher') ?? parts[0];
+  const wanted = parts.find((part) => PARTS[part].mode === 'publisher') ?? parts[0];
   if (wanted === shown) return;
   const wasQuiet = shown === undefined;
   shown = wanted;
@@ -34,8 +59,8 @@ async function settle(): Promise<void> {
     return;
   }
   if (wasQuiet) await takeSound();
-  const message = t(wanted === 'publisher' ? 'live.fg.broadcasting' : 'live.fg.watching');
-  await startLiveMediaForeground('live', { title: t('live.fg.title'), message, mode: wanted });
+  const { mode, title, message } = PARTS[wanted];
+  await startLiveMediaForeground('live', { title: t(title), message: t(message), mode });
 }
 
 /** Keeps the phone awake, loud and on air in the background for as long as somebody is in a live. */

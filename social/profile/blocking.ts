@@ -16,8 +16,8 @@ const tellFailure = (text: PlainTextKey, error: unknown) =>
 async function block(userID: string, onBlocked?: () => void): Promise<void> {
   try {
     await blockUser(userID);
-    onBlocked?.();
     showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess') });
+    onBlocked?.();
   } catch (error) {
     return tellFailure('chatMoreAlerts.blockFailed', error);
   }

@@ -74,9 +74,9 @@ journey(
 
     await button(maya, 'Close').click();
     await button(maya, 'Close Live').click();
-    await sees(leo, 'The live stream has ended');
-    await sees(maya, 'This live stream has ended');
-    await button(maya, 'Back to list').click();
+    await sees(leo, 'Live has ended');
+    await sees(maya, 'Live Ended');
+    await button(maya, 'Back').click();
     await sees(maya, 'No live streams right now');
   },
 );

@@ -5,8 +5,36 @@ export const seatedLiveTexts = {
   'seated.common.anchor': ['Anchor', '主播'],
   'seated.common.done': ['Done', '完成'],
 
+  'seated.keepAlive.anchorTitle': ['Vorna live stream in progress', 'Vorna 直播正在进行'],
+  'seated.keepAlive.anchorDescription': [
+    'Camera and microphone are active for this live stream',
+    '正在使用摄像头和麦克风进行直播',
+  ],
+  'seated.keepAlive.audienceTitle': ['Vorna live stream playing', 'Vorna 直播正在播放'],
+  'seated.keepAlive.audienceDescription': [
+    'Live audio continues playing in the background',
+    '直播音频正在后台播放',
+  ],
+  'seated.keepAlive.coGuestAudioTitle': [
+    'Vorna audio co-hosting in progress',
+    'Vorna 语音连麦正在进行',
+  ],
+  'seated.keepAlive.coGuestAudioDescription': [
+    'Microphone is active for this live stream',
+    '正在使用麦克风参与直播连麦',
+  ],
+  'seated.keepAlive.coGuestVideoTitle': [
+    'Vorna video co-hosting in progress',
+    'Vorna 视频连麦正在进行',
+  ],
+  'seated.keepAlive.coGuestVideoDescription': [
+    'Camera and microphone are active for this live stream',
+    '正在使用摄像头和麦克风参与直播连麦',
+  ],
+
   'seated.toast.micDisabledByAnchor': ['Microphone disabled by anchor', '麦克风已被主播禁用'],
   'seated.toast.cameraDisabledByAnchor': ['Camera disabled by anchor', '摄像头已被主播禁用'],
+  'seated.toast.refreshSuccess': ['Refresh successful', '刷新成功'],
   'seated.toast.refreshFailed': ['Refresh failed, please try again', '刷新失败：请稍后重试'],
   'seated.toast.operationFailed': ['Operation failed', '操作失败'],
   'seated.toast.userMuted': ['Muted {{name}}', '已将 {{name}} 静音'],
@@ -28,6 +56,7 @@ export const seatedLiveTexts = {
 
   'seated.beforeLive.public': ['Public', '公开'],
   'seated.beforeLive.private': ['Private', '隐私'],
+  'seated.beforeLive.roomNamePlaceholder': ['Enter room name', '请输入直播间名称'],
   'seated.beforeLive.cover': ['Cover', '封面'],
   'seated.beforeLive.liveType': ['Live type', '直播类型'],
   'seated.beforeLive.accessCode': ['Room access code', '直播间密钥'],
@@ -46,6 +75,8 @@ export const seatedLiveTexts = {
 
   'seated.liveRoom.mute': ['Mute', '静音'],
   'seated.liveRoom.unmute': ['Unmute', '取消静音'],
+  'seated.settings.muteAudio': ['Mute Audio', '关闭音频'],
+  'seated.settings.openAudio': ['Open Audio', '打开音频'],
   'seated.settings.openCamera': ['Start Video', '开启视频'],
   'seated.settings.muteVideo': ['Stop Video', '关闭视频'],
   'seated.settings.disableVideo': ['Disable Video', '禁用视频'],
@@ -65,10 +96,7 @@ export const seatedLiveTexts = {
   'seated.coGuest.disconnect': ['Disconnect', '断开连麦'],
   'seated.coGuest.entry': ['Co-host', '连麦'],
   'seated.coGuest.applying': ['Applying', '申请中'],
-  'seated.coGuest.disconnectConfirm': [
-    'Are you sure you want to disconnect?',
-    '确定要断开连麦吗？',
-  ],
+  'seated.coGuest.disconnectConfirm': ['Are you sure to disconnect?', '确定要断开连麦吗？'],
   'seated.coGuest.notSupportCoGuest': [
     'You are currently unable to perform this action (possibly due to lack of permissions or scenario restrictions).',
     '您当前无法执行此操作（可能是无权限，或受场景限制等原因）',
@@ -86,7 +114,7 @@ export const seatedLiveTexts = {
   'seated.coHost.connected': ['Connected', '连线中'],
   'seated.coHost.onlineAnchors': ['Online Anchors', '推荐列表'],
   'seated.coHost.nobodyElse': ['Nobody else is live right now', '暂时没有其他主播在直播'],
-  'seated.coHost.disconnectConfirm': ['Are you sure you want to disconnect?', '确定要断开连线吗？'],
+  'seated.coHost.disconnectConfirm': ['Are you sure to disconnect?', '确定要断开连线吗？'],
 
   'seated.barrage.placeholder': ['Join Chat!', '聊聊吧！'],
   'seated.barrage.tooLong': ['Content too long', '内容过长'],
@@ -130,11 +158,8 @@ export const seatedLiveTexts = {
 
   'seated.audienceList.title': ['Online Viewers', '在线观众'],
   'seated.audienceList.noAudience': ['No viewers', '暂无观众'],
-  'seated.audienceList.confirmKickOut': [
-    'Remove {{name}} from the room?',
-    '确认踢出 {{name}} 吗？',
-  ],
-  'seated.audienceList.removeOut': ['Remove from room', '移出房间'],
+  'seated.audienceList.confirmKickOut': ['Confirm to kick out {{name}}?', '确认踢出 {{name}} 吗？'],
+  'seated.audienceList.removeOut': ['Remove Out', '移出房间'],
 
   'seated.userInfoPanel.liveRoomId': ['Live Room ID', '直播房间ID'],
 
@@ -147,6 +172,8 @@ export const seatedLiveTexts = {
   'seated.anchor.hosts': ['Hosts', '主播连线'],
   'seated.anchor.tools': ['Tools', '工具'],
   'seated.anchor.myLive': ['My Live', '我的直播'],
+  'seated.anchor.createLiveFailed': ['Failed to create live: {{error}}', '创建直播失败：{{error}}'],
+  'seated.anchor.unknownError': ['Unknown error', '未知错误'],
   'seated.anchor.accessSetupFailed': [
     'Room access setup failed. The live stream was not started',
     '直播间密钥配置失败，未开始直播',
@@ -178,6 +205,12 @@ export const seatedLiveTexts = {
   'seated.anchor.mirror': ['Mirror', '镜像'],
   'seated.anchor.dashboard': ['Dashboard', '仪表盘'],
 
+  'seated.audience.liveEnded': ['Live has ended', '直播已结束'],
+  'seated.audience.kickedOut': ['You have been kicked out', '被踢出直播间'],
+  'seated.audience.blockedAnchorExit': [
+    'Anchor blocked. Leaving the live room.',
+    '已拉黑主播，正在退出直播间',
+  ],
   'seated.audience.liveForceClosed': [
     'This live room was closed due to platform safety policies',
     '该直播间因触发平台安全风控策略已关闭',
@@ -202,8 +235,10 @@ export const seatedLiveTexts = {
     '{{name}} 正在直播，快来围观（直播间 {{liveID}}）',
   ],
 
-  'seated.liveEnd.duration': ['Duration', '直播时长'],
+  'seated.liveEnd.title': ['Live Ended', '直播已结束'],
+  'seated.liveEnd.summaryLabel': ['Session stats', '本场直播数据'],
+  'seated.liveEnd.duration': ['Duration', '时长'],
   'seated.liveEnd.durationValue': ['{{minutes}} min', '{{minutes}} 分'],
   'seated.liveEnd.totalViewers': ['Viewers', '观看人数'],
-  'seated.liveEnd.likeCount': ['Likes', '点赞数'],
+  'seated.liveEnd.likeCount': ['Likes', '获赞'],
 } as const satisfies TextTable;

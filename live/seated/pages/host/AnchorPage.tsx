@@ -28,7 +28,6 @@ export function AnchorPage({ me, live, isGone, onBack }: AnchorPageProps) {
   if (endedAt === null) return <HostRoomPage live={live} isGone={isGone} onEnded={end} />;
   return (
     <LiveEndPage
-      title={live.liveName}
       viewers={summaryData?.totalViewers ?? 0}
       likes={summaryData?.totalLikesReceived ?? 0}
       duration={summaryData?.totalDuration ?? endedAt - live.createTime}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { removeLiveRoomAccess, setLiveRoomAccess } from '@/foundation/api/live/roomAccess';
 import { AppError } from '@/foundation/errors/appError';
+import { errorText } from '@/foundation/errors/errorText';
 import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -41,6 +42,11 @@ async function closeDoor(liveID: string, { isPrivate, accessCode }: LiveSettings
   }
 }
 
+function tellWhyNot(reason: unknown): never {
+  const error = errorText(reason, 'seated.anchor.unknownError');
+  throw new AppError('failed', (t) => t('seated.anchor.createLiveFailed', { error }));
+}
+
 /** What has to be said before a live begins. The room itself tells when it is there. */
 export function GoLivePage({ me, onBack }: GoLivePageProps) {
   const t = useTexts();
@@ -54,20 +60,18 @@ export function GoLivePage({ me, onBack }: GoLivePageProps) {
       return showToast({ type: 'error', text1: say('seated.beforeLive.accessCodeTooShort') });
     }
     await closeDoor(liveID, settings);
-    await outcomeOf(createLive, {
-      liveInfo: {
-        liveID,
-        liveName:
-          settings.title.trim() || me.userName || me.nickname || say('seated.anchor.myLive'),
-        ...(settings.coverURL && { coverURL: settings.coverURL }),
-        isPublicVisible: true,
-        isSeatEnabled: true,
-        seatMode: 'APPLY',
-        seatLayoutTemplateID: GRID,
-        keepOwnerOnSeat: true,
-      },
-    });
-  }, 'live.error.startFailed');
+    const liveInfo = {
+      liveID,
+      liveName: settings.title.trim() || me.userName || me.nickname || say('seated.anchor.myLive'),
+      ...(settings.coverURL && { coverURL: settings.coverURL }),
+      isPublicVisible: true,
+      isSeatEnabled: true,
+      seatMode: 'APPLY',
+      seatLayoutTemplateID: GRID,
+      keepOwnerOnSeat: true,
+    };
+    await outcomeOf(createLive, { liveInfo }).catch(tellWhyNot);
+  }, 'seated.toast.operationFailed');
   // Whoever is about to be on air sees the room first, and can end it there.
   const back = () => {
     if (!start.isRunning) onBack();

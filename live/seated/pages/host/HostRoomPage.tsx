@@ -57,7 +57,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
   const [toolsOf, setToolsOf] = useState<string | null>(null);
   const close = () => setPanel(null);
   const hostTools = useHostTools(setPanel);
-  useHeldPhone('publisher');
+  useHeldPhone('anchor');
   useBack(() => setPanel('exit'));
 
   const end = useAction(() => outcomeOf(endLive, {}).then(onEnded), 'live.ended.failed');
@@ -72,7 +72,9 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
   });
   useEffect(
     () =>
-      addLiveListListener('onLiveEnded', ({ reason }) => lose(ENDS[reason] ?? 'live.leave.ended')),
+      addLiveListListener('onLiveEnded', ({ reason }) =>
+        lose(ENDS[reason] ?? 'seated.audience.liveEnded'),
+      ),
     [addLiveListListener],
   );
   useEffect(() => {

@@ -4,7 +4,6 @@ import { minutesOf } from '../roomWords';
 import { useBack } from '@/live/useBack';
 
 interface LiveEndPageProps {
-  title: string;
   viewers: number;
   likes: number;
   /** In milliseconds. */
@@ -13,12 +12,13 @@ interface LiveEndPageProps {
 }
 
 /** What a live has come to. */
-export function LiveEndPage({ title, viewers, likes, duration, onBack }: LiveEndPageProps) {
+export function LiveEndPage({ viewers, likes, duration, onBack }: LiveEndPageProps) {
   const t = useTexts();
   useBack(onBack);
   return (
     <EndedPage
-      title={title}
+      title={t('seated.liveEnd.title')}
+      about={t('seated.liveEnd.summaryLabel')}
       figures={[
         [String(viewers), t('seated.liveEnd.totalViewers')],
         [
@@ -27,7 +27,7 @@ export function LiveEndPage({ title, viewers, likes, duration, onBack }: LiveEnd
         ],
         [String(likes), t('seated.liveEnd.likeCount')],
       ]}
-      back={t('live.ended.backToList')}
+      back={t('common.back')}
       onClose={onBack}
     />
   );

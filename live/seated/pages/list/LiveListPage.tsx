@@ -18,6 +18,7 @@ import { LivesGrid, LivesPage } from '@/live/lobby/LivesPage';
 import { OwnLive } from '@/live/lobby/OwnLive';
 import { StoreName } from '@/platform/im/constants';
 import { openDevices } from '../../panels/openDevices';
+import { useRefresh } from '../../panels/useRefresh';
 import { useDeviceState } from '../../stores/deviceState';
 import { useLiveListState } from '../../stores/liveListState';
 import { useLoginState } from '../../stores/loginState';
@@ -64,6 +65,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
     refetchInterval: ({ state }) =>
       liveList.length > PAGE || state.status === 'error' ? false : LOOK_EVERY_MS,
   });
+  const refresh = useRefresh(() => refetch({ throwOnError: true }));
   const nextPage = useAction(() => read(liveListCursor), 'seated.toast.refreshFailed');
 
   const isMine = (live: LiveInfo) => live.liveOwner.userID === ownID;
@@ -104,7 +106,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
   return (
     <LivesPage
       onGoLive={goLive}
-      onRefresh={() => refetch({ throwOnError: true })}
+      onRefresh={refresh}
       onEndReached={() => liveListCursor && void nextPage.run()}
     >
       <Loaded

@@ -79,10 +79,12 @@ function Tools(props: LiveStreamActionPanelProps & { user: SeatUser }) {
   const isMicOn = isSelf ? user.microphoneStatus === DeviceStatusCode.ON : mayTalk;
   const isCameraOn = isSelf ? user.cameraStatus === DeviceStatusCode.ON : mayShow;
 
+  const opensMic = isHost ? 'seated.liveRoom.unmute' : 'seated.settings.openAudio';
+  const closesMic = isHost ? 'seated.liveRoom.mute' : 'seated.settings.muteAudio';
   const microphone: SeatTool = {
     key: 'microphone',
     icon: isMicOn ? 'mic-outline' : 'mic-off-outline',
-    label: t(isMicOn ? 'seated.liveRoom.mute' : 'seated.liveRoom.unmute'),
+    label: t(isMicOn ? closesMic : opensMic),
     isLocked: isGuest && !mayTalk,
     async run() {
       if (isGuest && !mayTalk) return tell(say('seated.toast.micDisabledByAnchor'));

@@ -78,7 +78,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
   const close = () => setPanel(null);
   const showGifts = () => setPanel('gifts');
   const canGive = isGiftFeatureEnabled();
-  useHeldPhone(isSeated ? 'publisher' : 'viewer');
+  useHeldPhone(isSeated ? seat.part : 'audience');
   useBack(() => setPanel('exit'));
   const follow = useHostFollow(host.userID, (error) =>
     showToast({ type: 'error', text1: errorText(error, 'live.common.followFailed') }),
@@ -109,8 +109,10 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
     goodbye();
   });
   const listen = useEffectEvent(() => [
-    addLiveListListener('onLiveEnded', ({ reason }) => lose(ENDS[reason] ?? 'live.leave.ended')),
-    addLiveListListener('onKickedOutOfLive', () => lose('live.leave.kicked')),
+    addLiveListListener('onLiveEnded', ({ reason }) =>
+      lose(ENDS[reason] ?? 'seated.audience.liveEnded'),
+    ),
+    addLiveListListener('onKickedOutOfLive', () => lose('seated.audience.kickedOut')),
   ]);
   useEffect(() => {
     const stops = listen();
@@ -127,6 +129,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
     close();
     if (userID !== host.userID) return;
     void leaving.run();
+    showToast({ type: 'info', text1: say('seated.audience.blockedAnchorExit') });
   };
   const leaveSeat: SheetAction = {
     key: 'seat',

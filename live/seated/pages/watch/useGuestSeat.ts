@@ -63,6 +63,7 @@ export function useGuestSeat(liveID: string, ownID: string | undefined) {
   }, [isSeated, closeLocalCamera, closeLocalMicrophone]);
 
   return {
+    part: kind === 'video' ? ('videoGuest' as const) : ('audioGuest' as const),
     at: isSeated ? ('seat' as const) : isWaiting ? ('waiting' as const) : ('none' as const),
     follow(status: 'idle' | 'applying', asked: CoGuestKind) {
       setWaiting(status === 'applying');

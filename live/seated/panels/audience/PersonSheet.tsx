@@ -55,7 +55,7 @@ function Card({ person, ownerID, ...props }: CardProps) {
   const { vornaId } = usePerson({ userID });
   const line =
     userID === ownerID
-      ? `${t('seated.userInfoPanel.liveRoomId')}: ${props.liveID}`
+      ? `${t('seated.userInfoPanel.liveRoomId')}：${props.liveID}`
       : vornaId && `@${vornaId}`;
   return (
     <>

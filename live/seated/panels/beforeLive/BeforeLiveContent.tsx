@@ -50,6 +50,7 @@ export function BeforeLiveContent(props: BeforeLiveContentProps) {
           <TitleRow
             title={settings.title}
             longest={LONGEST_TITLE}
+            placeholder={t('seated.beforeLive.roomNamePlaceholder')}
             onChange={(title) => {
               if (isTitleTooLong(title)) showToast({ text1: t('seated.barrage.tooLong') });
               else change({ title });

@@ -21,6 +21,7 @@ import { outcomeOf } from '../../stores/outcomeOf';
 import type { CoHost, LiveUser } from '../../stores/records';
 import { PersonSheet } from '../audience/PersonSheet';
 import { nameOf } from '../nameOf';
+import { useRefresh } from '../useRefresh';
 import { InviteRow } from './InviteRow';
 import { offeredRooms } from './offeredRooms';
 import { useSeatsWait } from './useSeatsWait';
@@ -70,11 +71,9 @@ function Hosts({ liveID, onClose, onPerson }: HostsProps) {
   const { liveList, liveListCursor, fetchLiveList } = useLiveListState();
   const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
   const linked = connected.filter(({ userID }) => userID !== loginUserInfo?.userID);
-  const fetch = useAction(
-    (cursor: string) => outcomeOf(fetchLiveList, { cursor, count: A_PAGE }),
-    'seated.toast.refreshFailed',
-  );
-  const pull = usePull(() => fetch.run(''));
+  const read = (cursor: string) => outcomeOf(fetchLiveList, { cursor, count: A_PAGE });
+  const nextPage = useAction(read, 'seated.toast.refreshFailed');
+  const pull = usePull(useRefresh(() => read('')));
   useEffect(() => void fetchLiveList({ cursor: '', count: A_PAGE }), [fetchLiveList]);
   return (
     <>
@@ -101,7 +100,7 @@ function Hosts({ liveID, onClose, onPerson }: HostsProps) {
           ListEmptyComponent={
             <EmptyState icon="radio-outline" title={t('seated.coHost.nobodyElse')} />
           }
-          onEndReached={() => void (liveListCursor && fetch.run(liveListCursor))}
+          onEndReached={() => void (liveListCursor && nextPage.run(liveListCursor))}
           onEndReachedThreshold={0.1}
           showsVerticalScrollIndicator={false}
           refreshControl={pull}
