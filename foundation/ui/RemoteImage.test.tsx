@@ -12,8 +12,9 @@ it('shows the stand-in without a network, and the picture when it is back', asyn
   );
   const fail = () => act(async () => box.querySelector('img')?.dispatchEvent(new Event('error')));
   await fail();
-  await fail();
   expect(shown()).toBe('/somebody.png');
+  await fail();
+  expect(shown()).toBeNull();
   await act(async () => window.dispatchEvent(new Event('online')));
   expect(shown()).toBe('/maya.png');
 });

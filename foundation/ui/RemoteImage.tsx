@@ -19,16 +19,16 @@ function onBetterLine(listener: () => void): () => void {
 /** A picture from a server; one that could not be loaded is tried again when the line is better. */
 export function RemoteImage({ source, standIn, ...props }: RemoteImageProps) {
   // Kept by address: a row that shows something else next tries its picture.
-  const [failed, setFailed] = useState<string>();
-  const isFailed = failed === source;
-  useEffect(() => (isFailed ? onBetterLine(() => setFailed(undefined)) : undefined), [isFailed]);
+  const [failed, setFailed] = useState<readonly string[]>([]);
+  const hasFailed = failed.length > 0;
+  useEffect(() => (hasFailed ? onBetterLine(() => setFailed([])) : undefined), [hasFailed]);
+  // Where the stand-in fails too there is none: browsers would draw a broken picture.
+  const shown = [source, standIn].find((address) => address && !failed.includes(address));
   return (
     <Picture
       {...props}
-      // The stand-in may have the same address, and would not be fetched anew.
-      key={isFailed ? 'standIn' : 'picture'}
-      source={isFailed ? standIn : source}
-      onError={() => setFailed(source)}
+      source={shown}
+      onError={() => shown && setFailed((known) => [...known, shown])}
     />
   );
 }
