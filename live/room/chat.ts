@@ -148,7 +148,8 @@ export function openLiveChat(options: ChatOptions) {
     },
     /** Fails where it would reach nobody. */
     async sendLike(): Promise<void> {
-      if (standing.muted) throw refuse('muted');
+      // The likes of muted viewers go on, unless their room takes nothing of them at all.
+      if (!line.now.get().me.canSend) throw refuse('muted');
       onLike(1);
       likes += 1;
       flushing ??= setTimeout(flushLikes, LIKES_EVERY_MS);

@@ -36,7 +36,7 @@ vi.mock('@/foundation/api/live/linkmic', () => ({
 vi.mock('@/foundation/ui/alerts/alerts', { spy: true });
 
 const person = (id: string, more: Partial<Person> = {}): Person => ({
-  ...{ id, name: id === 'maya' ? 'Maya' : id, metadata: '', canPublish: true },
+  ...{ id, name: id === 'maya' ? 'Maya' : id, metadata: '', canPublish: true, canSend: true },
   ...{ isMicrophoneOn: false, isCameraOn: false, isAway: false, picture: null },
   ...more,
 });

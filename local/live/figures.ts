@@ -1,16 +1,7 @@
-import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
+import { likesIn } from './likes';
 import type { LiveRooms } from './liveRooms';
 import type { Live } from './records';
-
-const like = z.object({ t: z.literal('like'), n: z.number().int().min(1).max(100) });
-function likesIn(bytes: Uint8Array): number {
-  try {
-    return like.safeParse(JSON.parse(new TextDecoder().decode(bytes))).data?.n ?? 0;
-  } catch {
-    return 0;
-  }
-}
 
 export type Figures = ReturnType<typeof createFigures>;
 

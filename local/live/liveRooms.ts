@@ -1,6 +1,7 @@
 import { isMuted, type Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
+import { likesIn } from './likes';
 import type { Guest, Live } from './records';
 
 export const OVER = ['The live has already ended', '直播已结束'] as const;
@@ -66,10 +67,17 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     const known = accounts.byId(account);
     return standingOf(live, account).mutedUntil > Date.now() || (!!known && isMuted(known));
   };
+  /** The likes of whoever is silenced go on. */
+  const stopGuarding = rooms.guard?.(({ room, person, bytes }) => {
+    if (likesIn(bytes) > 0 || !get(room)) return true;
+    const account = accounts.byAnyId(person);
+    return !!account && !isSilenced(room, account.id);
+  });
   const rightsIn = (live: Live, account: number) => ({
     canPublish: live.host === account || onStage(live.id).some((one) => one.account === account),
     canSubscribe: true,
-    canSendData: !isSilenced(live.id, account),
+    // Where nobody looks at what they send, it is all or nothing.
+    canSendData: stopGuarding !== undefined || !isSilenced(live.id, account),
   });
   /** Their rights are as they stand now, whatever they came in with. */
   const settle = async (id: string, account: number): Promise<void> => {
@@ -151,6 +159,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     close() {
       stopHearing();
       stopWatching();
+      stopGuarding?.();
     },
   };
 }

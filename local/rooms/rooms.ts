@@ -24,7 +24,7 @@ export interface Admission {
   token: string;
 }
 
-/** What somebody has sent to all in a room. */
+/** What somebody sends to others in a room. */
 export interface Said {
   room: string;
   person: string;
@@ -56,6 +56,8 @@ export interface Rooms {
    * Missing where the rooms are elsewhere.
    */
   listen?(room: string, person: string, take: (sent: Sent) => void): () => void;
+  /** Asks, before it is passed on, whether something that somebody sends may be. Missing where the rooms are elsewhere. */
+  guard?(mayPass: (said: Said) => boolean): () => void;
   /** Hands over what people send to all others in their rooms. Missing where the rooms are elsewhere. */
   onSaid?(take: (said: Said) => void): () => void;
 }

@@ -114,6 +114,7 @@ function readPerson(participant: Participant): Person {
     name: participant.name ?? '',
     metadata: participant.metadata ?? '',
     canPublish: participant.permissions?.canPublish ?? true,
+    canSend: participant.permissions?.canPublishData ?? true,
     isMicrophoneOn: participant.isMicrophoneEnabled,
     isCameraOn: participant.isCameraEnabled,
     isAway: participant.connectionQuality === ConnectionQuality.Lost,

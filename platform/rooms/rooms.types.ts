@@ -9,6 +9,7 @@ export interface Person {
   name: string;
   metadata: string;
   canPublish: boolean;
+  canSend: boolean;
   isMicrophoneOn: boolean;
   /** Nothing comes from it while it is off. */
   isCameraOn: boolean;

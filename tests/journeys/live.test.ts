@@ -71,6 +71,8 @@ journey(
     const unsaid = await say(leo, 'And the boat?');
     await hears(leo, 'You have been muted');
     expect(await unsaid.inputValue()).toBe('And the boat?');
+    // Whoever may not speak may still be glad.
+    await button(leo, 'Like').click();
 
     await button(maya, 'Manage').click();
     await button(maya, 'Remove: 李浩然').click();
@@ -90,7 +92,7 @@ journey(
     await hears(leo, 'The live stream has ended');
     await sees(maya, 'Replay is live');
     // Of the whole live, not only since the host came back.
-    expect(await maya.locator('body').innerText()).toMatch(/2\s+Viewers[^]*1\s+Likes/);
+    expect(await maya.locator('body').innerText()).toMatch(/2\s+Viewers[^]*2\s+Likes/);
     await button(maya, 'View replay').click();
     await isPlaying(maya);
 

@@ -31,6 +31,7 @@ export function createForwardingServer({ key, wsUrl, addresses }: Options) {
   const rooms = new Map<string, Room<Participant>>();
   const listeners = new Set<(presence: Presence) => void>();
   const hearers = new Set<(said: Said) => void>();
+  const guards = new Set<(said: Said) => boolean>();
   /** Since when tokens of a room, or of one person there, are void. */
   const endings = new Map<string, number>();
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
@@ -57,16 +58,17 @@ export function createForwardingServer({ key, wsUrl, addresses }: Options) {
   function open(name: string): Room<Participant> {
     const known = rooms.get(name);
     if (known) return known;
-    const room = new Room<Participant>(
-      name,
-      (kind, person) => {
+    const room = new Room<Participant>(name, {
+      tell(kind, person) {
         keepWhileUsed(name, room);
         for (const listener of listeners) listener({ kind, room: name, person });
       },
-      (person, bytes) => {
+      mayPass: (person, bytes) =>
+        [...guards].every((mayPass) => mayPass({ room: name, person, bytes })),
+      said(person, bytes) {
         for (const take of hearers) take({ room: name, person, bytes });
       },
-    );
+    });
     rooms.set(name, room);
     return room;
   }
@@ -134,6 +136,10 @@ export function createForwardingServer({ key, wsUrl, addresses }: Options) {
     watch(listener) {
       listeners.add(listener);
       return () => void listeners.delete(listener);
+    },
+    guard(mayPass) {
+      guards.add(mayPass);
+      return () => void guards.delete(mayPass);
     },
     onSaid(take) {
       hearers.add(take);

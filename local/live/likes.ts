@@ -1,0 +1,12 @@
+import { z } from 'zod';
+
+const like = z.object({ t: z.literal('like'), n: z.number().int().min(1).max(100) });
+
+/** How many likes somebody has sent to a live; none in whatever else they send. */
+export function likesIn(bytes: Uint8Array): number {
+  try {
+    return like.safeParse(JSON.parse(new TextDecoder().decode(bytes))).data?.n ?? 0;
+  } catch {
+    return 0;
+  }
+}
