@@ -63,7 +63,7 @@ const CHANGES = [
 
 /** Whoever comes out of a tunnel is back at once. */
 const RETRY_MS = 800;
-const PATIENCE_MS = 45_000;
+const PATIENCE_MS = 90_000;
 const reconnectPolicy: ReconnectPolicy = {
   nextRetryDelayInMs: ({ retryCount, elapsedMs }) =>
     elapsedMs > PATIENCE_MS ? null : retryCount === 0 ? 0 : RETRY_MS * (1 + Math.random() / 3),
