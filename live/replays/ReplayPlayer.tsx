@@ -13,6 +13,7 @@ import { onForegroundChange } from '@/platform/device/appState';
 import { VideoSurface } from '@/platform/media/VideoSurface';
 import type { VideoHandle, VideoProgress } from '@/platform/media/VideoSurface.types';
 import { liveColors } from '../liveColors';
+import { useIsInCall } from '../room/callsArePrivate';
 import { formatReplayDuration, type ReplayStatus } from './replay';
 
 export type ReplayPlayerVariant = ReplayStatus | 'unavailable';
@@ -139,7 +140,7 @@ function Film({ uri }: { uri: string }) {
   const t = useTexts();
   const surface = useRef<VideoHandle>(null);
   const [isPaused, setPaused] = usePause();
-  const isInCall = useStore(callOverlay, ({ connectedAt }) => connectedAt !== null);
+  const isInCall = useIsInCall();
   const [isAway, setAway] = useState(false);
   const [progress, setProgress] = useState(START);
   const { areShown, show, fading } = useControls(isPaused);

@@ -1,41 +1,53 @@
 import { callOverlay } from '@/calls/callOverlay';
-import type { JoinedRoom } from '@/platform/rooms/rooms.types';
+import { useStore } from '@/foundation/flow/store';
 
 /** Two hear each other, and nobody else is meant to. */
 export const isInCall = (): boolean => callOverlay.get().connectedAt !== null;
+export const useIsInCall = (): boolean =>
+  useStore(callOverlay, ({ connectedAt }) => connectedAt !== null);
 
 /** Whoever talks to somebody doesn't hear the live meanwhile. Gives what ends this. */
-export function silenceDuringCalls({ setVolume }: Pick<JoinedRoom, 'setVolume'>): () => void {
-  const look = () => setVolume(isInCall() ? 0 : 1);
+export function silenceDuringCalls(setVolume: (volume: 0 | 1) => void): () => void {
+  let isSilent = false;
+  const look = () => {
+    if (isInCall() === isSilent) return;
+    isSilent = !isSilent;
+    setVolume(isSilent ? 0 : 1);
+  };
   look();
   return callOverlay.subscribe(look);
 }
 
-interface OnAir {
-  line: Pick<JoinedRoom, 'now' | 'setMicrophone'>;
-  isOnAir(): boolean;
-  wantsMicrophone(): boolean;
+/** Somebody's microphone in a live. */
+interface Voice {
+  /** Calls whenever it may have changed; gives the way to stop. */
+  subscribe(look: () => void): () => void;
+  isOn(): boolean;
+  turn(isOn: boolean): void;
+  /** Whether it comes on after a call, which may have turned it off; nothing while nobody can tell. */
+  returns(wasOn: boolean): boolean | undefined;
 }
 
-/** Whoever takes a call while on air isn't heard in the live until it is over. Gives what ends this. */
-export function hushDuringCalls({ line, isOnAir, wantsMicrophone }: OnAir): () => void {
-  let isHushed = false;
-  const turn = (isOn: boolean) =>
-    line
-      .setMicrophone(isOn)
-      .catch((error: unknown) => console.warn('[LiveKitLive] microphone', error));
+/** Whoever takes a call isn't heard in the live until it is over. Gives what ends this. */
+export function hushDuringCalls({ subscribe, isOn, turn, returns }: Voice): () => void {
+  let wasInCall = false;
+  let wasOn = false;
   const look = () => {
-    const { line: state, me } = line.now.get();
-    if (!isOnAir() || state === 'gone') return;
     if (isInCall()) {
-      isHushed = true;
+      wasInCall = true;
       // It may come on air, or be turned on, long after the call has begun.
-      if (me.isMicrophoneOn) void turn(false);
-    } else if (isHushed && state === 'here') {
-      isHushed = false;
-      if (wantsMicrophone()) void turn(true);
+      if (!isOn()) return;
+      wasOn = true;
+      turn(false);
+      return;
     }
+    const isBack = wasInCall ? returns(wasOn) : undefined;
+    if (isBack === undefined) return;
+    wasInCall = false;
+    wasOn = false;
+    if (isBack) turn(true);
   };
-  const stops = [line.now.subscribe(look), callOverlay.subscribe(look)];
+  look();
+  const stops = [subscribe(look), callOverlay.subscribe(look)];
   return () => stops.forEach((stop) => stop());
 }

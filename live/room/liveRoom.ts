@@ -134,11 +134,18 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
   };
   const stops = [
     line.now.subscribe(look),
-    silenceDuringCalls(line),
+    silenceDuringCalls(line.setVolume),
     hushDuringCalls({
-      line,
-      isOnAir: () => stopPublishing !== undefined,
-      wantsMicrophone: () => devices.wanted().microphone,
+      subscribe: line.now.subscribe,
+      isOn: () => line.now.get().me.isMicrophoneOn,
+      turn: (isOn) =>
+        void line
+          .setMicrophone(isOn)
+          .catch((error: unknown) => console.warn('[LiveKitLive] microphone', error)),
+      returns() {
+        if (line.now.get().line !== 'here') return undefined;
+        return stopPublishing !== undefined && devices.wanted().microphone;
+      },
     }),
   ];
   if (isHost) {

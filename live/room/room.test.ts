@@ -115,9 +115,9 @@ describe('packets', () => {
 
 it('whoever talks to somebody doesn’t hear the live meanwhile', () => {
   const setVolume = vi.fn();
-  const end = silenceDuringCalls({ setVolume });
+  const end = silenceDuringCalls(setVolume);
   openLiveKitCallOverlay({ mode: 'incoming', peerImUserId: 'tom', mediaType: 'audio' });
-  expect(setVolume).toHaveBeenLastCalledWith(1);
+  expect(setVolume).not.toHaveBeenCalled();
   markLiveKitCallConnected();
   expect(setVolume).toHaveBeenLastCalledWith(0);
   closeLiveKitCallOverlay();
@@ -126,18 +126,25 @@ it('whoever talks to somebody doesn’t hear the live meanwhile', () => {
 });
 
 it('a call is heard by nobody else, whether it or the live was there first', () => {
-  const { line, change } = openLine(person('leo', { isMicrophoneOn: true }));
-  const turns = vi
-    .mocked(line.setMicrophone)
-    .mockImplementation(async (isOn) => change({ isMicrophoneOn: isOn }));
-  const end = hushDuringCalls({ line, isOnAir: () => true, wantsMicrophone: () => true });
+  const voice = createStore({ isOn: true, isLineLost: false });
+  const change = (next: Partial<{ isOn: boolean; isLineLost: boolean }>) =>
+    voice.set((now) => ({ ...now, ...next }));
+  const turn = vi.fn((isOn: boolean) => change({ isOn }));
+  const end = hushDuringCalls({
+    subscribe: voice.subscribe,
+    isOn: () => voice.get().isOn,
+    turn,
+    returns: (wasOn) => (voice.get().isLineLost ? undefined : wasOn),
+  });
   openLiveKitCallOverlay({ mode: 'incoming', peerImUserId: 'tom', mediaType: 'audio' });
-  expect(turns).not.toHaveBeenCalled();
+  expect(turn).not.toHaveBeenCalled();
   markLiveKitCallConnected();
   // As when the microphone has been opened before the call, and comes on air during it.
-  change({ isMicrophoneOn: true });
+  change({ isOn: true, isLineLost: true });
   closeLiveKitCallOverlay();
-  expect(turns.mock.calls).toEqual([[false], [false], [true]]);
+  expect(turn.mock.calls).toEqual([[false], [false]]);
+  change({ isLineLost: false });
+  expect(turn.mock.calls).toEqual([[false], [false], [true]]);
   end();
 });
 
@@ -244,7 +251,7 @@ describe('chat', () => {
 
   it('ten likes at once are ten hearts and one packet', async () => {
     const { chat, onLike, line: room } = open();
-    for (let at = 0; at < 10; at += 1) chat.sendLike();
+    for (let at = 0; at < 10; at += 1) void chat.sendLike();
     await vi.advanceTimersByTimeAsync(250);
     expect(onLike).toHaveBeenCalledTimes(10);
     expect(room.send).toHaveBeenCalledExactlyOnceWith(encodeMessage({ t: 'like', n: 10 }), {

@@ -30,7 +30,7 @@ export function LiveStackContent({ onWhole }: LiveStackContentProps) {
   const isWhole = shown !== null || (isCreating && me !== null);
   const isInRoom = currentLive !== null;
   useEffect(() => onWhole(isWhole, isInRoom), [isWhole, isInRoom, onWhole]);
-  useQuietCalls(isInRoom);
+  useQuietCalls();
 
   if (shown && shown.liveOwner.userID !== me?.userID) {
     return (

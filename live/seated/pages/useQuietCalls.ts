@@ -1,26 +1,26 @@
-import { useEffect, useRef } from 'react';
-import { callOverlay } from '@/calls/callOverlay';
-import { useStore } from '@/foundation/flow/store';
-import { useDeviceState } from '../stores/deviceState';
+import { useEffect } from 'react';
+import { hushDuringCalls, isInCall, silenceDuringCalls } from '@/live/room/callsArePrivate';
+import { deviceStore, useDeviceState } from '../stores/deviceState';
+import { liveListStore } from '../stores/liveListState';
+
+const device = deviceStore.of(null);
 
 /** Whoever takes a call neither hears the room nor is heard there until it is over. */
-export function useQuietCalls(isInRoom: boolean): void {
-  const isInCall = useStore(callOverlay, ({ connectedAt }) => connectedAt !== null);
-  const { microphoneStatus, openLocalMicrophone, closeLocalMicrophone, setOutputVolume } =
-    useDeviceState();
+export function useQuietCalls(): void {
+  const { openLocalMicrophone, closeLocalMicrophone, setOutputVolume } = useDeviceState();
   useEffect(() => {
-    if (!isInCall) return undefined;
-    void setOutputVolume({ volume: 0 });
-    return () => void setOutputVolume({ volume: 100 });
-  }, [isInCall, setOutputVolume]);
-  const isHushed = useRef(false);
-  useEffect(() => {
-    if (isInCall && microphoneStatus === 'ON') {
-      isHushed.current = true;
-      void closeLocalMicrophone();
-    }
-    if (isInCall || !isHushed.current) return;
-    isHushed.current = false;
-    if (isInRoom) void openLocalMicrophone();
-  }, [isInCall, isInRoom, microphoneStatus, openLocalMicrophone, closeLocalMicrophone]);
+    const stops = [
+      silenceDuringCalls((volume) => void setOutputVolume({ volume: 100 * volume })),
+      hushDuringCalls({
+        subscribe: device.subscribe,
+        isOn: () => device.get().microphoneStatus === 'ON',
+        turn: (isOn) => void (isOn ? openLocalMicrophone() : closeLocalMicrophone()),
+        returns: (wasOn) => wasOn && liveListStore.of(null).get().currentLive !== null,
+      }),
+    ];
+    return () => {
+      stops.forEach((stop) => stop());
+      if (isInCall()) void setOutputVolume({ volume: 100 });
+    };
+  }, [openLocalMicrophone, closeLocalMicrophone, setOutputVolume]);
 }

@@ -32,7 +32,7 @@ const qualityCode = (quality: VideoQuality) =>
   Number(Object.entries(VIDEO_QUALITIES).find(([, name]) => name === quality)?.[0] ?? 1);
 
 /** The phone's own; a field is undefined until the device has told of it. */
-const deviceStore = createLiveStore('DeviceStore', {
+export const deviceStore = createLiveStore('DeviceStore', {
   microphoneStatus: named(STATUSES, undefined),
   microphoneLastError: named(ERRORS, undefined),
   cameraStatus: named(STATUSES, undefined),

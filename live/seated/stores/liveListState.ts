@@ -4,7 +4,7 @@ import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { liveInfo, type LiveInfo } from './records';
 
-const liveListStore = createLiveStore('LiveListStore', {
+export const liveListStore = createLiveStore('LiveListStore', {
   liveList: list(liveInfo),
   /** Where the next page begins; empty after the last one. */
   liveListCursor: text(),

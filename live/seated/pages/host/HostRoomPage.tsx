@@ -1,6 +1,5 @@
-import { useEffect, useEffectEvent, useState } from 'react';
-import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { useState } from 'react';
+import { useTexts } from '@/foundation/i18n/texts';
 import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { useAction } from '@/foundation/ui/useAction';
 import { RoundAction } from '@/live/room/chrome/RoundAction';
@@ -20,6 +19,7 @@ import { LiveStreamActionPanel } from '../room/LiveStreamActionPanel';
 import { NetworkQualityPanel } from '../room/NetworkQualityPanel';
 import { SeatedRoom } from '../room/SeatedRoom';
 import { useBack } from '@/live/useBack';
+import { useEndOfLive } from '../useEndOfLive';
 import { useHeldPhone } from '../useHeldPhone';
 import { Applicants } from './Applicants';
 import { HostInvitation } from './HostInvitation';
@@ -35,20 +35,11 @@ interface HostRoomPageProps {
 
 type Panel = 'viewers' | 'guests' | 'hosts' | 'network' | 'beauty' | 'sound' | 'exit';
 
-/** Why a live is over, by the number that comes with the news. */
-const ENDS: Readonly<Record<number, PlainTextKey>> = {
-  2: 'seated.anchor.liveForceClosed',
-  3: 'live.leave.connectionLost',
-  4: 'live.leave.connectionLost',
-};
-/** Whoever ends a live hears of it before this is over. */
-const GRACE_MS = 1500;
-
 /** A live as its host sees it. */
 export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
   const t = useTexts();
   const { liveID, liveOwner: host, createTime } = live;
-  const { endLive, addLiveListListener } = useLiveListState();
+  const { endLive } = useLiveListState();
   const { applicants } = useCoGuestState(liveID);
   const { coHostStatus, exitHostConnection } = useCoHostState(liveID);
   const likes = useRoomLikes(liveID);
@@ -65,23 +56,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
     () => outcomeOf(exitHostConnection, { liveID }),
     'seated.toast.operationFailed',
   );
-  const lose = useEffectEvent((why: PlainTextKey) => {
-    if (end.isRunning) return;
-    showThemedAlert({ message: say(why) });
-    onEnded();
-  });
-  useEffect(
-    () =>
-      addLiveListListener('onLiveEnded', ({ reason }) =>
-        lose(ENDS[reason] ?? 'seated.audience.liveEnded'),
-      ),
-    [addLiveListListener],
-  );
-  useEffect(() => {
-    if (!isGone) return undefined;
-    const timer = setTimeout(() => lose('live.leave.connectionLost'), GRACE_MS);
-    return () => clearTimeout(timer);
-  }, [isGone]);
+  useEndOfLive('host', { isGone, isLeaving: end.isRunning, onOver: onEnded });
 
   const isMeeting = coHostStatus === CoHostStatus.CONNECTED;
   return (

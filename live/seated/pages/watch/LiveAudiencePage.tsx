@@ -1,9 +1,8 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { isGiftFeatureEnabled } from '@/foundation/config/appConfig';
 import { errorText } from '@/foundation/errors/errorText';
 import { withTimeout } from '@/foundation/flow/withTimeout';
-import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
-import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { PostActionSheet, type SheetAction } from '@/foundation/ui/layers/ActionSheet';
 import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { copyText } from '@/foundation/ui/toasts/copyText';
@@ -31,6 +30,7 @@ import type { LiveInfo, LiveUser } from '../../stores/records';
 import { LiveStreamActionPanel } from '../room/LiveStreamActionPanel';
 import { SeatedRoom } from '../room/SeatedRoom';
 import { useBack } from '@/live/useBack';
+import { useEndOfLive } from '../useEndOfLive';
 import { useHeldPhone } from '../useHeldPhone';
 import { useGuestSeat } from './useGuestSeat';
 
@@ -43,13 +43,6 @@ interface LiveAudiencePageProps {
 
 type Panel = 'viewers' | 'gifts' | 'asking' | 'waiting' | 'exit';
 
-/** Why a live is over for this viewer, by the number that comes with the news. */
-const ENDS: Readonly<Record<number, PlainTextKey>> = {
-  2: 'seated.audience.liveForceClosed',
-  4: 'live.leave.disconnected',
-};
-/** The word on why comes with the news that it is over, or a moment later. */
-const GRACE_MS = 400;
 const LONGEST_GOODBYE_MS = 3000;
 
 async function share(name: string, liveID: string): Promise<void> {
@@ -65,7 +58,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
   const t = useTexts();
   const { liveID, liveOwner: host } = live;
   const ownID = useLoginState().loginUserInfo?.userID;
-  const { leaveLive, clearLiveSession, addLiveListListener } = useLiveListState();
+  const { leaveLive, clearLiveSession } = useLiveListState();
   const { disconnect, cancelApplication } = useCoGuestState(liveID);
   const { connected: coHosts } = useCoHostState(liveID);
   const likes = useRoomLikes(liveID);
@@ -103,26 +96,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
     'seated.toast.operationFailed',
   );
 
-  const lose = useEffectEvent((why: PlainTextKey) => {
-    if (leaving.isRunning) return;
-    showThemedAlert({ message: say(why) });
-    goodbye();
-  });
-  const listen = useEffectEvent(() => [
-    addLiveListListener('onLiveEnded', ({ reason }) =>
-      lose(ENDS[reason] ?? 'seated.audience.liveEnded'),
-    ),
-    addLiveListListener('onKickedOutOfLive', () => lose('seated.audience.kickedOut')),
-  ]);
-  useEffect(() => {
-    const stops = listen();
-    return () => stops.forEach((stop) => stop());
-  }, []);
-  useEffect(() => {
-    if (!isGone) return undefined;
-    const timer = setTimeout(() => lose('live.leave.disconnected'), GRACE_MS);
-    return () => clearTimeout(timer);
-  }, [isGone]);
+  useEndOfLive('viewer', { isGone, isLeaving: leaving.isRunning, onOver: goodbye });
 
   const onBlocked = (userID: string) => {
     setPerson(null);
