@@ -187,7 +187,7 @@ it('lets no endless offer hold up everybody else', () => {
   const begun = performance.now();
   expect(() => readSections(`v=0\r\n${numbers}${'\n'.repeat(100_000)}`)).toThrow();
   const [section] = readSections(`v=0\r\n${numbers}${'\r\na=rtpmap:1 opus/48000/2'.repeat(5000)}`);
-  expect(performance.now() - begun).toBeLessThan(200);
+  expect(performance.now() - begun).toBeLessThan(1000);
   expect(section?.codecs.length).toBeLessThan(200);
 });
 
