@@ -35,7 +35,10 @@ export function RoomFrame(props: RoomFrameProps) {
       <KeyboardRoom spare={bottom}>
         <View
           pointerEvents="box-none"
-          style={[styles.lower, { paddingBottom: Math.max(bottom, 14) + 12 }]}
+          style={[
+            styles.lower,
+            { paddingTop: top + UPPER_HEIGHT, paddingBottom: Math.max(bottom, 14) + 12 },
+          ]}
         >
           {children}
         </View>
@@ -52,6 +55,8 @@ export function RoomFrame(props: RoomFrameProps) {
   );
 }
 
+/** With its distance from the top and to what stands below. */
+const UPPER_HEIGHT = 86;
 const SHADE_ABOVE = [fixed.veil, 'transparent'] as const;
 const SHADE_BELOW = ['transparent', fixed.deepVeil] as const;
 

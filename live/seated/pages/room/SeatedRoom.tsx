@@ -50,6 +50,7 @@ export function SeatedRoom(props: SeatedRoomProps) {
   const [isEmojiOpen, setEmojiOpen] = useState(false);
   const [isTyping, setTyping] = useState(false);
   const isWriting = isEmojiOpen || isTyping;
+  const [room, setRoom] = useState(0);
   useGiftLines(live, ownID);
   return (
     <View style={styles.page}>
@@ -90,14 +91,21 @@ export function SeatedRoom(props: SeatedRoomProps) {
         beside={beside}
       >
         <Returning />
-        <View pointerEvents="box-none" style={styles.sides}>
+        <View
+          pointerEvents="box-none"
+          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}
+          style={styles.sides}
+        >
           <View pointerEvents={isWriting ? 'none' : 'box-none'} style={styles.lines}>
             {isGiftFeatureEnabled() && <GiftToasts liveID={liveID} />}
             <BarrageList liveID={liveID} ownerID={host.userID} onPerson={onPerson} />
           </View>
-          <View pointerEvents="box-none" style={styles.buttons}>
-            {buttons}
-          </View>
+          {/* The keyboard can leave too little of a low page for all of them. */}
+          {(!isWriting || room >= BUTTONS_HEIGHT) && (
+            <View pointerEvents="box-none" style={styles.buttons}>
+              {buttons}
+            </View>
+          )}
         </View>
         <View pointerEvents="box-none" style={styles.writing}>
           <View pointerEvents="box-none" style={styles.field}>
@@ -118,6 +126,9 @@ export function SeatedRoom(props: SeatedRoomProps) {
   );
 }
 
+/** Of the four that viewers have. */
+const BUTTONS_HEIGHT = 288;
+
 function Returning() {
   const { isReturning } = useDeviceState();
   return isReturning ? <WeakLine /> : null;
@@ -125,9 +136,9 @@ function Returning() {
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: liveColors.ground },
-  sides: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
-  lines: { width: '70%' },
-  writing: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  sides: { flex: 1, flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
+  lines: { width: '70%', height: '100%' },
+  writing: { flexShrink: 1, flexDirection: 'row', gap: 8 },
   field: { flex: 1, minWidth: 0 },
   buttons: { alignItems: 'center', gap: 12 },
 });

@@ -108,7 +108,7 @@ function EmojiGrid({ onChoose }: { onChoose(emoji: string): void }) {
 }
 
 const styles = StyleSheet.create({
-  input: { gap: 8 },
+  input: { gap: 8, flexShrink: 1 },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
   shell: {
     flex: 1,
@@ -133,6 +133,7 @@ const styles = StyleSheet.create({
   resting: { opacity: 0.5 },
   panel: {
     flexGrow: 0,
+    flexShrink: 1,
     alignSelf: 'flex-start',
     height: 202,
     maxWidth: '100%',

@@ -6,6 +6,7 @@ import { usePaced } from '@/foundation/flow/usePaced';
 import { useTexts } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
+import { FADING_TOP } from '@/platform/device/fadingTop';
 import { StoreName } from '@/platform/im/constants';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import { liveColors } from '../../../liveColors';
@@ -28,7 +29,7 @@ const MOST_LINES = 60;
 /** Whoever reads an earlier line stays there. */
 const FOLLOWING = { animated: false, on: { dataChange: true, itemLayout: true, layout: true } };
 
-/** What is said in the room, the newest below. As wide as its place, and 190 high. */
+/** What is said in the room, the newest below. As wide as its place, and 190 high where there is room. */
 export function BarrageList({ liveID, ownerID, onPerson }: BarrageListProps) {
   const { messageList } = useBarrageState(liveID);
   const { loginUserInfo } = useLoginState();
@@ -57,6 +58,7 @@ export function BarrageList({ liveID, ownerID, onPerson }: BarrageListProps) {
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.fill}
+        {...FADING_TOP}
       />
     </View>
   );
@@ -87,7 +89,7 @@ const Line = memo(function Line({ line, isOwner, onPerson }: LineProps) {
 });
 
 const styles = StyleSheet.create({
-  list: { height: 190 },
+  list: { height: 190, flexShrink: 1 },
   fill: { flex: 1 },
   line: {
     flexDirection: 'row',

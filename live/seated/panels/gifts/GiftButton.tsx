@@ -16,6 +16,7 @@ export function GiftButton({ onPress }: { onPress(): void }) {
 
 const styles = StyleSheet.create({
   button: {
+    alignSelf: 'flex-end',
     width: 44,
     height: 44,
     borderRadius: 22,

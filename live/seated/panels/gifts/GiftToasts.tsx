@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import Animated, { FadeInLeft, FadeOut } from 'react-native-reanimated';
 import { type } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { RemoteImage } from '@/foundation/ui/RemoteImage';
@@ -8,23 +9,36 @@ import { liveColors } from '../../../liveColors';
 import type { ReceivedGift } from '../../stores/giftState';
 import { nameOf } from '../nameOf';
 import { giftFiles } from './giftFiles';
-import { placed } from './giftPlaces';
+import { placed, type Placed } from './giftPlaces';
 import { useReceivedGifts } from './useReceivedGifts';
 
 const SHOWN_MS = 3000;
+const HEIGHT = 50;
 const APART = 60;
 
-/** The last gifts of a room, above whatever this stands in. */
+const MOST = 3;
+
+/** The last gifts of a room, as many as have room above its lines. */
 export function GiftToasts({ liveID }: { liveID: string }) {
-  const [shown, setShown] = useState<(ReceivedGift & { place: number })[]>([]);
-  useReceivedGifts(liveID, (received) => setShown((before) => placed(before, received)));
+  const [shown, setShown] = useState<(ReceivedGift & Placed)[]>([]);
+  const [places, setPlaces] = useState(MOST);
+  useReceivedGifts(liveID, (received) => setShown((before) => placed(before, received, places)));
+  const fit = (count: number) => {
+    setPlaces(Math.min(MOST, count));
+    setShown((now) => now.filter(({ place }) => place < count));
+  };
   return (
-    <View aria-hidden pointerEvents="none" style={styles.toasts}>
+    <View
+      aria-hidden
+      pointerEvents="none"
+      onLayout={({ nativeEvent: { layout } }) => fit(Math.floor(layout.height / APART))}
+      style={styles.room}
+    >
       {shown.map((one) => (
         <Toast
-          key={one.place}
+          key={one.number}
           received={one}
-          top={one.place * APART}
+          bottom={(places - 1 - one.place) * APART + APART - HEIGHT}
           onGone={() => setShown((now) => now.filter((other) => other !== one))}
         />
       ))}
@@ -34,11 +48,11 @@ export function GiftToasts({ liveID }: { liveID: string }) {
 
 interface ToastProps {
   received: ReceivedGift;
-  top: number;
+  bottom: number;
   onGone(): void;
 }
 
-function Toast({ received, top, onGone }: ToastProps) {
+function Toast({ received, bottom, onGone }: ToastProps) {
   const { gift, sender } = received;
   const { icon } = giftFiles(gift);
   const go = useEffectEvent(onGone);
@@ -47,7 +61,11 @@ function Toast({ received, top, onGone }: ToastProps) {
     return () => clearTimeout(timer);
   }, [received]);
   return (
-    <View style={[styles.toast, { top }]}>
+    <Animated.View
+      entering={FadeInLeft.duration(280)}
+      exiting={FadeOut.duration(200)}
+      style={[styles.toast, { bottom }]}
+    >
       <SystemImAvatar
         userId={sender.userID}
         uri={sender.avatarURL}
@@ -59,17 +77,17 @@ function Toast({ received, top, onGone }: ToastProps) {
         {gift.name}
       </Text>
       {icon ? <RemoteImage source={icon} contentFit="contain" style={styles.icon} /> : null}
-    </View>
+    </Animated.View>
   );
 }
 
 const styles = StyleSheet.create({
-  toasts: { position: 'absolute', left: 0, bottom: '100%', height: 3 * APART, width: 160 },
+  room: { flex: 1 },
   toast: {
     position: 'absolute',
     left: 0,
     width: 160,
-    height: 50,
+    height: HEIGHT,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 6,

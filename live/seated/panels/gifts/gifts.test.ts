@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
 import { giftFiles } from './giftFiles';
-import { placed } from './giftPlaces';
+import { placed, type Placed } from './giftPlaces';
 
 it('shows gifts below each other, and a fourth in the place of the eldest', () => {
-  let shown: { name: string; place: number }[] = [];
-  const add = (name: string) => (shown = placed(shown, { name }));
-  ['rose', 'cake', 'star'].forEach(add);
+  let shown: ({ name: string } & Placed)[] = [];
+  const add = (name: string) => (shown = placed(shown, { name }, 3));
+  ['rose', 'cake', 'star'].forEach((name) => add(name));
   add('kite');
   expect(shown.map(({ name, place }) => [name, place])).toEqual([
     ['cake', 1],
@@ -14,7 +14,7 @@ it('shows gifts below each other, and a fourth in the place of the eldest', () =
   ]);
   shown = shown.filter(({ name }) => name !== 'star');
   add('crown');
-  expect(shown.at(-1)).toEqual({ name: 'crown', place: 2 });
+  expect(shown.at(-1)).toMatchObject({ name: 'crown', place: 2 });
 });
 
 it.each([
