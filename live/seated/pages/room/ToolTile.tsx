@@ -44,7 +44,7 @@ export function ToolTile(props: ToolTileProps) {
 }
 
 const styles = StyleSheet.create({
-  tool: { width: '25%', alignItems: 'center', gap: 6, paddingHorizontal: 4 },
+  tool: { width: '25%', alignItems: 'center', gap: 6 },
   dim: { opacity: 0.5 },
   tile: { width: 48, height: 48, borderRadius: 14, alignItems: 'center', justifyContent: 'center' },
   label: { textAlign: 'center' },

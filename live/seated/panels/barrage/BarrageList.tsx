@@ -74,7 +74,12 @@ const Line = memo(function Line({ line, isOwner, onPerson }: LineProps) {
   const t = useTexts();
   const { sender, textContent } = line;
   return (
-    <Tappable disabled={!onPerson} onPress={() => onPerson?.(sender)} style={styles.line}>
+    <Tappable
+      role={onPerson ? 'button' : 'none'}
+      disabled={!onPerson}
+      onPress={() => onPerson?.(sender)}
+      style={styles.line}
+    >
       {isOwner && (
         <Text maxFontSizeMultiplier={1.3} style={styles.badge}>
           {t('seated.common.anchor')}
