@@ -280,7 +280,7 @@ it('whether somebody is new is known here, not told by them', async () => {
   const bind = () =>
     call('POST', '/api/task-center/invite/bind', { code, isNewUser: true }, invitee.token);
   setClockAhead(8 * DAY_MS);
-  expect((await bind()).body.data).toMatchObject({ invalidReason: 'existing_user' });
+  expect((await bind()).status).toBe(400);
   setClockAhead(0);
   expect((await bind()).body.data).toMatchObject({ status: 'bound' });
 });

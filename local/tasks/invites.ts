@@ -3,6 +3,7 @@ import type { Account, Accounts } from '@/local/accounts/accounts';
 import type { Sessions } from '@/local/accounts/sessions';
 import { Refusal } from '@/local/api/answers';
 import type { Migration, Store } from '@/local/store/database';
+import { isNew } from './newbies';
 import type { Page } from './points';
 import { decimalOf, MILLION, type Asset, type Tokens } from './tokens';
 
@@ -122,6 +123,12 @@ export function createInvites(
         );
         if (!inviter) return refuse('invalid_code');
         if (inviter.id === invitee.id) return refuse('self_invite');
+        if (!isNew(invitee)) {
+          throw new Refusal(400, [
+            'An invite code counts in your first 7 days on Vorna',
+            '邀请码仅可在注册后 7 天内使用',
+          ]);
+        }
         if (!isNewcomer(invitee)) return refuse('existing_user');
         if (find('invitee = ?', inviter.id)[0]?.inviter === invitee.id) {
           throw new Refusal(400, [

@@ -277,7 +277,7 @@ describe('somebody new', () => {
     setClockAhead(8 * DAY_MS);
     const code = (await old.task('invite')).data.code;
     const bound = await friend.task('invite/bind', { code });
-    expect(bound.data.invalidReason).toBe('existing_user');
+    expect(bound.message).toContain('first 7 days');
     expect((await friend.task('newbie')).data).toMatchObject({ status: 'forfeited' });
   });
 });
