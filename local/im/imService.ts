@@ -14,6 +14,7 @@ import { createFriends } from './people/friends';
 import { createGroups } from './groups/groups';
 import { createJournal, type Journal } from './journal';
 import { createLines } from './lines/lines';
+import { createMadeOnce } from './lines/madeOnce';
 import { createMembership } from './groups/membership';
 import { createMessages } from './messages/messages';
 import { createMissed } from './messages/missed';
@@ -95,19 +96,22 @@ export function createImService(options: ImServiceOptions) {
     groups.forget(imUserId);
   });
 
+  const madeOnce = createMadeOnce(store);
   let onSent: (user: string) => void = () => undefined;
   const door = createDoor({
     userOf: lines.userOf,
     login: sessions.login,
     logout: lines.close,
-    answer(user, call, request, size) {
-      if (ADDS.has(call)) store.room.take(user, size);
+    answer(user, call, request, size, key) {
       // The door has checked the request by the form of this very call.
       const handler = calls[call] as (
         user: string,
         request: unknown,
       ) => ServiceCalls[typeof call]['result'];
-      const result = handler(user, request);
+      const result = madeOnce(user, key, () => {
+        if (ADDS.has(call)) store.room.take(user, size);
+        return handler(user, request);
+      });
       if (call === 'sendMessage') onSent(user);
       lines.catchUp(user);
       return result;

@@ -265,4 +265,17 @@ export const imMigrations: Migration[] = [
       ALTER TABLE im_views ADD COLUMN lastProfile TEXT;
     `,
   },
+  {
+    name: 'chat service: changes are made once',
+    sql: `
+      -- By the key under which a phone asks again until it has the answer.
+      CREATE TABLE im_made (
+        id INTEGER PRIMARY KEY,
+        user TEXT NOT NULL,
+        key TEXT NOT NULL,
+        answer TEXT NOT NULL,
+        UNIQUE (user, key)
+      );
+    `,
+  },
 ];

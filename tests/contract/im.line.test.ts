@@ -48,6 +48,9 @@ it('a change whose answer was lost is made once, and waits for the line instead 
   const clearing = anna.chat.clearHistoryMessage(toBo()).finally(() => (isSettled = true));
   await expect.poll(() => anna.chat.isReady()).toBe(false);
   await bo.say('new');
+  // The service forgets nothing of it when it is started anew.
+  await world.kill();
+  await world.start();
   expect(isSettled).toBe(false);
   anna.goOnline();
   await clearing;

@@ -2,7 +2,6 @@ import type { WebSocket } from 'ws';
 import { createLineDoor } from '@/local/api/lineDoor';
 import { refuse } from '@/local/im/imError';
 import type { ServiceCalls } from '@/platform/im/protocol';
-import { createMadeOnce } from './madeOnce';
 import { requests, type Question } from './requests';
 
 export type Login = ServiceCalls['login'];
@@ -19,12 +18,13 @@ interface DoorOptions {
     request: Login['request'],
   ): { result: Login['result']; begin(): void } | undefined;
   logout(socket: WebSocket): void;
-  /** `size` of the question in bytes. */
+  /** `size` of the question in bytes; `key` as for `QuestionFrame`. */
   answer(
     user: string,
     call: Question,
     request: unknown,
     size: number,
+    key?: string,
   ): ServiceCalls[Question]['result'];
 }
 
@@ -33,7 +33,6 @@ const isQuestion = (call: string): call is Question =>
 
 /** Where phones speak with the chat service. */
 export function createDoor({ userOf, login, logout, answer }: DoorOptions) {
-  const madeOnce = createMadeOnce();
   return createLineDoor({
     path: '/im',
     // Merged histories with their messages are the largest.
@@ -49,8 +48,7 @@ export function createDoor({ userOf, login, logout, answer }: DoorOptions) {
     },
     answer(user, call, request, size, key) {
       if (!isQuestion(call)) refuse('badRequest', 'There is no such call');
-      const asked = requests[call].parse(request);
-      return madeOnce(user, key, () => answer(user, call, asked, size));
+      return answer(user, call, requests[call].parse(request), size, key);
     },
   });
 }

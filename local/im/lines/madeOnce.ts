@@ -1,21 +1,37 @@
+import type { Store } from '@/local/store/database';
+
 /** So many of a phone's newest changes; it asks again for those alone that its last line left open. */
 const MOST_KEPT = 50;
 
 /**
  * Makes each change once. A phone whose line broke before the answer asks again with the same key, and gets what
- * the first time has given.
+ * the first time has given, also from a service that was started anew meanwhile: the two are stored together.
  */
-export function createMadeOnce() {
-  const answers = new Map<string, Map<string, unknown>>();
-  return <T>(user: string, key: string | undefined, make: () => T): T => {
+export const createMadeOnce =
+  (store: Store) =>
+  <T>(user: string, key: string | undefined, make: () => T): T => {
     if (key === undefined) return make();
-    const known = answers.get(user) ?? new Map<string, unknown>();
-    if (known.has(key)) return known.get(key) as T;
-    // What is refused has changed nothing, and may be tried anew.
-    const answer = make();
-    answers.set(user, known.set(key, answer));
-    const [oldest = key] = known.keys();
-    if (known.size > MOST_KEPT) known.delete(oldest);
-    return answer;
+    return store.transaction(() => {
+      const known = store.get<{ answer: string }>(
+        'SELECT answer FROM im_made WHERE user = ? AND key = ?',
+        user,
+        key,
+      );
+      if (known) return JSON.parse(known.answer) as T;
+      // What is refused has changed nothing, and may be tried anew.
+      const answer = make();
+      store.run(
+        'INSERT INTO im_made (user, key, answer) VALUES (?, ?, ?)',
+        user,
+        key,
+        JSON.stringify(answer),
+      );
+      store.run(
+        `DELETE FROM im_made WHERE id =
+           (SELECT id FROM im_made WHERE user = ? ORDER BY id DESC LIMIT 1 OFFSET ?)`,
+        user,
+        MOST_KEPT,
+      );
+      return answer;
+    });
   };
-}

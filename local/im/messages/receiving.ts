@@ -14,14 +14,17 @@ export function createReceiving(
 ) {
   return {
     choose(user: string, option: ReceiveOption) {
-      const since = lines.heldSince(user);
       profiles.setReceiveOption(user, option);
-      if (profiles.receivesNothing(user)) return lines.hold(user, since ?? journal.revision());
-      if (since === undefined) return undefined;
-      const missed = missedSince(user, since);
-      lines.hold(user, undefined);
-      // A phone that comes back is told to read everything anew where it has missed too much.
-      return missed ? lines.tellAll(user, missed) : lines.restart(user);
+      journal.afterwards(() => {
+        const since = lines.heldSince(user);
+        if (profiles.receivesNothing(user)) return lines.hold(user, since ?? journal.revision());
+        if (since === undefined) return;
+        const missed = missedSince(user, since);
+        lines.hold(user, undefined);
+        // A phone that comes back is told to read everything anew where it has missed too much.
+        if (missed) lines.tellAll(user, missed);
+        else lines.restart(user);
+      });
     },
 
     /** What a phone that has come back may hear now. */
