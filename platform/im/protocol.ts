@@ -68,6 +68,11 @@ interface OfGroup {
 interface OfPeople {
   userIDList: readonly string[];
 }
+/** What has come behind the `newest` message that the phone knew is left as it is; without it, all is meant. */
+interface UpToNewest {
+  conversationID: string;
+  newest?: number;
+}
 type Call<Request, Result = null> = { request: Request; result: Result };
 
 /** Every call with what goes with it and what it gives. */
@@ -112,8 +117,7 @@ export interface ServiceCalls {
   >;
   /** Also for a peer never written to, whom it puts into the list. */
   getConversation: Call<{ conversationID: string }, ServiceConversation>;
-  /** With `newest` up to that message, else all. */
-  readConversation: Call<{ conversationID: string; newest?: number }>;
+  readConversation: Call<UpToNewest>;
   markConversations: Call<{
     conversationIDList: readonly string[];
     markType: string;
@@ -121,8 +125,8 @@ export interface ServiceCalls {
   }>;
   pinConversation: Call<{ conversationID: string; isPinned: boolean }>;
   /** What was said there goes as well: all `upTo` that sequence. */
-  deleteConversation: Call<{ conversationID: string }, { upTo: number }>;
-  clearHistory: Call<{ conversationID: string }, { upTo: number }>;
+  deleteConversation: Call<UpToNewest, { upTo: number }>;
+  clearHistory: Call<UpToNewest, { upTo: number }>;
   setRemindType: Call<{ conversationIDList: readonly string[]; messageRemindType: RemindType }>;
   getReceiveOption: Call<null, ReceiveOption>;
   setReceiveOption: Call<{ option: ReceiveOption; startSecond: number; duration: number }>;
@@ -186,7 +190,7 @@ export type ServiceEvent =
   | { type: 'messages'; messages: ServiceMessage[] }
   | { type: 'revoked'; messages: { conversationID: string; ID: string; revoker: string }[] }
   /** Without `IDs` the whole history. */
-  | { type: 'deleted'; conversationID: string; IDs?: string[] }
+  | { type: 'deleted'; conversationID: string; IDs?: string[]; upTo?: number }
   | { type: 'readByPeer'; conversationID: string; sequence: number }
   | { type: 'conversations'; changed: ServiceConversation[]; removed: string[] }
   | { type: 'groups'; changed: Group[] }

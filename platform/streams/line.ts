@@ -99,21 +99,21 @@ export function createLine<Failure extends Error>(options: LineOptions<Failure>)
     unsent = socket?.bufferedAmount ?? 0;
   };
 
+  const transmit = (call: PendingCall) => {
+    call.isSent = true;
+    if (call.isChange) {
+      call.hasLeft = true;
+      clearTimeout(call.timer);
+    }
+    write(call.frame);
+  };
+
   /** What a dead line has swallowed may still arrive, so it is tried first. */
   const askAndTransmit = async (change: PendingCall) => {
     const tried = socket;
+    change.isSent = true;
     await call('beat', null, { isOnlyOnce: true });
-    if (socket !== tried || !calls.has(change.frame.id)) return;
-    change.hasLeft = true;
-    clearTimeout(change.timer);
-    write(change.frame);
-  };
-
-  const transmit = (call: PendingCall) => {
-    call.isSent = true;
-    if (!call.isChange || call.hasLeft) write(call.frame);
-    // A line that doesn't answer is given up, and the next one tried.
-    else askAndTransmit(call).catch(() => undefined);
+    if (socket === tried && calls.has(change.frame.id)) transmit(change);
   };
 
   /** Leaves the present socket, whatever its state, and plans the next try. */
@@ -156,6 +156,7 @@ export function createLine<Failure extends Error>(options: LineOptions<Failure>)
     failures = 0;
     heartbeat = setInterval(beat, options.beatMs ?? BEAT);
     beat();
+    // It has just answered: everything leaves in its order, changes too.
     for (const waiting of [...calls.values()]) if (!waiting.isSent) transmit(waiting);
     options.onSignedIn(result);
   };
@@ -224,7 +225,10 @@ export function createLine<Failure extends Error>(options: LineOptions<Failure>)
       const standing = { isSent: false, hasLeft: false };
       const pending = { frame, isOnlyOnce, isChange, ...standing, resolve, reject, timer };
       calls.set(id, pending);
-      if (state === 'signedIn') transmit(pending);
+      if (state !== 'signedIn') return;
+      if (!isChange) transmit(pending);
+      // A line that doesn't answer is given up, and the next one tried.
+      else askAndTransmit(pending).catch(() => undefined);
     });
 
   /** The device is awake again: try at once, or find out whether the line has survived. */

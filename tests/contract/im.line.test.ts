@@ -57,6 +57,22 @@ it('a change whose answer was lost is made once, and waits for the line instead 
   await expect.poll(() => anna.shown()).toEqual(['new']);
 });
 
+it('who clears a chat without a line means what was there, not what comes until it is back', async () => {
+  await bo.open(toAnna());
+  await bo.say('old');
+  await anna.chatService.align(toBo());
+  await expect.poll(() => anna.conversation(toBo())?.unreadCount).toBe(1);
+  anna.goOffline();
+  const clearing = anna.chat.clearHistoryMessage(toBo());
+  await bo.say('new');
+  anna.goOnline();
+  await clearing;
+  const { data } = await anna.chat.getConversationProfile(toBo());
+  expect(data.conversation.unreadCount).toBe(1);
+  await anna.open(toBo());
+  expect(anna.shown()).toEqual(['new']);
+});
+
 it('what is deleted while it waits for a line never arrives', async () => {
   await anna.open(toBo());
   anna.goOffline();

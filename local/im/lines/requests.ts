@@ -100,6 +100,7 @@ const conversationID = id;
 const groupID = id;
 const userID = id;
 const ofConversation = z.object({ conversationID });
+const upToNewest = ofConversation.extend({ newest: count.optional() });
 const ofGroup = z.object({ groupID });
 const ofPeople = z.object({ userIDList: ids });
 const nothing = z.null();
@@ -136,15 +137,15 @@ export const requests: Forms = {
 
   getConversations: z.object({ after: text(60).optional() }),
   getConversation: ofConversation,
-  readConversation: z.object({ conversationID, newest: count.optional() }),
+  readConversation: upToNewest,
   markConversations: z.object({
     conversationIDList: ids,
     markType: z.literal(TYPES.CONV_MARK_TYPE_UNREAD),
     enableMark: z.boolean(),
   }),
   pinConversation: z.object({ conversationID, isPinned: z.boolean() }),
-  deleteConversation: ofConversation,
-  clearHistory: ofConversation,
+  deleteConversation: upToNewest,
+  clearHistory: upToNewest,
   setRemindType: z.object({ conversationIDList: ids, messageRemindType: remindType }),
   getReceiveOption: nothing,
   setReceiveOption: z.object({

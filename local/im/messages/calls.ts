@@ -47,9 +47,10 @@ export function createCalls(
       done(conversations.mark(user, conversationIDList, enableMark)),
     pinConversation: (user, { conversationID, isPinned }) =>
       done(conversations.pin(user, conversationID, isPinned)),
-    deleteConversation: (user, { conversationID }) =>
-      conversations.clear(user, conversationID, true),
-    clearHistory: (user, { conversationID }) => conversations.clear(user, conversationID, false),
+    deleteConversation: (user, { conversationID, newest }) =>
+      conversations.clear(user, conversationID, true, newest),
+    clearHistory: (user, { conversationID, newest }) =>
+      conversations.clear(user, conversationID, false, newest),
     setRemindType: (user, { conversationIDList, messageRemindType }) =>
       done(conversations.setRemindType(user, conversationIDList, messageRemindType)),
     getReceiveOption: (user) => profiles.receiveOptionOf(user),

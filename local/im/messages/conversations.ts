@@ -92,6 +92,30 @@ export function createConversations(
       TYPES.MSG_GRP_TIP,
     )?.count ?? 0;
 
+  /** Up to where somebody means who knows of nothing behind the `newest`; what they have deleted is nothing. */
+  const placeOf = ({ user, conversation }: ViewRow, newest: number, lastSeq: number): number => {
+    const next =
+      newest < lastSeq &&
+      store.get<{ seq: number }>(
+        `SELECT seq FROM im_messages n WHERE conversation = ? AND seq > ?
+           AND NOT EXISTS (SELECT 1 FROM im_hidden h
+             WHERE h.user = ? AND h.conversation = n.conversation AND h.seq = n.seq)
+         ORDER BY seq LIMIT 1`,
+        conversation,
+        newest,
+        user,
+      );
+    return next ? next.seq - 1 : lastSeq;
+  };
+
+  const readUpTo = (view: ViewRow, place: number, counted: number) => {
+    const readSeq = Math.max(view.readSeq, place);
+    return {
+      readSeq,
+      readCounted: Math.max(view.readCounted, counted - countBehind(view, readSeq)),
+    };
+  };
+
   const lastMessage = (row: ListedRow): ServiceConversation['lastMessage'] =>
     row.seq === null
       ? undefined
@@ -192,15 +216,14 @@ export function createConversations(
       });
     },
 
-    /** What has come behind the `newest` that was seen stays unread. */
+    /** What has come behind the `newest` that the phone knew stays unread. */
     read(user: string, conversationID: string, newest = Infinity) {
       journal.change(() => {
         const view = views.require(user, conversationID);
         const row = views.conversation(view.conversation);
         if (!row) return;
-        const readSeq = Math.max(view.readSeq, Math.min(newest, row.lastSeq));
-        const unread = readSeq < row.lastSeq ? countBehind(view, readSeq) : 0;
-        const readCounted = Math.max(view.readCounted, row.counted - unread);
+        const place = placeOf(view, newest, row.lastSeq);
+        const { readSeq, readCounted } = readUpTo(view, place, row.counted);
         if (readSeq === view.readSeq && readCounted === view.readCounted) return;
         views.change(view, { readSeq, readCounted });
         if (view.isGroup) return;
@@ -238,19 +261,24 @@ export function createConversations(
       });
     },
 
-    /** Clears this person's history; `isRemoved` also takes the conversation from the list. */
-    clear(user: string, conversationID: string, isRemoved: boolean): { upTo: number } {
+    /**
+     * Clears this person's history; `isRemoved` also takes the conversation from the list. What has come behind the
+     * `newest` that the phone knew stays.
+     */
+    clear(
+      user: string,
+      conversationID: string,
+      isRemoved: boolean,
+      newest = Infinity,
+    ): { upTo: number } {
       return journal.change(() => {
         const view = views.require(user, conversationID);
         const row = views.conversation(view.conversation);
         if (!row) return { upTo: 0 };
-        const cleared = {
-          clearedSeq: row.lastSeq,
-          readSeq: row.lastSeq,
-          readCounted: row.counted,
-        };
+        const upTo = Math.max(view.clearedSeq, placeOf(view, newest, row.lastSeq));
+        const cleared = { clearedSeq: upTo, ...readUpTo(view, upTo, row.counted) };
         const removed = {
-          deletedSeq: row.lastSeq,
+          deletedSeq: upTo,
           isListed: 0,
           isPinned: 0,
           isMarked: 0,
@@ -258,9 +286,13 @@ export function createConversations(
         };
         views.change(view, { ...cleared, ...(isRemoved ? removed : { isListed: 1 }) });
         journal.afterwards(() =>
-          lines.tell(user, () => ({ type: 'deleted', conversationID: conversationIDOf(view) })),
+          lines.tell(user, () => ({
+            type: 'deleted',
+            conversationID: conversationIDOf(view),
+            upTo,
+          })),
         );
-        return { upTo: row.lastSeq };
+        return { upTo };
       });
     },
   };

@@ -73,18 +73,30 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       }
     };
 
-    const received = (message: ServiceMessage): IMMessage =>
-      Object.assign(message, {
+    /** Of each chat. Who clears or reads it all means what is here, however late the service hears of it. */
+    const newestKnown = new Map<string, number>();
+    const know = (conversationID: string, sequence = 0) => {
+      if (sequence > (newestKnown.get(conversationID) ?? 0)) {
+        newestKnown.set(conversationID, sequence);
+      }
+    };
+    const received = (message: ServiceMessage): IMMessage => {
+      know(message.conversationID, message.sequence);
+      return Object.assign(message, {
         flow: message.from === userID ? ('out' as const) : ('in' as const),
         status: 'success' as const,
         isDeleted: false,
       });
+    };
     // The engine words the previews: it knows the language.
-    const listed = ({ lastMessage, ...conversation }: ServiceConversation): Conversation => ({
-      ...conversation,
-      ...(lastMessage && { lastMessage: { ...lastMessage, messageForShow: '' } }),
-      draftText: '',
-    });
+    const listed = ({ lastMessage, ...conversation }: ServiceConversation): Conversation => {
+      know(conversation.conversationID, lastMessage?.lastSequence);
+      return {
+        ...conversation,
+        ...(lastMessage && { lastMessage: { ...lastMessage, messageForShow: '' } }),
+        draftText: '',
+      };
+    };
 
     // After a broken line the service may tell the last ones again.
     const toldUpTo = new Map<string, number>();
@@ -242,7 +254,8 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
     };
 
     const clear = async (name: 'clearHistory' | 'deleteConversation', conversationID: string) => {
-      const { upTo } = await call(name, { conversationID });
+      const newest = newestKnown.get(conversationID);
+      const { upTo } = await call(name, { conversationID, newest });
       // Told already, unless the line broke right behind the call.
       emit(EVENT.MESSAGE_DELETED, { data: { conversationID, upTo } });
       return done(undefined);
@@ -348,8 +361,10 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       async getConversationProfile(conversationID) {
         return done({ conversation: listed(await call('getConversation', { conversationID })) });
       },
-      setMessageRead: (request) =>
-        nothing(call('readConversation', request, request.newest ? A_DAY : undefined)),
+      setMessageRead({ conversationID, newest }) {
+        const request = { conversationID, newest: newest ?? newestKnown.get(conversationID) };
+        return nothing(call('readConversation', request, newest ? A_DAY : undefined));
+      },
       markConversation: (request) => nothing(call('markConversations', request)),
       pinConversation: (request) => nothing(call('pinConversation', request)),
       deleteConversation: (conversationID) => clear('deleteConversation', conversationID),
