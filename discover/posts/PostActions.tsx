@@ -45,7 +45,8 @@ export function PostActions({ post, onComment, onRepost }: PostActionsProps) {
 }
 
 /** Of one post for as long as it lasts: a row that shows another one next can be liked at once. */
-function Likes({ post: { id, likeCount, likedByMe } }: { post: SocialPost }) {
+function Likes({ post }: { post: SocialPost }) {
+  const { likeCount, likedByMe } = post;
   const t = useTexts();
   const like = useAction(toggleLike, 'discover.likeFailed', tellFailure('discover.likeFailed'));
   return (
@@ -56,7 +57,7 @@ function Likes({ post: { id, likeCount, likedByMe } }: { post: SocialPost }) {
       isOn={likedByMe}
       isBusy={like.isRunning}
       label={t('discover.likeCount', { count: likeCount })}
-      onPress={() => void like.run(id)}
+      onPress={() => void like.run(post)}
     />
   );
 }

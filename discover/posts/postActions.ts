@@ -1,9 +1,12 @@
+import { hasAnswer } from '@/foundation/api/press';
 import {
   deleteSocialPost,
+  fetchSocialPost,
   toggleSocialLike,
   updateSocialPostVisibility,
 } from '@/foundation/api/social/posts';
 import type { PostVisibility, SocialPost } from '@/foundation/api/social/posts.types';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { whileHere } from '@/foundation/session/perAccount';
@@ -13,16 +16,28 @@ import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { changePost, countPostsAgain, forgetPost } from './changePosts';
 import { askFirst } from './tellFailure';
 
+/** Posts whose last like or unlike had no answer: the next one could take it back. */
+const unsure = new Set<string>();
+
 /** The heart changes when the service has answered: a second tap before would take it back. */
 export const toggleLike = singleFlight(
-  async (postId: string): Promise<void> => {
+  async ({ id, likedByMe: isLiked }: SocialPost): Promise<void> => {
     const isHere = whileHere();
-    const { liked, likeCount, reward } = await toggleSocialLike(postId);
+    if (unsure.has(id)) {
+      const { likedByMe, likeCount } = await fetchSocialPost(id);
+      unsure.delete(id);
+      if (isHere()) changePost(id, { likedByMe, likeCount });
+      if (likedByMe !== isLiked) return;
+    }
+    const { liked, likeCount, reward } = await toggleSocialLike(id).catch((error: unknown) => {
+      if (!hasAnswer(error)) unsure.add(id);
+      throw error;
+    });
     if (!isHere()) return;
-    changePost(postId, { likedByMe: liked, likeCount });
+    changePost(id, { likedByMe: liked, likeCount });
     showSocialRewardToast(reward, 'like');
   },
-  (postId) => postId,
+  ({ id }) => id,
 );
 
 const confirmUnfollow = (): Promise<boolean> =>
@@ -57,7 +72,10 @@ export async function deletePost({ id, author }: SocialPost): Promise<boolean> {
     yes: 'discover.deletePost',
   });
   if (!isSure) return false;
-  await deleteSocialPost(id);
+  await deleteSocialPost(id).catch((error: unknown) => {
+    // It is gone already: that is what was wished for.
+    if (errorReason(error) !== 'notFound') throw error;
+  });
   forgetPost(id);
   countPostsAgain(author.userId);
   return true;

@@ -8,7 +8,8 @@ interface Open {
   key: string;
 }
 
-const hasAnswer = (error: unknown) =>
+/** Whether a call that failed is known to have changed nothing. */
+export const hasAnswer = (error: unknown): boolean =>
   error instanceof ApiError && !['offline', 'timeout', 'serverFailed'].includes(error.reason);
 
 /**

@@ -65,10 +65,15 @@ export function createGroupSettings(
       return journal.change(() => {
         const { mine } = book.allowed(groupID, user, looksAfterGroup);
         const { announcement: given, ...flags } = change;
-        const next = { ...settings(groupID), ...flags };
-        if (given) {
+        const before = settings(groupID);
+        const next = { ...before, ...flags };
+        const content = given?.content.trim() ?? '';
+        // What stands there already is no news: its answer was lost, and it is saved again.
+        const isNews =
+          content !== (before.announcement?.content ?? '') ||
+          (content !== '' && given?.mentionAll !== before.announcement?.mentionAll);
+        if (given && isNews) {
           book.requireVoice(mine);
-          const content = given.content.trim();
           const { nameCard, nick } = book.toMember(mine);
           const announcement = {
             content,
