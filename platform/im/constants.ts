@@ -194,7 +194,6 @@ export const ERROR_CODE = {
   CONVERSATION_NOT_FOUND: -100003,
   GROUP_NOT_FOUND: 10010,
   NOT_IN_GROUP: 10011,
-  GROUP_ID_TAKEN: 10021,
   MUTED: 10017,
   /** More than a person writes. */
   TOO_OFTEN: 10018,

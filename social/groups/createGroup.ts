@@ -1,35 +1,20 @@
 import { errorText } from '@/foundation/errors/errorText';
 import { t } from '@/foundation/i18n/texts';
-import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { ERROR_CODE, TYPES } from '@/platform/im/constants';
-import { ChatError } from '@/platform/im/client/chatError';
+import { TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import { avatarOfGroupType, type GroupForm } from './CreateGroupOption';
 import { normalizeCustomGroupId } from './groupId';
 import type { Person } from '@/foundation/ui/people/UserRow';
 
-/** The group of an earlier try, whose answer was lost. */
-async function groupOfEarlierTry(error: unknown, groupID: string) {
-  if (!(error instanceof ChatError) || error.code !== ERROR_CODE.GROUP_ID_TAKEN) throw error;
-  const answer = await TUIGroupService.getGroupProfile({ groupID });
-  if (answer.data.group.ownerID !== myId()) throw error;
-  return answer;
-}
-
-/**
- * Gives the id of the new conversation; tells the user itself when there is none. `ownID` belongs to this form, and
- * stands where no id is typed.
- */
+/** Gives the id of the new conversation; tells the user itself when there is none. */
 export async function createGroup(
   { name, groupID, type }: GroupForm,
   members: readonly Person[],
-  ownID: string,
 ): Promise<string | undefined> {
-  const typedID = normalizeCustomGroupId(groupID);
   const request = {
-    groupID: typedID || ownID,
+    groupID: normalizeCustomGroupId(groupID),
     type,
     name,
     avatar: avatarOfGroupType(type),
@@ -37,10 +22,7 @@ export async function createGroup(
     ...(type === TYPES.GRP_PUBLIC && { joinOption: TYPES.JOIN_OPTIONS_FREE_ACCESS }),
   };
   try {
-    const { data } = await TUIGroupService.createGroup(request).catch((error: unknown) => {
-      if (typedID) throw error;
-      return groupOfEarlierTry(error, ownID);
-    });
+    const { data } = await TUIGroupService.createGroup(request);
     // Some let nobody add them; the service has left them out.
     const missing = members.length + 1 - data.group.memberCount;
     if (missing > 0) {

@@ -1,8 +1,3 @@
-import { randomHex } from '@/platform/device/random';
-
-/** For who chooses none; known before the group is made, it can't be made twice. */
-export const newGroupId = () => randomHex(5).toUpperCase();
-
 /** A group's own id: up to 48 printable characters of English. Empty ones are made for who wants none. */
 export const normalizeCustomGroupId = (id: string) => id.trim();
 

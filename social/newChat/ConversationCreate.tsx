@@ -29,7 +29,7 @@ import {
   suggestedGroupName,
   type GroupForm,
 } from '@/social/groups/CreateGroupOption';
-import { isValidCustomGroupId, newGroupId } from '@/social/groups/groupId';
+import { isValidCustomGroupId } from '@/social/groups/groupId';
 import { GroupSearchPanel } from '@/social/groups/GroupSearchPanel';
 import { isConversationCreateShow } from '@/chat/list/isConversationCreateShow';
 import { friendDisplayName, inNameOrder } from '@/social/contacts/contactSections';
@@ -70,7 +70,6 @@ export function ConversationCreate() {
   const [tab, setTab] = useState<'contacts' | 'groups'>('contacts');
   const [selected, setSelected] = useState<readonly Person[]>([]);
   const [group, setGroup] = useState(NEW_GROUP);
-  const [ownID, setOwnID] = useState('');
   const me = useEngineData(StoreName.USER, 'userProfile');
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
   const search = useUserSearch(
@@ -126,14 +125,13 @@ export function ConversationCreate() {
     search.clear();
     setSelected([]);
     setGroup(NEW_GROUP);
-    setOwnID(newGroupId());
     setStep('members');
   };
   const toOptions = () => {
     if (selected.length > 0) setStep('options');
   };
   const creating = useAction(async () => {
-    const conversationID = await createGroup(form, selected, ownID);
+    const conversationID = await createGroup(form, selected);
     // What was refused, such as an id that is taken, can be put right.
     if (!conversationID) return;
     const isStillHere = isConversationCreateShow.get();
