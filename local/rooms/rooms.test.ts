@@ -99,6 +99,13 @@ it.each([
   back.line.terminate();
 });
 
+it('lets whoever’s line was refused begin anew at once', OWN_CLIENTS, async () => {
+  const admission = await services.context.rooms.admit('concert', { id: 'ben' });
+  const withWrongKey = (sdp: string) => sdp.replace(/(fingerprint:sha-256 )../, '$100');
+  const { end } = await enterWithOwnClient(admission, undefined, withWrongKey);
+  end();
+});
+
 it(
   'passes on what somebody says, but no flood, and no questions that other apps would answer',
   OWN_CLIENTS,

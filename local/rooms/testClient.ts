@@ -7,14 +7,18 @@ import type { Admission } from './rooms';
 
 type Packet = DataPacket['value'];
 
-/** On a busy machine their library may give up on a line before it stands. */
-export const OWN_CLIENTS = { timeout: 40_000, retry: 2 };
+export const OWN_CLIENTS = { timeout: 40_000 };
 
-/** Comes into a room as somebody with a client of their own, who sends whatever they like. */
+/**
+ * Comes into a room as somebody with a client of their own, who sends whatever they like. It begins anew when it
+ * is told to, or when its library gives up on a line; `answerAs` changes its first answers.
+ */
 export async function enterWithOwnClient(
-  { wsUrl, token }: Admission,
+  admission: Admission,
   hear: (packet: Packet) => void = () => undefined,
-) {
+  answerAs = (sdp: string) => sdp,
+): Promise<{ send(value: Packet): void; end(): void }> {
+  const { wsUrl, token } = admission;
   const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}`);
   const [speaking, hearing] = [0, 1].map(
     () => new PeerConnection('own', { iceServers: [], disableAutoNegotiation: true }),
@@ -22,16 +26,19 @@ export async function enterWithOwnClient(
   const describe = async (peer: PeerConnection, type: 'offer' | 'answer', of = 1) => {
     peer.setLocalDescription(type);
     await expect.poll(() => peer.gatheringState()).toBe('complete');
-    const value = { type, sdp: peer.localDescription()?.sdp ?? '', id: of };
+    const value = { type, sdp: answerAs(peer.localDescription()?.sdp ?? ''), id: of };
     line.send(new SignalRequest({ message: { case: type, value } }).toBinary());
   };
-  let canHear = false;
+  let resolve: (canHear: boolean) => void = () => undefined;
+  const canHear = new Promise<boolean>((settle) => (resolve = settle));
   hearing.onDataChannel((channel) => {
-    canHear ||= channel.getLabel() === '_reliable';
+    if (channel.getLabel() === '_reliable') resolve(true);
     channel.onMessage((data) => hear(DataPacket.fromBinary(new Uint8Array(data as Buffer)).value));
   });
+  speaking.onStateChange((state) => state === 'failed' && resolve(false));
   line.on('message', (data: Buffer) => {
     const { message } = SignalResponse.fromBinary(data);
+    if (message.case === 'leave') resolve(false);
     if (message.case === 'answer') speaking.setRemoteDescription(message.value.sdp, 'answer');
     // Asked again, it has answered already.
     if (message.case !== 'offer' || hearing.remoteDescription()) return;
@@ -41,13 +48,17 @@ export async function enterWithOwnClient(
   await once(line, 'open');
   const channel = speaking.createDataChannel('_reliable');
   await describe(speaking, 'offer');
+  const end = () => {
+    for (const peer of [speaking, hearing]) peer.close();
+    line.terminate();
+  };
+  if (!(await canHear)) {
+    end();
+    return enterWithOwnClient(admission, hear);
+  }
   await expect.poll(() => channel.isOpen(), { timeout: 10_000 }).toBe(true);
-  await expect.poll(() => canHear, { timeout: 10_000 }).toBe(true);
   return {
-    send: (value: Packet) => channel.sendMessageBinary(new DataPacket({ value }).toBinary()),
-    end() {
-      for (const peer of [speaking, hearing]) peer.close();
-      line.terminate();
-    },
+    send: (value) => channel.sendMessageBinary(new DataPacket({ value }).toBinary()),
+    end,
   };
 }
