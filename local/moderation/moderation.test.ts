@@ -71,6 +71,14 @@ it('a report counts once, until it is decided; both sides hear of the outcome', 
   expect(later.body.data).toMatchObject({ deduped: false });
 });
 
+it('nobody hears of a penalty that reaches nobody', async () => {
+  const reporter = join();
+  const report = { targetImUserId: 'nobody_here', reason: 'spam' };
+  const { id } = (await as(reporter, '/api/ugc/reports', report)).body.data as { id: number };
+  expect(await control(`reports/${id}`, { penalty: 'warning' })).toMatchObject({ code: 404 });
+  expect(noticesOf(reporter)).toEqual([]);
+});
+
 it('a post is hidden from whoever reports it, and its author alone answers for it', async () => {
   const [reporter, author, other] = [join(), join(), join()];
   const { data } = (await as(author, '/api/social/posts', { body: 'Hello' })).body;

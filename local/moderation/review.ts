@@ -57,6 +57,7 @@ export function createReview(
     if (!report) throw new Refusal(404, `There is no report ${id}`);
     if (report.outcome) throw new Refusal(409, `Report ${id} has been decided`);
     const target = accounts.byAnyId(report.targetImUserId);
+    if (penalty && !target) throw new Refusal(404, `Report ${id} is about nobody known here`);
     const reporter = accounts.byAnyId(report.reporter);
     const outcome = penalty ? 'actioned' : 'dismissed';
     return store.transaction(() => {
