@@ -1,11 +1,21 @@
 import { once } from 'node:events';
-import { DataPacket, SignalRequest, SignalResponse } from '@livekit/protocol';
-import { PeerConnection } from 'node-datachannel';
+import { DataPacket, SignalRequest, SignalResponse, TrackType } from '@livekit/protocol';
+import { PeerConnection, type Track, type Video } from 'node-datachannel';
 import { expect } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Admission } from './rooms';
 
 type Packet = DataPacket['value'];
+
+interface OwnClient {
+  send(value: Packet): void;
+  end(): void;
+  /** Their own camera. */
+  camera?: Track;
+  /** What came first of the cameras of others, and the number of the first of them. */
+  shown?: Track;
+  ssrc: number;
+}
 
 export const OWN_CLIENTS = { timeout: 40_000 };
 
@@ -17,7 +27,8 @@ export async function enterWithOwnClient(
   admission: Admission,
   hear: (packet: Packet) => void = () => undefined,
   answerAs = (sdp: string) => sdp,
-): Promise<{ send(value: Packet): void; end(): void }> {
+  video?: Video,
+): Promise<OwnClient> {
   const { wsUrl, token } = admission;
   const line = new WebSocket(`${wsUrl}/rtc?access_token=${token}`);
   const [speaking, hearing] = [0, 1].map(
@@ -35,6 +46,9 @@ export async function enterWithOwnClient(
     if (channel.getLabel() === '_reliable') resolve(true);
     channel.onMessage((data) => hear(DataPacket.fromBinary(new Uint8Array(data as Buffer)).value));
   });
+  let shown: Track | undefined;
+  let ssrc = 0;
+  hearing.onTrack((track) => (shown = track));
   speaking.onStateChange((state) => state === 'failed' && resolve(false));
   line.on('message', (data: Buffer) => {
     const { message } = SignalResponse.fromBinary(data);
@@ -42,10 +56,14 @@ export async function enterWithOwnClient(
     if (message.case === 'answer') speaking.setRemoteDescription(message.value.sdp, 'answer');
     // Asked again, it has answered already.
     if (message.case !== 'offer' || hearing.remoteDescription()) return;
+    ssrc = Number(/a=ssrc:(\d+)/.exec(message.value.sdp)?.[1]);
     hearing.setRemoteDescription(message.value.sdp, 'offer');
     void describe(hearing, 'answer', message.value.id);
   });
   await once(line, 'open');
+  const camera = video && speaking.addTrack(video);
+  const track = { case: 'addTrack', value: { cid: 'camera', type: TrackType.VIDEO } } as const;
+  if (camera) line.send(new SignalRequest({ message: track }).toBinary());
   const channel = speaking.createDataChannel('_reliable');
   await describe(speaking, 'offer');
   const end = () => {
@@ -54,11 +72,14 @@ export async function enterWithOwnClient(
   };
   if (!(await canHear)) {
     end();
-    return enterWithOwnClient(admission, hear);
+    return enterWithOwnClient(admission, hear, undefined, video);
   }
   await expect.poll(() => channel.isOpen(), { timeout: 10_000 }).toBe(true);
   return {
     send: (value) => channel.sendMessageBinary(new DataPacket({ value }).toBinary()),
     end,
+    camera,
+    shown,
+    ssrc,
   };
 }
