@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { Refusal } from '@/local/api/answers';
+import { nextTurn } from '@/local/api/turns';
 import type { Migration, Store } from '@/local/store/database';
 import type { Message, SharedTurn } from './protocol';
 
@@ -161,9 +162,9 @@ export function createChats(store: Store) {
       const found: ChatRow[] = [];
       for (const chat of all) {
         if (found.length > limit) break;
+        // Chats may be long: others get their turn between two, however many search at once.
+        if (words) await nextTurn();
         if (words === '' || isAbout(account, chat.id, words.toLowerCase())) found.push(chat);
-        // Chats may be long: others get their turn after each.
-        if (words) await new Promise(setImmediate);
       }
       return { chats: found.slice(0, limit).map(summary), hasMore: found.length > limit };
     },
@@ -208,8 +209,8 @@ export function createChats(store: Store) {
       return id;
     },
 
-    isShared: (id: string): boolean =>
-      !!store.get('SELECT 1 AS found FROM aiShares WHERE id = ?', id),
+    sharerOf: (id: string): number | undefined =>
+      store.get<{ account: number }>('SELECT account FROM aiShares WHERE id = ?', id)?.account,
     shared(id: string): SharedTurn[] {
       const row = store.get<{ turns: string }>('SELECT turns FROM aiShares WHERE id = ?', id);
       return row ? (JSON.parse(row.turns) as SharedTurn[]) : [];

@@ -48,7 +48,7 @@ export const ai: Service = {
     const maySearch = createBrake(60, 60_000);
     const mayShare = createBrake(30, 600_000);
     const inTurns = createTurns();
-    const sharePageOf = createSharePages(chats.shared);
+    const sendSharePage = createSharePages(chats.shared);
     const underWay = new Map<number, number>();
     const long = (isAllowed: (account: string) => boolean) => ({
       bodyLimit: LARGEST_CHAT,
@@ -181,8 +181,9 @@ export const ai: Service = {
     web.get<{ Params: { id: string } }>('/ai/share/:id', async (request, reply) => {
       const { id } = request.params;
       reply.type('text/html; charset=utf-8').header('Cache-Control', 'no-store');
-      if (!chats.isShared(id)) return reply.code(404).send(goneSharePage());
-      return reply.send(await sharePageOf(id));
+      const sharer = chats.sharerOf(id);
+      if (sharer === undefined) return reply.code(404).send(goneSharePage());
+      return sendSharePage(id, String(sharer), reply);
     });
   },
 };

@@ -1,4 +1,6 @@
-import { nextTurn } from '@/local/api/turns';
+import { finished } from 'node:stream/promises';
+import type { FastifyReply } from 'fastify';
+import { createCallers, nextTurn } from '@/local/api/turns';
 import type { SharedTurn } from './protocol';
 
 const escaped = (text: string) =>
@@ -36,24 +38,48 @@ const document = (title: string, body: string) =>
 const sharePage = (turns: readonly SharedTurn[]): string =>
   document('Vorna AI', `<h1>Vorna AI</h1>${turns.map(turnBody).join('')}`);
 
-/** Each may have megabytes. */
-const MOST_KEPT = 8;
+/** Each may have megabytes: of one person, so many are in the memory at once. */
+const MOST_OPEN = 4;
 
-/** The pages that were opened last: however many follow a link at once, its page is made once. */
+interface OpenPage {
+  page: Promise<Buffer>;
+  readers: number;
+  close(): void;
+}
+
+/** However many follow a link at once, its page is made once, and kept until the last of them has it. */
 export function createSharePages(turnsOf: (id: string) => readonly SharedTurn[]) {
-  const pages = new Map<string, Promise<Buffer>>();
-  const make = async (id: string) => {
-    await nextTurn();
-    return Buffer.from(sharePage(turnsOf(id)));
-  };
-  return (id: string): Promise<Buffer> => {
-    const page = pages.get(id) ?? make(id);
-    pages.delete(id);
-    pages.set(id, page);
-    page.catch(() => pages.delete(id));
-    const [eldest = ''] = pages.size > MOST_KEPT ? pages.keys() : [];
-    pages.delete(eldest);
-    return page;
+  const inLine = createCallers(MOST_OPEN);
+  const open = new Map<string, OpenPage>();
+
+  function begin(id: string, sharer: string): OpenPage {
+    let close = () => {};
+    const isRead = new Promise<void>((resolve) => (close = resolve));
+    const page = new Promise<Buffer>((resolve, reject) => {
+      const make = async () => {
+        await nextTurn();
+        // Whoever wanted it may have left while it waited.
+        if (open.get(id)?.page === page) resolve(Buffer.from(sharePage(turnsOf(id))));
+        await isRead;
+      };
+      inLine(sharer, make).catch(reject);
+    });
+    return { page, readers: 0, close };
+  }
+
+  return async (id: string, sharer: string, reply: FastifyReply): Promise<FastifyReply> => {
+    const one = open.get(id) ?? begin(id, sharer);
+    open.set(id, one);
+    one.readers += 1;
+    const isGone = finished(reply.raw).catch(() => undefined);
+    void isGone.then(() => {
+      one.readers -= 1;
+      if (one.readers > 0) return;
+      open.delete(id);
+      one.close();
+    });
+    const page = await Promise.race([one.page, isGone]);
+    return page ? reply.send(page) : reply;
   };
 }
 

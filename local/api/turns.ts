@@ -10,32 +10,32 @@ let last = Promise.resolve();
 export const nextTurn = (): Promise<void> =>
   (last = last.then(() => new Promise<void>((resolve) => void setImmediate(resolve))));
 
-/**
- * For answers that take a while to make, or fill the memory until they are read: somebody who asks for
- * hundreds waits for their own, and nobody else does.
- */
-export function createTurns() {
+/** Lets only so many things of one caller go on at once: whoever begins hundreds waits for their own, and nobody else does. */
+export function createCallers(most: number) {
   const callers = new Map<string, { atOnce: ReturnType<typeof createAtOnce>; asking: number }>();
-  return async (
-    caller: string,
-    reply: FastifyReply,
-    make: () => unknown,
-  ): Promise<FastifyReply> => {
-    const line = callers.get(caller) ?? { atOnce: createAtOnce(MOST_AT_ONCE), asking: 0 };
+  return async <T>(caller: string, work: () => Promise<T>): Promise<T> => {
+    const line = callers.get(caller) ?? { atOnce: createAtOnce(most), asking: 0 };
     callers.set(caller, line);
     line.asking += 1;
     try {
-      return await line.atOnce(async () => {
-        await nextTurn();
-        if (reply.raw.destroyed) return reply;
-        void reply.send(make());
-        // Whoever has gone meanwhile needs no more of it.
-        await finished(reply.raw).catch(() => undefined);
-        return reply;
-      });
+      return await line.atOnce(work);
     } finally {
       line.asking -= 1;
       if (line.asking === 0) callers.delete(caller);
     }
   };
+}
+
+/** For answers that take a while to make, or fill the memory until they are read. */
+export function createTurns() {
+  const inLine = createCallers(MOST_AT_ONCE);
+  return (caller: string, reply: FastifyReply, make: () => unknown): Promise<FastifyReply> =>
+    inLine(caller, async () => {
+      await nextTurn();
+      if (reply.raw.destroyed) return reply;
+      void reply.send(make());
+      // Whoever has gone meanwhile needs no more of it.
+      await finished(reply.raw).catch(() => undefined);
+      return reply;
+    });
 }

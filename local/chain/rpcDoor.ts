@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import { isHex } from 'viem';
+import { isHex, toHex } from 'viem';
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
 import { createAtOnce } from '@/local/api/atOnce';
@@ -27,12 +27,15 @@ const callForm = z.object({
   params: z.array(z.unknown()).default([]),
 });
 
-/** Whoever asks what a contract would do gets the work of one block, whatever more they allow it. */
+/** Whoever asks what a contract would do gets ten times the work of a payment, whatever more they allow it. */
+const MOST_WORK = toHex(1_000_000);
+const isTrial = (method: string) => method === 'eth_call' || method === 'eth_estimateGas';
+
 function withinLimits(method: string, params: readonly unknown[]) {
-  if (method !== 'eth_call' && method !== 'eth_estimateGas') return params;
+  if (!isTrial(method)) return params;
   const [call, ...block] = params.slice(0, 2);
   return [
-    call instanceof Object ? { ...call, gas: undefined, gasLimit: undefined } : call,
+    call instanceof Object ? { ...call, gas: MOST_WORK, gasLimit: undefined } : call,
     ...block,
   ];
 }
@@ -42,7 +45,8 @@ export const endpointsOf = (apiOrigin: string, chainId: number) =>
   ['a', 'b'].map((endpoint) => `${apiOrigin}/rpc/${chainId}/${endpoint}`);
 
 export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
-  const inTurn = createAtOnce(4);
+  // What is only looked up doesn't wait for what has to be worked out.
+  const [inTurn, onTrial] = [createAtOnce(4), createAtOnce(4)];
   const answer = async (chain: LocalChain, body: unknown, largest = LARGEST_ANSWER) => {
     const { id, method, params } = callForm.parse(body);
     try {
@@ -50,11 +54,8 @@ export function registerRpcDoor(server: FastifyInstance, chains: LocalChains) {
         return { jsonrpc: '2.0', id, result: await chain.sendForAnybody(params[0]) };
       }
       if (!READS.has(method)) throw new ChainError(`The method ${method} is not available`, -32601);
-      return {
-        jsonrpc: '2.0',
-        id,
-        result: await inTurn(() => chain.request(method, withinLimits(method, params), largest)),
-      };
+      const ask = () => chain.request(method, withinLimits(method, params), largest);
+      return { jsonrpc: '2.0', id, result: await (isTrial(method) ? onTrial : inTurn)(ask) };
     } catch (error) {
       if (!(error instanceof ChainError)) throw error;
       return { jsonrpc: '2.0', id, error: { code: error.code, message: error.message } };

@@ -253,6 +253,13 @@ describe('the chain', () => {
     };
     const endless = { data: '0x5b600056', gas: '0xffffffffffff' };
     expect(await ask('eth_call', endless, 'latest')).toHaveProperty('error');
+    // Whoever wants to pay stands behind them.
+    const slow = { data: '0x5b620fffff60002050600056' };
+    const crowd = Array.from({ length: 200 }, () => ask('eth_call', slow, 'latest'));
+    const begun = performance.now();
+    expect(await ask('eth_estimateGas', { to: ada.address })).toHaveProperty('result');
+    expect(performance.now() - begun).toBeLessThan(10_000);
+    await Promise.all(crowd);
     // Its receipt has 5000 empty logs.
     await deploy('0x6113885b60006000a0600190038060035700');
     const { transactions } = await harbor().request<Block>('eth_getBlockByNumber', [
