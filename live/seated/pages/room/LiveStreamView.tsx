@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { liveColors } from '@/live/liveColors';
 import { useCoHostState } from '../../stores/coHostState';
 import type { LiveInfo, SeatInfo, SeatUser } from '../../stores/records';
@@ -24,6 +25,7 @@ export function LiveStreamView({ live, ownID, onTools, onCard, onDoubleTap }: Li
   const { connected: coHosts } = useCoHostState(live.liveID);
   const [page, setPage] = useState<Size>({ width: 0, height: 0 });
   const [taps] = useState(createTaps);
+  const { top } = useAppSafeAreaInsets();
   useEffect(() => taps.forget, [taps]);
 
   const hostID = live.liveOwner.userID;
@@ -39,7 +41,7 @@ export function LiveStreamView({ live, ownID, onTools, onCard, onDoubleTap }: Li
     if (opened === 'tools') onTools(user.userID);
     if (opened === 'card') onCard(user);
   };
-  const placeOf = (seat: SeatInfo) => seatPlace(seat, { isAlone, canvas, page });
+  const placeOf = (seat: SeatInfo) => seatPlace(seat, { isAlone, canvas, page, barHeight: top });
   return (
     <View
       onLayout={({ nativeEvent: { layout } }) =>

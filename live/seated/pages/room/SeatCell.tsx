@@ -72,7 +72,8 @@ const styles = StyleSheet.create({
   badge: {
     position: 'absolute',
     left: 4,
-    bottom: 4,
+    // What people write lies over the lower part of the room.
+    top: 4,
     maxWidth: '85%',
     height: 20,
     flexDirection: 'row',

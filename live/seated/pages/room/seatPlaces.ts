@@ -14,6 +14,8 @@ interface Layout {
   /** In whose units the room gives the places of its seats. */
   canvas: { w: number; h: number } | null;
   page: Size;
+  /** Of the page, where the phone's own bar lies over it. */
+  barHeight: number;
 }
 
 /**
@@ -21,12 +23,12 @@ interface Layout {
  * leaves the top and the bottom to words.
  */
 export function seatPlace({ region }: Pick<SeatInfo, 'region'>, layout: Layout): Place {
-  const { isAlone, canvas, page } = layout;
+  const { isAlone, canvas, page, barHeight } = layout;
   if (isAlone || !canvas?.w || !canvas.h) return { left: 0, top: 0, ...page };
-  const scale = Math.min(page.width / canvas.w, page.height / canvas.h);
+  const scale = Math.min(page.width / canvas.w, (page.height - barHeight) / canvas.h);
   return {
     left: (page.width - canvas.w * scale) / 2 + region.x * scale,
-    top: region.y * scale,
+    top: barHeight + region.y * scale,
     width: region.w * scale,
     height: region.h * scale,
   };

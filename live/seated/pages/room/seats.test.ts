@@ -7,11 +7,14 @@ const canvas = { w: 720, h: 1280 };
 const region = { x: 360, y: 180, w: 360, h: 480 };
 
 test.each([
-  ['one alone fills the page', true, { width: 360, height: 800 }, [0, 0, 360, 800]],
-  ['several are as wide as a phone', false, { width: 360, height: 800 }, [180, 90, 180, 240]],
-  ['and in the middle of a wide window', false, { width: 1000, height: 640 }, [500, 90, 180, 240]],
-])('%s', (_, isAlone, page, place) => {
-  const { left, top, width, height } = seatPlace({ region }, { isAlone, canvas, page });
+  ['one alone fills the page', true, 360, 800, 30, [0, 0, 360, 800]],
+  ['several are as wide as a phone', false, 360, 800, 0, [180, 90, 180, 240]],
+  ["and begin below the phone's own bar", false, 360, 800, 30, [180, 120, 180, 240]],
+  ['and in the middle of a wide window', false, 1000, 640, 0, [500, 90, 180, 240]],
+])('%s', (_, isAlone, pageWidth, pageHeight, barHeight, place) => {
+  const page = { width: pageWidth, height: pageHeight };
+  const layout = { isAlone, canvas, page, barHeight };
+  const { left, top, width, height } = seatPlace({ region }, layout);
   expect([left, top, width, height]).toEqual(place);
 });
 
