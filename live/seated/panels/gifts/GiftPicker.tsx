@@ -1,12 +1,16 @@
-import { useEffect, useRef, useState } from 'react';
+import { useQuery } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { liveKey } from '@/foundation/api/live/liveCalls';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
-import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { refreshUsableGifts, useGiftState, type LiveGift } from '../../stores/giftState';
+import { outcomeOf } from '../../stores/outcomeOf';
 import { GiftCell } from './GiftCell';
 
 export interface GiftPickerProps {
@@ -36,24 +40,42 @@ export function GiftPicker({ visible, onClose, onRecharge, ...props }: GiftPicke
 
 const ON_A_PAGE = 8;
 
-function Gifts({ liveID, onGiftSelect }: Pick<GiftPickerProps, 'liveID' | 'onGiftSelect'>) {
+type GiftsProps = Pick<GiftPickerProps, 'liveID' | 'onGiftSelect'>;
+
+function Gifts({ liveID, onGiftSelect }: GiftsProps) {
   const t = useTexts();
   const { usableGifts } = useGiftState(liveID);
-  const [isKnown, setKnown] = useState(false);
+  const {
+    data: isRead,
+    error,
+    refetch,
+  } = useQuery({
+    queryKey: [...liveKey, 'gifts', liveID],
+    queryFn: () => outcomeOf(refreshUsableGifts, { liveID }).then(() => true),
+    staleTime: 0,
+    gcTime: 0,
+  });
+  const gifts = usableGifts.flatMap((one) => ('giftList' in one ? one.giftList : one));
+  return (
+    <Loaded
+      query={{ data: isRead || gifts.length > 0 ? gifts : undefined, error, refetch }}
+      failed="seated.toast.refreshFailed"
+      empty={<EmptyState icon="gift-outline" title={t('seated.gift.noGifts')} />}
+    >
+      {(shown) => <Pages gifts={shown} onGiftSelect={onGiftSelect} />}
+    </Loaded>
+  );
+}
+
+interface PagesProps extends Pick<GiftPickerProps, 'onGiftSelect'> {
+  gifts: readonly LiveGift[];
+}
+
+function Pages({ gifts, onGiftSelect }: PagesProps) {
   const [selected, setSelected] = useState<LiveGift | null>(null);
   const [page, setPage] = useState(0);
   const [width, setWidth] = useState(0);
   const pages = useRef<ScrollView>(null);
-  useEffect(() => void refreshUsableGifts({ liveID }).then(() => setKnown(true)), [liveID]);
-
-  const gifts = usableGifts.flatMap((one) => ('giftList' in one ? one.giftList : one));
-  if (gifts.length === 0) {
-    return isKnown ? (
-      <EmptyState icon="gift-outline" title={t('seated.gift.noGifts')} />
-    ) : (
-      <LoadingState />
-    );
-  }
   const count = Math.ceil(gifts.length / ON_A_PAGE);
   return (
     <>
