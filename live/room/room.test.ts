@@ -259,6 +259,16 @@ describe('chat', () => {
     });
   });
 
+  it('the likes of muted viewers go on, except where their room takes nothing of them', async () => {
+    const { chat, onLike, change } = open();
+    vi.mocked(getLiveMuteStatus).mockResolvedValue({ muted: true, kicked: false });
+    await vi.advanceTimersByTimeAsync(4000);
+    await chat.sendLike();
+    change({ canSend: false });
+    await expect(chat.sendLike()).rejects.toMatchObject({ reason: 'muted' });
+    expect(onLike).toHaveBeenCalledOnce();
+  });
+
   it('whoever is muted or removed meanwhile says nothing more', async () => {
     const { chat, line: room, onKicked } = open();
     await vi.advanceTimersByTimeAsync(0);
