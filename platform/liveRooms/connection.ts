@@ -20,6 +20,9 @@ interface ConnectionOptions {
 /** They tell how good the line is, too. */
 const BEAT_MS = 10_000;
 
+/** Made twice they would count twice: none of them is made after it was called a failure. */
+const COUNTED = new Set(['sendGift', 'sendTextMessage', 'sendCustomMessage']);
+
 class Refusal extends Error {
   constructor(
     readonly code: number,
@@ -63,7 +66,8 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
     async call(api: string, params: Params): Promise<LiveRoomsAnswer> {
       if (!line) throw new TimeoutError('Nobody is signed in to the live rooms');
       try {
-        const data = await line.call(api, params, { isOnlyOnce: true });
+        const isChange = COUNTED.has(api);
+        const data = await line.call(api, params, { isChange, isOnlyOnce: !isChange });
         return { code: 0, message: 'ok', data };
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;

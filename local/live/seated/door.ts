@@ -5,6 +5,7 @@ import { Refusal } from '@/local/api/answers';
 import { createBrake } from '@/local/api/brake';
 import { createLineDoor, tellLine } from '@/local/api/lineDoor';
 import type { LocalContext } from '@/local/service';
+import { createMadeOnce } from './madeOnce';
 import type { Operation } from './operation';
 import type { News } from './records';
 
@@ -38,6 +39,7 @@ export function createDoor({ im }: Pick<LocalContext, 'im'>) {
   const speakers = new WeakMap<WebSocket, Speaker>();
   const lines = new Map<string, WebSocket>();
   const isFair = createBrake(100, 10_000);
+  const madeOnce = createMadeOnce();
   let door: ReturnType<typeof createLineDoor> | undefined;
 
   function userOf(socket: WebSocket): string | undefined {
@@ -85,11 +87,11 @@ export function createDoor({ im }: Pick<LocalContext, 'im'>) {
       const user = forget(socket);
       if (user) onSignedOut(user);
     },
-    answer(user: string, call: string, request: unknown) {
+    answer(user: string, call: string, request: unknown, _size: number, key?: string) {
       if (!isFair(user)) throw new Refusal(429, ['Too much at once', '操作过于频繁']);
       const act = Object.hasOwn(operations, call) ? operations[call] : undefined;
       if (!act) throw new Refusal(404, `There is no "${call}" here`);
-      return act(user, request);
+      return madeOnce(user, key, () => act(user, request));
     },
   });
 

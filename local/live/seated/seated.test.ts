@@ -44,11 +44,11 @@ async function phoneOf(account: Account) {
     else if (frame.store) known[frame.store] = { ...known[frame.store], ...frame.state };
   });
   await new Promise((resolve) => socket.on('open', resolve));
-  const ask = (call: string, request: object = {}) =>
+  const ask = (call: string, request: object = {}, key?: string) =>
     new Promise<Answer>((resolve) => {
       const id = answers.size + 1;
       answers.set(id, resolve);
-      socket.send(JSON.stringify({ id, call, request }));
+      socket.send(JSON.stringify({ id, call, request, key }));
     });
   const { sdkAppId, userId, userSig } = context.im.issueUserSig(account.imUserId);
   const credentials = { sdkAppID: sdkAppId, userID: userId, userSig };
@@ -179,7 +179,8 @@ it('tells everybody of a gift in their language, and counts its coins and sender
 
   expect(await leo!.codeOf('sendGift', { giftID: 'rose', count: 2 })).toBe(0);
   expect(await leo!.codeOf('sendGift', { giftID: 'boat', count: 1 })).toBe(0);
-  expect(await tom!.codeOf('sendGift', { giftID: 'rose', count: 1 })).toBe(0);
+  // A phone asks again where its line broke before the answer.
+  for (const key of ['a', 'a']) await tom!.ask('sendGift', { giftID: 'rose', count: 1 }, key);
   await vi.waitFor(() => expect(maya!.events).toHaveLength(3));
   expect(maya!.events[0]).toMatch(/^onReceiveGift .*"name":"玫瑰".*"userName":"Leo".*"count":2/);
   expect(tom!.events[0]).toContain('"name":"Rose"');
