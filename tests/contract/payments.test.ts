@@ -466,6 +466,16 @@ it('whoever has left the page while the wallet was open reads so before they pay
   expect(told).toHaveBeenCalledOnce();
 });
 
+it('whoever leaves just before the wallet opens keeps it closed, and reads of no payment', async () => {
+  await restart(new Map());
+  phone.open = vi.fn(async () => true);
+  const isWanted = () => ![...phone.texts.values()].some((text) => text.includes('"asked"'));
+  const { findPayments, sendTransfer: pays } = await app();
+  await expect(pays(order('0.3'), isWanted)).rejects.toMatchObject({ reason: 'signCancelled' });
+  expect(phone.open).not.toHaveBeenCalled();
+  expect(await findPayments(() => true)).toEqual([]);
+});
+
 it('whoever has paid again pays once, also when the first wallet signs after all', async () => {
   await restart(new Map());
   const page = walletOpens();

@@ -90,6 +90,8 @@ export async function pay<P extends Payment, Answer>(
     const reached = await advance(payments, noted, event, userId).catch(failNoting);
     // Its payer has begun another one meanwhile, or has signed out.
     if (reached?.step !== 'asked') throw new WalletError('cancelled');
+    // Whoever has left while that was noted: their wallet stays closed, and has nothing to pay.
+    if (!request && !isWanted()) throw new WalletError('signCancelled');
   };
   const sign = async () => {
     if (!isWanted()) throw new WalletError('cancelled');
