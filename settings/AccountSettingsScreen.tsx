@@ -1,4 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { errorText } from '@/foundation/errors/errorText';
@@ -13,6 +14,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { getActiveEvmWallet } from '@/wallet/core/activeWallet';
 import { shortAddress } from '@/wallet/core/addressMismatch';
+import { unsentPaymentsQuery } from '@/wallet/core/payments/unsentPayments';
 import { endAccount } from './signOut';
 
 /** Under which address and wallet I am here, and the way out for good. */
@@ -22,6 +24,7 @@ export function AccountSettingsScreen() {
   const navigation = useNavigation();
   const common = commonStylesFor(useAppTheme().theme);
   const [isAsking, setAsking] = useState(false);
+  const { data: amounts } = useQuery({ ...unsentPaymentsQuery, enabled: isAsking });
   const wallet = getActiveEvmWallet(auth?.user, auth?.selectedWalletAddress);
 
   const ending = useAction(
@@ -60,7 +63,12 @@ export function AccountSettingsScreen() {
         danger
         loading={ending.isRunning}
         title={t('settings.account.deleteConfirmTitle')}
-        message={t('settings.account.deleteConfirmMessage')}
+        message={[
+          amounts && t('settings.account.deleteUnsentPayment', { amounts }),
+          t('settings.account.deleteConfirmMessage'),
+        ]
+          .filter(Boolean)
+          .join('\n\n')}
         cancelText={t('common.cancel')}
         confirmText={t('settings.account.deleteConfirmAction')}
         onCancel={() => setAsking(false)}

@@ -50,6 +50,10 @@ export const settingsTexts = {
     'All account benefits will end, all data will be deleted, and this action cannot be undone.',
     '注销后账号权益将终止，所有数据将被删除，且无法恢复。',
   ],
+  'settings.account.deleteUnsentPayment': [
+    'You have signed a payment of {{amounts}} that hasn’t gone out yet. Without your account, this device can’t send it any more.',
+    '您已签名的 {{amounts}} 付款尚未发出。注销后，本设备将无法再发送。',
+  ],
   'settings.account.deleteConfirmAction': ['Confirm Deactivation', '确认注销'],
   'settings.account.deleteFailedTitle': ['Deactivation Failed', '注销失败'],
   'settings.account.deleteFailed': [
