@@ -4,7 +4,8 @@ const SIZE = 'popup,width=400,height=720';
 
 /** A browser has no wallet apps; a window of its own acts as one. */
 let wallet: { window: Window | null; isReserved: boolean } = { window: null, isReserved: false };
-let opened = 0;
+/** Not from the beginning after a reload: a wallet that still asks keeps its window. */
+let opened = Date.now();
 
 // A wallet that nobody waited for has led back here: as one of its windows, the app would be asked to pay itself.
 if (window.name.startsWith('vorna-wallet-')) window.name = '';
