@@ -110,9 +110,11 @@ function openAwaitedCards(me: string, isHere: () => boolean) {
     change,
     place,
     look,
+    /** Whoever waits for one waits no more; the device still knows them. */
+    close: () => awaited.set(new Map()),
   };
 }
-const cards = withAccount(openAwaitedCards);
+const cards = withAccount(openAwaitedCards, (own) => own.close());
 
 TUIStore.watch(StoreName.CHAT, { messageList: () => cards()?.place() });
 
