@@ -1,5 +1,7 @@
 import { once } from '@/foundation/flow/once';
 
+/** A voice reads what comes into a log that it knows: a new one has to stand there first. */
+const KNOWN_AFTER_MS = 100;
 /** Long enough for any voice to notice it. */
 const STAYS_MS = 5000;
 
@@ -16,8 +18,9 @@ const openLog = once(() => {
 
 /** Says something to whoever has the screen read aloud, once that voice is free. */
 export function announce(words: string): void {
+  const log = openLog();
   const line = document.createElement('div');
   line.textContent = words;
-  openLog().append(line);
-  setTimeout(() => line.remove(), STAYS_MS);
+  setTimeout(() => log.append(line), KNOWN_AFTER_MS);
+  setTimeout(() => line.remove(), KNOWN_AFTER_MS + STAYS_MS);
 }
