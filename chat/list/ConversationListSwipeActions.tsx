@@ -1,5 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
-import { isConversationMuted } from './conversationMute';
+import { isConversationMuted, muteChoices } from './conversationMute';
+import { useStore } from '@/foundation/flow/store';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
@@ -21,8 +22,7 @@ interface SwipeAction {
   run(): void;
 }
 
-function actionsFor(conversation: ConversationModel): SwipeAction[] {
-  const isMuted = isConversationMuted(conversation.conversationID, [conversation]);
+function actionsFor(conversation: ConversationModel, isMuted: boolean): SwipeAction[] {
   const isUnread = hasUnread(conversation);
   return [
     {
@@ -61,7 +61,10 @@ export function ConversationListSwipeActions({
   const t = useTexts();
   const { v9, colors } = useAppTheme().theme;
   const grounds = { ...chatAccents, pin: v9.brand, remove: v9.dangerSolid };
-  return actionsFor(conversation).map(({ label, icon, ground, run }) => (
+  const isMuted = useStore(muteChoices, () =>
+    isConversationMuted(conversation.conversationID, [conversation]),
+  );
+  return actionsFor(conversation, isMuted).map(({ label, icon, ground, run }) => (
     <Tappable
       key={icon}
       onPress={() => {

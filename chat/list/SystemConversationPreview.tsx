@@ -18,7 +18,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { RowWait } from '@/foundation/ui/RowWait';
 import { TYPES } from '@/platform/im/constants';
 import type { ConversationModel } from '@/platform/im/models/conversations';
-import { openListedConversation } from './conversationActions';
+import { mutingRow, openListedConversation } from './conversationActions';
 import {
   CONVERSATION_SWIPE_ACTIONS_WIDTH,
   ConversationListSwipeActions,
@@ -40,7 +40,8 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
   const { v9 } = useAppTheme().theme;
   const { conversationID, type, lastMessage, isPinned, ending } = conversation;
   const isMuted = useStore(muteChoices, () => isConversationMuted(conversationID, [conversation]));
-  const isWaiting = useIsWaiting(conversationID);
+  const isChanging = useIsWaiting(conversationID);
+  const isMuting = useIsWaiting(mutingRow(conversationID));
   const badge = unreadBadge(conversation);
   const draft = useStore(composerOf(conversationID).state, ({ text }) => text.trim());
   const isGroup = type === TYPES.CONV_GROUP;
@@ -113,7 +114,7 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
                   ? withoutSenderOfMention(preview, mention !== '').trimStart()
                   : preview}
             </Text>
-            {isWaiting && <RowWait />}
+            {(isChanging || isMuting) && <RowWait />}
             {isMuted && <Icon name="notifications-off-outline" size={15} color={v9.textSub} />}
           </View>
         </View>

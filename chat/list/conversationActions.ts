@@ -66,7 +66,12 @@ export const pinOrUnpin = (conversation: ConversationModel): Promise<void> =>
     await conversation.pinConversation().catch(reportFailure('chatList.pinFailed'));
   });
 
-export async function muteOrUnmute(conversation: ConversationModel): Promise<void> {
+export const mutingRow = (conversationID: string) => `mute ${conversationID}`;
+
+export const muteOrUnmute = (conversation: ConversationModel): Promise<void> =>
+  whileRowWaits(mutingRow(conversation.conversationID), () => toggleMute(conversation));
+
+async function toggleMute(conversation: ConversationModel): Promise<void> {
   const { conversationID, type } = conversation;
   const isMuted = isConversationMuted(conversationID, [conversation]);
   const peer = conversationID.slice(type.length);

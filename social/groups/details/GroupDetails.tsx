@@ -4,7 +4,7 @@ import { isConversationMuted, muteChoices } from '@/chat/list/conversationMute';
 import { useIsWaiting } from '@/foundation/chat/changes';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
-import { muteOrUnmute, pinOrUnpin } from '@/chat/list/conversationActions';
+import { muteOrUnmute, mutingRow, pinOrUnpin } from '@/chat/list/conversationActions';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -112,20 +112,25 @@ function GroupHead({ group }: { group: Group }) {
 function MyChoices() {
   const t = useTexts();
   const conversation = useEngineData(StoreName.CONV, 'currentConversation');
-  const isWaiting = useIsWaiting(conversation?.conversationID ?? '');
-  useStore(muteChoices);
+  const { conversationID = '' } = conversation ?? {};
+  const isPinning = useIsWaiting(conversationID);
+  const isMuting = useIsWaiting(mutingRow(conversationID));
+  const isMuted = useStore(muteChoices, () =>
+    isConversationMuted(conversationID, conversation ? [conversation] : []),
+  );
   if (!conversation) return null;
   return (
     <ListGroup>
       <SwitchRow
         title={t('ChatSetting.MUTE_NOTIFICATIONS')}
-        value={isConversationMuted(conversation.conversationID, [conversation])}
+        value={isMuted}
+        isWaiting={isMuting}
         onChange={() => void muteOrUnmute(conversation)}
       />
       <SwitchRow
         title={t('ChatSetting.PIN_CHAT')}
         value={conversation.isPinned}
-        isWaiting={isWaiting}
+        isWaiting={isPinning}
         onChange={() => void pinOrUnpin(conversation)}
       />
     </ListGroup>
