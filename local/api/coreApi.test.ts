@@ -1,11 +1,15 @@
+import { once } from 'node:events';
 import { readFile } from 'node:fs/promises';
+import { request, type IncomingMessage } from 'node:http';
 import { fileURLToPath } from 'node:url';
 import { crc32 } from 'node:zlib';
+import { fastify } from 'fastify';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { setClockAhead } from '@/local/control/clock';
 import { paintPng } from '@/local/seed/painter';
 import { startTestServices } from '@/local/testServices';
+import { prepareCoreApi } from './coreApi';
 
 const DAY_MS = 24 * 3600 * 1000;
 const PASSWORD = 'three-blue-boats';
@@ -54,6 +58,29 @@ it('knows who signed up until the session expires', async () => {
   expect(await me()).toMatchObject({ status: 200, body: { code: 0, data: { imUserId } } });
   setClockAhead(31 * DAY_MS);
   expect((await me()).status).toBe(401);
+});
+
+it('answers others between the questions of somebody who asks hundreds at once', async () => {
+  const server = fastify({ forceCloseConnections: true });
+  await prepareCoreApi(server, services.settings);
+  const answered: (string | undefined)[] = [];
+  server.get('/', ({ headers }) => {
+    answered.push(headers.authorization);
+    const end = performance.now() + 5;
+    while (performance.now() < end);
+    return {};
+  });
+  const address = await server.listen();
+  const ask = async (Authorization: string) => {
+    const asked = request(address, { agent: false, headers: { Authorization } }).end();
+    const [answer] = (await once(asked, 'response')) as [IncomingMessage];
+    await once(answer.resume(), 'end');
+  };
+  const greedy = Array.from({ length: 200 }, () => ask('greedy'));
+  await ask('modest');
+  expect(answered.indexOf('modest')).toBeLessThan(50);
+  await Promise.all(greedy);
+  await server.close();
 });
 
 it('guessing many passwords at once keeps nobody else waiting', async () => {

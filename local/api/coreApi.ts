@@ -1,3 +1,4 @@
+import { finished } from 'node:stream/promises';
 import cors from '@fastify/cors';
 import multipart from '@fastify/multipart';
 import type { FastifyInstance } from 'fastify';
@@ -7,9 +8,12 @@ import { isDiskFull } from '@/local/store/database';
 import { Refusal } from './answers';
 import { isQuickToRead, withoutTurns } from './json';
 import { createQueue } from './queue';
+import { createCallers, createRounds } from './turns';
 
 /** In characters. Others get their turn between two that are longer. */
 const QUICK = 64 * 1024;
+/** Answers on their way to one caller: each fills the memory until it is read. No phone asks so much at once. */
+const MOST_UNREAD = 30;
 const LARGEST_PICTURE = 20 * 1024 * 1024;
 
 const CLIENT_HEADERS = [
@@ -45,6 +49,17 @@ export async function prepareCoreApi(server: FastifyInstance, settings: LocalSet
     };
     if (text.length > QUICK) inOrder(read);
     else read();
+  });
+  const inLine = createCallers(MOST_UNREAD);
+  const roundOf = createRounds();
+  server.addHook('preHandler', ({ headers: { authorization: caller } }, { raw: answer }, begin) => {
+    if (!caller) return begin();
+    void inLine(caller, async () => {
+      await roundOf(caller);
+      if (answer.destroyed) return;
+      begin();
+      await finished(answer).catch(() => undefined);
+    });
   });
   server.setErrorHandler((error, request, reply) => {
     // Browsers keep for good that something is gone, whoever asks next.

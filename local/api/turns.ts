@@ -4,6 +4,7 @@ import { createAtOnce } from './atOnce';
 
 /** Large answers that one caller is sent at the same time. */
 const MOST_AT_ONCE = 2;
+const QUICK_MS = 3;
 
 let last = Promise.resolve();
 /** Resolves once everything that has come in meanwhile was heard, and for one caller at a time. */
@@ -24,6 +25,34 @@ export function createCallers(most: number) {
       if (line.asking === 0) callers.delete(caller);
     }
   };
+}
+
+/** Begins one thing after the other, with time for everything else between them; of all who wait, each caller in turn. */
+export function createRounds() {
+  const waiting = new Map<string, (() => void)[]>();
+  let isGoing = false;
+  const go = () => {
+    const [next] = waiting;
+    isGoing = next !== undefined;
+    if (!next) return;
+    const [caller, [begin, ...others]] = next;
+    waiting.delete(caller);
+    if (others.length > 0) waiting.set(caller, others);
+    const begun = performance.now();
+    begin?.();
+    setImmediate(() => {
+      const used = performance.now() - begun;
+      // Whoever is just coming is let in one by one, between two things: after a long one they get as much time.
+      if (used > QUICK_MS) setTimeout(go, used);
+      else go();
+    });
+  };
+  return (caller: string) =>
+    new Promise<void>((begin) => {
+      waiting.set(caller, [...(waiting.get(caller) ?? []), begin]);
+      if (!isGoing) setImmediate(go);
+      isGoing = true;
+    });
 }
 
 /** For answers that take a while to make, or fill the memory until they are read. */
