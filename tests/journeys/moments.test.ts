@@ -31,6 +31,19 @@ journey('a post is seen, answered, and its author hears of it', async ({ world }
   expect(await maya.getByText('Fog over the harbour').filter({ visible: true }).count()).toBe(1);
 
   await pullDown(leo);
+  await sees(leo, 'Fog over the harbour');
+  // A like whose answer was lost is not taken back by the next tap.
+  await leo.route('**/like', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  const heart = button(leo, /^Like,/);
+  await heart.click();
+  await sees(leo, 'Like failed');
+  await button(leo, 'OK').click();
+  await leo.unroute('**/like');
+  await heart.click();
+  await expect.poll(() => heart.getAttribute('aria-pressed')).toBe('true');
   await leo.getByText('Fog over the harbour').filter({ visible: true }).first().click();
   const answer = leo.getByRole('textbox').filter({ visible: true }).last();
   await answer.fill('I can hear the horns');
