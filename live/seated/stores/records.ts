@@ -26,6 +26,8 @@ const seated = z.object({
   cameraStatus: count,
   /** On while their screen takes the place of the camera's picture. */
   screenStatus: count,
+  /** Their line is lost, and being built again. */
+  isAway: flag,
 });
 
 export const seatInfo = z.object({

@@ -7,6 +7,8 @@ export interface Seat {
   isScreenOn: boolean;
   mayUseMicrophone: boolean;
   mayUseCamera: boolean;
+  /** Their line has broken, and they may come back. */
+  isAway: boolean;
 }
 
 /** Of a viewer for a seat. */

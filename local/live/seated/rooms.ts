@@ -22,6 +22,7 @@ export const newSeat = (index: number): Seat => ({
   isScreenOn: false,
   mayUseMicrophone: true,
   mayUseCamera: true,
+  isAway: false,
 });
 
 export type Rooms = ReturnType<typeof createRooms>;
@@ -123,9 +124,18 @@ export function createRooms(
     admit(user).catch(worry);
   }
 
+  /** Whoever looks at their seat is told. */
+  const tellAway = (user: string, isAway: boolean) => {
+    const room = places.get(user);
+    const seat = room?.seats.get(user);
+    if (!room || !seat || seat.isAway === isAway) return;
+    seat.isAway = isAway;
+    for (const one of [room, ...room.linked]) changed(one);
+  };
   const isBack = (user: string) => {
     clearTimeout(absences.get(user));
     absences.delete(user);
+    tellAway(user, false);
   };
   /** They hear of the next room, or that they are in none. */
   function move(user: string) {
@@ -256,6 +266,7 @@ export function createRooms(
       if (!room || absences.has(user)) return;
       const giveUp = () => (room.host === user ? end(room, END.hostLost) : leave(user));
       absences.set(user, setTimeout(giveUp, ABSENCE_MS));
+      tellAway(user, true);
     },
     /** They are back, and hear what has changed meanwhile. */
     welcome(user: string) {

@@ -310,6 +310,10 @@ it('links two rooms until a host leaves, and ends the live of one who has gone s
   for (let turn = 0; turn < 50; turn += 1) await new Promise((resolve) => setImmediate(resolve));
   vi.advanceTimersByTime(44_000);
   expect(await runningNow(tom!)).toContain(leo!.liveID);
+  expect(tom!.known.LiveSeatStore?.seatList).toMatchObject([
+    { userInfo: { userName: 'Maya', isAway: false } },
+    { userInfo: { userName: 'Leo', isAway: true } },
+  ]);
   vi.advanceTimersByTime(2000);
   vi.useRealTimers();
   expect(await runningNow(tom!)).not.toContain(leo!.liveID);

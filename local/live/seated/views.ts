@@ -64,6 +64,7 @@ export function createViews(accounts: Accounts) {
         screenStatus: code(seat.isScreenOn),
         allowOpenMicrophone: seat.mayUseMicrophone,
         allowOpenCamera: seat.mayUseCamera,
+        isAway: seat.isAway,
       },
     }));
     return [...taken, ...closed];

@@ -19,6 +19,7 @@ import { nameOf } from '../../panels/nameOf';
 import { useLiveAudienceState } from '../../stores/audienceState';
 import { useDeviceState } from '../../stores/deviceState';
 import type { LiveInfo, LiveUser } from '../../stores/records';
+import { useLiveSeatState } from '../../stores/seatState';
 import { LiveStreamView } from './LiveStreamView';
 
 interface SeatedRoomProps extends Pick<TopBarProps, 'follow' | 'isEnding' | 'onClose'> {
@@ -90,12 +91,14 @@ export function SeatedRoom(props: SeatedRoomProps) {
         }
         beside={beside}
       >
-        <Returning />
         <View
           pointerEvents="box-none"
           onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}
           style={styles.sides}
         >
+          <View pointerEvents="none" style={styles.weak}>
+            <WeakLines liveID={liveID} />
+          </View>
           <View pointerEvents={isWriting ? 'none' : 'box-none'} style={styles.lines}>
             {isGiftFeatureEnabled() && <GiftToasts liveID={liveID} />}
             <BarrageList liveID={liveID} ownerID={host.userID} onPerson={onPerson} />
@@ -129,13 +132,20 @@ export function SeatedRoom(props: SeatedRoomProps) {
 /** Of the four that viewers have. */
 const BUTTONS_HEIGHT = 288;
 
-function Returning() {
+/** Why somebody's picture stands still, or is gone. */
+function WeakLines({ liveID }: { liveID: string }) {
+  const t = useTexts();
   const { isReturning } = useDeviceState();
-  return isReturning ? <WeakLine /> : null;
+  const { seatList } = useLiveSeatState(liveID);
+  const away = seatList.find(({ userInfo }) => userInfo?.isAway)?.userInfo;
+  if (isReturning) return <WeakLine />;
+  return away ? <WeakLine text={t('call.peerReturning', { peer: nameOf(away) })} /> : null;
 }
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: liveColors.ground },
+  // Leaves the names on the first seats free.
+  weak: { position: 'absolute', top: 34, left: 0, right: 0 },
   sides: { flex: 1, flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
   lines: { width: '70%', height: '100%' },
   writing: { flexShrink: 1, flexDirection: 'row', gap: 8 },
