@@ -94,5 +94,10 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
 }
 
 const styles = StyleSheet.create({
-  sides: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
+  sides: {
+    flexShrink: 1,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    justifyContent: 'space-between',
+  },
 });

@@ -28,8 +28,17 @@ export function ChatLines({ chat }: { chat: LiveChat }) {
 }
 
 const styles = StyleSheet.create({
-  lines: { width: '66%', alignItems: 'flex-start', gap: 4 },
+  lines: {
+    width: '66%',
+    alignSelf: 'stretch',
+    alignItems: 'flex-start',
+    justifyContent: 'flex-end',
+    gap: 4,
+    // The eldest give way where the keyboard leaves little room.
+    overflow: 'hidden',
+  },
   line: {
+    flexShrink: 0,
     maxWidth: '100%',
     paddingHorizontal: 10,
     paddingVertical: 4,
