@@ -1,6 +1,7 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { parseEther } from 'viem';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import config from '@/app.config';
 import { startServices } from '@/local/services';
@@ -376,7 +377,9 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   const relay = await startRelay();
   Phone.relay = relay.address;
   let approved = Promise.resolve();
+  let newest = '';
   const wallet = await SessionWallet.start(relay.address, addressOf(own), async (...asked) => {
+    newest = JSON.stringify(asked);
     await approved;
     return answer(...asked);
   });
@@ -429,18 +432,30 @@ test('a wallet without pages of ours pays by a session, which outlives the app b
   approve();
   await third.sees('Transfer sent');
 
-  approved = new Promise(() => undefined);
+  approved = new Promise((resolve) => (approve = resolve));
   const last = await closeWhilePaying(third, '4');
   await last.sees(/^It isn’t known whether your payment of 4 VTC was sent/);
   await last.press('History');
   await last.sees('-3 VTC');
+  approve();
+  await last.sees('-4 VTC');
 
+  approved = new Promise((resolve) => (approve = resolve));
+  await last.open('MyWallet');
+  await fillIn(last, addressOf('leo'), '5');
+  await last.leavesBy();
+  last.returnBy('vorna://walletconnect');
+  await expect.poll(() => newest).toContain(parseEther('5').toString(16));
   const before = wallet.ended;
   await last.open('AllSettings');
   await last.press('Log out');
   await last.sees('Are you sure you want to log out?');
   await last.press('Log out');
   await expect.poll(() => wallet.ended).toBe(before + 1);
+  // Nobody hears of it, until its payer is back.
+  approve();
+  await last.hearPage(web, { type: 'LOGIN_SUCCESS', payload: people.grace.session });
+  await last.sees('Transfer sent');
   last.switchOff();
   await wallet.end();
   relay.close();

@@ -47,7 +47,9 @@ export class SessionWallet {
     });
     client.on('session_request', async ({ topic, id, params: { request } }) => {
       const result = await answer(request.method, request.params);
-      await client.respond({ topic, response: { id, jsonrpc: '2.0', result } });
+      const response = { id, jsonrpc: '2.0', result };
+      // Who has signed out meanwhile can't be told.
+      await client.respond({ topic, response }).catch(() => undefined);
     });
     client.on('session_delete', () => void (wallet.ended += 1));
     return wallet;

@@ -6,7 +6,7 @@ import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
 import { NotWantedYet } from './lateSending';
 import { tellUnsure } from './notices';
-import { amountsOf, findPayments, type Found, type Payment } from './payments';
+import { amountsOf, beingPaid, findPayments, type Found, type Payment } from './payments';
 import { isUnsure } from './standing';
 import { searchHistories } from './walletAnswers';
 
@@ -32,6 +32,8 @@ async function sendEarlier(inTheWay: readonly Found[]) {
  * must know that it has, or may have: they read so, and decide at their next tap. Then it is "cancelled".
  */
 export async function finishEarlierPayments(next: { from: string; chainId: string }) {
+  // Their pages are closed. What a silent wallet has done with them may stand in its history.
+  beingPaid.clear();
   const isInTheWay = ({ from, chainId = next.chainId, standing }: Payment) =>
     standing.step === 'signed' && chainId === next.chainId && isSameAddress(from, next.from);
   const { sent, failure } = await sendEarlier(await findPayments(isInTheWay));

@@ -201,8 +201,11 @@ async function advanceAll(event: PaymentEvent, owner: string): Promise<void> {
 export const beingPaid = new Set<string | undefined>();
 
 /** Whoever signs out or pays again has decided: what no wallet has answered yet isn't sent by the app any more. */
-export const leaveUnanswered = (owner: string): Promise<void> =>
-  advanceAll({ type: 'left' }, owner);
+export function leaveUnanswered(owner: string): Promise<void> {
+  // Wallets with a session may never answer: their payments are looked for as those of an earlier run.
+  beingPaid.clear();
+  return advanceAll({ type: 'left' }, owner);
+}
 
 /** A hash stands for one payment: whoever looks for another one in the wallet's history passes it by. */
 export const keepForOne = (txHash: string, owner: string): Promise<void> =>
