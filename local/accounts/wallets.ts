@@ -1,5 +1,6 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { getAddress, isAddress, verifyMessage, type Hex } from 'viem';
+import { createRounds } from '@/local/api/turns';
 import { isSolanaAddress, isSignedBySolana } from './solana';
 import type { Migration, Store } from '@/local/store/database';
 import { keptSecret } from '@/local/store/secretFile';
@@ -113,6 +114,9 @@ export function createWallets(store: Store, dataFolder: string) {
     return isOurs && expiresAt > Date.now() ? { nonce, expiresAt } : undefined;
   };
 
+  /** To check one takes milliseconds, and anybody may ask for hundreds at once. */
+  const beginCheck = createRounds();
+
   const byAddress = (address: string) =>
     store.get<WalletRow>('SELECT * FROM wallets WHERE walletAddress = ?', address);
   return {
@@ -143,6 +147,7 @@ export function createWallets(store: Store, dataFolder: string) {
     ) {
       const known = readNonce(address, purpose, message);
       if (!known) return false;
+      await beginCheck(address);
       const proof = () => ({ address: getAddress(address), message, signature: signature as Hex });
       const isProved =
         chain === 'solana'

@@ -3,7 +3,7 @@ import { request, type IncomingMessage } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
 import { fastify } from 'fastify';
 import { expect, it } from 'vitest';
-import { createTurns } from './turns';
+import { createRounds, createTurns } from './turns';
 
 it('makes a few large answers of each caller at a time, and no more for who has left', async () => {
   const made: string[] = [];
@@ -36,4 +36,12 @@ it('makes a few large answers of each caller at a time, and no more for who has 
   await (await ask('greedy')).read();
   expect(made).toEqual(['greedy', 'greedy', 'modest', 'greedy', 'greedy']);
   await server.close();
+});
+
+it('lets each caller begin in turn, however much one of them wants', async () => {
+  const roundOf = createRounds();
+  const begun: string[] = [];
+  const begin = (caller: string) => roundOf(caller).then(() => begun.push(caller));
+  await Promise.all(['greedy', 'greedy', 'greedy', 'modest'].map(begin));
+  expect(begun).toEqual(['greedy', 'modest', 'greedy', 'greedy']);
 });

@@ -35,9 +35,10 @@ export function createRounds() {
     const [next] = waiting;
     isGoing = next !== undefined;
     if (!next) return;
-    const [caller, [begin, ...others]] = next;
+    const [caller, line] = next;
+    const begin = line.shift();
     waiting.delete(caller);
-    if (others.length > 0) waiting.set(caller, others);
+    if (line.length > 0) waiting.set(caller, line);
     const begun = performance.now();
     begin?.();
     setImmediate(() => {
@@ -49,7 +50,9 @@ export function createRounds() {
   };
   return (caller: string) =>
     new Promise<void>((begin) => {
-      waiting.set(caller, [...(waiting.get(caller) ?? []), begin]);
+      const line = waiting.get(caller);
+      if (line) line.push(begin);
+      else waiting.set(caller, [begin]);
       if (!isGoing) setImmediate(go);
       isGoing = true;
     });
