@@ -64,8 +64,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 12,
     paddingHorizontal: 12,
-    borderBottomLeftRadius: 12,
-    borderBottomRightRadius: 12,
     backgroundColor: ON_PICTURE.accept,
     boxShadow: shadow.low,
   },
