@@ -63,6 +63,8 @@ export function SeatedRoom(props: SeatedRoomProps) {
         onCard={onPerson}
         onDoubleTap={ownID === host.userID ? undefined : likes.like}
       />
+      {/* Over everybody's pictures, and below what people read. */}
+      <GiftAnimations liveID={liveID} />
       <RoomFrame
         isWriting={isWriting}
         onStopWriting={() => {
@@ -123,7 +125,6 @@ export function SeatedRoom(props: SeatedRoomProps) {
         </View>
       </RoomFrame>
       <LiveLikeBurst onHeart={likes.onHeart} />
-      <GiftAnimations liveID={liveID} />
       {children}
     </View>
   );

@@ -8,7 +8,7 @@ import { useReceivedGifts } from './useReceivedGifts';
 /** Of a crowd's gifts, no more than play within a minute. */
 const MOST_WAITING = 20;
 
-/** Plays the gifts of a room over everything, one after the other. */
+/** Plays the gifts of a room over the whole of it, one after the other. */
 export function GiftAnimations({ liveID }: { liveID: string }) {
   const view = useRef<SVGAAnimationHandle>(null);
   /** The first of them plays. */
