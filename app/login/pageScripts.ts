@@ -13,7 +13,7 @@ html, body, #root { height: 100% !important; overflow: hidden !important; oversc
 .login-email-inline { gap: 12px !important; }
 .login-wallet-option--email:hover { background: none !important; }
 .login-agreement-dialog-button--primary { background: ${v9LightColors.brand} !important; border-color: ${v9LightColors.brand} !important; }
-.login-agreement-dialog-button--primary:hover { background: ${v9LightColors.brandDeep} !important; border-color: ${v9LightColors.brandDeep} !important; }
+.login-agreement-dialog-button--primary:hover { background: #0057D8 !important; border-color: #0057D8 !important; }
 .lw-page { padding-top: 0 !important; }
 .login-language-switch { top: 8px !important; }
 .login-wallet-option--apple { visibility: hidden !important; pointer-events: none !important; }
