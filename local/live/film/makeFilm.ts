@@ -13,6 +13,7 @@ import {
   WebMOutputFormat,
   type EncodedPacket,
 } from 'mediabunny';
+import { BLACK_PIECE } from './blackFilm';
 import { soundLine } from './soundLine';
 
 interface Line {
@@ -62,15 +63,20 @@ async function openPiece(path: string): Promise<Piece | undefined> {
 
 /**
  * Puts the pieces of a recording one behind another into a film that can be jumped in; there are several
- * where the services stopped meanwhile. `path` lacks the ending, which the film decides. Undefined where
- * there is no picture at all.
+ * where the services stopped meanwhile. `path` lacks the ending, which the film decides. Black ones count
+ * only where there is no picture at all. Undefined where there is nothing.
  */
 export async function makeFilm(
   paths: readonly string[],
   path: string,
 ): Promise<{ file: string; seconds: number } | undefined> {
-  const opened = await Promise.all(paths.map(openPiece));
-  const [first] = opened.flatMap((piece) => piece ?? []);
+  const open = async (areBlack: boolean) => {
+    const chosen = paths.filter((piece) => piece.endsWith(BLACK_PIECE) === areBlack);
+    return (await Promise.all(chosen.map(openPiece))).flatMap((piece) => piece ?? []);
+  };
+  const seen = await open(false);
+  const opened = seen.length > 0 ? seen : await open(true);
+  const [first] = opened;
   const codec = first?.video.codec;
   if (!first || !codec) return undefined;
   const film = `${path}.${codec === 'avc' ? 'mp4' : 'webm'}`;
@@ -87,7 +93,7 @@ export async function makeFilm(
   const addSound = soundLine(sound);
   let length = 0;
   for (const piece of opened) {
-    if (piece?.video.codec !== codec) continue;
+    if (piece.video.codec !== codec) continue;
     const offset = length - piece.begin;
     const moved = (packet: EncodedPacket) =>
       packet.clone({ timestamp: Math.max(0, packet.timestamp + offset) });

@@ -1,4 +1,5 @@
 import { createMeter } from '@/local/rooms/forwarding/meter';
+import { BLACK_PIECE, openBlackFilm } from './blackFilm';
 import { openFilm, type Film } from './film';
 import { createAssembler, type Codec, type Frame } from './frames';
 
@@ -20,6 +21,8 @@ const JUMP_S = 1;
 const WHOLE_PICTURE_EVERY_S = 5;
 /** The film ends there, the live goes on. */
 const LONGEST_S = 4 * 3600;
+/** Sound without a picture for so long is written down by itself. */
+const BLACK_AFTER_S = 2;
 /** Bytes in ten seconds: more than a camera and a microphone send. */
 const MOST_SENT = 20_000_000;
 /** Room on the disk is taken in such pieces. */
@@ -45,6 +48,8 @@ export function startRecording(path: string, takeRoom: (bytes: number) => void) 
   const startedAt = performance.now();
   const isFair = createMeter(MOST_SENT);
   let film: Film | undefined;
+  /** It has no picture, and gives way to one that does. */
+  let isBlack = false;
   /** Bytes that may still be written. */
   let room = 0;
   let written: Promise<unknown> = Promise.resolve();
@@ -68,10 +73,18 @@ export function startRecording(path: string, takeRoom: (bytes: number) => void) 
   function keep(track: SentTrack, line: Line, frame: Frame) {
     const { codec, info } = track;
     const time = place(line, frame.at);
-    // The first picture decides what the film is made of; sound before it is left out.
-    if (!film) {
-      if (codec === 'opus' || !frame.isKey) return;
+    if (codec !== 'opus' && (!film || isBlack)) {
+      // The first picture decides what the film is made of; sound before it is left out.
+      if (!frame.isKey) return;
+      if (film) write(film.end);
       film = openFilm(path, codec, info, time);
+      isBlack = false;
+      write(film.start);
+    }
+    if (!film) {
+      if (time < BLACK_AFTER_S) return;
+      film = openBlackFilm(path + BLACK_PIECE, time);
+      isBlack = true;
       write(film.start);
     }
     const { addSound, addPicture } = film;
