@@ -7,7 +7,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { fixed } from '@/foundation/theme/tokens';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
-import { hostOf } from './inviteLink';
+import { ownSite } from './inviteLink';
 
 /** What it is designed on, in units of its own. */
 export const POSTER = { width: 732, height: 1024 };
@@ -73,7 +73,7 @@ export function InvitePosterCard(props: InvitePosterCardProps) {
           style={{ width: size(160), height: size(35) }}
         />
         <Text allowFontScaling={false} style={[styles.white, text(20)]}>
-          {hostOf(inviteLink)}
+          {ownSite()}
         </Text>
       </View>
     </View>

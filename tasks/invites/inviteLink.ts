@@ -1,10 +1,14 @@
-import { getLegalPageBaseUrl } from '@/foundation/config/appConfig';
+import { getLegalPageBaseUrl, readAppConfig } from '@/foundation/config/appConfig';
 
-/** The link by which a friend comes in with this code, on the host of our pages. */
-export const buildTaskCenterInviteLink = (code: string): string =>
-  `${getLegalPageBaseUrl()}/invite?code=${encodeURIComponent(code)}`;
+/** The link by which a friend comes in with this code. */
+export function buildTaskCenterInviteLink(code: string): string {
+  const base = String(readAppConfig().API_BASE_URL ?? '');
+  const host = base.startsWith('https://') ? base.replace(/\/+$/, '') : getLegalPageBaseUrl();
+  return `${host}/invite?code=${encodeURIComponent(code)}`;
+}
 
-export const hostOf = (link: string): string => link.replace(/^https?:\/\/|\/.*$/g, '');
+/** Where people find us, as it is printed. */
+export const ownSite = (): string => getLegalPageBaseUrl().replace(/^https?:\/\/|\/.*$/g, '');
 
 const LONGEST = 22;
 export const shortLink = (link: string): string =>
