@@ -1,4 +1,4 @@
-import { previewOf } from '@/chat/kinds/kindTable';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { writeClipboard } from '@/platform/device/clipboard';
@@ -8,6 +8,6 @@ import { voiceTranscriptions } from './voiceToText';
 /** Copies a text as it is read in the chat, and what a voice message says once that is known; else its kind. */
 export async function copyMessage(message: MessageModel): Promise<void> {
   const spoken = voiceTranscriptions.get().get(message.ID)?.text;
-  const text = spoken || previewOf(message, t) || t('Chat.MESSAGE');
+  const text = spoken || wordsOfMessage(message, t) || t('Chat.MESSAGE');
   await writeClipboard(text).catch(() => showThemedAlert({ message: t('aiAssistant.copyFailed') }));
 }

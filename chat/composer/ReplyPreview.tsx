@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { previewOf } from '@/chat/kinds/kindTable';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { useLoadedMessage } from '@/chat/kinds/bubble/quotedMessage';
 import { getVornaMessageLocateId, pendingLocateMessage } from '@/chat/messages/locateMessage';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -20,7 +20,7 @@ export function ReplyPreview({ message, onCancel }: ReplyPreviewProps) {
   const { v9 } = useAppTheme().theme;
   const { conversationID, sequence, time, nameCard, nick, from } = message;
   const isRevoked = useLoadedMessage(message.ID)?.isRevoked;
-  const summary = isRevoked ? t('Chat.QUOTED_MESSAGE_REVOKED') : previewOf(message, t);
+  const summary = isRevoked ? t('Chat.QUOTED_MESSAGE_REVOKED') : wordsOfMessage(message, t);
   const show = () =>
     pendingLocateMessage.set({
       conversationID,

@@ -1,5 +1,5 @@
 import { requestChatFollowLatest } from '@/chat/core/followLatest';
-import { previewOf } from '@/chat/kinds/kindTable';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
 import { peerOf } from '@/platform/im/conversationIds';
@@ -25,6 +25,6 @@ export function beginSend(composer: Composer, source: 'text-send' | 'media-send'
     to: peerOf(conversationID),
     conversationType: isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,
     answers: replyTo ?? undefined,
-    answersAbstract: (replyTo && previewOf(replyTo, t)) || undefined,
+    answersAbstract: (replyTo && wordsOfMessage(replyTo, t)) || undefined,
   };
 }

@@ -1,4 +1,4 @@
-import { previewOf } from '@/chat/kinds/kindTable';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { voiceSeconds } from '@/chat/kinds/voiceSeconds';
 import type { Translate } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
@@ -13,19 +13,13 @@ export const voiceForwardText = (message: IMMessage, t: Translate): string | und
     ? t('forward.voice', { seconds: voiceSeconds(message) })
     : undefined;
 
-/** A card without a line of its own, such as that of a live, says in its description what it is. */
-function wordsOf(message: IMMessage, t: Translate): string {
-  const words = previewOf(message, t).trim();
-  const isNameless = message.type === TYPES.MSG_CUSTOM && words === t('preview.system');
-  return (isNameless && message.payload.description?.trim()) || words;
-}
-
 /** A message in one line: its words, the name of its file, or what kind it is. */
 export function summaryOf(message: IMMessage, t: Translate): string {
   const { payload } = message;
   const voice = voiceForwardText(message, t);
   if (voice) return voice;
-  const words = ('fileName' in payload && payload.fileName.trim()) || wordsOf(message, t);
+  const words =
+    ('fileName' in payload && payload.fileName.trim()) || wordsOfMessage(message, t).trim();
   const isCard = message.type === TYPES.MSG_CUSTOM;
   if (isCard && words.length > LONGEST) return `${words.slice(0, LONGEST)}...`;
   return words || t('forward.message');

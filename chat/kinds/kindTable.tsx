@@ -62,12 +62,22 @@ export interface MessageSummary {
 }
 
 /**
- * A message in one line, without its sender: for the conversation list, quotes, search and forwarded
- * histories. Empty where only the service's own wording tells what it is.
+ * A message in one line, without its sender: for the conversation list. Empty where only the service's own
+ * wording tells what it is.
  */
 export function previewOf(message: MessageSummary, t: Translate): string {
   // `type` and `payload` belong together, which a record that was taken apart no longer shows.
   return previewKind(message as Previewed, t);
+}
+
+/**
+ * The same for quotes, search and forwarded histories. A card without a line of its own, such as that of a live,
+ * says in its description what it is.
+ */
+export function wordsOfMessage(message: MessageSummary, t: Translate): string {
+  const words = previewOf(message, t);
+  if (words !== t('preview.system') || !('description' in message.payload)) return words;
+  return message.payload.description?.trim() || words;
 }
 
 const previewKind = <T extends MessageType>(message: Previewed<T>, t: Translate): string =>

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { previewOf } from '@/chat/kinds/kindTable';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { hearChat } from '@/foundation/chat/chatClient';
 import { t } from '@/foundation/i18n/texts';
 import { announce } from '@/platform/device/announce';
@@ -12,7 +12,7 @@ const MOST_AT_ONCE = 3;
 function readAloud(messages: readonly IMMessage[]): void {
   for (const message of messages.slice(-MOST_AT_ONCE)) {
     const name = message.nameCard || message.nick || message.from;
-    announce(`${name}: ${previewOf(message, t)}`);
+    announce(`${name}: ${wordsOfMessage(message, t)}`);
   }
 }
 

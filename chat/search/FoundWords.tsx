@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { previewOf } from '@/chat/kinds/kindTable';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import type { IMMessage } from '@/platform/im/models/messages';
@@ -12,7 +12,7 @@ export function FoundWords({ message, word }: { message: IMMessage; word: string
   const [before, match, after] = matchedText(
     'fileName' in message.payload
       ? message.payload.fileName
-      : previewOf(message, t) || t('forward.message'),
+      : wordsOfMessage(message, t) || t('forward.message'),
     word,
   );
   return (

@@ -1,4 +1,4 @@
-import { previewOf } from '@/chat/kinds/kindTable';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { withIMAction } from '@/foundation/chat/chatClient';
 import { delay } from '@/foundation/flow/withTimeout';
 import type { Translate } from '@/foundation/i18n/texts';
@@ -47,7 +47,7 @@ async function searchHistory(conversationID: string, word: string, t: Translate)
       run: (chat) => chat.getMessageList({ conversationID, nextReqMessageID, count: READ_AT_ONCE }),
     });
     const isHit = (message: IMMessage) =>
-      !message.isRevoked && previewOf(message, t).toLowerCase().includes(wanted);
+      !message.isRevoked && wordsOfMessage(message, t).toLowerCase().includes(wanted);
     found.push(...data.messageList.filter(isHit).reverse());
     if (data.isCompleted || !data.nextReqMessageID) break;
     from = data.nextReqMessageID;

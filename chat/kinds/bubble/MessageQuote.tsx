@@ -13,7 +13,7 @@ import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
 import type { MessageModel } from '@/platform/im/models/messageModels';
 import type { MessageReply } from '@/platform/im/models/messages';
 import { useBubbleColors } from './bubbleColors';
-import { previewOf } from '../kindTable';
+import { wordsOfMessage } from '../kindTable';
 import { pictureSize } from '../pictureSize';
 import { useLoadedMessage } from './quotedMessage';
 
@@ -77,7 +77,7 @@ export function MessageQuote({ message, reply, isAlone }: MessageQuoteProps) {
         </View>
         <QuotedBody
           original={original}
-          words={original ? previewOf(original, t) : wordsOf(reply, t)}
+          words={original ? wordsOfMessage(original, t) : wordsOf(reply, t)}
           color={quiet}
         />
       </View>

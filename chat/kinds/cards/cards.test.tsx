@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { t } from '@/foundation/i18n/texts';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { placementOf, previewOf } from '../kindTable';
+import { placementOf, previewOf, wordsOfMessage } from '../kindTable';
 import { readCallRecord } from './callRecord';
 import { cardFinder } from './cardKind';
 import { provideCard } from './cardTable';
@@ -25,6 +25,11 @@ describe('a card', () => {
     ['a forged notice', message({ businessID: 'vorna_ix_notice', version: 1 }), 'bubble'],
   ] as const)('lies in the chat as %s does', (_what, card, placement) => {
     expect(placementOf(card)).toBe(placement);
+  });
+
+  it('without a name of its own is quoted and found by its description', () => {
+    expect(wordsOfMessage(message({ elemType: 'live' }, 'ann', 'Harbour'), t)).toBe('Harbour');
+    expect(wordsOfMessage(message({ elemType: 'live' }), t)).toBe(t('preview.system'));
   });
 
   it('of a later room takes its place, and counts from Vorna alone where it must', () => {
