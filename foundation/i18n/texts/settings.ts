@@ -52,7 +52,7 @@ export const settingsTexts = {
   ],
   'settings.account.deleteUnsentPayment': [
     'You have signed a payment of {{amounts}} that hasn’t gone out yet. Without your account, this device can’t send it any more.',
-    '您已签名的 {{amounts}} 付款尚未发出。注销后，本设备将无法再发送。',
+    '你已签名的 {{amounts}} 付款尚未发出。注销后，本设备将无法再发送。',
   ],
   'settings.account.deleteConfirmAction': ['Confirm Deactivation', '确认注销'],
   'settings.account.deleteFailedTitle': ['Deactivation Failed', '注销失败'],
@@ -90,7 +90,7 @@ export const settingsTexts = {
   'profile.logout.message': ['Are you sure you want to log out?', '确定要退出登录吗？'],
   'profile.logout.unsentPayment': [
     'You have signed a payment of {{amounts}} that hasn’t gone out yet. It waits on this device until you sign in again. Log out all the same?',
-    '您已签名的 {{amounts}} 付款尚未发出，将保留在本设备上，直到您再次登录。仍要退出登录吗？',
+    '你已签名的 {{amounts}} 付款尚未发出，将保留在本设备上，直到你再次登录。仍要退出登录吗？',
   ],
 
   'session.noticeTitle': ['Signed out', '提示'],

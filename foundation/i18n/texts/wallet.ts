@@ -208,13 +208,13 @@ export const walletTexts = {
   'assets.paymentLateTitle': ['Still send {{amount}}?', '仍要发送 {{amount}} 吗？'],
   'assets.paymentLate': [
     'You signed this payment on {{time}}, but it never went out.',
-    '您于 {{time}} 签名了此笔付款，但它尚未发出。',
+    '你于 {{time}} 签名了此笔付款，但它尚未发出。',
   ],
   'assets.paymentSendNow': ['Send now', '立即发送'],
   'assets.paymentDrop': ['Don’t send', '不发送'],
   'assets.paymentToDecide': [
     'An earlier payment waits for your answer.',
-    '有一笔之前的付款等待您确认',
+    '有一笔之前的付款等待你确认',
   ],
   'assets.paymentUnsure': [
     'It isn’t known whether your payment of {{amounts}} was sent. Don’t pay again before you have checked your transactions.',
