@@ -41,6 +41,9 @@ async function tellRefusal(amount: string, standing: Made) {
   });
 }
 
+/** Red packets that the service has the payment of, with what it said. */
+export const fundedRedpackets = new Map<string, FundStatus>();
+
 export const fundings = createPayments<Funding, FundStatus>({
   record: 'vorna_redpacket_fundings',
   listName: 'fundings',
@@ -53,6 +56,7 @@ export const fundings = createPayments<Funding, FundStatus>({
     const { txHash, signedTx } = { txHash: undefined, signedTx: undefined, ...standing };
     const payment = { from, txHash, signedTx };
     const status = await fundRedpacket(redpacketId, payment, PATIENCE_MS);
+    fundedRedpackets.set(redpacketId, status);
     void queryClient.invalidateQueries({ queryKey: walletKey });
     if (status !== 'pending') {
       showToast({ type: 'success', text1: t('assets.redpacket.fundSent') });

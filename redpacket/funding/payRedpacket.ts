@@ -11,7 +11,7 @@ import { isMade } from '@/wallet/core/payments/standing';
 import { buildTransferTx } from '@/wallet/core/transfer/buildTransfer';
 import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
 import { awaitedCardOf } from '../cards/cardPayloads';
-import { fundings, type Funding } from './fundings';
+import { fundedRedpackets, fundings, type Funding } from './fundings';
 
 /** "waiting" stays on the device and is reported again; "refused" has been told and is over. */
 type Report = FundStatus | 'waiting' | 'refused';
@@ -44,6 +44,9 @@ export const payRedpacket = (
       run.onStage('preparing');
       const isFor = ({ redpacketId }: Funding) => redpacketId === quote.redpacketId;
       const paid = (await fundings.waiting()).find((one) => isFor(one) && isMade(one.standing));
+      // Its report may arrive just when its payer presses once more.
+      const taken = fundedRedpackets.get(quote.redpacketId);
+      if (taken) return taken;
       if (!paid) return await payFrom(payer, quote, token, { ...run, onSigned });
       onSigned();
       return await fundings.deliver(paid);

@@ -148,6 +148,8 @@ it.each<['sign' | 'send', typeof troubles]>([
   expect(await pay(quote)).toBe(ways.length ? 'waiting' : 'funded');
   // The app was closed and is there again; or somebody presses Pay once more.
   while (isLeft()) await (reports % 2 ? fundings.send() : pay(quote));
+  // Also when that was pressed just as the report arrived.
+  await pay(quote);
   expect(await outcomeOf(quote, before)).toEqual(ONCE);
   expect(showThemedAlert).not.toHaveBeenCalled();
 });
