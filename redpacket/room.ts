@@ -1,12 +1,12 @@
 import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import type { Room } from '@/chat/room.types';
-import { warn } from '@/wallet/core/payments/payments';
-import { redpacketCard } from './cards/RedpacketCard';
-import { redpacketSettlement } from './cards/RedpacketSettlementCard';
+import { warnOfFailure } from '@/wallet/core/payments/payments';
+import { redpacketCard } from './cards/RedpacketChatMessageCard';
+import { redpacketSettlement } from './cards/RedpacketSettlementNotificationCard';
 import { followRedpacketNews } from './cards/redpacketNews';
-import { redpacketTip } from './cards/redpacketTip';
-import { takeOverFundings } from './funding/fundings';
-import { RedpacketEnvelope } from './opening/RedpacketEnvelope';
+import { redpacketTip } from './cards/RedpacketTipBar';
+import { migrateLegacyRedpacketFunds } from './funding/pendingRedpacketFunds';
+import { RedpacketOpenModal } from './opening/RedpacketOpenModal';
 import { redpacketScreens } from './screens';
 import { redpacketTool } from './sending/redpacketTool';
 
@@ -18,9 +18,9 @@ export const redpacket: Room = {
     redpacketSettlement: cardFinder(redpacketSettlement),
   },
   tools: [redpacketTool],
-  layers: [RedpacketEnvelope],
+  layers: [RedpacketOpenModal],
   whileSignedIn: [
     followRedpacketNews,
-    () => void takeOverFundings().catch(warn('taking a red packet over')),
+    () => void migrateLegacyRedpacketFunds().catch(warnOfFailure('taking a red packet over')),
   ],
 };

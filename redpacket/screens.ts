@@ -4,7 +4,7 @@ import { whenOpened } from '@/foundation/navigation/whenOpened';
 /** The pages of this room, by their routes. */
 export const redpacketScreens = {
   ChatRedPacketTokenPicker: whenOpened(
-    async () => (await import('./sending/SendRedpacketScreen')).SendRedpacketScreen,
+    async () => (await import('./sending/RedpacketSendScreen')).RedpacketSendScreen,
   ),
   RedpacketDetail: whenOpened(
     async () => (await import('./details/RedpacketDetailScreen')).RedpacketDetailScreen,

@@ -1,15 +1,15 @@
 import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import type { Room } from '@/chat/room.types';
-import { finishBinding } from './core/binding/pendingBinding';
-import { takeWalletReturn } from './core/handoff/walletReturns';
-import { warn } from './core/payments/payments';
+import { resumePendingBinding } from './core/binding/pendingBinding';
+import { dispatchWalletDeepLink } from './core/handoff/walletDeepLinks';
+import { warnOfFailure } from './core/payments/payments';
 import { resumePayments } from './core/payments/walletAnswers';
 import { onTransferSent } from './core/transfer/reportTransfer';
-import { takeOverTransfer } from './core/transfer/transfers';
+import { migrateLegacyTransfer } from './core/transfer/pendingTransfers';
 import { followReceipts } from './receipt/followReceipts';
 import { walletReceipt } from './receipt/WalletReceiptCard';
 import { walletScreens } from './screens/screens';
-import { sendTransferChatMessage } from './transferCard/sendTransferCard';
+import { sendTransferChatMessage } from './transferCard/sendTransferChatMessage';
 import { transferCard } from './transferCard/TransferMessageCard';
 import { transferTool } from './transferCard/transferTool';
 
@@ -17,22 +17,22 @@ export const wallet: Room = {
   screens: walletScreens,
   cards: { walletReceipt: cardFinder(walletReceipt), transfer: cardFinder(transferCard) },
   tools: [transferTool],
-  links: [takeWalletReturn],
+  links: [dispatchWalletDeepLink],
   whileSignedIn: [
     followReceipts,
     () => onTransferSent(sendTransferChatMessage),
-    () => void takeOverTransfer().catch(warn('taking a transfer over')),
+    () => void migrateLegacyTransfer().catch(warnOfFailure('taking a transfer over')),
     resumePayments,
-    () => void finishBinding(),
+    () => void resumePendingBinding(),
   ],
   atSignOut: {
     okxWallet: async () => (await import('./core/signing/okxAddress')).forgetOkxConnectedAddress,
     walletConnect: async () => (await import('./core/walletSession')).disconnectWallet,
     walletPreferences: async () => {
-      const { forgetPreferencesOf } = await import('./core/signing/signingPreferences');
+      const { clearWalletSigningPreferences } = await import('./core/signing/signingPreferences');
       const { forgetTokenRows } = await import('./core/assets/tokenRows');
       return async (session) => {
-        await forgetPreferencesOf(session);
+        await clearWalletSigningPreferences(session);
         await forgetTokenRows(session);
       };
     },

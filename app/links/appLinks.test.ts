@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { takeReplayLink } from '@/live/replays/replayLinks';
 import { readPendingInviteDeepLink } from '@/tasks/invites/inviteRecords';
-import { takeWalletReturn } from '@/wallet/core/handoff/walletReturns';
+import { dispatchWalletDeepLink } from '@/wallet/core/handoff/walletDeepLinks';
 import { takeAppLink } from './appLinks';
 
 vi.mock('@/live/replays/replayLinks', { spy: true });
-vi.mock('@/wallet/core/handoff/walletReturns', { spy: true });
+vi.mock('@/wallet/core/handoff/walletDeepLinks', { spy: true });
 
 beforeEach(async () => {
   vi.clearAllMocks();
@@ -17,7 +17,7 @@ async function takerOf(url: string): Promise<string> {
   await takeAppLink(url);
   const answers = async (spy: { mock: { results: { value: unknown }[] } }) =>
     spy.mock.results[0]?.value;
-  if (await answers(vi.mocked(takeWalletReturn))) return 'wallet';
+  if (await answers(vi.mocked(dispatchWalletDeepLink))) return 'wallet';
   const invite = await readPendingInviteDeepLink();
   if (invite) return `invite ${invite.code}`;
   if (await answers(vi.mocked(takeReplayLink))) return 'replay';

@@ -29,7 +29,7 @@ import { useAppSafeAreaInsets, useModalSafeAreaTop } from '@/foundation/ui/page/
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { ScriptedWebView } from '@/platform/webview/ScriptedWebView';
 import type { ScriptedWebViewHandle } from '@/platform/webview/ScriptedWebView.types';
-import { takeWalletReturn } from '@/wallet/core/handoff/walletReturns';
+import { dispatchWalletDeepLink } from '@/wallet/core/handoff/walletDeepLinks';
 import { WalletPickerSheet } from '@/wallet/screens/adding/WalletPickerSheet';
 import { splashCover } from '../startup/splashCover';
 import { enterApp } from './enterApp';
@@ -146,7 +146,7 @@ export function LoginScreen({ route }: ScreenProps<'Login'>) {
   async function handleIntercepted(target: string) {
     const url = normalizeExternalUrl(target);
     if (!/^vorna:\/\//i.test(url)) return void (await safeOpenUrl(url));
-    await takeWalletReturn(url);
+    await dispatchWalletDeepLink(url);
   }
 
   const isWaiting = page.phase === 'loading' || signIn.isBusy;

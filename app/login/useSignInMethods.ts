@@ -9,7 +9,7 @@ import { createStore, useStore } from '@/foundation/flow/store';
 import type { LoginMethod } from '@/foundation/session/session.types';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { googleSignIn } from '@/platform/google/googleSignIn';
-import { returnedLogin } from '@/wallet/core/handoff/walletReturns';
+import { lateLoginCallback } from '@/wallet/core/handoff/walletDeepLinks';
 import { BINANCE_WALLET_CONNECT_ID, connectWallet } from '@/wallet/core/walletSession';
 import type { WalletPickerChoice } from '@/wallet/screens/adding/WalletBrandIcon';
 import { finishSignIn } from './enterApp';
@@ -34,13 +34,13 @@ export function useSignInMethods(callPage: (hook: PageHook) => void) {
   );
   useEffect(() => {
     const takeReturned = () => {
-      const returned = returnedLogin.get();
+      const returned = lateLoginCallback.get();
       if (!returned) return;
-      returnedLogin.set(null);
+      lateLoginCallback.set(null);
       void walletApps.finish(returned.app, returned.proof);
     };
     takeReturned();
-    return returnedLogin.subscribe(takeReturned);
+    return lateLoginCallback.subscribe(takeReturned);
   }, [walletApps]);
 
   useEffect(() => googleSignIn.configure(getGoogleWebClientId()), []);

@@ -4,9 +4,9 @@ import { latestOnly } from '@/foundation/flow/latestOnly';
 import { walletVerifyLogin } from '@/foundation/api/account/signIn';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { handOff } from '@/wallet/core/handoff/handoffs';
-import type { AddressProof, WalletApp } from '@/wallet/core/handoff/returnLinks';
-import { loginPage, WALLET_APPS } from '@/wallet/core/handoff/walletApps';
+import { handOffToWallet } from '@/wallet/core/handoff/handoffs';
+import type { AddressProof, WalletApp } from '@/wallet/core/handoff/walletCallbackUrls';
+import { loginBridgeUrl, WALLET_APPS } from '@/wallet/core/handoff/walletApps';
 import { isWalletUserRejected } from '@/wallet/core/walletError';
 import { finishSignIn } from './enterApp';
 import { presentLoginError, showDenied } from './presentLoginError';
@@ -72,10 +72,10 @@ export function createWalletAppSignIn(host: SignInHost) {
     start(app: WalletApp): Promise<void> {
       if (host.isBusy()) return Promise.resolve();
       return run(app, async (isWanted) => {
-        const answer = await handOff({
+        const answer = await handOffToWallet({
           app,
           kind: 'login',
-          page: loginPage(app),
+          page: loginBridgeUrl(app),
           // The user may choose another way while the wallet is open.
           onOpened: () => host.setBusy(false),
         });

@@ -31,7 +31,7 @@ export interface Transfer {
 }
 
 export const NATIVE = 'native';
-export const TRANSFER = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+export const TRANSFER_EVENT = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 const NOBODY = /^0x0{40}$/;
 
 export const indexMigrations: Migration[] = [
@@ -103,7 +103,7 @@ interface Movement {
  * their own, only to stand in that person's history.
  */
 function isTransfer({ topics, data }: Receipt['logs'][number]): boolean {
-  if (topics[0] !== TRANSFER) return false;
+  if (topics[0] !== TRANSFER_EVENT) return false;
   return topics.length === 4 || (topics.length === 3 && data.length === 66 && BigInt(data) > 0n);
 }
 

@@ -33,13 +33,13 @@ export interface Payment {
 }
 
 /** Of each account on each chain, whoever pays from it. */
-const lines = new WeakMap<LocalChain, Map<string, Promise<unknown>>>();
+const payerQueues = new WeakMap<LocalChain, Map<string, Promise<unknown>>>();
 
 /** Pays from one account, one after another, so that no two payments share a nonce. */
 export function createPayer(store: Store, chain: LocalChain, account: PrivateKeyAccount) {
   const owner = account.address.toLowerCase();
-  const chainLines = lines.get(chain) ?? new Map<string, Promise<unknown>>();
-  lines.set(chain, chainLines);
+  const chainQueues = payerQueues.get(chain) ?? new Map<string, Promise<unknown>>();
+  payerQueues.set(chain, chainQueues);
 
   async function payNow({ reference, to, amount, token, isMinted }: Payment): Promise<Hex> {
     const known = store.get<{ hash: Hex }>(
@@ -94,8 +94,8 @@ export function createPayer(store: Store, chain: LocalChain, account: PrivateKey
   return {
     address: account.address,
     pay(payment: Payment): Promise<Hex> {
-      const paid = (chainLines.get(owner) ?? Promise.resolve()).then(() => payNow(payment));
-      chainLines.set(
+      const paid = (chainQueues.get(owner) ?? Promise.resolve()).then(() => payNow(payment));
+      chainQueues.set(
         owner,
         paid.catch(() => undefined),
       );

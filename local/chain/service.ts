@@ -3,7 +3,7 @@ import type { Service } from '@/local/service';
 import { indexMigrations } from './chainIndex';
 import { chainMigrations } from './localChain';
 import { payerMigrations } from './payer';
-import { registerRpcDoor } from './rpcDoor';
+import { registerRpcEndpoints } from './rpcEndpoints';
 
 const holdForm = z.object({ isHeld: z.boolean() });
 
@@ -15,7 +15,7 @@ export const chain: Service = {
     { name: 'chain notes', sql: 'CREATE TABLE chain_notes (name TEXT PRIMARY KEY)' },
   ],
   register({ api }, { chains, settings }) {
-    registerRpcDoor(api, chains);
+    registerRpcEndpoints(api, chains);
     api.addHook('onClose', () => chains.close());
     if (!settings.control) return;
     api.post('/control/chains', async (request) => {

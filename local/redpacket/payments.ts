@@ -47,7 +47,7 @@ export async function requirePayment(packet: Redpacket, pot: string, signedTx: H
 }
 
 /** What the chain says of the payment for a red packet; undefined until it has made it. */
-export function judgePayment(packet: Redpacket, pot: string, transfers: readonly Transfer[]) {
+export function verifyPayment(packet: Redpacket, pot: string, transfers: readonly Transfer[]) {
   const made = transfers.filter(({ chain }) => chain === packet.chain);
   if (!made.length) return undefined;
   if (made.every(({ status }) => status === 'failed')) return 'on_chain_reverted';

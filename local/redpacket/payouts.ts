@@ -66,10 +66,10 @@ export function createPayouts(store: Store, chains: LocalChains, dataFolder: str
     return { payer, chain };
   }
 
-  const find = (reference: string) =>
+  const findPayout = (reference: string) =>
     store.get<PayoutRow>('SELECT * FROM redpacket_payouts WHERE reference = ?', reference);
 
-  async function pay({ reference, chain: chainId, token, recipient, amount }: Payout) {
+  async function payOut({ reference, chain: chainId, token, recipient, amount }: Payout) {
     const { payer, chain } = await payerOf(chainId, potFor(token));
     if (token !== NATIVE) {
       const place = [payer.address, 'latest'];
@@ -91,8 +91,8 @@ export function createPayouts(store: Store, chains: LocalChains, dataFolder: str
   }
 
   /** Marks it as paid when the chain says so. */
-  function confirm(reference: string): boolean {
-    const row = find(reference);
+  function confirmPayout(reference: string): boolean {
+    const row = findPayout(reference);
     if (!row?.hash || row.isPaid) return row?.isPaid === 1;
     const isDone = chains.index.transfersIn(row.hash).some(({ status }) => status === 'success');
     if (isDone) store.run('UPDATE redpacket_payouts SET isPaid = 1 WHERE reference = ?', reference);
@@ -101,9 +101,9 @@ export function createPayouts(store: Store, chains: LocalChains, dataFolder: str
 
   return {
     addressFor: (token: string) => potFor(token).address.toLowerCase(),
-    has: (reference: string) => find(reference) !== undefined,
+    has: (reference: string) => findPayout(reference) !== undefined,
     stateOf(reference: string) {
-      const row = find(reference);
+      const row = findPayout(reference);
       return { isPaid: row?.isPaid === 1, hash: row?.hash ?? null };
     },
     /** To be called in the transaction that gives the reason for it. */
@@ -120,14 +120,14 @@ export function createPayouts(store: Store, chains: LocalChains, dataFolder: str
     },
     /** True when the chain has it; what could not be paid now is tried again. */
     async settle(reference: string): Promise<boolean> {
-      const row = find(reference);
+      const row = findPayout(reference);
       if (!row || row.isPaid) return row?.isPaid === 1;
       try {
-        if (!row.hash) await pay(row);
+        if (!row.hash) await payOut(row);
       } catch (error) {
         console.error('[redpacket] payout', reference, error);
       }
-      return confirm(reference);
+      return confirmPayout(reference);
     },
     open: () =>
       store

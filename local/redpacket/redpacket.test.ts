@@ -10,7 +10,7 @@ import {
 import { privateKeyToAccount } from 'viem/accounts';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { Account } from '@/local/accounts/accounts';
-import { TRANSFER } from '@/local/chain/chainIndex';
+import { TRANSFER_EVENT } from '@/local/chain/chainIndex';
 import { contractAbi, contracts } from '@/local/chain/contracts';
 import { faucet, GAS_PRICE, type LocalChain } from '@/local/chain/localChain';
 import { setClockAhead } from '@/local/control/clock';
@@ -188,7 +188,13 @@ it('one payment is one red packet, and money that belongs to none comes back', a
   // Somebody's own token says that it has paid too; sending it back would cost more than it is worth.
   const dollarPot = (await create({ tokenAddress: contracts.dollar })).platformAddress;
   const fuel = await coins(dollarPot);
-  const madeUp = concat(['0x600160005273', dollarPot as Hex, '0x337f', TRANSFER, '0x60206000a300']);
+  const madeUp = concat([
+    '0x600160005273',
+    dollarPot as Hex,
+    '0x337f',
+    TRANSFER_EVENT,
+    '0x60206000a300',
+  ]);
   await harbor.send(await sign(person(0).wallet, undefined, 0n, madeUp));
   await harbor.send(await sign(person(0).wallet, second.platformAddress, parseEther('0.3')));
   await harbor.settled();

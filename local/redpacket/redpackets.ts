@@ -8,7 +8,7 @@ import { faucet } from '@/local/chain/localChain';
 import { COIN_PAYMENT_FEE } from '@/local/chain/payer';
 import type { LocalContext } from '@/local/service';
 import { createAnnouncements } from './announcements';
-import { isAccepted, judgePayment, requirePayment } from './payments';
+import { isAccepted, verifyPayment, requirePayment } from './payments';
 import { createPayouts } from './payouts';
 import { claimIdOf, type Redpacket, type Share } from './records';
 import { splitByLuck, splitEvenly } from './shares';
@@ -30,12 +30,12 @@ export type Order = Pick<Redpacket, Given | Fixed> & { amount: string };
 export function createRedpackets(context: LocalContext) {
   const { store, gate, chains, im, settings } = context;
   const payouts = createPayouts(store, chains, settings.dataFolder);
-  const tell = createAnnouncements(context);
+  const announcer = createAnnouncements(context);
 
   const find = (id: string) => store.get<Redpacket>('SELECT * FROM redpackets WHERE id = ?', id);
   const sharesOf = (id: string) =>
     store.all<Share>('SELECT * FROM redpacket_shares WHERE packet = ? ORDER BY place', id);
-  const require = (id: string) => {
+  const requireRedpacket = (id: string) => {
     const packet = find(id);
     return packet ?? refuse(404, 'There is no such red packet');
   };
@@ -43,7 +43,7 @@ export function createRedpackets(context: LocalContext) {
     throw new Refusal(...why);
   };
   /** False when it has left that state already. */
-  const move = (id: string, from: Redpacket['status'], to: Redpacket['status']) =>
+  const changeStatus = (id: string, from: Redpacket['status'], to: Redpacket['status']) =>
     store.run('UPDATE redpackets SET status = ? WHERE id = ? AND status = ?', to, id, from)
       .changes > 0;
 
@@ -78,10 +78,10 @@ export function createRedpackets(context: LocalContext) {
   }
 
   /** The money is there: its shares are fixed, and its chat gets the card. */
-  function open(packet: Redpacket) {
+  function openFundedRedpacket(packet: Redpacket) {
     const split = packet.type === 'lucky' ? splitByLuck : splitEvenly;
     store.transaction(() => {
-      if (!move(packet.id, 'paying', 'funded')) return;
+      if (!changeStatus(packet.id, 'paying', 'funded')) return;
       // Its life begins now, however long its payment took.
       const [now, { id }] = [Date.now(), packet];
       const life = 'UPDATE redpackets SET createdAt = ?, expiresAt = ? WHERE id = ?';
@@ -94,34 +94,34 @@ export function createRedpackets(context: LocalContext) {
           String(share),
         );
       }
-      tell.card(packet);
+      announcer.card(packet);
     });
   }
 
-  function fail(packet: Redpacket, reason: Parameters<typeof tell.failed>[1]) {
-    if (move(packet.id, 'paying', 'failed')) tell.failed(packet, reason);
+  function failFunding(packet: Redpacket, reason: Parameters<typeof announcer.failed>[1]) {
+    if (changeStatus(packet.id, 'paying', 'failed')) announcer.failed(packet, reason);
   }
 
   function checkFunding(id: string): Redpacket {
-    const packet = require(id);
+    const packet = requireRedpacket(id);
     if (packet.status !== 'paying' || !packet.fundHash) return packet;
     const transfers = chains.index.transfersIn(packet.fundHash);
-    const verdict = judgePayment(packet, payouts.addressFor(packet.token), transfers);
+    const verdict = verifyPayment(packet, payouts.addressFor(packet.token), transfers);
     if (verdict === 'paid') {
       try {
-        open(packet);
+        openFundedRedpacket(packet);
       } catch (error) {
         console.warn('[redpacket] no card', String(error));
-        fail(packet, 'validation_failed');
+        failFunding(packet, 'validation_failed');
       }
-    } else if (verdict) fail(packet, verdict);
-    else if (packet.expiresAt <= Date.now()) fail(packet, 'confirm_timeout');
-    return require(id);
+    } else if (verdict) failFunding(packet, verdict);
+    else if (packet.expiresAt <= Date.now()) failFunding(packet, 'confirm_timeout');
+    return requireRedpacket(id);
   }
 
   /** The same payment may be reported as often as the app likes: it counts once. */
   async function fund(account: Account, id: string, signedTx?: Hex, txHash?: Hex) {
-    const packet = require(id);
+    const packet = requireRedpacket(id);
     if (packet.creator !== account.id) refuse(404, 'There is no such red packet');
     const pot = payouts.addressFor(packet.token);
     const hash = signedTx ? await requirePayment(packet, pot, signedTx) : txHash?.toLowerCase();
@@ -134,7 +134,7 @@ export function createRedpackets(context: LocalContext) {
     }
 
     store.transaction(() => {
-      const { fundHash } = require(id);
+      const { fundHash } = requireRedpacket(id);
       if (fundHash === hash) return;
       if (fundHash) refuse(409, 'This red packet has been paid for with another transaction');
       const other = store.get<Redpacket>(
@@ -149,7 +149,7 @@ export function createRedpackets(context: LocalContext) {
         // Somebody has named it before the network knew whose it is: it belongs to whoever has signed it.
         if (!signedTx && !made) refuse(503, 'The network doesn’t know this transaction yet');
         store.run('UPDATE redpackets SET fundHash = NULL WHERE id = ?', other.id);
-        move(other.id, 'paying', 'created');
+        changeStatus(other.id, 'paying', 'created');
       }
       if (payouts.has(`return ${hash}`)) refuse(410, 'This payment has been returned');
       store.run("UPDATE redpackets SET fundHash = ?, status = 'paying' WHERE id = ?", hash, id);
@@ -199,9 +199,9 @@ export function createRedpackets(context: LocalContext) {
       one.walletAddress.toLowerCase() === from?.trim().toLowerCase();
     const wallet =
       wallets.find(isNamed) ?? wallets.find(({ isPrimary }) => isPrimary) ?? wallets[0];
-    end(id);
+    expireRedpacket(id);
     const share = store.transaction(() => {
-      const packet = require(id);
+      const packet = requireRedpacket(id);
       requireClaimable(packet, account);
       const free = sharesOf(id).find(({ claimer }) => claimer === null);
       if (!free) return refuse(410, 'This red packet is empty');
@@ -217,29 +217,29 @@ export function createRedpackets(context: LocalContext) {
       const { amount } = free;
       const recipient = wallet.walletAddress;
       payouts.add({ reference: claimIdOf(free), chain, token, recipient, amount });
-      tell.claimed(packet, account.id);
+      announcer.claimed(packet, account.id);
       if (sharesOf(id).every(({ claimer }) => claimer !== null)) {
-        move(id, 'funded', 'completed');
-        settleAccounts(require(id));
+        changeStatus(id, 'funded', 'completed');
+        settleAccounts(requireRedpacket(id));
       }
       return free;
     });
     await payouts.settle(claimIdOf(share));
-    return { packet: require(id), share };
+    return { packet: requireRedpacket(id), share };
   }
 
   function settleAccounts(packet: Redpacket) {
     const taken = sharesOf(packet.id).filter(({ claimer }) => claimer !== null);
     const amount = taken.reduce((sum, share) => sum + BigInt(share.amount), 0n);
-    tell.settled(packet, { count: taken.length, amount });
+    announcer.settled(packet, { count: taken.length, amount });
   }
 
   /** What nobody has taken in time goes back, with the fees that were meant for it. */
-  function end(id: string) {
-    const packet = require(id);
+  function expireRedpacket(id: string) {
+    const packet = requireRedpacket(id);
     if (packet.status !== 'funded' || packet.expiresAt > Date.now()) return;
     store.transaction(() => {
-      if (!move(id, 'funded', 'expired')) return;
+      if (!changeStatus(id, 'funded', 'expired')) return;
       const free = sharesOf(id).filter(({ claimer }) => claimer === null);
       const rest = free.reduce((sum, share) => sum + BigInt(share.amount), 0n);
       const { chain, token, payer: recipient } = packet;
@@ -285,7 +285,7 @@ export function createRedpackets(context: LocalContext) {
     fund,
     claim,
     find: (id: string) => {
-      end(id);
+      expireRedpacket(id);
       return checkFunding(id);
     },
     isIn,
@@ -314,13 +314,15 @@ export function createRedpackets(context: LocalContext) {
           before,
         );
       for (const { id } of due('paying', Number.MAX_SAFE_INTEGER)) checkFunding(id);
-      for (const { id } of due('funded', now)) end(id);
+      for (const { id } of due('funded', now)) expireRedpacket(id);
       returnStrays();
       for (const reference of payouts.open()) await payouts.settle(reference);
       for (const { id } of due('expired', Number.MAX_SAFE_INTEGER)) {
         if (!payouts.stateOf(`refund ${id}`).isPaid) continue;
         // Its giver reads that the rest is back once it is.
-        store.transaction(() => move(id, 'expired', 'refunded') && settleAccounts(require(id)));
+        store.transaction(
+          () => changeStatus(id, 'expired', 'refunded') && settleAccounts(requireRedpacket(id)),
+        );
       }
     },
   };

@@ -173,7 +173,7 @@ export const redpacket: Service = {
       createdAt: isoTime(packet.createdAt),
     });
     /** What this person may see of a red packet; fails where it is other people's. */
-    function describe(account: Account, id: string, whose: 'own' | 'all') {
+    function describeRedpacket(account: Account, id: string, whose: 'own' | 'all') {
       const packet = redpackets.find(id);
       const shares = redpackets.sharesOf(packet.id).filter(({ claimer }) => claimer !== null);
       const own = shares.filter(({ claimer }) => claimer === account.id);
@@ -211,14 +211,14 @@ export const redpacket: Service = {
       };
     }
     api.get<OfPacket>('/api/redpacket/:id', (request) =>
-      ok(describe(gate.asking(request), request.params.id, 'all')),
+      ok(describeRedpacket(gate.asking(request), request.params.id, 'all')),
     );
     /** For the cards of a chat, which ask together. */
     api.get('/api/redpacket/states', (request) => {
       const account = gate.asking(request);
       const items = statesQuery.parse(request.query).ids.flatMap((id) => {
         try {
-          return [describe(account, id, 'own')];
+          return [describeRedpacket(account, id, 'own')];
         } catch (error) {
           if (error instanceof Refusal) return [];
           throw error;

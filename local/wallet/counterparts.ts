@@ -11,7 +11,7 @@ export interface Counterpart {
   purpose?: 'redpacket' | 'redpacketRefund' | 'gift';
 }
 
-interface Payment {
+interface OwnPayment {
   txHash: string;
   /** At the other end. */
   address: string;
@@ -22,7 +22,7 @@ interface Payment {
 const OWN_TOKENS = Object.values(contracts).map((token) => token.toLowerCase());
 
 /** Our coins come from the faucet, our tokens are made for whom they are given. Others make theirs, too. */
-const isGift = ({ isIn, address, token }: Payment) =>
+const isGift = ({ isIn, address, token }: OwnPayment) =>
   isIn &&
   (address.toLowerCase() === faucet.address.toLowerCase() ||
     (address === zeroAddress && OWN_TOKENS.includes(token.toLowerCase())));
@@ -30,7 +30,7 @@ const isGift = ({ isIn, address, token }: Payment) =>
 /** Tells who or what stands behind an address, as far as these services may say so. */
 export const createCounterparts =
   ({ store, gate, accounts, im }: Pick<LocalContext, 'store' | 'gate' | 'accounts' | 'im'>) =>
-  ({ imUserId }: Account, payment: Payment): Counterpart => {
+  ({ imUserId }: Account, payment: OwnPayment): Counterpart => {
     const hash = payment.txHash.toLowerCase();
     const payout = store.get<{ reference: string }>(
       'SELECT reference FROM redpacket_payouts WHERE hash = ?',

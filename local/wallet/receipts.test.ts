@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { createNewsBrake } from './receipts';
+import { createReceiptRateLimit } from './receipts';
 
 it('many wallets that pay all day keep nobody from hearing of somebody else’s money', () => {
-  const isNews = createNewsBrake();
+  const isNews = createReceiptRateLimit();
   const told = Array.from({ length: 100 }, (_, wallet) =>
     Array.from({ length: 100 }, () => isNews('maya', `wallet ${wallet}`)),
   );

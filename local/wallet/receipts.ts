@@ -13,7 +13,7 @@ const HOUR_MS = 3_600_000;
  * The coins of this machine cost nothing, so anybody can pay somebody all day, also from many wallets. However
  * many do, a payer who has been quiet is heard of.
  */
-export function createNewsBrake() {
+export function createReceiptRateLimit() {
   const isFirst = createBrake(3, HOUR_MS);
   const mayTellOf = createBrake(20, HOUR_MS);
   const mayTell = createBrake(600, HOUR_MS);
@@ -24,15 +24,23 @@ export function createNewsBrake() {
 }
 
 /** Vorna writes to everybody whose wallet has just received something. */
-export function tellReceivers(
+export function notifyReceivers(
   { chains, gate, accounts, im }: LocalContext,
   { describe, isTrusted }: Holdings,
   explorer: string,
   counterpart: ReturnType<typeof createCounterparts>,
 ) {
-  const isNewsOf = createNewsBrake();
+  const isNewsOf = createReceiptRateLimit();
 
-  async function tell({ chain: id, hash, token, sender, recipient, amount, time }: Transfer) {
+  async function notifyReceiver({
+    chain: id,
+    hash,
+    token,
+    sender,
+    recipient,
+    amount,
+    time,
+  }: Transfer) {
     const owner = gate.wallets.ownerOf(recipient);
     const account = owner === undefined ? undefined : accounts.byId(owner);
     const chain = (await chains.open()).get(id);
@@ -62,7 +70,7 @@ export function tellReceivers(
     const isNews = ({ status, isNft, sender, recipient, amount }: Transfer) =>
       status === 'success' && !isNft && sender !== recipient && amount !== '0';
     for (const transfer of hashes.flatMap(chains.index.transfersIn).filter(isNews)) {
-      void tell(transfer).catch((error: unknown) => console.error('[wallet]', error));
+      void notifyReceiver(transfer).catch((error: unknown) => console.error('[wallet]', error));
     }
   });
 }

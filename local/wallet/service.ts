@@ -7,14 +7,14 @@ import { createBrake } from '@/local/api/brake';
 import { NATIVE } from '@/local/chain/chainIndex';
 import { contracts } from '@/local/chain/contracts';
 import type { Chains } from '@/local/chain/localChains';
-import { endpointsOf } from '@/local/chain/rpcDoor';
+import { endpointsOf } from '@/local/chain/rpcEndpoints';
 import type { Service } from '@/local/service';
 import { createCounterparts } from './counterparts';
 import { registerExplorer } from './explorer';
 import { createHistory, historyMigrations } from './history';
 import { createHoldings, holdingsMigrations, networkOf } from './holdings';
 import { describePostcard, paintPostcard } from './postcards';
-import { tellReceivers } from './receipts';
+import { notifyReceivers } from './receipts';
 import { createTokenFacts, factsMigrations, NO_TOKEN } from './tokenFacts';
 
 const ART = new URL('./art/', import.meta.url);
@@ -73,7 +73,7 @@ export const wallet: Service = {
     const explorer = `${settings.webOrigin}/explorer`;
     const history = createHistory(store, localChains.index, holdings, explorer);
     const counterpart = createCounterparts(context);
-    tellReceivers(context, holdings, explorer, counterpart);
+    notifyReceivers(context, holdings, explorer, counterpart);
     registerExplorer(web, localChains, localChains.index, holdings);
 
     let isToldOf = false;

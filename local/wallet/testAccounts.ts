@@ -38,7 +38,7 @@ export function createTestAccounts(
     APPS.includes(name) || (FURTHER.test(name) && (offeredAt.has(name) || isBound(name)));
 
   /** The wished one if it can be had. */
-  function free(wish: string): string {
+  function findFreeAccount(wish: string): string {
     const known = [wish, ...APPS].find((name) => APPS.includes(name) && isFree(name));
     if (known) return known;
     const waiting = [...offeredAt.keys()].filter((name) => FURTHER.test(name) && !isBound(name));
@@ -56,7 +56,7 @@ export function createTestAccounts(
      */
     offer({ before = '', wish = 'okx', isNew = false }) {
       const isKept = isOffered(before) && !(isNew && isBound(before));
-      const own = isKept ? before : free(wish);
+      const own = isKept ? before : findFreeAccount(wish);
       offeredAt.delete(own);
       offeredAt.set(own, Date.now());
       further = Math.max(further, Number(FURTHER.exec(own)?.[1] ?? 0));

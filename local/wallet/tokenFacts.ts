@@ -34,7 +34,7 @@ export function createTokenFacts(store: Store) {
   /** Whole pages may ask for the same one, or for one that isn't there. */
   const asked = new Map<string, Promise<TokenFacts | undefined>>();
 
-  async function ask(chain: LocalChain, to: Address): Promise<TokenFacts> {
+  async function callTokenContract(chain: LocalChain, to: Address): Promise<TokenFacts> {
     const read = async (call: Hex, type: 'string' | 'uint8') => {
       const data = await chain.request<Hex>('eth_call', [{ to, data: call }, 'latest']);
       const [value] = decodeAbiParameters([{ type }], data);
@@ -47,9 +47,12 @@ export function createTokenFacts(store: Store) {
     };
   }
 
-  async function learn(chain: LocalChain, address: Address): Promise<TokenFacts | undefined> {
+  async function fetchTokenFacts(
+    chain: LocalChain,
+    address: Address,
+  ): Promise<TokenFacts | undefined> {
     try {
-      const facts = await ask(chain, address);
+      const facts = await callTokenContract(chain, address);
       store.run(
         'INSERT OR REPLACE INTO wallet_tokens VALUES (?, ?, ?, ?, ?)',
         chain.id,
@@ -78,7 +81,7 @@ export function createTokenFacts(store: Store) {
     const place = placeOf(chain.id, address);
     const underWay = asked.get(place);
     if (underWay) return underWay;
-    const answer = learn(chain, address);
+    const answer = fetchTokenFacts(chain, address);
     asked.set(place, answer);
     const forget = () => void asked.delete(place);
     answer.then(() => setTimeout(forget, LOOKS_AGAIN_MS).unref(), forget);

@@ -12,7 +12,7 @@ import {
 } from 'viem';
 import { privateKeyToAccount, type PrivateKeyAccount } from 'viem/accounts';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { TRANSFER, type Block } from '@/local/chain/chainIndex';
+import { TRANSFER_EVENT, type Block } from '@/local/chain/chainIndex';
 import { bytecode, contractAbi, contracts } from '@/local/chain/contracts';
 import { faucet, GAS_PRICE } from '@/local/chain/localChain';
 import { createLocalChains, type Chains } from '@/local/chain/localChains';
@@ -211,9 +211,9 @@ describe('the wallet index', () => {
     await call(fake, encodeFunctionData({ abi: contractAbi, functionName: 'mint', args: minted }));
     await transfer(ada, wallet.address, 0n, contracts.dollar);
     // Its only log has the name of a transfer, and nothing of what belongs to one.
-    await deploy(`0x7f${TRANSFER.slice(2)}60006000a100`);
+    await deploy(`0x7f${TRANSFER_EVENT.slice(2)}60006000a100`);
     // It tells of 200 payments by as many people.
-    const payment = `73${wallet.address.slice(2)}817f${TRANSFER.slice(2)}60206000a3`;
+    const payment = `73${wallet.address.slice(2)}817f${TRANSFER_EVENT.slice(2)}60206000a3`;
     const flood = await deploy(`0x600160005260c85b${payment}60019003806007570000`);
     const { index } = services.context.chains;
     expect(index.transfersOfToken(flood.toLowerCase(), 200)).toHaveLength(20);

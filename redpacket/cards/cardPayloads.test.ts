@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readWrittenTip } from './cardPayloads';
+import { parseRedpacketTipFromDescription } from './cardPayloads';
 
 it.each([
   ['•  小明 领取了红包', { tipType: 'claim', claimer: '小明', sender: '' }],
@@ -7,9 +7,9 @@ it.each([
   ['红包已过期，剩余 1 HBR 已退回', { tipType: 'expired' }],
   ['红包支付链上失败，请重新发送', { tipType: 'fund_failed', failReason: 'on_chain_reverted' }],
 ])('a tip in words, "%s", is read as one', (words, tip) => {
-  expect(readWrittenTip(words)).toMatchObject(tip);
+  expect(parseRedpacketTipFromDescription(words)).toMatchObject(tip);
 });
 
 it.each(['领取了红包', '红包已被领完了', '转账 1 HBR'])('"%s" is no tip', (words) => {
-  expect(readWrittenTip(words)).toBeNull();
+  expect(parseRedpacketTipFromDescription(words)).toBeNull();
 });

@@ -24,7 +24,7 @@ const firstOf = (record: UnknownRecord, ...names: string[]) =>
     names.map((name) => record[name]).find((value) => value !== undefined && value !== null),
   );
 
-export function readRedpacketCard(record: UnknownRecord): RedpacketCardPayload | null {
+export function parseRedpacketCardPayload(record: UnknownRecord): RedpacketCardPayload | null {
   const redpacketId = asIdText(record.redpacketId);
   if (elemTypeOf(record) !== 'redpacket' || !redpacketId) return null;
   const targetUserId = firstOf(record, 'targetUserId', 'target_user_id');
@@ -48,7 +48,7 @@ export function readRedpacketCard(record: UnknownRecord): RedpacketCardPayload |
 }
 
 /** What the chat of a red packet shows of it before the service posts its card. */
-export function awaitedCardOf({ order, redpacketId, chainId, symbol }: RedpacketQuote) {
+export function pendingCardOf({ order, redpacketId, chainId, symbol }: RedpacketQuote) {
   const { chatType, chatId, coverText, type, targetUserId, targetUserNickname } = order;
   const target = { targetUserId, targetUserNickname };
   const card = { elemType: 'redpacket', redpacketId, status: 'created', coverText, type };
@@ -61,7 +61,7 @@ export function awaitedCardOf({ order, redpacketId, chainId, symbol }: Redpacket
 const TIPS = ['claim', 'completed', 'expired', 'fund_failed'] as const;
 const FAILURES = ['on_chain_reverted', 'validation_failed', 'confirm_timeout'] as const;
 
-export interface RedpacketTip {
+export interface RedpacketTipPayload {
   tipType: (typeof TIPS)[number];
   /** "" where nobody says which. */
   redpacketId: string;
@@ -75,7 +75,7 @@ export interface RedpacketTip {
   symbol: string;
 }
 
-export function readRedpacketTip(record: UnknownRecord): RedpacketTip | null {
+export function parseRedpacketTipPayload(record: UnknownRecord): RedpacketTipPayload | null {
   const tipType = TIPS.find((type) => type === asIdText(record.tipType).toLowerCase());
   if (elemTypeOf(record) !== 'redpacket_tip' || !tipType) return null;
   const redpacketId = asIdText(record.redpacketId);
@@ -95,17 +95,18 @@ export function readRedpacketTip(record: UnknownRecord): RedpacketTip | null {
   };
 }
 
-const WRITTEN: readonly (readonly [RegExp, Pick<RedpacketTip, 'tipType' | 'failReason'>])[] = [
-  [/^红包已被领完$/, { tipType: 'completed' }],
-  [/^红包已过期/, { tipType: 'expired' }],
-  [/链上失败/, { tipType: 'fund_failed', failReason: 'on_chain_reverted' }],
-  [/未通过校验/, { tipType: 'fund_failed', failReason: 'validation_failed' }],
-  [/确认超时/, { tipType: 'fund_failed', failReason: 'confirm_timeout' }],
-  [/红包支付.*失败/, { tipType: 'fund_failed' }],
-];
+const WRITTEN: readonly (readonly [RegExp, Pick<RedpacketTipPayload, 'tipType' | 'failReason'>])[] =
+  [
+    [/^红包已被领完$/, { tipType: 'completed' }],
+    [/^红包已过期/, { tipType: 'expired' }],
+    [/链上失败/, { tipType: 'fund_failed', failReason: 'on_chain_reverted' }],
+    [/未通过校验/, { tipType: 'fund_failed', failReason: 'validation_failed' }],
+    [/确认超时/, { tipType: 'fund_failed', failReason: 'confirm_timeout' }],
+    [/红包支付.*失败/, { tipType: 'fund_failed' }],
+  ];
 
 /** A tip that came in words only, which are Chinese for every reader. */
-export function readWrittenTip(words: string): RedpacketTip | null {
+export function parseRedpacketTipFromDescription(words: string): RedpacketTipPayload | null {
   const text = words
     .replace(/\s+/g, ' ')
     .replace(/^[\s\-·•]+/, '')
@@ -117,7 +118,7 @@ export function readWrittenTip(words: string): RedpacketTip | null {
   return found ? { ...nothing, ...found[1] } : null;
 }
 
-export interface RedpacketSettlement {
+export interface RedpacketSettlementPayload {
   redpacketId: string;
   isRefunded: boolean;
   count: number;
@@ -128,7 +129,9 @@ export interface RedpacketSettlement {
   symbol: string;
 }
 
-export function readRedpacketSettlement(record: UnknownRecord): RedpacketSettlement | null {
+export function parseRedpacketSettlementMessagePayload(
+  record: UnknownRecord,
+): RedpacketSettlementPayload | null {
   const [redpacketId, symbol] = [asIdText(record.redpacketId), asIdText(record.symbol)];
   const [count, claimedCount] = [Number(record.count), Number(record.claimedCount)];
   const isWhole = redpacketId && symbol && Number.isFinite(count) && Number.isFinite(claimedCount);

@@ -15,7 +15,7 @@ import { gathered } from '@/foundation/flow/gathered';
 import { perAccount } from '@/foundation/session/perAccount';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
-import { claimOf, idsOf } from '../rules/people';
+import { findClaimForUser, collectRedpacketIdentityIds } from '../rules/redpacketIdentity';
 
 const FRESH_MS = 15_000;
 /** The cards that come into view together ask together. */
@@ -34,7 +34,7 @@ const recordOf = accountRecord(
 );
 
 /** What is over stays on the device: a chat full of old red packets asks for none of them. */
-function createKept(userId: string) {
+function createStatusSnapshots(userId: string) {
   const record = recordOf(userId);
   const known = record
     .read()
@@ -51,7 +51,7 @@ function createKept(userId: string) {
     },
   };
 }
-const keptNow = perAccount(createKept);
+const statusSnapshots = perAccount(createStatusSnapshots);
 
 /** The answers to whoever asks for a red packet that is not for them. */
 const NOT_FOR_ME = [403, 404, 422];
@@ -60,11 +60,11 @@ type Answers = ReadonlyMap<string, Redpacket | Error>;
 
 /** Where the service tells of one at a time only. What is not for my eyes is left out. */
 async function readOneByOne(ids: readonly string[]): Promise<Answers> {
-  const mine = idsOf(sessionStore.get().auth);
+  const mine = collectRedpacketIdentityIds(sessionStore.get().auth);
   const answers = new Map<string, Redpacket | Error>();
   const ask = async (id: string) => {
     const packet = await queryClient.fetchQuery(redpacketQuery(id));
-    const own = claimOf(packet, mine);
+    const own = findClaimForUser(packet, mine);
     answers.set(id, { ...packet, claims: own ? [own] : [] });
   };
   const keepFailure = (id: string) => (error: Error) => {
@@ -85,8 +85,8 @@ async function readAll(ids: readonly string[]): Promise<Answers> {
   }
 }
 
-const read = gathered(async (ids) => {
-  const own = keptNow();
+const readBatched = gathered(async (ids) => {
+  const own = statusSnapshots();
   const answers = await readAll(ids);
   const packets = [...answers.values()].flatMap((one) => (one instanceof Error ? [] : [one]));
   own?.add(packets).catch((error: unknown) => console.warn('[redpacket] not kept:', String(error)));
@@ -94,7 +94,8 @@ const read = gathered(async (ids) => {
 }, TOGETHER);
 
 async function readCard(redpacketId: string): Promise<Redpacket | null> {
-  const answer = (await keptNow()?.find(redpacketId)) ?? (await read(redpacketId)) ?? null;
+  const answer =
+    (await statusSnapshots()?.find(redpacketId)) ?? (await readBatched(redpacketId)) ?? null;
   if (answer instanceof Error) throw answer;
   return answer;
 }

@@ -15,17 +15,17 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { profilesQuery } from '@/social/profile/profilesQuery';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
-import { bestLuck, readableAmount } from '../rules/amounts';
+import { resolveBestLuckClaim, formatRedpacketAmount } from '../rules/amounts';
 import { amountSize } from '@/wallet/core/assets/amountSize';
-import { coverTextOf } from '../rules/coverText';
-import { redpacketErrorText } from '../rules/errorText';
-import { claimOf, idsOf } from '../rules/people';
+import { resolveRedpacketCoverText } from '../rules/resolveRedpacketCoverText';
+import { mapRedpacketApiError } from '../rules/mapRedpacketApiError';
+import { findClaimForUser, collectRedpacketIdentityIds } from '../rules/redpacketIdentity';
 import { useRedpacketColors } from '../rules/redpacketColors';
 import {
   giverLines,
-  hidesAmounts,
+  shouldHideExclusiveClaimAmount,
   listedClaims,
-  mayViewDetails,
+  canViewExclusiveClaimDetail,
   progressLine,
   typeTextOf,
 } from './detailRules';
@@ -34,17 +34,17 @@ import { SenderLine } from './SenderLine';
 /** Who gave it, what I got, and who else got how much. */
 export function RedpacketDetailScreen({ route }: ScreenProps<'RedpacketDetail'>) {
   const t = useTexts();
-  const ids = idsOf(useAuth().auth);
+  const ids = collectRedpacketIdentityIds(useAuth().auth);
   const query = useQuery(redpacketQuery(route.params.redpacketId));
   return (
     <ListPage title={t('assets.redpacket.detailPageTitle')}>
       <Loaded
         query={query}
         failed="assets.redpacket.errorGeneric"
-        wordsFor={(error) => redpacketErrorText(error, 'read')}
+        wordsFor={(error) => mapRedpacketApiError(error, 'read')}
       >
         {(packet) =>
-          mayViewDetails(packet, ids) ? (
+          canViewExclusiveClaimDetail(packet, ids) ? (
             <Details
               packet={packet}
               ids={ids}
@@ -69,18 +69,18 @@ function Details({ packet, ids, onRefresh }: DetailsProps & { onRefresh(): Promi
   const claims = listedClaims(packet);
   const userIDs = [packet.creatorId, ...claims.map(({ userId }) => userId)];
   const { data: people } = useQuery(profilesQuery(userIDs));
-  const best = bestLuck(packet);
-  const isHidden = hidesAmounts(packet, ids);
+  const best = resolveBestLuckClaim(packet);
+  const isHidden = shouldHideExclusiveClaimAmount(packet, ids);
   const whyEmpty = packet.status === 'failed' ? 'tipFundFailed' : 'detailNobody';
   return (
     <CardList
       rows={claims}
       keyOf={({ claimId }) => claimId}
       renderRow={(claim) => (
-        <ClaimRow
+        <RedpacketClaimListRow
           claim={claim}
           picture={people?.get(claim.userId)?.avatar}
-          amount={isHidden ? '—' : `${readableAmount(claim.amount)} ${packet.symbol}`}
+          amount={isHidden ? '—' : `${formatRedpacketAmount(claim.amount)} ${packet.symbol}`}
           isBest={claim.claimId === best?.claimId}
         />
       )}
@@ -111,8 +111,10 @@ function Summary({ packet, ids, picture }: DetailsProps & { picture?: string }) 
   const wishStyle = [styles.wish, { color: textSub }];
   const { creatorId, creatorNickname, symbol, coverText, totalAmount } = packet;
   const name = creatorNickname || creatorId;
-  const mine = claimOf(packet, ids);
-  const amount = hidesAmounts(packet, ids) ? '—' : readableAmount(mine?.amount ?? totalAmount);
+  const mine = findClaimForUser(packet, ids);
+  const amount = shouldHideExclusiveClaimAmount(packet, ids)
+    ? '—'
+    : formatRedpacketAmount(mine?.amount ?? totalAmount);
   return (
     <View style={styles.summary}>
       <View style={[styles.banner, { backgroundColor: ground }]}>
@@ -123,7 +125,7 @@ function Summary({ packet, ids, picture }: DetailsProps & { picture?: string }) 
           style={[styles.title, { color: text }]}
         />
         <Text numberOfLines={2} style={wishStyle}>
-          {coverTextOf(coverText, t)} · {t(typeTextOf(packet))}
+          {resolveRedpacketCoverText(coverText, t)} · {t(typeTextOf(packet))}
         </Text>
         <Text
           numberOfLines={1}
@@ -147,14 +149,14 @@ function Summary({ packet, ids, picture }: DetailsProps & { picture?: string }) 
   );
 }
 
-interface ClaimRowProps {
+interface RedpacketClaimListRowProps {
   claim: RedpacketClaim;
   picture?: string;
   amount: string;
   isBest: boolean;
 }
 
-function ClaimRow({ claim, picture, amount, isBest }: ClaimRowProps) {
+function RedpacketClaimListRow({ claim, picture, amount, isBest }: RedpacketClaimListRowProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);

@@ -2,12 +2,16 @@ import { expect, it } from 'vitest';
 import type { Redpacket, RedpacketClaim } from '@/foundation/api/redpackets';
 import { t } from '@/foundation/i18n/texts';
 import { envelopeLine } from '../opening/envelopeLine';
-import { envelopeStep, type Attempt, type EnvelopeStep } from '../opening/envelopeStep';
+import {
+  resolveRedpacketClaimUiState,
+  type ClaimAttempt,
+  type RedpacketClaimUiState,
+} from '../opening/redpacketClaimUiState';
 import {
   giverLines,
-  hidesAmounts,
+  shouldHideExclusiveClaimAmount,
   listedClaims,
-  mayViewDetails,
+  canViewExclusiveClaimDetail,
   progressLine,
 } from './detailRules';
 
@@ -64,11 +68,13 @@ it.each<[Partial<Redpacket>, string[], boolean, string]>([
   const shown = { ...packet, ...facts };
   expect(envelopeLine(shown, ids, t)).toBe(line);
   const idle = { attempt: null, isReading: false, hasWallet: true };
-  expect(envelopeStep({ packet: shown, ids, ...idle })).toBe(canOpen ? 'ready' : 'closed');
+  expect(resolveRedpacketClaimUiState({ packet: shown, ids, ...idle })).toBe(
+    canOpen ? 'ready' : 'closed',
+  );
 });
 
 const share = { amount: '1', symbol: 'MDW', isPaid: true };
-it.each<[EnvelopeStep, Attempt, Partial<Redpacket> | undefined, boolean?]>([
+it.each<[RedpacketClaimUiState, ClaimAttempt, Partial<Redpacket> | undefined, boolean?]>([
   ['reading', null, undefined, true],
   ['unread', null, undefined],
   ['opening', 'running', {}],
@@ -82,7 +88,7 @@ it.each<[EnvelopeStep, Attempt, Partial<Redpacket> | undefined, boolean?]>([
 ])('is %s after %j, with %j', (step, attempt, facts, isReading = false) => {
   const shown = facts && { ...packet, ...facts };
   const asked = { packet: shown, ids: leo, isReading, attempt, hasWallet: false };
-  expect(envelopeStep(asked)).toBe(step);
+  expect(resolveRedpacketClaimUiState(asked)).toBe(step);
 });
 
 it.each<[string, Partial<Redpacket>, string]>([
@@ -131,8 +137,12 @@ it('tells its giver alone how it was shared and what came back', () => {
 
 it('keeps what lies in one for somebody else to them until it is open', () => {
   const expired = { ...packet, ...forLeo, status: 'refunded' };
-  expect(hidesAmounts({ ...packet, ...forLeo }, tom)).toBe(true);
-  expect(hidesAmounts({ ...packet, ...forLeo }, leo)).toBe(false);
-  expect([tom, leo, maya].map((ids) => mayViewDetails(expired, ids))).toEqual([false, true, true]);
-  expect(mayViewDetails({ ...expired, claimedCount: 1 }, tom)).toBe(true);
+  expect(shouldHideExclusiveClaimAmount({ ...packet, ...forLeo }, tom)).toBe(true);
+  expect(shouldHideExclusiveClaimAmount({ ...packet, ...forLeo }, leo)).toBe(false);
+  expect([tom, leo, maya].map((ids) => canViewExclusiveClaimDetail(expired, ids))).toEqual([
+    false,
+    true,
+    true,
+  ]);
+  expect(canViewExclusiveClaimDetail({ ...expired, claimedCount: 1 }, tom)).toBe(true);
 });

@@ -1,7 +1,7 @@
 import type { Redpacket, RedpacketClaim, RedpacketType } from '@/foundation/api/redpackets';
 import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
-import { bestLuck, readableAmount, shareOf } from '../rules/amounts';
-import { isAmong, roleIn } from '../rules/people';
+import { resolveBestLuckClaim, formatRedpacketAmount, shareOf } from '../rules/amounts';
+import { matchesRedpacketIdentity, resolveRedpacketViewerRole } from '../rules/redpacketIdentity';
 
 const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
   lucky: 'assets.redpacket.typeLucky',
@@ -14,19 +14,24 @@ export const typeTextOf = ({ type, chatType }: Pick<Redpacket, 'type' | 'chatTyp
   chatType === 'c2c' ? 'assets.redpacket.typePlain' : TYPE_TEXTS[type];
 
 /** Nobody can take anything out of it any more, and the rest has gone back. */
-export const isOver = ({ status }: Pick<Redpacket, 'status'>): boolean =>
+export const isExpiredOrRefunded = ({ status }: Pick<Redpacket, 'status'>): boolean =>
   status === 'expired' || status === 'refunded';
 
 /** One for somebody else that was never opened has nothing to show. */
-export const mayViewDetails = (packet: Redpacket, ids: readonly string[]): boolean =>
+export const canViewExclusiveClaimDetail = (packet: Redpacket, ids: readonly string[]): boolean =>
   packet.type !== 'exclusive' ||
-  roleIn(packet, ids) !== 'other' ||
-  !isOver(packet) ||
+  resolveRedpacketViewerRole(packet, ids) !== 'other' ||
+  !isExpiredOrRefunded(packet) ||
   packet.claimedCount > 0;
 
 /** What lies in one for somebody else is theirs to know until they have it. */
-export const hidesAmounts = (packet: Redpacket, ids: readonly string[]): boolean =>
-  packet.type === 'exclusive' && roleIn(packet, ids) === 'other' && packet.claimedCount === 0;
+export const shouldHideExclusiveClaimAmount = (
+  packet: Redpacket,
+  ids: readonly string[],
+): boolean =>
+  packet.type === 'exclusive' &&
+  resolveRedpacketViewerRole(packet, ids) === 'other' &&
+  packet.claimedCount === 0;
 
 /** The luckiest first; what still arrives comes last. */
 export function listedClaims({ type, claims }: Redpacket): RedpacketClaim[] {
@@ -42,7 +47,11 @@ const timesOf = ({ claims }: Redpacket) =>
     .filter((time) => !Number.isNaN(time));
 
 /** How fast a whole group was, or when the one it was for has opened it. */
-function endLine(packet: Redpacket, t: Translate, clock: (time: number) => string) {
+function resolveRedpacketCompletedMetaLabel(
+  packet: Redpacket,
+  t: Translate,
+  clock: (time: number) => string,
+) {
   const times = timesOf(packet);
   if (packet.status !== 'completed' || !packet.chatType || !times.length) return undefined;
   if (packet.chatType === 'c2c' || packet.type === 'exclusive') {
@@ -72,25 +81,25 @@ export function progressLine(
   const facts = [
     packet.chatType !== 'c2c' && t('assets.redpacket.detailClaimedCount', { count: taken }),
     arriving > 0 && t('assets.redpacket.detailPendingCount', { count: arriving }),
-    endLine(packet, t, clock),
+    resolveRedpacketCompletedMetaLabel(packet, t, clock),
   ];
   return facts.filter(Boolean).join(' · ');
 }
 
 /** What only its giver reads: how it was shared, and what has come back. */
 export function giverLines(packet: Redpacket, ids: readonly string[], t: Translate): string[] {
-  if (!isAmong(ids, packet.creatorId)) return [];
+  if (!matchesRedpacketIdentity(ids, packet.creatorId)) return [];
   const { type, count, totalAmount, symbol, refundAmount } = packet;
-  const best = bestLuck(packet);
-  const each = readableAmount(packet.perAmount || shareOf(totalAmount, count));
+  const best = resolveBestLuckClaim(packet);
+  const each = formatRedpacketAmount(packet.perAmount || shareOf(totalAmount, count));
   const lines = [
     type === 'average' && count > 1
       ? t('assets.redpacket.detailAverageFormat', { perAmount: `${each} ${symbol}`, count })
       : best &&
         t('assets.redpacket.cardSenderLuckyCompleted', { name: best.nickname || best.userId }),
-    isOver(packet) &&
+    isExpiredOrRefunded(packet) &&
       Number(refundAmount) > 0 &&
-      t('assets.redpacket.detailRefund', { amount: readableAmount(refundAmount), symbol }),
+      t('assets.redpacket.detailRefund', { amount: formatRedpacketAmount(refundAmount), symbol }),
   ];
   return lines.flatMap((line) => line || []);
 }

@@ -5,24 +5,28 @@ import { TurnedDown } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId } from '@/foundation/session/perAccount';
 import { finishEarlierPayments } from '@/wallet/core/payments/earlierPayments';
-import { beginning, pay } from '@/wallet/core/payments/pay';
+import { newPaymentNote, payWithWallet } from '@/wallet/core/payments/payWithWallet';
 import { withPayer, type Payer } from '@/wallet/core/payments/payer';
 import { isMade } from '@/wallet/core/payments/standing';
-import { buildTransferTx } from '@/wallet/core/transfer/buildTransfer';
-import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
-import { awaitedCardOf } from '../cards/cardPayloads';
-import { fundedRedpackets, fundings, type Funding } from './fundings';
+import { buildTransferTx } from '@/wallet/core/transfer/buildTransferTx';
+import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
+import { pendingCardOf } from '../cards/cardPayloads';
+import {
+  fundedRedpackets,
+  pendingRedpacketFunds,
+  type PendingRedpacketFundRecovery,
+} from './pendingRedpacketFunds';
 
 /** "waiting" stays on the device and is reported again; "refused" has been told and is over. */
 type Report = FundStatus | 'waiting' | 'refused';
 
 /** From "funding" on the red packet is paid for: it can't be cancelled any more. */
-export type PaymentStage = 'preparing' | 'signing' | 'funding';
+export type RedpacketPaymentStage = 'preparing' | 'signing' | 'funding';
 
 interface PaymentRun {
   /** False once the user has left the payment. */
   isWanted(): boolean;
-  onStage(stage: PaymentStage): void;
+  onStage(stage: RedpacketPaymentStage): void;
 }
 
 /**
@@ -42,14 +46,17 @@ export const payRedpacket = (
     };
     try {
       run.onStage('preparing');
-      const isFor = ({ redpacketId }: Funding) => redpacketId === quote.redpacketId;
-      const paid = (await fundings.waiting()).find((one) => isFor(one) && isMade(one.standing));
+      const isFor = ({ redpacketId }: PendingRedpacketFundRecovery) =>
+        redpacketId === quote.redpacketId;
+      const paid = (await pendingRedpacketFunds.waiting()).find(
+        (one) => isFor(one) && isMade(one.standing),
+      );
       // Its report may arrive just when its payer presses once more.
       const taken = fundedRedpackets.get(quote.redpacketId);
       if (taken) return taken;
       if (!paid) return await payFrom(payer, quote, token, { ...run, onSigned });
       onSigned();
-      return await fundings.deliver(paid);
+      return await pendingRedpacketFunds.deliver(paid);
     } catch (error) {
       if (!isPaid || myId() !== payer.userId) throw error;
       return error instanceof TurnedDown ? 'refused' : 'waiting';
@@ -76,11 +83,11 @@ async function payFrom(
     rpcUrls: resolveChainRpcUrls(chainId, chains),
   });
   const amount = `${quote.fundAmount} ${quote.symbol}`;
-  const what = { redpacketId, amount, ...awaitedCardOf(quote) };
+  const what = { redpacketId, amount, ...pendingCardOf(quote) };
   onStage('signing');
-  return pay(
-    fundings,
-    { from, chainId, ...beginning(), ...what },
+  return payWithWallet(
+    pendingRedpacketFunds,
+    { from, chainId, ...newPaymentNote(), ...what },
     { ...payer, rawTx, isWanted, onSigned },
   );
 }

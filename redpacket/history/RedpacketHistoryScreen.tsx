@@ -14,7 +14,7 @@ import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { PaymentRow } from '@/wallet/screens/PaymentRow';
-import { readableAmount } from '../rules/amounts';
+import { formatRedpacketAmount } from '../rules/amounts';
 import { historyFacts, historyTitle } from './historyTexts';
 
 const ROLES = [
@@ -60,7 +60,7 @@ function HistoryRow({ item }: { item: RedpacketHistoryItem }) {
   const t = useTexts();
   const navigation = useNavigation();
   const isIn = role === 'received';
-  const amount = readableAmount((isIn && item.amount) || item.totalAmount);
+  const amount = formatRedpacketAmount((isIn && item.amount) || item.totalAmount);
   return (
     <PaymentRow
       isIn={isIn}

@@ -2,15 +2,15 @@ import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { type } from '@/foundation/theme/tokens';
-import { readableAmount } from '../rules/amounts';
+import { formatRedpacketAmount } from '../rules/amounts';
 import { amountSize } from '@/wallet/core/assets/amountSize';
 import { useRedpacketColors } from '../rules/redpacketColors';
 import { Confetti } from './Confetti';
-import type { Share } from './takeShare';
+import type { ClaimedShare } from './claimRedpacketShare';
 
 /** What was in it. */
-export function Prize({ amount, symbol }: Share) {
-  const readable = readableAmount(amount);
+export function Prize({ amount, symbol }: ClaimedShare) {
+  const readable = formatRedpacketAmount(amount);
   const color = { color: useRedpacketColors().text };
   const size = useSharedValue(0.4);
   useEffect(() => {

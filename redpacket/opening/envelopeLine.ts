@@ -1,14 +1,18 @@
 import type { Redpacket } from '@/foundation/api/redpackets';
 import type { Translate } from '@/foundation/i18n/texts';
-import { roleIn, type Role } from '../rules/people';
-import { isOver, typeTextOf } from '../details/detailRules';
+import { resolveRedpacketViewerRole, type RedpacketViewerRole } from '../rules/redpacketIdentity';
+import { isExpiredOrRefunded, typeTextOf } from '../details/detailRules';
 
 /** Why one for a certain member stays closed. */
-function exclusiveLine(packet: Redpacket, role: Role, t: Translate): string {
+function formatExclusiveModalHeroHint(
+  packet: Redpacket,
+  role: RedpacketViewerRole,
+  t: Translate,
+): string {
   const name = packet.targetUserNickname || t('assets.redpacket.exclusiveSomebody');
   const sender = packet.creatorNickname;
   const isMine = role === 'sender';
-  if (isOver(packet)) {
+  if (isExpiredOrRefunded(packet)) {
     if (role === 'recipient') return t('assets.redpacket.exclusiveModalRecipientExpired');
     return isMine
       ? t('assets.redpacket.exclusiveModalSenderExpiredNamed', { name })
@@ -27,13 +31,13 @@ function exclusiveLine(packet: Redpacket, role: Role, t: Translate): string {
 /** What a red packet is to whoever looks at it, or why nothing can be taken out of it. */
 export function envelopeLine(packet: Redpacket, ids: readonly string[], t: Translate): string {
   const { type, status, chatType, count, claimedCount } = packet;
-  const role = roleIn(packet, ids);
+  const role = resolveRedpacketViewerRole(packet, ids);
   if (status === 'funded' && role === 'recipient') {
     const taken = t('assets.redpacket.detailClaimedCount', { count: `${claimedCount}/${count}` });
     return [t(typeTextOf(packet)), ...(chatType === 'c2c' ? [] : [taken])].join(' · ');
   }
-  if (type === 'exclusive') return exclusiveLine(packet, role, t);
-  if (isOver(packet)) return t('assets.redpacket.cardExpired');
+  if (type === 'exclusive') return formatExclusiveModalHeroHint(packet, role, t);
+  if (isExpiredOrRefunded(packet)) return t('assets.redpacket.cardExpired');
   const isEmpty = status === 'completed';
   return t(isEmpty ? 'assets.redpacket.cardBystanderEmpty' : 'assets.redpacket.senderViewHint');
 }

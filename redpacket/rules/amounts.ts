@@ -4,7 +4,7 @@ import { fromUnits, toUnits } from '@/wallet/core/transfer/units';
 const PLACES = 6;
 
 /** Short enough to read, cut and never rounded up; what is not nothing never reads as nothing. */
-export function readableAmount(amount: string): string {
+export function formatRedpacketAmount(amount: string): string {
   const match = /^(\d+)(?:\.(\d+))?$/.exec(amount.trim());
   if (!match) return amount.trim() || '—';
   const [, whole = '0', fraction = ''] = match;
@@ -24,7 +24,7 @@ export const shareOf = (total: string, count: number): string =>
     : total;
 
 /** The one with the highest share, once all have theirs; of two the earlier. */
-export function bestLuck(packet: Redpacket): RedpacketClaim | undefined {
+export function resolveBestLuckClaim(packet: Redpacket): RedpacketClaim | undefined {
   const { type, status, count, claims } = packet;
   const paid = claims.filter((claim) => claim.status === 'success');
   const isShared = status === 'completed' && claims.every((claim) => claim.status !== 'pending');

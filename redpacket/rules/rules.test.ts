@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { readableAmount } from './amounts';
-import { coverTextOf } from './coverText';
-import { isSamePerson } from './people';
+import { formatRedpacketAmount } from './amounts';
+import { resolveRedpacketCoverText } from './resolveRedpacketCoverText';
+import { redpacketIdentityMatches } from './redpacketIdentity';
 import { t } from '@/foundation/i18n/texts';
 
 const address = 'AbCdEf0123456789aBcDeF0123456789abcdef01';
@@ -13,7 +13,7 @@ it.each([
   // Nobody is the same as nobody.
   [' ', '', false],
 ])('"%s" and "%s" name one person: %s', (one, other, isSame) => {
-  expect(isSamePerson(one, other)).toBe(isSame);
+  expect(redpacketIdentityMatches(one, other)).toBe(isSame);
 });
 
 it.each([
@@ -23,7 +23,7 @@ it.each([
   ['10', '10'],
   ['', '—'],
 ])('the amount "%s" reads %s', (amount, text) => {
-  expect(readableAmount(amount)).toBe(text);
+  expect(formatRedpacketAmount(amount)).toBe(text);
 });
 
 it.each([
@@ -31,5 +31,5 @@ it.each([
   ['BEST wishes', 'Best wishes'],
   [' For lunch ', 'For lunch'],
 ])('the wish "%s" reads "%s" in English', (written, read) => {
-  expect(coverTextOf(written, t)).toBe(read);
+  expect(resolveRedpacketCoverText(written, t)).toBe(read);
 });

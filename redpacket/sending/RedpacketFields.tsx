@@ -8,9 +8,14 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { amountSize } from '@/wallet/core/assets/amountSize';
 import { formatAvailable } from '@/wallet/core/assets/format';
-import { problemOf, typedAmount } from '@/wallet/screens/paying/amount';
+import { validateAmount, normalizeAmountInput } from '@/wallet/screens/paying/amount';
 import { FieldRow } from './FieldRow';
-import { hasCount, typedCount, type RedpacketDraft, type RedpacketForm } from './sendForm';
+import {
+  hasCount,
+  normalizeRedpacketCountInput,
+  type RedpacketDraft,
+  type RedpacketForm,
+} from './sendForm';
 
 const LONGEST_COVER = 30;
 
@@ -59,7 +64,7 @@ export function RedpacketFields(props: RedpacketFieldsProps) {
           readOnly={isLocked}
           returnKeyType="next"
           value={amount}
-          onChangeText={(typed) => onChange({ amount: typedAmount(amount, typed) })}
+          onChangeText={(typed) => onChange({ amount: normalizeAmountInput(amount, typed) })}
           onSubmitEditing={() => (countField.current ?? coverField.current)?.focus()}
         />
         {hasCount(form) && (
@@ -71,7 +76,7 @@ export function RedpacketFields(props: RedpacketFieldsProps) {
             readOnly={isLocked}
             returnKeyType="next"
             value={count}
-            onChangeText={(typed) => onChange({ count: typedCount(typed) })}
+            onChangeText={(typed) => onChange({ count: normalizeRedpacketCountInput(typed) })}
             onSubmitEditing={() => coverField.current?.focus()}
           />
         )}
@@ -119,7 +124,7 @@ export function RedpacketFields(props: RedpacketFieldsProps) {
 function AmountNotice({ form: { amount, token } }: { form: RedpacketForm }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const problem = token && problemOf(amount, token);
+  const problem = token && validateAmount(amount, token);
   const notice =
     (problem === 'unclear' && t('walletError.unclearAmount')) ||
     (problem === 'exceedsBalance' && t('assets.redpacket.walletBalanceInsufficient')) ||

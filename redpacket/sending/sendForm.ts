@@ -2,7 +2,7 @@ import type { RedpacketType } from '@/foundation/api/redpackets';
 import type { ChatPaymentToken } from '@/foundation/api/wallet/tokens';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
 import type { GroupMemberOption } from '@/social/groups/members/memberOptions';
-import { problemOf } from '@/wallet/screens/paying/amount';
+import { validateAmount } from '@/wallet/screens/paying/amount';
 
 const MOST_SHARES = 100;
 
@@ -30,22 +30,27 @@ export const emptyDraft = (isGroup: boolean): RedpacketDraft => ({
 });
 
 /** Only the digits at the beginning. */
-export const typedCount = (text: string): string => /^\d*/.exec(text)?.[0] ?? '';
+export const normalizeRedpacketCountInput = (text: string): string => /^\d*/.exec(text)?.[0] ?? '';
 
 export const hasCount = ({ isGroup, type }: RedpacketForm) => isGroup && type !== 'exclusive';
 
 /** Undefined where the number typed can't be one of shares. */
-export function countOf(form: RedpacketForm): number | undefined {
+export function parseRedpacketCount(form: RedpacketForm): number | undefined {
   if (!hasCount(form)) return 1;
   const count = Number(form.count);
   const most = Math.min(MOST_SHARES, form.memberCount ?? MOST_SHARES);
   return Number.isSafeInteger(count) && count >= 1 && count <= most ? count : undefined;
 }
 
-export function isReady(form: RedpacketForm): boolean {
+export function canSubmitRedpacket(form: RedpacketForm): boolean {
   const { token, amount, type, recipient } = form;
   const isFor = type !== 'exclusive' || !!recipient?.userId.trim();
-  return !!token && problemOf(amount, token) === undefined && countOf(form) !== undefined && isFor;
+  return (
+    !!token &&
+    validateAmount(amount, token) === undefined &&
+    parseRedpacketCount(form) !== undefined &&
+    isFor
+  );
 }
 
 export const TYPE_NAMES: Record<RedpacketType, PlainTextKey> = {

@@ -14,7 +14,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { readClipboard } from '@/platform/device/clipboard';
 import { cancelBinding } from '@/wallet/core/binding/bindWallet';
-import { prepareWallet } from '@/wallet/core/handoff/walletApps';
+import { reserveWindowForWallet } from '@/wallet/core/handoff/walletApps';
 import {
   bindingErrorText,
   bindPayoutWallet,
@@ -35,7 +35,7 @@ export function BindSolanaWalletModal({ visible, ...props }: BindSolanaWalletMod
   const binding = useAction(
     async (address: string) => {
       setFailure('');
-      const release = prepareWallet({ bindSource: 'okx' });
+      const release = reserveWindowForWallet({ bindSource: 'okx' });
       await bindPayoutWallet(address, setStep).finally(release);
       setStep(undefined);
       showToast({ type: 'success', text1: say('taskCenter.settlement.bindSuccess') });

@@ -6,7 +6,7 @@ import { errorText } from '@/foundation/errors/errorText';
 import { say, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
 import { whileHere } from '@/foundation/session/perAccount';
-import { signMessageInOkx } from '@/wallet/core/binding/bindWallet';
+import { waitForOkxPersonalSign } from '@/wallet/core/binding/bindWallet';
 import { WalletError } from '@/wallet/core/walletError';
 
 /** Blanks, and what can't be seen, come along when an address is copied. */
@@ -24,7 +24,7 @@ export async function bindPayoutWallet(
   tell('taskCenter.settlement.statusRequestNonce');
   const text = await walletRequestNonce(address, 'bind', 'solana');
   tell('taskCenter.settlement.statusAwaitOkx');
-  const { signature, message } = await signMessageInOkx(address, text, 'solana');
+  const { signature, message } = await waitForOkxPersonalSign(address, text, 'solana');
   // The wallet may answer when somebody else is signed in.
   if (!isHere()) throw new WalletError('cancelled');
   tell('taskCenter.settlement.statusBinding');

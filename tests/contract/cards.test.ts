@@ -5,9 +5,9 @@ import { cardRecordOf, readCustomMessageDescription } from '@/platform/im/custom
 import { createMessageModels } from '@/platform/im/engine/messageModel';
 import type { IMMessage } from '@/platform/im/models/messages';
 import {
-  readRedpacketCard,
-  readRedpacketTip,
-  readWrittenTip,
+  parseRedpacketCardPayload,
+  parseRedpacketTipPayload,
+  parseRedpacketTipFromDescription,
 } from '@/redpacket/cards/cardPayloads';
 
 // Its reader is all that cards need of it; the rest wants a phone.
@@ -48,9 +48,10 @@ function effectOf(payload: { data: string; description: string }): string {
   const shown = models.of(messageList.at(-1) as IMMessage);
   const card = cardRecordOf(shown);
   if (parseSignalFromMessage(shown, bo)) return 'rings';
-  if (readRedpacketCard(card) ?? readRedpacketTip(card)) return 'speaks of money';
+  if (parseRedpacketCardPayload(card) ?? parseRedpacketTipPayload(card)) return 'speaks of money';
   const isWordsOnly = Object.keys(card).length === 0;
-  const isTip = isWordsOnly && readWrittenTip(readCustomMessageDescription(shown));
+  const isTip =
+    isWordsOnly && parseRedpacketTipFromDescription(readCustomMessageDescription(shown));
   return isTip ? 'speaks of money' : 'a card';
 }
 

@@ -5,21 +5,21 @@ import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
 import { AppError } from '@/foundation/errors/appError';
 import { setAuth } from '@/foundation/session/sessionStore';
-import { takeWalletReturn } from '@/wallet/core/handoff/walletReturns';
+import { dispatchWalletDeepLink } from '@/wallet/core/handoff/walletDeepLinks';
 import type { SignTransactionContext } from '@/wallet/core/signing/signing.types';
-import { cancelSigning, signTransactionRaw } from '@/wallet/core/signing/signTransaction';
+import { cancelSigning, signTransactionRaw } from '@/wallet/core/signing/signTransactionRaw';
 import { finishEarlierPayments } from '@/wallet/core/payments/earlierPayments';
-import { broadcastSignedTx } from '@/wallet/core/transfer/broadcast';
-import { buildTransferTx, estimateTransferFee } from '@/wallet/core/transfer/buildTransfer';
-import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainNodes';
+import { broadcastSignedTx } from '@/wallet/core/transfer/broadcastSignedTx';
+import { buildTransferTx, estimateTransferFee } from '@/wallet/core/transfer/buildTransferTx';
+import { resolveChainRpcUrls } from '@/wallet/core/transfer/chainRpcUrls';
 import {
   onTransferSent,
   reportTransfer,
   resumeReports,
-  untoldTransfersQuery,
+  unreportedTransfersQuery,
 } from '@/wallet/core/transfer/reportTransfer';
 import { sendTransfer } from '@/wallet/core/transfer/sendTransfer';
-import { transfers } from '@/wallet/core/transfer/transfers';
+import { pendingTransfers } from '@/wallet/core/transfer/pendingTransfers';
 import { comeBack, HARBOR, startPayingWorld, type Answer } from './payingWorld';
 
 const phone = vi.hoisted(() => ({
@@ -95,7 +95,7 @@ function walletAnswers(answer: Answer, times = 1) {
   phone.open = async (page) => {
     opened.push(page);
     const link = await comeBack(page, answer);
-    for (let time = 0; time < times; time += 1) void (await app()).takeWalletReturn(link);
+    for (let time = 0; time < times; time += 1) void (await app()).dispatchWalletDeepLink(link);
     return true;
   };
 }
@@ -174,7 +174,7 @@ it('a payment stands in the history while the wallet’s service can’t be told
   const names = { from: world.payer, toAddress: somebody(), amount: '1', symbol: 'HBR' };
   const payment = { ...names, chainId: HARBOR, txHash: keccak256('0x07') };
   await reportTransfer({ ...payment, userId: context.userId });
-  const waiting = async () => (await queryClient.fetchQuery(untoldTransfersQuery)).length;
+  const waiting = async () => (await queryClient.fetchQuery(unreportedTransfersQuery)).length;
   await resumeReports();
   expect(await waiting()).toBe(1);
   await resumeReports();
@@ -208,11 +208,11 @@ it.each<[string, Answer, number]>([
   const link = await comeBack(await page, answer);
   cancelSigning();
   await expect(paid).rejects.toMatchObject({ reason: 'cancelled' });
-  await takeWalletReturn(link);
+  await dispatchWalletDeepLink(link);
   await vi.waitFor(() => expect(tell).toHaveBeenCalledTimes(times));
   await world.harbor.settled();
   expect(await world.coinsOf(asked.toAddress)).toBe(times ? parseEther('0.2') : 0n);
-  expect(await transfers.waiting()).toEqual([]);
+  expect(await pendingTransfers.waiting()).toEqual([]);
 });
 
 it.each([
@@ -300,7 +300,8 @@ it.each([
     await finishEarlierPayments({ from: world.payer, chainId: '1' });
     const next = finishEarlierPayments({ from: world.payer, chainId: HARBOR });
     await expect(next).rejects.toMatchObject({ reason: 'unfinished' });
-    for (let left = 1; left > 0; left = (await transfers.waiting()).length) await transfers.send();
+    for (let left = 1; left > 0; left = (await pendingTransfers.waiting()).length)
+      await pendingTransfers.send();
     await world.harbor.settled();
     expect(await world.coinsOf(asked.toAddress)).toBe(parseEther('0.7'));
   },
@@ -318,12 +319,12 @@ it('when the first node hangs, the second serves after three seconds', async () 
 /** The app as it runs now; after a restart its modules are others. */
 const app = async () => ({
   ...(await import('@/foundation/session/sessionStore')),
-  ...(await import('@/wallet/core/handoff/walletReturns')),
+  ...(await import('@/wallet/core/handoff/walletDeepLinks')),
   ...(await import('@/wallet/core/payments/payments')),
   ...(await import('@/wallet/core/payments/walletAnswers')),
   ...(await import('@/wallet/core/transfer/reportTransfer')),
   ...(await import('@/wallet/core/transfer/sendTransfer')),
-  ...(await import('@/wallet/core/transfer/transfers')),
+  ...(await import('@/wallet/core/transfer/pendingTransfers')),
 });
 
 /** The app ends, and begins anew with what the phone held at that moment. */
@@ -334,11 +335,11 @@ async function restart(texts: ReadonlyMap<string, string>) {
   await new Promise((resolve) => setTimeout(resolve, 20));
   vi.resetModules();
   phone.texts = new Map(texts);
-  const { setAuth: signIn, onTransferSent: onSent, takeUpAnswers } = await app();
+  const { setAuth: signIn, onTransferSent: onSent, applyWalletAnswers } = await app();
   const tell = vi.fn(async (_sent: { txHash: string }) => undefined);
   onSent(tell);
   signIn(world.ada);
-  await takeUpAnswers();
+  await applyWalletAnswers();
   return tell;
 }
 
@@ -364,7 +365,7 @@ it('on a full device a late answer is still sent, and its payment not called uns
   await restart(texts);
   await left;
   phone.isFull = true;
-  const { takeWalletReturn: takeBack, findPayments } = await app();
+  const { dispatchWalletDeepLink: takeBack, findPayments } = await app();
   await takeBack(link);
   phone.isFull = false;
   expect(await findPayments(() => true)).toEqual([]);
@@ -378,7 +379,7 @@ it('a refusal that comes after the app was closed ends the payment, which nobody
   void (await app()).sendTransfer(order('0.3'), () => true).catch(() => undefined);
   const link = await comeBack(await page, async () => ({ error: 'cancelled' }));
   await restart(new Map(phone.texts));
-  const { findPayments, takeWalletReturn: takeBack } = await app();
+  const { findPayments, dispatchWalletDeepLink: takeBack } = await app();
   expect(await findPayments(() => true)).toHaveLength(1);
   await takeBack(link);
   expect(await findPayments(() => true)).toEqual([]);
@@ -398,7 +399,7 @@ it('a signed payment that still waits the next day goes out only once its payer 
   vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   await restart(texts);
-  const { transfers: waiting } = await app();
+  const { pendingTransfers: waiting } = await app();
   const { showThemedAlert } = await import('@/foundation/ui/alerts/alerts');
   await vi.waitFor(async () => {
     await waiting.send();
@@ -457,7 +458,7 @@ it('whoever has left the page while the wallet was open reads so before they pay
   const page = walletOpens();
   const left = (await app()).sendTransfer(order('0.3'), () => true);
   await page;
-  (await import('@/wallet/core/signing/signTransaction')).cancelSigning();
+  (await import('@/wallet/core/signing/signTransactionRaw')).cancelSigning();
   await expect(left).rejects.toMatchObject({ reason: 'cancelled' });
   const { showThemedAlert } = await import('@/foundation/ui/alerts/alerts');
   const told = vi.mocked(showThemedAlert).mockClear();
@@ -483,9 +484,9 @@ it('whoever has paid again pays once, also when the first wallet signs after all
   void (await app()).sendTransfer(first, () => true).catch(() => undefined);
   const opened = await page;
   await restart(new Map(phone.texts));
-  const { advance, sendTransfer: payAgain, ...next } = await app();
-  const [unsure] = await next.transfers.waiting();
-  if (unsure) await advance(next.transfers, unsure, { type: 'told' });
+  const { advancePayment, sendTransfer: payAgain, ...next } = await app();
+  const [unsure] = await next.pendingTransfers.waiting();
+  if (unsure) await advancePayment(next.pendingTransfers, unsure, { type: 'told' });
   walletAnswers(sign);
   await payAgain(order('0.3'), () => true);
   await world.harbor.settled();
@@ -494,8 +495,8 @@ it('whoever has paid again pays once, also when the first wallet signs after all
     world.payer,
     'latest',
   ]);
-  await next.takeWalletReturn(await comeBack(opened, (asked) => sign({ ...asked, nonce })));
-  await next.transfers.send();
+  await next.dispatchWalletDeepLink(await comeBack(opened, (asked) => sign({ ...asked, nonce })));
+  await next.pendingTransfers.send();
   await world.harbor.settled();
   expect(await world.coinsOf(first.toAddress)).toBe(0n);
 });
@@ -519,9 +520,9 @@ it('a transfer that an earlier version has begun is not sent on a signature alon
   };
   const earlier = { userId, state, from: world.payer, chainId: HARBOR, ...what };
   phone.texts.set('vorna_pending_browser_wallet_transfer', JSON.stringify(earlier));
-  await (await app()).takeOverTransfer();
+  await (await app()).migrateLegacyTransfer();
   const before = await world.coinsOf(world.payer);
-  await (await app()).takeWalletReturn(link);
+  await (await app()).dispatchWalletDeepLink(link);
   await world.harbor.settled();
   expect(await world.coinsOf(world.payer)).toBe(before);
   expect(await (await app()).findPayments(() => true)).toEqual([]);
@@ -557,7 +558,7 @@ it.each<[string, Answer]>([
   await silence(2);
   const moments: Map<string, string>[] = [];
   phone.written = () => void moments.push(new Map(phone.texts));
-  await running.takeWalletReturn(link);
+  await running.dispatchWalletDeepLink(link);
   await paid;
   phone.written = () => undefined;
   expect(moments.length).toBeGreaterThan(3);

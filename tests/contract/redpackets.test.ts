@@ -4,11 +4,14 @@ import { createRedpacket, type RedpacketQuote } from '@/foundation/api/redpacket
 import { setAuth } from '@/foundation/session/sessionStore';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { payRedpacket } from '@/redpacket/funding/payRedpacket';
-import { fundings, takeOverFundings } from '@/redpacket/funding/fundings';
+import {
+  pendingRedpacketFunds,
+  migrateLegacyRedpacketFunds,
+} from '@/redpacket/funding/pendingRedpacketFunds';
 import { LATE_PAYMENT_MS } from '@/wallet/core/handoff/handoff';
-import { takeWalletReturn } from '@/wallet/core/handoff/walletReturns';
-import { takeUpAnswers } from '@/wallet/core/payments/walletAnswers';
-import { cancelSigning } from '@/wallet/core/signing/signTransaction';
+import { dispatchWalletDeepLink } from '@/wallet/core/handoff/walletDeepLinks';
+import { applyWalletAnswers } from '@/wallet/core/payments/walletAnswers';
+import { cancelSigning } from '@/wallet/core/signing/signTransactionRaw';
 import { sendTransfer } from '@/wallet/core/transfer/sendTransfer';
 import { comeBack, HARBOR, startPayingWorld, type Answer } from './payingWorld';
 
@@ -84,7 +87,7 @@ beforeEach(() => {
 
 const walletAnswers = (answer: Answer) => {
   phone.open = async (page) => {
-    void takeWalletReturn(await comeBack(page, answer));
+    void dispatchWalletDeepLink(await comeBack(page, answer));
     return true;
   };
 };
@@ -147,7 +150,7 @@ it.each<['sign' | 'send', typeof troubles]>([
   troubles = [...ways];
   expect(await pay(quote)).toBe(ways.length ? 'waiting' : 'funded');
   // The app was closed and is there again; or somebody presses Pay once more.
-  while (isLeft()) await (reports % 2 ? fundings.send() : pay(quote));
+  while (isLeft()) await (reports % 2 ? pendingRedpacketFunds.send() : pay(quote));
   // Also when that was pressed just as the report arrived.
   await pay(quote);
   expect(await outcomeOf(quote, before)).toEqual(ONCE);
@@ -159,7 +162,7 @@ it('a payment that the phone holds under the number of the account is reported',
   const [quote, before] = [await create(), await balance()];
   troubles = Array.from({ length: 9 }, () => 'unsent');
   await pay(quote);
-  await fundings.send();
+  await pendingRedpacketFunds.send();
   const { im, user } = world.ada;
   const name = 'vorna_pending_redpacket_okx_fund';
   const place = `vorna_redpacket_fundings:${im.userId}`;
@@ -167,8 +170,8 @@ it('a payment that the phone holds under the number of the account is reported',
   phone.texts.set(`${name}:${user.id}`, JSON.stringify(kept));
   phone.texts.delete(place);
   troubles = [];
-  await takeOverFundings();
-  while (isLeft()) await fundings.send();
+  await migrateLegacyRedpacketFunds();
+  while (isLeft()) await pendingRedpacketFunds.send();
   expect(await outcomeOf(quote, before)).toEqual(ONCE);
 });
 
@@ -192,10 +195,10 @@ it('what the wallet pays after all is reported for whoever has paid, whoever is 
     isWanted.mockReturnValue(false);
     leave();
     await ended;
-    await takeWalletReturn(await comeBack(address, world.send));
+    await dispatchWalletDeepLink(await comeBack(address, world.send));
     setAuth(world.ada);
-    await takeUpAnswers();
-    while (isLeft()) await fundings.send();
+    await applyWalletAnswers();
+    while (isLeft()) await pendingRedpacketFunds.send();
     expect(await outcomeOf(quote, before)).toEqual(ONCE);
   }
 });
@@ -212,7 +215,7 @@ it('a payment that the wallet sends when the next one has begun counts for its o
   const left = expect(pay(second)).rejects.toMatchObject({ reason: 'cancelled' });
   await secondPage;
   await replaced;
-  await takeWalletReturn(await comeBack(address, world.send));
+  await dispatchWalletDeepLink(await comeBack(address, world.send));
   await expect.poll(() => outcomeOf(first, before)).toEqual(ONCE);
   cancelSigning();
   await left;
@@ -268,12 +271,12 @@ it('a red packet that nobody takes goes out later only if its payer still wants 
   const [quote, before] = [await create(), await balance()];
   troubles = Array.from({ length: 9 }, () => 'failed');
   expect(await pay(quote)).toBe('waiting');
-  await fundings.send();
+  await pendingRedpacketFunds.send();
   const tried = reports;
   vi.useFakeTimers({ now: Date.now() + LATE_PAYMENT_MS + 1, toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   troubles = [];
-  await fundings.send();
+  await pendingRedpacketFunds.send();
   const toAddress = world.wallet.accountOf('somebody else').address;
   const transfer = () =>
     sendTransfer({ token: token(), toAddress, amount: '0.1' }, always.isWanted);
@@ -292,11 +295,11 @@ it('one failed look at what is paid lets nobody pay again', async () => {
   const [quote, before] = [await create(), await balance()];
   troubles = ['unsent', 'unsent'];
   await pay(quote);
-  await fundings.send();
+  await pendingRedpacketFunds.send();
   phone.failingReads = 1;
   phone.open = vi.fn(async () => true);
   await expect(pay(quote)).rejects.toThrow('closed');
-  while (isLeft()) await fundings.send();
+  while (isLeft()) await pendingRedpacketFunds.send();
   expect(phone.open).not.toHaveBeenCalled();
   expect(await outcomeOf(quote, before)).toEqual(ONCE);
 });
@@ -311,7 +314,7 @@ it('what is refused for good is told once, with its transaction, and not sent ag
   };
   walletAnswers(other);
   expect(await pay(quote)).toBe('refused');
-  await fundings.send();
+  await pendingRedpacketFunds.send();
   expect(reports).toBe(1);
   expect(isLeft()).toBe(false);
   const [[{ message } = {}] = []] = vi.mocked(showThemedAlert).mock.calls;

@@ -9,7 +9,7 @@ export const shortAddress = (address: string | undefined) => {
 /** With the wallet's own address known, and without it. */
 type Pair = readonly [known: WalletErrorReason, unknown: WalletErrorReason];
 
-function reasonsFor(isBinding: boolean, loginMethod?: LoginMethod): Pair {
+function mismatchReasonsFor(isBinding: boolean, loginMethod?: LoginMethod): Pair {
   if (isBinding) return ['mismatchImport', 'mismatchImportUnknown'];
   switch (loginMethod) {
     case 'walletconnect':
@@ -32,9 +32,9 @@ export interface AddressMismatch {
 }
 
 /** The wallet app holds another address than the account expects: both are named where they are known. */
-export function addressMismatch(mismatch: AddressMismatch): WalletError {
+export function buildWalletAddressMismatchError(mismatch: AddressMismatch): WalletError {
   const [bound, active] = [shortAddress(mismatch.bound), shortAddress(mismatch.active)];
   if (!bound) return new WalletError('mismatch');
-  const [known, unknown] = reasonsFor(mismatch.isBinding === true, mismatch.loginMethod);
+  const [known, unknown] = mismatchReasonsFor(mismatch.isBinding === true, mismatch.loginMethod);
   return new WalletError(active ? known : unknown, { bound, active });
 }

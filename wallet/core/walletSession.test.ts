@@ -3,9 +3,9 @@ import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { queryClient } from '@/foundation/query/queryClient';
 import { NoWalletApp, type WalletSession } from '@/platform/wallets/sessionWallets.types';
 import { serializeTransaction } from '@/platform/wallets/evm';
-import { sendWithSession } from './signing/signInSession';
+import { sendWithWalletSession } from './signing/sendWithWalletSession';
 import {
-  cancelConnecting,
+  cancelWalletConnection,
   connectedWallet,
   connectWallet,
   disconnectWallet,
@@ -49,7 +49,7 @@ const payment = serializeTransaction({
   data: '0x',
   fee: { gasPrice: 1n },
 });
-const pay = () => sendWithSession(payment, { expectedFrom: OWN }, true);
+const pay = () => sendWithWalletSession(payment, { expectedFrom: OWN }, true);
 
 beforeEach(async () => {
   await disconnectWallet();
@@ -107,7 +107,7 @@ it('asks nobody to choose a wallet once its page was closed, also while the netw
   read.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   const connecting = connectWallet().catch((error: unknown) => error);
   await vi.waitFor(() => expect(read).toHaveBeenCalled());
-  cancelConnecting();
+  cancelWalletConnection();
   answer([]);
   expect(await connecting).toMatchObject({ reason: 'cancelled' });
   expect(device.connect).not.toHaveBeenCalled();
@@ -117,7 +117,8 @@ it('asks no wallet to pay once the payment was left, and calls only a refusal on
   const wallet = purse(OWN);
   device.connect.mockResolvedValueOnce(wallet);
   await connectWallet();
-  const sends = (how: object) => sendWithSession(payment, { expectedFrom: OWN, ...how }, true);
+  const sends = (how: object) =>
+    sendWithWalletSession(payment, { expectedFrom: OWN, ...how }, true);
   await expect(sends({ isWanted: () => false })).rejects.toMatchObject({ reason: 'cancelled' });
   expect(wallet.request).not.toHaveBeenCalledWith('eth_sendTransaction', expect.anything());
   const answers = async (said: unknown) => {
@@ -140,7 +141,7 @@ it('lets a wallet go that agrees after its user has given up', async () => {
   device.connect.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
   const connecting = connectWallet().catch((error: unknown) => error);
   await vi.waitFor(() => expect(device.connect).toHaveBeenCalled());
-  cancelConnecting();
+  cancelWalletConnection();
   expect(await connecting).toMatchObject({ reason: 'cancelled' });
   agree(late);
   await vi.waitFor(() => expect(late.end).toHaveBeenCalled());

@@ -34,13 +34,13 @@ let stopConnecting: (() => void) | undefined;
 export async function connectedWallet(): Promise<ConnectedWallet | undefined> {
   if (current) return current;
   const session = await earlierSession();
-  return session && takeUp(session).catch(() => undefined);
+  return session && adoptWalletSession(session).catch(() => undefined);
 }
 
 const earlierSession = () =>
   withTimeout(resumeSession(getLegalPageBaseUrl()), RESUME_MS).catch(() => undefined);
 
-async function takeUp(session: WalletSession): Promise<ConnectedWallet> {
+async function adoptWalletSession(session: WalletSession): Promise<ConnectedWallet> {
   const accounts = await session.request('eth_requestAccounts', []).catch((error: unknown) => {
     throw isWalletUserRejected(error) ? new WalletError('cancelled') : error;
   });
@@ -65,7 +65,7 @@ async function takeUp(session: WalletSession): Promise<ConnectedWallet> {
   return wallet;
 }
 
-function choose(wallets: readonly SessionWallet[]): Promise<SessionWallet> {
+function chooseSessionWallet(wallets: readonly SessionWallet[]): Promise<SessionWallet> {
   const [only] = wallets;
   if (!only) return Promise.reject(new WalletError('sessionUnavailable'));
   if (wallets.length === 1) return Promise.resolve(only);
@@ -83,7 +83,7 @@ function choose(wallets: readonly SessionWallet[]): Promise<SessionWallet> {
 }
 
 /** A wallet that agrees after its user has given up is let go again. */
-function open(wallet: SessionWallet): Promise<WalletSession> {
+function openWalletSession(wallet: SessionWallet): Promise<WalletSession> {
   return new Promise((resolve, reject) => {
     let isWanted = true;
     stopConnecting = () => {
@@ -109,12 +109,12 @@ export async function connectWallet(walletId?: string): Promise<ConnectedWallet>
   const settings = { walletId, webBase: getLegalPageBaseUrl(), chainIds: await chainIds() };
   const wallets = await findSessionWallets(settings);
   if (!isWanted()) throw new WalletError('cancelled');
-  const chosen = await choose(wallets);
-  const session = await open(chosen).catch((error: unknown) => {
+  const chosen = await chooseSessionWallet(wallets);
+  const session = await openWalletSession(chosen).catch((error: unknown) => {
     const { name } = chosen;
     throw error instanceof NoWalletApp ? new WalletError('appNotOpened', { name }, error) : error;
   });
-  return takeUp(session);
+  return adoptWalletSession(session);
 }
 
 export async function disconnectWallet(): Promise<void> {
@@ -124,7 +124,7 @@ export async function disconnectWallet(): Promise<void> {
 }
 
 /** For a page that is closed before a wallet has answered. */
-export function cancelConnecting(): void {
+export function cancelWalletConnection(): void {
   connections.cancel();
   stopConnecting?.();
 }

@@ -19,7 +19,7 @@ function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const sender = useSenderName(card.otherUserId, card.fromAddress);
-  const open = async () => {
+  const openExplorer = async () => {
     if (!card.explorerUrl) {
       return showToast({ type: 'info', text1: t('assets.walletReceiveCardNoDetail') });
     }
@@ -48,7 +48,10 @@ function WalletReceiptCard({ card }: CardProps<WalletReceipt>) {
           value={formatWalletReceiveTime(card.txTime)}
         />
       </View>
-      <Tappable onPress={() => void open()} style={[styles.foot, { borderTopColor: v9.divider }]}>
+      <Tappable
+        onPress={() => void openExplorer()}
+        style={[styles.foot, { borderTopColor: v9.divider }]}
+      >
         <Text style={[styles.footText, { color: v9.textTitle }]}>
           {t('assets.walletReceiveCardFooter')}
         </Text>

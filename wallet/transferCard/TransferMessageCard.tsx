@@ -9,9 +9,9 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import type { V9Colors } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { groupDigits } from '@/wallet/core/assets/format';
-import { outgoingTransfersQuery } from '@/wallet/core/transfer/transfers';
+import { outgoingTransfersQuery } from '@/wallet/core/transfer/pendingTransfers';
 import { WalletTokenLogo } from '@/wallet/screens/tokens/WalletTokenLogo';
-import { parseTransferMessagePayload, type TokenTransferPayload } from './transferPayload';
+import { parseTransferMessagePayload, type TokenTransferPayload } from './tokenTransferPayload';
 import type { TransferState } from './transferState';
 import { transferStateQuery } from './transferStateQuery';
 

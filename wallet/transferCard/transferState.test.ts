@@ -2,7 +2,7 @@ import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { walletChainsQuery, type WalletChain } from '@/foundation/api/wallet/chains';
 import { chainAnswerQuery, readChainVerdict } from '@/wallet/core/transfer/chainVerdict';
-import { parseTransferMessagePayload, transferElement } from './transferPayload';
+import { parseTransferMessagePayload, transferElement } from './tokenTransferPayload';
 import { transferState, type TransferFacts } from './transferState';
 
 const [MAYA, LEO, TOM, VTC] = ['a1', 'b2', 'c3', 'd4'].map((two) => `0x${two.repeat(20)}`) as [

@@ -2,7 +2,7 @@ import { tokenAddressForApi } from '@/foundation/api/wallet/tokens';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import type { ChainVerdict } from '@/wallet/core/transfer/chainVerdict';
 import { toUnits } from '@/wallet/core/transfer/units';
-import type { TransferClaim } from './transferPayload';
+import type { TransferClaim } from './tokenTransferPayload';
 
 /**
  * "missing": it should have reached the chain by now, and still may. "unproved": what the chain knows is not

@@ -6,9 +6,9 @@ import { isNativeToken, isTransactionHash } from '@/foundation/api/wallet/tokens
 import type { IMMessage } from '@/platform/im/models/messages';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
-import { transferMessageID, type TokenTransferPayload } from './transferPayload';
+import { transferMessageID, type TokenTransferPayload } from './tokenTransferPayload';
 import { transferState, type TransferState } from './transferState';
-import { transferStateKey } from '@/wallet/core/transfer/transfers';
+import { transferStateKey } from '@/wallet/core/transfer/pendingTransfers';
 
 /** A payment that was held up reads as unpaid until then, while its receiver already has the money. */
 const LONGEST_PAUSE_MS = 10_000;
@@ -25,7 +25,7 @@ async function tokenOf(client: QueryClient, card: TokenTransferPayload, chains: 
 
 type CardMessage = Pick<IMMessage, 'ID' | 'from' | 'to' | 'time'>;
 
-async function readState(
+async function readTransferState(
   client: QueryClient,
   card: TokenTransferPayload,
   { ID, from, to, time }: CardMessage,
@@ -52,7 +52,7 @@ async function readState(
 export const transferStateQuery = (card: TokenTransferPayload, message: CardMessage) =>
   queryOptions({
     queryKey: [...transferStateKey, message.ID, card, message],
-    queryFn: ({ client }) => readState(client, card, message),
+    queryFn: ({ client }) => readTransferState(client, card, message),
     retry: false,
     // Whoever comes back to the chat sees at once what is final.
     gcTime: Infinity,

@@ -6,7 +6,7 @@ import {
   formatUsdCompact,
   formatWalletAddress,
 } from './format';
-import { splitByValue, tokenRowsOf } from './tokenRows';
+import { splitWalletAssetSections, tokenRowsOf } from './tokenRows';
 import { buildTrustWalletLogoUrl } from './trustWalletLogo';
 
 const USDT = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
@@ -73,8 +73,8 @@ describe('tokens', () => {
       { chainId: '5', tokenAddress: '', symbol: 'ETH', balance: '0.1' },
     ].map((token) => tokenBalance.parse(token));
     const rows = tokenRowsOf({ walletAddress: '0xabc', tokens }, []);
-    const { main, small } = splitByValue(rows);
-    expect(main).toMatchObject([{ symbol: 'USDT', decimals: 6, chainLabel: 'Chain 1' }]);
-    expect(small).toMatchObject([{ tokenAddress: 'native', decimals: 18, valueUsd: null }]);
+    const { mainItems, smallItems } = splitWalletAssetSections(rows);
+    expect(mainItems).toMatchObject([{ symbol: 'USDT', decimals: 6, chainLabel: 'Chain 1' }]);
+    expect(smallItems).toMatchObject([{ tokenAddress: 'native', decimals: 18, valueUsd: null }]);
   });
 });

@@ -8,7 +8,7 @@ import { myId } from '@/foundation/session/perAccount';
 import type { AuthData } from '@/foundation/session/session.types';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { WalletError } from '../walletError';
-import { selectedWalletChainId } from './networkChoice';
+import { getSelectedWalletChainId } from './selectedWalletChainId';
 import { buildTrustWalletLogoUrl } from './trustWalletLogo';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
@@ -33,10 +33,10 @@ export function tokenRowsOf(
 }
 
 /** Tokens of some value, and the small change. */
-export function splitByValue(rows: readonly TokenBalanceRow[]) {
+export function splitWalletAssetSections(rows: readonly TokenBalanceRow[]) {
   const isMain = ({ valueUsd }: TokenBalanceRow) =>
     Number.parseFloat(valueUsd ?? '0') >= WALLET_MAIN_ASSET_MIN_USD;
-  return { main: rows.filter(isMain), small: rows.filter((row) => !isMain(row)) };
+  return { mainItems: rows.filter(isMain), smallItems: rows.filter((row) => !isMain(row)) };
 }
 
 export interface TokenRowsFilter {
@@ -50,7 +50,7 @@ interface Reading {
   signal?: AbortSignal;
 }
 
-async function readRows(
+async function fetchFungibleTokenBalances(
   { client, signal }: Reading,
   { walletAddress, chainId }: TokenRowsFilter,
   refresh = false,
@@ -70,7 +70,7 @@ const rowsRecord = accountRecord<KeptAnswer<TokenBalanceRow[]>>(
 /** Only what the wallet's own page shows at the next start: payments ask for all networks. */
 const lastRows = (chainId: string | null) => () => {
   const userId = myId();
-  return userId && chainId === selectedWalletChainId() ? rowsRecord(userId) : undefined;
+  return userId && chainId === getSelectedWalletChainId() ? rowsRecord(userId) : undefined;
 };
 
 /** At the end of a session: what somebody owns is nobody else's to see. */
@@ -81,7 +81,7 @@ export const forgetTokenRows = (session: AuthData | null) =>
 export const tokenRowsQuery = ({ walletAddress, chainId }: TokenRowsFilter) =>
   queryOptions({
     queryKey: [...walletKey, 'tokens', 'rows', walletAddress.toLowerCase(), chainId ?? 'all'],
-    queryFn: (reading) => readRows(reading, { walletAddress, chainId }),
+    queryFn: (reading) => fetchFungibleTokenBalances(reading, { walletAddress, chainId }),
     persister: fromLastKnown(lastRows(chainId ?? null)),
   });
 
@@ -89,6 +89,6 @@ export const tokenRowsQuery = ({ walletAddress, chainId }: TokenRowsFilter) =>
 export const refreshTokenRows = (client: QueryClient, filter: TokenRowsFilter) =>
   client.fetchQuery({
     ...tokenRowsQuery(filter),
-    queryFn: () => readRows({ client }, filter, true),
+    queryFn: () => fetchFungibleTokenBalances({ client }, filter, true),
     staleTime: 0,
   });

@@ -4,14 +4,14 @@ import { myId, whileHere } from '@/foundation/session/perAccount';
 import { randomHex } from '@/platform/device/random';
 import type { WalletBindSource } from '../activeWallet';
 import { toBase64 } from '../handoff/bridgePages';
-import { cancelHandoffs, handOff } from '../handoff/handoffs';
-import type { AddressProof, WalletApp } from '../handoff/returnLinks';
-import { WALLET_APPS, walletPage } from '../handoff/walletApps';
+import { cancelHandoffs, handOffToWallet } from '../handoff/handoffs';
+import type { AddressProof, WalletApp } from '../handoff/walletCallbackUrls';
+import { WALLET_APPS, walletBridgeUrl } from '../handoff/walletApps';
 import { setOkxConnectedAddress } from '../signing/okxAddress';
 import { WalletError } from '../walletError';
-import { BINANCE_WALLET_CONNECT_ID, cancelConnecting, connectWallet } from '../walletSession';
-import { addWallet } from './addWallet';
-import { expectBinding, forgetBinding } from './pendingBinding';
+import { BINANCE_WALLET_CONNECT_ID, cancelWalletConnection, connectWallet } from '../walletSession';
+import { bindWalletFromProof } from './bindWalletFromProof';
+import { storePendingBinding, clearPendingBinding } from './pendingBinding';
 
 /** The wallets that can be added to an account. */
 export type BindableWallet = 'okx' | 'tokenpocket' | 'binance';
@@ -22,23 +22,23 @@ async function proofFromApp(
   expectedAddress?: string,
   state?: string,
 ): Promise<AddressProof> {
-  const answer = await handOff({ app, kind: 'bind', state, expectedAddress, page });
+  const answer = await handOffToWallet({ app, kind: 'bind', state, expectedAddress, page });
   if (answer.type !== 'proved') throw new WalletError('bindFailed');
   return answer;
 }
 
 /** Asks OKX which wallet it uses at the moment, without a signature. */
-export async function connectOkx(expectedAddress?: string): Promise<string> {
+export async function waitForOkxConnect(expectedAddress?: string): Promise<string> {
   const page = (state: string) =>
-    walletPage('okx', 'okx-wallet-bind-bridge', { state, connectOnly: '1', expectedAddress });
-  const answer = await handOff({ app: 'okx', kind: 'connect', expectedAddress, page });
+    walletBridgeUrl('okx', 'okx-wallet-bind-bridge', { state, connectOnly: '1', expectedAddress });
+  const answer = await handOffToWallet({ app: 'okx', kind: 'connect', expectedAddress, page });
   if (answer.type !== 'connected') throw new WalletError('okxInvalidReturn');
   await setOkxConnectedAddress(answer.walletAddress);
   return answer.walletAddress;
 }
 
 /** Has OKX sign a text with the wallet that is named, on any chain that it knows. */
-export async function signMessageInOkx(
+export async function waitForOkxPersonalSign(
   walletAddress: string,
   message: string,
   chain: 'evm' | 'solana' = 'evm',
@@ -47,7 +47,7 @@ export async function signMessageInOkx(
   const proof = await proofFromApp(
     'okx',
     (state) =>
-      walletPage('okx', 'okx-wallet-bind-bridge', {
+      walletBridgeUrl('okx', 'okx-wallet-bind-bridge', {
         state,
         signOnly: '1',
         walletAddress,
@@ -61,7 +61,7 @@ export async function signMessageInOkx(
   return { ...proof, message };
 }
 
-async function prove(
+async function proveAddress(
   wallet: BindableWallet,
   address: string,
   state: string,
@@ -71,15 +71,15 @@ async function prove(
     case 'okx': {
       if (address) {
         const message = await walletRequestNonce(address, 'bind');
-        return signMessageInOkx(address, message, 'evm', state);
+        return waitForOkxPersonalSign(address, message, 'evm', state);
       }
       const page = (state: string) =>
-        walletPage('okx', 'okx-wallet-bind-bridge', { state, appName });
+        walletBridgeUrl('okx', 'okx-wallet-bind-bridge', { state, appName });
       return proofFromApp('okx', page, undefined, state);
     }
     case 'tokenpocket': {
       const page = (state: string) =>
-        walletPage('tp', 'wallet-browser-bind', {
+        walletBridgeUrl('tp', 'wallet-browser-bind', {
           wallet: 'tp',
           state,
           appName,
@@ -114,20 +114,20 @@ export async function bindWallet(
   const isHere = whileHere();
   if (!userId) throw new WalletError('cancelled');
   const [state, bindSource, asked] = [randomHex(16), SOURCES[wallet], address.trim()];
-  await expectBinding({ state, userId, bindSource, ...(asked && { address: asked }) });
+  await storePendingBinding({ state, userId, bindSource, ...(asked && { address: asked }) });
   try {
-    const proof = await prove(wallet, asked, state);
+    const proof = await proveAddress(wallet, asked, state);
     // Signed out meanwhile: the wallet belongs to whoever began. And some wallets sign after all.
     if (!isHere() || !isWanted()) throw new WalletError('cancelled');
-    await addWallet(proof, bindSource);
+    await bindWalletFromProof(proof, bindSource);
     return proof.walletAddress;
   } finally {
-    await forgetBinding(state);
+    await clearPendingBinding(state);
   }
 }
 
 /** For a page that is closed, or a user who changes their mind. */
 export function cancelBinding(): void {
   cancelHandoffs((kind) => kind === 'bind');
-  cancelConnecting();
+  cancelWalletConnection();
 }

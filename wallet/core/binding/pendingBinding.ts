@@ -6,11 +6,11 @@ import { myId } from '@/foundation/session/perAccount';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { isSameAddress, WALLET_BIND_SOURCES } from '../activeWallet';
-import { addressMismatch } from '../addressMismatch';
+import { buildWalletAddressMismatchError } from '../addressMismatch';
 import { HANDOFF_LIFETIME_MS } from '../handoff/handoff';
-import type { AddressProof } from '../handoff/returnLinks';
+import type { AddressProof } from '../handoff/walletCallbackUrls';
 import { WalletError } from '../walletError';
-import { addWallet } from './addWallet';
+import { bindWalletFromProof } from './bindWalletFromProof';
 
 const proof = z.object({ walletAddress: filledText, signature: filledText, message: filledText });
 const binding = z.object({
@@ -29,15 +29,16 @@ type Binding = z.infer<typeof binding>;
 /** A wallet that is being added, so that its approval counts also when the app was closed meanwhile. */
 const record = deviceRecord('vorna_pending_wallet_binding', recordBy<Binding>(binding));
 
-export const expectBinding = (expected: Omit<Binding, 'createdAt' | 'proof'>): Promise<void> =>
-  record.write({ ...expected, createdAt: Date.now() });
+export const storePendingBinding = (
+  expected: Omit<Binding, 'createdAt' | 'proof'>,
+): Promise<void> => record.write({ ...expected, createdAt: Date.now() });
 
 /** Once its page has the answer, or nobody wants it any more. */
-export const forgetBinding = (state: string): Promise<void> =>
+export const clearPendingBinding = (state: string): Promise<void> =>
   record.update((known) => (known?.state === state ? undefined : known));
 
 /** Adds the wallet whose approval has come without its page, and says so, or why not. */
-export async function finishBinding(): Promise<void> {
+export async function resumePendingBinding(): Promise<void> {
   const known = await record.read();
   if (!known?.proof || known.userId !== myId()) return;
   await record.remove();
@@ -45,9 +46,13 @@ export async function finishBinding(): Promise<void> {
   try {
     if (Date.now() - createdAt > HANDOFF_LIFETIME_MS) throw new WalletError('bindExpired');
     if (address && !isSameAddress(address, given.walletAddress)) {
-      throw addressMismatch({ bound: address, active: given.walletAddress, isBinding: true });
+      throw buildWalletAddressMismatchError({
+        bound: address,
+        active: given.walletAddress,
+        isBinding: true,
+      });
     }
-    await addWallet(given, bindSource);
+    await bindWalletFromProof(given, bindSource);
     showToast({ type: 'success', text1: t('wallet.importSuccess') });
   } catch (error) {
     showToast({ type: 'error', text1: errorText(error, 'walletError.bindFailed') });
@@ -61,7 +66,7 @@ export async function takeLateProof(state: string, given: AddressProof): Promise
     isKnown = known?.state === state;
     return known && isKnown ? { ...known, proof: given } : known;
   });
-  if (isKnown) return finishBinding();
+  if (isKnown) return resumePendingBinding();
   // Its page was left: whoever has approved must not believe that the wallet is there.
   if (myId()) showToast({ type: 'info', text1: t('wallet.approvedTooLate') });
 }

@@ -11,7 +11,7 @@ function pageBase(): string {
 }
 
 /** The address of a page that runs inside a wallet app. No secret may stand in it: other apps log it. */
-export function bridgePageUrl(
+export function buildBridgeUrl(
   page: string,
   fields: Record<string, string | undefined>,
   version: string,

@@ -9,13 +9,13 @@ import {
   type HandoffEvent,
   type Patience,
 } from './handoff';
-import { connectOkx } from '../binding/bindWallet';
+import { waitForOkxConnect } from '../binding/bindWallet';
 import { getOkxConnectedAddress } from '../signing/okxAddress';
-import { handOff } from './handoffs';
-import { returnedLogin, takeWalletReturn } from './walletReturns';
+import { handOffToWallet } from './handoffs';
+import { lateLoginCallback, dispatchWalletDeepLink } from './walletDeepLinks';
 import { pendingLogins } from './pendingLogins';
-import { readWalletReturn } from './returnLinks';
-import { loginPage } from './walletApps';
+import { parseWalletCallbackUrl } from './walletCallbackUrls';
+import { loginBridgeUrl } from './walletApps';
 
 vi.mock('@/platform/wallets/walletApps');
 vi.mock('@/platform/config/nativeConfig', () => ({
@@ -93,7 +93,7 @@ describe('return links', () => {
     ['vorna://wallet/sign?state=s', 'tp', 'sign', { code: 'invalid_callback' }],
     ['vorna://okx/bind?state=s&walletAddress=0xA', 'okx', 'bind', { code: 'invalid_callback' }],
   ])('%s', (url, app, kind, answer) => {
-    expect(readWalletReturn(url)).toMatchObject({ app, kind, state: 's', answer });
+    expect(parseWalletCallbackUrl(url)).toMatchObject({ app, kind, state: 's', answer });
   });
 
   it.each([
@@ -101,7 +101,7 @@ describe('return links', () => {
     'vorna://auth?code=1',
     'https://evil.example/okx/login/callback?x=1',
     'vorna://okx/sign?state=%',
-  ])('%s is none', (url) => expect(readWalletReturn(url)).toBeUndefined());
+  ])('%s is none', (url) => expect(parseWalletCallbackUrl(url)).toBeUndefined());
 });
 
 describe('a hand-off', () => {
@@ -109,24 +109,24 @@ describe('a hand-off', () => {
   beforeEach(() => {
     language.set('en');
     localStorage.clear();
-    returnedLogin.set(null);
+    lateLoginCallback.set(null);
     opened = [];
     vi.mocked(openBridgePage).mockImplementation(async (page) => opened.push(new URL(page)) > 0);
   });
   const bind = (expectedAddress?: string) =>
-    handOff({ app: 'okx', kind: 'bind', expectedAddress, page: loginPage('okx') });
+    handOffToWallet({ app: 'okx', kind: 'bind', expectedAddress, page: loginBridgeUrl('okx') });
   const state = async () => {
     await vi.waitFor(() => expect(opened).not.toHaveLength(0));
     return opened.at(-1)?.searchParams.get('state') ?? '';
   };
   const answer = async (address: string) =>
-    takeWalletReturn(
+    dispatchWalletDeepLink(
       `vorna://okx/bind?state=${await state()}&walletAddress=${address}&signature=0x1&message=m`,
     );
 
   it('takes the answer with its own state alone, and an address in any letter case', async () => {
     const bound = bind('0xab');
-    await takeWalletReturn(
+    await dispatchWalletDeepLink(
       'vorna://okx/bind?state=forged&walletAddress=0xab&signature=1&message=m',
     );
     await answer('0xAB');
@@ -135,8 +135,8 @@ describe('a hand-off', () => {
   });
 
   it('only asks which wallet OKX uses, and remembers it', async () => {
-    const connected = connectOkx();
-    await takeWalletReturn(`vorna://okx/connect?state=${await state()}&walletAddress=0xAB`);
+    const connected = waitForOkxConnect();
+    await dispatchWalletDeepLink(`vorna://okx/connect?state=${await state()}&walletAddress=0xAB`);
     await expect(connected).resolves.toBe('0xAB');
     expect(opened[0]?.pathname).toBe('/okx-wallet-bind-bridge.html');
     expect(await getOkxConnectedAddress()).toBe('0xab');
@@ -149,7 +149,7 @@ describe('a hand-off', () => {
   });
 
   it('signs in who looked back at the app for a moment, and approves then', async () => {
-    const login = handOff({ app: 'okx', kind: 'login', page: loginPage('okx') });
+    const login = handOffToWallet({ app: 'okx', kind: 'login', page: loginBridgeUrl('okx') });
     const ended = expect(login).rejects.toMatchObject({ reason: 'noAnswer' });
     const own = await state();
     vi.useFakeTimers({ now: Date.now() + 9000 });
@@ -158,34 +158,34 @@ describe('a hand-off', () => {
     await vi.advanceTimersByTimeAsync(5000);
     vi.useRealTimers();
     await ended;
-    await takeWalletReturn(
+    await dispatchWalletDeepLink(
       `vorna://okx/login?state=${own}&walletAddress=0x1&signature=0x1&message=m`,
     );
-    expect(returnedLogin.get()).toMatchObject({ app: 'okx', proof: { walletAddress: '0x1' } });
+    expect(lateLoginCallback.get()).toMatchObject({ app: 'okx', proof: { walletAddress: '0x1' } });
   });
 
   it('ends with the session, and its late answers are forgotten', async () => {
-    const login = handOff({ app: 'okx', kind: 'login', page: loginPage('okx') });
+    const login = handOffToWallet({ app: 'okx', kind: 'login', page: loginBridgeUrl('okx') });
     const own = await state();
     const im = { sdkAppId: 1, userId: 'leo', userSig: 'x' };
     const ended = expect(login).rejects.toMatchObject({ reason: 'cancelled' });
     setAuth({ user: { wallets: [] }, im, accessToken: 't', loginMethod: 'email' } as never);
     await ended;
     setAuth(null);
-    await takeWalletReturn(
+    await dispatchWalletDeepLink(
       `vorna://okx/login?state=${own}&walletAddress=0x1&signature=0x1&message=m`,
     );
-    expect(returnedLogin.get()).toBeNull();
+    expect(lateLoginCallback.get()).toBeNull();
   });
 
   it('is known again after a restart, once', async () => {
     const createdAt = Date.now();
     await pendingLogins.tp.write({ state: 'a', createdAt });
     const link = 'vorna://wallet/login?state=a&walletAddress=0x1&signature=0x1&message=m';
-    await takeWalletReturn(link);
-    expect(returnedLogin.get()).toMatchObject({ app: 'tp', proof: { walletAddress: '0x1' } });
-    returnedLogin.set(null);
-    await takeWalletReturn(link);
-    expect(returnedLogin.get()).toBeNull();
+    await dispatchWalletDeepLink(link);
+    expect(lateLoginCallback.get()).toMatchObject({ app: 'tp', proof: { walletAddress: '0x1' } });
+    lateLoginCallback.set(null);
+    await dispatchWalletDeepLink(link);
+    expect(lateLoginCallback.get()).toBeNull();
   });
 });

@@ -6,9 +6,14 @@ import { onWalletWindowChange } from '@/platform/wallets/walletApps';
 import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
 import { beginHandoff, dueAt, nextHandoff, type Handoff, type HandoffEvent } from './handoff';
-import { pendingLogins, takePendingLogin } from './pendingLogins';
-import { endingOf, refusalOf } from './refusals';
-import type { HandoffKind, WalletAnswer, WalletApp, WalletReturn } from './returnLinks';
+import { pendingLogins, consumePendingLogin } from './pendingLogins';
+import { handoffEndError, mapWalletFlowError } from './walletFlowErrors';
+import type {
+  HandoffKind,
+  WalletAnswer,
+  WalletApp,
+  WalletBridgeCallback,
+} from './walletCallbackUrls';
 import { openInWalletApp, WALLET_APPS } from './walletApps';
 
 export interface HandoffRequest {
@@ -35,7 +40,7 @@ interface Running extends HandoffRequest {
 const running = new Map<string, Running>();
 
 /** The phone's own side keeps stray links of ours away from a user who is in the wallet. */
-function tellPhone() {
+function syncWalletFlowGuard() {
   const newest = [...running.values()].at(-1);
   nativeMethod('setOkxWalletFlowGuard')?.(newest !== undefined, newest?.state ?? null);
 }
@@ -44,18 +49,18 @@ function tellPhone() {
  * Sends the user to a wallet app and waits for what the wallet answers there. Every reason to stop waiting
  * ends here: an answer, a refusal, the time, the user's return without an answer, or the end of the session.
  */
-export function handOff(request: HandoffRequest): Promise<WalletAnswer> {
+export function handOffToWallet(request: HandoffRequest): Promise<WalletAnswer> {
   cancelHandoffs((kind) => kind === request.kind);
   const { state = randomHex(16) } = request;
   return new Promise((resolve, reject) => {
     const run: Running = { ...request, state, handoff: beginHandoff(Date.now()), resolve, reject };
     running.set(state, run);
-    tellPhone();
-    void open(run, true);
+    syncWalletFlowGuard();
+    void openHandoffPage(run, true);
   });
 }
 
-async function open(run: Running, isFirst: boolean) {
+async function openHandoffPage(run: Running, isFirst: boolean) {
   const { app, kind, state } = run;
   try {
     if (isFirst && kind === 'login') {
@@ -63,62 +68,62 @@ async function open(run: Running, isFirst: boolean) {
     }
     if (running.get(state) !== run) return;
     await openInWalletApp(app, run.page(state));
-    send(run, { type: 'opened', at: Date.now() });
+    sendHandoffEvent(run, { type: 'opened', at: Date.now() });
     run.onOpened?.();
   } catch (error) {
-    finish(run, { type: 'ended', by: 'failure' });
+    endHandoff(run, { type: 'ended', by: 'failure' });
     run.reject(error instanceof Error ? error : new WalletError('okxFailed'));
   }
 }
 
-function send(run: Running, event: HandoffEvent) {
+function sendHandoffEvent(run: Running, event: HandoffEvent) {
   if (running.get(run.state) !== run) return;
   const before = run.handoff;
   run.handoff = nextHandoff(before, event, WALLET_APPS[run.app].patience[run.kind]);
   clearTimeout(run.timer);
   if (run.handoff.step === 'ended') {
     const { by } = run.handoff;
-    finish(run, { type: 'ended', by });
-    run.reject(endingOf(run, by));
+    endHandoff(run, { type: 'ended', by });
+    run.reject(handoffEndError(run, by));
     return;
   }
-  if (run.handoff.step === 'opening' && before.step !== 'opening') void open(run, false);
+  if (run.handoff.step === 'opening' && before.step !== 'opening') void openHandoffPage(run, false);
   const wait = Math.max(0, dueAt(run.handoff) - Date.now());
-  run.timer = setTimeout(() => send(run, { type: 'tick', at: Date.now() }), wait);
+  run.timer = setTimeout(() => sendHandoffEvent(run, { type: 'tick', at: Date.now() }), wait);
 }
 
-function finish(run: Running, event: HandoffEvent & { type: 'ended' }) {
+function endHandoff(run: Running, event: HandoffEvent & { type: 'ended' }) {
   clearTimeout(run.timer);
   running.delete(run.state);
-  tellPhone();
+  syncWalletFlowGuard();
   // Whoever looks back at the app for a moment may still approve.
   const mayBeProved = event.by === 'noAnswer';
-  if (run.kind === 'login' && !mayBeProved) void takePendingLogin(run.app, run.state);
+  if (run.kind === 'login' && !mayBeProved) void consumePendingLogin(run.app, run.state);
 }
 
-function settle(run: Running, answer: WalletAnswer) {
-  finish(run, { type: 'ended', by: 'answer' });
+function settleHandoff(run: Running, answer: WalletAnswer) {
+  endHandoff(run, { type: 'ended', by: 'answer' });
   const { expectedAddress } = run;
-  if (answer.type === 'refused') return run.reject(refusalOf(run, answer));
+  if (answer.type === 'refused') return run.reject(mapWalletFlowError(run, answer));
   const walletAddress = 'walletAddress' in answer ? answer.walletAddress : undefined;
   if (expectedAddress && walletAddress && !isSameAddress(expectedAddress, walletAddress)) {
     const refusal = { type: 'refused', code: 'address_mismatch', isUnknown: false } as const;
-    return run.reject(refusalOf(run, { ...refusal, walletAddress, expectedAddress }));
+    return run.reject(mapWalletFlowError(run, { ...refusal, walletAddress, expectedAddress }));
   }
   run.resolve(answer);
 }
 
 export function cancelHandoffs(isMeant: (kind: HandoffKind) => boolean = () => true): void {
   for (const run of [...running.values()]) {
-    if (isMeant(run.kind)) send(run, { type: 'ended', by: 'cancelled' });
+    if (isMeant(run.kind)) sendHandoffEvent(run, { type: 'ended', by: 'cancelled' });
   }
 }
 
 /** Hands an answer to whoever waits for it; false when nobody does any more. */
-export function answerHandoff({ app, kind, state, answer }: WalletReturn): boolean {
+export function answerHandoff({ app, kind, state, answer }: WalletBridgeCallback): boolean {
   const run = running.get(state);
   if (!run || run.app !== app || run.kind !== kind) return false;
-  settle(run, answer);
+  settleHandoff(run, answer);
   return true;
 }
 
@@ -129,7 +134,7 @@ export const isInWallet = (sinceMs: number): boolean =>
   );
 
 onWalletWindowChange((type) => {
-  for (const run of [...running.values()]) send(run, { type, at: Date.now() });
+  for (const run of [...running.values()]) sendHandoffEvent(run, { type, at: Date.now() });
 });
 
 // Whoever signs in or out has decided: nothing that was begun before may still come true.

@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 import { count, id } from '@/foundation/schemas/schemas';
 import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { HANDOFF_LIFETIME_MS } from './handoff';
-import type { WalletApp } from './returnLinks';
+import type { WalletApp } from './walletCallbackUrls';
 
 const form = recordBy(z.object({ state: id, createdAt: count }));
 
@@ -13,7 +13,7 @@ export const pendingLogins = {
 };
 
 /** True once for the sign-in that has this state, if it isn't too old. */
-export async function takePendingLogin(app: WalletApp, state: string): Promise<boolean> {
+export async function consumePendingLogin(app: WalletApp, state: string): Promise<boolean> {
   let isKnown = false;
   await pendingLogins[app].update((known) => {
     if (known?.state !== state) return known;

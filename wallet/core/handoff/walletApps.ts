@@ -3,9 +3,9 @@ import { OKX_WALLET_WEB_HOST } from '@/foundation/links/externalLinks';
 import { openBridgePage, openStorePage, reserveWalletWindow } from '@/platform/wallets/walletApps';
 import type { ActiveEvmWallet, WalletBindSource } from '../activeWallet';
 import { WalletError } from '../walletError';
-import { bridgePageUrl } from './bridgePages';
+import { buildBridgeUrl } from './bridgePages';
 import type { Patience } from './handoff';
-import type { HandoffKind, WalletApp } from './returnLinks';
+import type { HandoffKind, WalletApp } from './walletCallbackUrls';
 
 interface WalletAppProfile {
   name: string;
@@ -38,19 +38,19 @@ export const WALLET_APPS: Record<WalletApp, WalletAppProfile> = {
   },
 };
 
-export function walletPage(
+export function walletBridgeUrl(
   app: WalletApp,
   page: string,
   fields: Record<string, string | undefined>,
 ) {
-  return bridgePageUrl(page, fields, WALLET_APPS[app].pages);
+  return buildBridgeUrl(page, fields, WALLET_APPS[app].pages);
 }
 
-export const loginPage = (app: WalletApp) => (state: string) => {
+export const loginBridgeUrl = (app: WalletApp) => (state: string) => {
   const appName = getUserCenterAppName();
   return app === 'okx'
-    ? walletPage(app, 'okx-login-bridge', { state, appName })
-    : walletPage(app, 'wallet-browser-login', { wallet: app, state, appName });
+    ? walletBridgeUrl(app, 'okx-login-bridge', { state, appName })
+    : walletBridgeUrl(app, 'wallet-browser-login', { wallet: app, state, appName });
 };
 
 /** Opens a page inside the wallet app; fails with what the user can do about it. */
@@ -73,7 +73,9 @@ export async function openInWalletApp(app: WalletApp, page: string): Promise<voi
  * To be called at the tap that starts a payment, before anything is awaited: browsers block a window that
  * opens later. Gives what closes it again when the payment ends before its wallet is asked.
  */
-export function prepareWallet({ bindSource }: Pick<ActiveEvmWallet, 'bindSource'>): () => void {
+export function reserveWindowForWallet({
+  bindSource,
+}: Pick<ActiveEvmWallet, 'bindSource'>): () => void {
   const isReachedByPage =
     bindSource === null || bindSource === 'okx' || bindSource === 'tokenpocket';
   return isReachedByPage ? reserveWalletWindow() : () => undefined;

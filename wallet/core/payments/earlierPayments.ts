@@ -4,15 +4,15 @@ import { TurnedDown } from '@/foundation/outbox/outbox';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
-import { NotWantedYet } from './lateSending';
-import { tellUnsure } from './notices';
-import { amountsOf, beingPaid, findPayments, type Found, type Payment } from './payments';
+import { NotWantedYet } from './payerConfirmation';
+import { alertUnsurePayments } from './paymentAlerts';
+import { amountsOf, beingPaid, findPayments, type FoundPayment, type Payment } from './payments';
 import { isUnsure } from './standing';
-import { searchHistories } from './walletAnswers';
+import { searchWalletHistories } from './walletAnswers';
 
 /** Sends what waits; gives what has gone out by that, and why the rest has not. */
-async function sendEarlier(inTheWay: readonly Found[]) {
-  const sent: Found[] = [];
+async function sendEarlier(inTheWay: readonly FoundPayment[]) {
+  const sent: FoundPayment[] = [];
   let failure: unknown;
   for (const { payments, found } of inTheWay) {
     try {
@@ -37,7 +37,7 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
   const isInTheWay = ({ from, chainId = next.chainId, standing }: Payment) =>
     standing.step === 'signed' && chainId === next.chainId && isSameAddress(from, next.from);
   const { sent, failure } = await sendEarlier(await findPayments(isInTheWay));
-  const made = [...sent, ...(await searchHistories())];
+  const made = [...sent, ...(await searchWalletHistories())];
   if (made.length) {
     showThemedAlert({
       title: t('assets.earlierPaymentTitle'),
@@ -50,6 +50,6 @@ export async function finishEarlierPayments(next: { from: string; chainId: strin
   if (failure) throw new AppError('unfinished', 'assets.transferUnfinished');
   const unsure = await findPayments(({ standing }) => isUnsure(standing));
   if (unsure.length === 0) return;
-  tellUnsure(unsure);
+  alertUnsurePayments(unsure);
   throw new WalletError('cancelled');
 }

@@ -4,7 +4,7 @@ import { shouldForceLogoutFromApiError } from '@/foundation/session/forceLogout'
 import { whileHere } from '@/foundation/session/perAccount';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { isSameAddress, requireActiveEvmWallet } from '../activeWallet';
-import { prepareWallet } from '../handoff/walletApps';
+import { reserveWindowForWallet } from '../handoff/walletApps';
 import type { SignTransactionContext } from '../signing/signing.types';
 import { WalletError } from '../walletError';
 
@@ -29,7 +29,7 @@ export async function withPayer<Result>(
   if (!auth || !isSameAddress(wallet.walletAddress, address)) {
     throw new WalletError('noPayableWallet');
   }
-  const closeWallet = prepareWallet(wallet);
+  const closeWallet = reserveWindowForWallet(wallet);
   const isHere = whileHere();
   try {
     await requireSession();

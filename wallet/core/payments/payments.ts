@@ -10,12 +10,12 @@ import {
 } from '@/foundation/outbox/outbox';
 import { anything, count, id, made, maybeId } from '@/foundation/schemas/schemas';
 import { myId, onAccountChange, withAccount } from '@/foundation/session/perAccount';
-import { NotWantedYet, requireWord } from './lateSending';
+import { NotWantedYet, requirePayerConfirmation } from './payerConfirmation';
 import {
   goesOutByItself,
   isMade,
   isUnsure,
-  next,
+  nextStanding,
   readEarlierStanding,
   standing,
   type Ended,
@@ -50,7 +50,7 @@ export function paymentWith<Fields extends z.core.$ZodShape>(fields: Fields) {
   return z.pipe(withStanding, z.object({ ...paymentFields, ...fields }));
 }
 
-export const warn = (step: string) => (error: unknown) =>
+export const warnOfFailure = (step: string) => (error: unknown) =>
   console.warn(`[wallet] ${step} failed:`, String(error));
 
 interface PaymentRules<P> {
@@ -69,7 +69,7 @@ const tellChange = () => changes.set((before) => before + 1);
 onAccountChange(tellChange);
 
 /** Resolves once it is so; what was said of payments before that is old news then. */
-function whenSo(isSo: () => Promise<boolean>): Promise<void> {
+function whenTrue(isSo: () => Promise<boolean>): Promise<void> {
   return new Promise((resolve) => {
     const look = async () => {
       // Where the device can't be read, the next change tells.
@@ -108,15 +108,15 @@ export function createPayments<P extends Payment, Answer>({
   const { keyOf, isPassing = isWorthAnotherTry } = rules;
 
   /** Whoever comes back much later may have paid in another way: nothing goes out without a word of theirs. */
-  async function requireWordFor(payment: P): Promise<void> {
+  async function requireConfirmationOf(payment: P): Promise<void> {
     const me = myId();
     const isSame = (one: P) => keyOf(one) === keyOf(payment);
-    await requireWord(payment, {
+    await requirePayerConfirmation(payment, {
       amount: amountOf(payment),
-      isOver: whenSo(async () => !(await payments.waiting()).some(isSame)),
+      isOver: whenTrue(async () => !(await payments.waiting()).some(isSame)),
       onAnswer(event) {
         if (event.type === 'unwanted') onUnwanted?.(payment);
-        void advance(payments, payment, event, me).catch(warn('noting an answer'));
+        void advancePayment(payments, payment, event, me).catch(warnOfFailure('noting an answer'));
       },
     });
   }
@@ -128,7 +128,7 @@ export function createPayments<P extends Payment, Answer>({
     async send(payment, isHere) {
       const { standing: now } = payment;
       if (!isMade(now)) throw new AppError('notMade');
-      if (!goesOutByItself(now, Date.now())) await requireWordFor(payment);
+      if (!goesOutByItself(now, Date.now())) await requireConfirmationOf(payment);
       return rules.send({ ...payment, standing: now }, isHere);
     },
     onRefused(payment, error) {
@@ -145,14 +145,14 @@ export function createPayments<P extends Payment, Answer>({
   return payments;
 }
 
-export interface Found {
+export interface FoundPayment {
   payments: Payments;
   found: Payment;
 }
 
 /** Mine that wait on this device, whatever they are for. */
-export async function findPayments(isMeant: (one: Payment) => boolean): Promise<Found[]> {
-  const all: Found[] = [];
+export async function findPayments(isMeant: (one: Payment) => boolean): Promise<FoundPayment[]> {
+  const all: FoundPayment[] = [];
   for (const payments of kinds) {
     const meant = (await payments.waiting()).filter(isMeant);
     all.push(...meant.map((found) => ({ payments, found })));
@@ -161,18 +161,18 @@ export async function findPayments(isMeant: (one: Payment) => boolean): Promise<
 }
 
 /** Once none of mine is like that any more, or somebody else is here. */
-export const whenNone = (isMeant: (one: Payment) => boolean): Promise<void> =>
-  whenSo(async () => (await findPayments(isMeant)).length === 0);
+export const whenNoPayment = (isMeant: (one: Payment) => boolean): Promise<void> =>
+  whenTrue(async () => (await findPayments(isMeant)).length === 0);
 
 /** For their payer to read. */
-export const amountsOf = (all: readonly Found[]): string =>
+export const amountsOf = (all: readonly FoundPayment[]): string =>
   all
     .map(({ payments, found }) => payments.amountOf(found))
     .filter(Boolean)
     .join(', ');
 
-/** Takes a payment on by the rules of `next`, and gives how it stands then; undefined for one that isn't noted. */
-export async function advance<P extends Payment>(
+/** Takes a payment on by the rules of `nextStanding`, and gives how it stands then; undefined for one that isn't noted. */
+export async function advancePayment<P extends Payment>(
   payments: Payments<P>,
   payment: P,
   event: PaymentEvent,
@@ -181,7 +181,7 @@ export async function advance<P extends Payment>(
   let reached: Standing | Ended | undefined;
   const step = (one: P): P | undefined => {
     if (payments.keyOf(one) !== payments.keyOf(payment)) return one;
-    reached = next(one.standing, event);
+    reached = nextStanding(one.standing, event);
     return reached.step === 'ended' ? undefined : { ...one, standing: reached };
   };
   await payments.change(step, owner);
@@ -189,27 +189,28 @@ export async function advance<P extends Payment>(
 }
 
 /** The same for all of somebody's payments. */
-async function advanceAll(event: PaymentEvent, owner: string): Promise<void> {
+async function advanceAllPayments(event: PaymentEvent, owner: string): Promise<void> {
   const step = (one: Payment) => {
-    const reached = next(one.standing, event);
+    const reached = nextStanding(one.standing, event);
     return reached.step === 'ended' ? undefined : { ...one, standing: reached };
   };
-  for (const payments of kinds) await payments.change(step, owner).catch(warn('noting an event'));
+  for (const payments of kinds)
+    await payments.change(step, owner).catch(warnOfFailure('noting an event'));
 }
 
-/** Those that `pay` is busy with in this run of the app, by state: it hears their wallets itself. */
+/** Those that `payWithWallet` is busy with in this run of the app, by state: it hears their wallets itself. */
 export const beingPaid = new Set<string | undefined>();
 
 /** Whoever signs out or pays again has decided: what no wallet has answered yet isn't sent by the app any more. */
 export function leaveUnanswered(owner: string): Promise<void> {
   // Wallets with a session may never answer: their payments are looked for as those of an earlier run.
   beingPaid.clear();
-  return advanceAll({ type: 'left' }, owner);
+  return advanceAllPayments({ type: 'left' }, owner);
 }
 
 /** A hash stands for one payment: whoever looks for another one in the wallet's history passes it by. */
 export const keepForOne = (txHash: string, owner: string): Promise<void> =>
-  advanceAll({ type: 'otherSent', txHash }, owner);
+  advanceAllPayments({ type: 'otherSent', txHash }, owner);
 
 const KEPT_FOR_MS = 86_400_000;
 

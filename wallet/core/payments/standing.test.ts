@@ -3,7 +3,7 @@ import { LATE_PAYMENT_MS } from '../handoff/handoff';
 import {
   goesOutByItself,
   isUnsure,
-  next,
+  nextStanding,
   readEarlierStanding,
   type Ended,
   type PaymentEvent,
@@ -38,7 +38,7 @@ it.each<[string, Standing, PaymentEvent, Standing | ReturnType<typeof ended>]>([
   ['its payer still wants it', signed, { type: 'wanted', at: 9 }, { ...signed, wantedAt: 9 }],
   ['its payer has changed their mind', signed, { type: 'unwanted' }, ended('word')],
   ['what is sent is paid', sent, { type: 'unwanted' }, sent],
-])('%s', (_what, before, event, after) => expect(next(before, event)).toEqual(after));
+])('%s', (_what, before, event, after) => expect(nextStanding(before, event)).toEqual(after));
 
 it.each([
   [signed, 5 + LATE_PAYMENT_MS, true],

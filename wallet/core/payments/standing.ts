@@ -68,7 +68,7 @@ export type PaymentEvent =
 const ended = (by: Ended['by']): Ended => ({ step: 'ended', by });
 
 /** An event that means nothing to a payment leaves it as it is. */
-export function next(now: Standing, event: PaymentEvent): Standing | Ended {
+export function nextStanding(now: Standing, event: PaymentEvent): Standing | Ended {
   if (now.step === 'sent') return now;
   if (now.step === 'signed') {
     if (event.type === 'unwanted') return ended('word');

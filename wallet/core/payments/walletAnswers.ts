@@ -10,19 +10,19 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { onForeground } from '@/platform/device/appState';
 import { LATE_PAYMENT_MS } from '../handoff/handoff';
 import { mayStillBePaid } from '../walletError';
-import { findSending } from './findSending';
-import { tellUnsure } from './notices';
+import { findSentTransaction } from './findSentTransaction';
+import { alertUnsurePayments } from './paymentAlerts';
 import {
-  advance,
+  advancePayment,
   beingPaid,
   findPayments,
   forgetOldNotes,
   keepForOne,
-  warn,
-  type Found,
+  warnOfFailure,
+  type FoundPayment,
   type Payment,
 } from './payments';
-import { isAwaited, isMade, isUnsure, next, type PaymentEvent } from './standing';
+import { isAwaited, isMade, isUnsure, nextStanding, type PaymentEvent } from './standing';
 
 const answer = z.object({
   state: id,
@@ -40,7 +40,7 @@ const record = deviceRecord(
 );
 const KEPT_FOR_MS = 30 * 86_400_000;
 
-const change = (state: string, fresh: Answer[]) =>
+const changeStoredAnswers = (state: string, fresh: Answer[]) =>
   record.update((known) => {
     const isKept = (one: Answer) => one.state !== state && Date.now() - one.cameAt < KEPT_FOR_MS;
     const answers = [...(known?.answers ?? []).filter(isKept), ...fresh];
@@ -51,18 +51,18 @@ const change = (state: string, fresh: Answer[]) =>
 const unkept = new Map<string, Answer>();
 
 /** Before anything else is done with it: it comes once, and the app may be closed at any moment. */
-export async function keepAnswer(came: Omit<Answer, 'cameAt'>): Promise<void> {
+export async function storeWalletAnswer(came: Omit<Answer, 'cameAt'>): Promise<void> {
   const fresh = { ...came, cameAt: Date.now() };
-  await change(came.state, [fresh]).catch((error: unknown) => {
+  await changeStoredAnswers(came.state, [fresh]).catch((error: unknown) => {
     unkept.set(came.state, fresh);
-    warn('keeping an answer')(error);
+    warnOfFailure('keeping an answer')(error);
   });
 }
 
 /** Once its payment has it. Where that fails it is taken up once more, which changes nothing. */
-export function forgetAnswer(state: string): Promise<void> {
+export function deleteWalletAnswer(state: string): Promise<void> {
   unkept.delete(state);
-  return change(state, []).catch(warn('forgetting an answer'));
+  return changeStoredAnswers(state, []).catch(warnOfFailure('forgetting an answer'));
 }
 
 /** What an answer means for its payment. Tells what its payer has to know of it. */
@@ -75,9 +75,9 @@ async function eventOf(
   if (!signedTx) return { type: 'refused' };
   // Without what was asked for, as from an earlier version of the app, nothing tells whether this is it.
   if (!rawTx) return { type: 'signed', signedTx, at: Date.now(), notedAt: 0 };
-  const { checkSigned } = await import('../signing/transactionChecks');
+  const { verifySignedTransaction } = await import('../signing/transactionChecks');
   try {
-    checkSigned(rawTx, signedTx, from);
+    verifySignedTransaction(rawTx, signedTx, from);
     return { type: 'signed', signedTx, at: Date.now(), notedAt: createdAt };
   } catch (error) {
     showToast({ type: 'error', text1: errorText(error, 'walletError.signFailed') });
@@ -86,7 +86,7 @@ async function eventOf(
 }
 
 /** Gives the payment when the answer says that its wallet has made it. */
-async function takeUp(me: string, came: Answer): Promise<Found | undefined> {
+async function applyWalletAnswer(me: string, came: Answer): Promise<FoundPayment | undefined> {
   const { state } = came;
   // Its page still waits, and has the answer, too.
   if (beingPaid.has(state)) return undefined;
@@ -96,36 +96,36 @@ async function takeUp(me: string, came: Answer): Promise<Found | undefined> {
   const { payments, found } = place;
   // One that is made was taken up by a run of the app that had no time to forget the answer.
   if (isMade(found.standing)) {
-    await forgetAnswer(state);
+    await deleteWalletAnswer(state);
     return undefined;
   }
   const event = await eventOf(found, came);
-  const reached = next(found.standing, event);
+  const reached = nextStanding(found.standing, event);
   if (reached.step === 'ended' && reached.by === 'lateSignature') {
     showToast({ type: 'info', text1: t('assets.transferSignedButAbandoned') });
   }
-  await advance(payments, found, event, me).catch(async (error: unknown) => {
+  await advancePayment(payments, found, event, me).catch(async (error: unknown) => {
     if (reached.step === 'ended') throw error;
     // A full device must not keep it from being sent.
     await payments.deliver({ ...found, standing: reached }, me);
   });
-  await forgetAnswer(state);
+  await deleteWalletAnswer(state);
   if (reached.step !== 'sent') return undefined;
   await keepForOne(reached.txHash, me);
   return place;
 }
 
 /** Wallets that send payments themselves are asked again by the app, where the others come back by a link. */
-const follow = singleFlight(
-  async (request: string, { payments, found }: Found): Promise<void> => {
+const awaitSessionAnswer = singleFlight(
+  async (request: string, { payments, found }: FoundPayment): Promise<void> => {
     const me = myId();
     try {
-      const { lateSending } = await import('../signing/signInSession');
-      const { txHash } = await lateSending(request);
-      await keepAnswer({ state: found.state ?? '', txHash });
-      await takeUpAnswers();
+      const { resumeWalletRequest } = await import('../signing/sendWithWalletSession');
+      const { txHash } = await resumeWalletRequest(request);
+      await storeWalletAnswer({ state: found.state ?? '', txHash });
+      await applyWalletAnswers();
     } catch (error) {
-      if (!mayStillBePaid(error)) await advance(payments, found, { type: 'refused' }, me);
+      if (!mayStillBePaid(error)) await advancePayment(payments, found, { type: 'refused' }, me);
     }
   },
   (request) => request,
@@ -134,21 +134,21 @@ const follow = singleFlight(
 const inTurn = serialQueue();
 
 /** Hands answers whose page is gone to the payments that they belong to. Taking one up twice changes nothing. */
-export const takeUpAnswers = (): Promise<void> =>
+export const applyWalletAnswers = (): Promise<void> =>
   inTurn(async () => {
     const me = myId();
     if (!me) return;
     const kept = (await record.read())?.answers ?? [];
     for (const one of [...kept, ...unkept.values()]) {
-      await takeUp(me, one).catch(warn('taking an answer up'));
+      await applyWalletAnswer(me, one).catch(warnOfFailure('taking an answer up'));
     }
     for (const one of await findAwaited()) {
       const { standing } = one.found;
       if (standing.step !== 'asked' || !standing.request) continue;
-      void follow(standing.request, one).catch(warn('an answer'));
+      void awaitSessionAnswer(standing.request, one).catch(warnOfFailure('an answer'));
     }
     await forgetOldNotes();
-  }).catch(warn('taking answers up'));
+  }).catch(warnOfFailure('taking answers up'));
 
 const findAwaited = () =>
   findPayments(({ standing, state }) => isAwaited(standing) && !beingPaid.has(state));
@@ -157,17 +157,17 @@ const findAwaited = () =>
  * Where a wallet has nobody to answer to, as after its page was reloaded, its history says what it has done. Gives the
  * payments that turn out to be made.
  */
-export const searchHistories = singleFlight(async (): Promise<Found[]> => {
+export const searchWalletHistories = singleFlight(async (): Promise<FoundPayment[]> => {
   const me = myId();
-  const made: Found[] = [];
+  const made: FoundPayment[] = [];
   const taken: string[] = [];
   for (const { found } of me ? await findAwaited() : []) {
     const { state } = found;
-    const txHash = await findSending(found, taken).catch(warn('a search'));
+    const txHash = await findSentTransaction(found, taken).catch(warnOfFailure('a search'));
     // One that is paid just now may be the one that the history shows.
     if (!me || !state || !txHash || beingPaid.size > 0) continue;
     taken.push(txHash);
-    const paid = await inTurn(() => takeUp(me, { state, txHash, cameAt: Date.now() }));
+    const paid = await inTurn(() => applyWalletAnswer(me, { state, txHash, cameAt: Date.now() }));
     if (paid) made.push(paid);
   }
   return made;
@@ -178,13 +178,13 @@ const LONGEST_WAIT_MS = 60_000;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Nobody tells when a wallet's history has changed: it is read again while an answer can be expected. */
-export async function followHistories(wait = FIRST_WAIT_MS): Promise<void> {
+export async function pollWalletHistories(wait = FIRST_WAIT_MS): Promise<void> {
   clearTimeout(timer);
-  await searchHistories().catch(warn('searching'));
-  const isExpected = ({ found }: Found) => Date.now() - found.createdAt <= LATE_PAYMENT_MS;
+  await searchWalletHistories().catch(warnOfFailure('searching'));
+  const isExpected = ({ found }: FoundPayment) => Date.now() - found.createdAt <= LATE_PAYMENT_MS;
   if (!(await findAwaited()).some(isExpected)) return;
   clearTimeout(timer);
-  const again = () => void followHistories(Math.min(wait * 2, LONGEST_WAIT_MS));
+  const again = () => void pollWalletHistories(Math.min(wait * 2, LONGEST_WAIT_MS));
   timer = setTimeout(again, wait);
 }
 
@@ -193,11 +193,14 @@ const ANSWERS_COME_MS = 10_000;
 
 /** For whoever is back: goes on with the payments that an earlier run of the app has left, and names the unsure ones. */
 export function resumePayments(): () => void {
-  const takeUp = () => void takeUpAnswers().then(() => followHistories());
+  const takeUp = () => void applyWalletAnswers().then(() => pollWalletHistories());
   const tell = async () =>
-    tellUnsure((await findAwaited()).filter(({ found }) => isUnsure(found.standing)));
+    alertUnsurePayments((await findAwaited()).filter(({ found }) => isUnsure(found.standing)));
   takeUp();
-  const telling = setTimeout(() => void tell().catch(warn('telling of payments')), ANSWERS_COME_MS);
+  const telling = setTimeout(
+    () => void tell().catch(warnOfFailure('telling of payments')),
+    ANSWERS_COME_MS,
+  );
   const stopHearing = onForeground(takeUp);
   return () => {
     clearTimeout(telling);

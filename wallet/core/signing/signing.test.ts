@@ -6,38 +6,38 @@ import {
   type EvmTransaction,
   type Hex,
 } from '@/platform/wallets/evm';
-import { addressMismatch } from '../addressMismatch';
+import { buildWalletAddressMismatchError } from '../addressMismatch';
 import { getActiveEvmWallet, requireActiveEvmWallet } from '../activeWallet';
 import { isChainNotAdded, isWalletUserRejected } from '../walletError';
-import { chooseChannel, isOkxWallet, type ChannelFacts } from './signingChannel';
-import { checkSigned, signRequestOf } from './transactionChecks';
+import { chooseSigningChannel, isOkxWallet, type ChannelFacts } from './signingChannel';
+import { verifySignedTransaction, buildSignTxParams } from './transactionChecks';
 
 describe('who signs', () => {
   const nothing: ChannelFacts = {
     walletBindSource: null,
     loginMethod: 'email',
     preferences: {},
-    hasLocalKey: false,
+    hasImportedPrivateKey: false,
     isOkxAddress: false,
   };
   it.each<[Partial<ChannelFacts>, string]>([
     [{ walletBindSource: 'walletconnect', preferences: { bindSource: 'okx' } }, 'walletconnect'],
     [{ preferences: { bindSource: 'tokenpocket', method: 'okx' } }, 'okx'],
-    [{ preferences: { bindSource: 'tokenpocket' }, hasLocalKey: true }, 'tokenpocket'],
+    [{ preferences: { bindSource: 'tokenpocket' }, hasImportedPrivateKey: true }, 'tokenpocket'],
     [{ preferences: { method: 'tokenpocket' } }, 'unknown'],
-    [{ hasLocalKey: true, isOkxAddress: true }, 'web3auth'],
+    [{ hasImportedPrivateKey: true, isOkxAddress: true }, 'web3auth'],
     [{ isOkxAddress: true }, 'okx'],
     [{ loginMethod: 'okx' }, 'okx'],
     [{ loginMethod: 'walletconnect' }, 'walletconnect'],
     [{}, 'unknown'],
   ])('%o: %s', (facts, channel) => {
-    expect(chooseChannel({ ...nothing, ...facts })).toBe(channel);
+    expect(chooseSigningChannel({ ...nothing, ...facts })).toBe(channel);
   });
 
   it('a wallet of unknown origin is remembered as OKX’s only where nothing speaks against it', () => {
     const okx = { ...nothing, loginMethod: 'walletconnect', isOkxAddress: true } as const;
     expect(isOkxWallet(okx)).toBe(true);
-    expect(isOkxWallet({ ...okx, hasLocalKey: true })).toBe(false);
+    expect(isOkxWallet({ ...okx, hasImportedPrivateKey: true })).toBe(false);
     expect(isOkxWallet({ ...okx, loginMethod: 'email' })).toBe(false);
   });
 });
@@ -60,7 +60,7 @@ describe('what comes back signed', () => {
 
   it('may differ in fee and nonce, and in nothing else', () => {
     const own = signed({ nonce: 4n, fee: { gasPrice: 2n } });
-    expect(checkSigned(rawTx, own, from.toLowerCase())).toBe(own);
+    expect(verifySignedTransaction(rawTx, own, from.toLowerCase())).toBe(own);
     const changes = [
       { value: 6n },
       { chainId: 1 },
@@ -68,25 +68,25 @@ describe('what comes back signed', () => {
       { data: '0x01' },
     ];
     for (const change of changes as Partial<EvmTransaction>[]) {
-      expect(() => checkSigned(rawTx, signed(change), from)).toThrow(
+      expect(() => verifySignedTransaction(rawTx, signed(change), from)).toThrow(
         expect.objectContaining({ reason: 'changedTransaction' }),
       );
     }
-    expect(() => checkSigned(rawTx, rawTx, from)).toThrow();
-    expect(() => checkSigned(rawTx, signed({}), `0x${'cd'.repeat(20)}`)).toThrow(
+    expect(() => verifySignedTransaction(rawTx, rawTx, from)).toThrow();
+    expect(() => verifySignedTransaction(rawTx, signed({}), `0x${'cd'.repeat(20)}`)).toThrow(
       expect.objectContaining({ reason: 'mismatchTransfer' }),
     );
   });
 
   it('is asked for in the wallets’ own form', () => {
-    expect(signRequestOf(rawTx, ` ${from} `)).toMatchObject({
+    expect(buildSignTxParams(rawTx, ` ${from} `)).toMatchObject({
       from,
       value: '0x5',
       type: '0x2',
       maxFeePerGas: '0x9',
     });
     const plain = serializeTransaction({ ...asked, value: 0n, fee: { gasPrice: 7n } });
-    const request = signRequestOf(plain, from);
+    const request = buildSignTxParams(plain, from);
     expect(request).toMatchObject({ value: '0x0', gasPrice: '0x7' });
     expect(request).not.toHaveProperty('type');
   });
@@ -113,11 +113,15 @@ describe('the wallet that pays', () => {
 
   it('is named, with the other one, when the wallet app holds another', () => {
     const bound = '0x1234567890abcdef1234567890abcdef12345678';
-    const { message } = addressMismatch({ bound, active: '0xB', loginMethod: 'walletconnect' });
+    const { message } = buildWalletAddressMismatchError({
+      bound,
+      active: '0xB',
+      loginMethod: 'walletconnect',
+    });
     expect(message).toBe(
       '账号绑定的地址为 0x123456…345678，当前钱包为 0xB，两者不一致，无法完成转账。请在钱包里切换到绑定地址后再试。',
     );
-    expect(addressMismatch({ bound: ' ' }).reason).toBe('mismatch');
+    expect(buildWalletAddressMismatchError({ bound: ' ' }).reason).toBe('mismatch');
   });
 });
 

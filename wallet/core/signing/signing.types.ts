@@ -16,7 +16,7 @@ export interface SignTransactionContext {
   isWanted?(): boolean;
   /**
    * Before a wallet gets the payment, which waits for it; then once more with the name by which a session is asked
-   * again: see `lateSending`.
+   * again: see `resumeWalletRequest`.
    */
   onAsking?(request?: string): Promise<void>;
 }

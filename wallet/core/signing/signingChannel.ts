@@ -10,20 +10,20 @@ export interface ChannelFacts {
   loginMethod: LoginMethod;
   preferences: SigningPreferences;
   /** The phone holds the key of this wallet. */
-  hasLocalKey: boolean;
+  hasImportedPrivateKey: boolean;
   /** OKX has proved this address last. */
   isOkxAddress: boolean;
 }
 
 /** The order of these rules is the behaviour. */
-export function chooseChannel(facts: ChannelFacts): SigningChannel {
-  const { walletBindSource, loginMethod, hasLocalKey, isOkxAddress } = facts;
+export function chooseSigningChannel(facts: ChannelFacts): SigningChannel {
+  const { walletBindSource, loginMethod, hasImportedPrivateKey, isOkxAddress } = facts;
   const { method, bindSource } = facts.preferences;
   if (walletBindSource) return walletBindSource;
   if (bindSource === 'okx' || method === 'okx') return 'okx';
   if (bindSource === 'tokenpocket' || bindSource === 'binance') return bindSource;
   if (bindSource === 'web3auth' || method === 'web3auth') return 'web3auth';
-  if (hasLocalKey) return 'web3auth';
+  if (hasImportedPrivateKey) return 'web3auth';
   if (isOkxAddress || loginMethod === 'okx') return 'okx';
   return loginMethod === 'walletconnect' ? 'walletconnect' : 'unknown';
 }
@@ -31,8 +31,13 @@ export function chooseChannel(facts: ChannelFacts): SigningChannel {
 const WEB_LOGINS: readonly LoginMethod[] = ['email', 'google', 'webview'];
 
 /** Whether a wallet of unknown origin is to be remembered as one of OKX. */
-export const isOkxWallet = ({ loginMethod, hasLocalKey, isOkxAddress, ...facts }: ChannelFacts) =>
+export const isOkxWallet = ({
+  loginMethod,
+  hasImportedPrivateKey,
+  isOkxAddress,
+  ...facts
+}: ChannelFacts) =>
   !facts.walletBindSource &&
-  !hasLocalKey &&
+  !hasImportedPrivateKey &&
   !WEB_LOGINS.includes(loginMethod) &&
   (loginMethod === 'okx' || isOkxAddress);

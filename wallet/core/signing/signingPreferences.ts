@@ -8,7 +8,7 @@ const form = textRecord((text) => METHODS.find((method) => method === text));
 const methods = accountRecord('vorna_wallet_signing_method', form);
 const sources = accountRecord('vorna_wallet_bind_source', form);
 
-const scopeOf = (userId: string, address: string) =>
+const resolveWalletUserScope = (userId: string, address: string) =>
   `${userId.trim().toLowerCase()}:${address.trim().toLowerCase()}`;
 
 export interface SigningPreferences {
@@ -21,24 +21,26 @@ export async function readSigningPreferences(
   userId: string,
   address: string,
 ): Promise<SigningPreferences> {
-  const [scope, user] = [scopeOf(userId, address), userId.trim().toLowerCase()];
+  const [scope, user] = [resolveWalletUserScope(userId, address), userId.trim().toLowerCase()];
   return {
     method: (await methods(scope).read()) ?? (await methods(user).read()),
     bindSource: (await sources(scope).read()) ?? (await sources(user).read()),
   };
 }
 
-export async function preferOkx(userId: string, address: string): Promise<void> {
-  const scope = scopeOf(userId, address);
+export async function preferOkxSigning(userId: string, address: string): Promise<void> {
+  const scope = resolveWalletUserScope(userId, address);
   await methods(scope).write('okx');
   await sources(scope).write('okx');
 }
 
 /** At the end of a session. */
-export async function forgetPreferencesOf(session: AuthData | null): Promise<void> {
+export async function clearWalletSigningPreferences(session: AuthData | null): Promise<void> {
   if (!session) return;
   const userId = session.im.userId;
-  const owned = session.user.wallets.map((wallet) => scopeOf(userId, wallet.walletAddress));
+  const owned = session.user.wallets.map((wallet) =>
+    resolveWalletUserScope(userId, wallet.walletAddress),
+  );
   for (const scope of [...owned, userId.trim().toLowerCase()]) {
     await methods(scope).remove();
     await sources(scope).remove();

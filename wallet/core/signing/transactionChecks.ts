@@ -1,13 +1,13 @@
 import type { LoginMethod } from '@/foundation/session/session.types';
 import { isHex, readTransaction, type EvmTransaction, type Hex } from '@/platform/wallets/evm';
-import { addressMismatch } from '../addressMismatch';
+import { buildWalletAddressMismatchError } from '../addressMismatch';
 import { isSameAddress } from '../activeWallet';
 import { WalletError } from '../walletError';
 
 const hex = (value: bigint | number) => `0x${value.toString(16)}`;
 
 /** A transaction in the form in which wallets are asked for it; the pages of wallet apps read it too. */
-export function signRequestOf(rawTx: Hex, from: string) {
+export function buildSignTxParams(rawTx: Hex, from: string) {
   const { to = '', data, value, nonce, gas, chainId, fee } = readTransaction(rawTx);
   return {
     from: from.trim(),
@@ -34,7 +34,7 @@ const isSamePayment = (one: EvmTransaction, other: EvmTransaction) =>
   one.data.toLowerCase() === other.data.toLowerCase();
 
 /** Lets pass only what was asked for, signed by the one who was asked. Fees and nonce are the wallet's. */
-export function checkSigned(
+export function verifySignedTransaction(
   rawTx: string,
   signedTx: string,
   expectedFrom: string,
@@ -52,7 +52,11 @@ export function checkSigned(
     throw new WalletError('changedTransaction');
   }
   if (!isSameAddress(returned.sender, expectedFrom)) {
-    throw addressMismatch({ bound: expectedFrom, active: returned.sender, loginMethod });
+    throw buildWalletAddressMismatchError({
+      bound: expectedFrom,
+      active: returned.sender,
+      loginMethod,
+    });
   }
   return signed;
 }

@@ -2,8 +2,8 @@ import { queryOptions } from '@tanstack/react-query';
 import { asRecord, asText, recordsOf } from '@/foundation/api/records';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { NATIVE_TOKEN } from '@/foundation/api/wallet/tokens';
-import { NodeError, withFirstServingNode, type AskNode } from './askNode';
-import { resolveChainRpcUrls } from './chainNodes';
+import { RpcError, withRpcFailover, type RpcCall } from './rpcFailover';
+import { resolveChainRpcUrls } from './chainRpcUrls';
 
 /** Addresses are in lower case. */
 export interface Movement {
@@ -29,7 +29,7 @@ const addressIn = (topic: unknown) => `0x${lower(topic).slice(-40)}`;
 
 /** "waiting" for a block, or unheard of: then nobody has handed it to the chain. */
 export async function readChainVerdict(
-  ask: AskNode,
+  ask: RpcCall,
   hash: string,
 ): Promise<ChainVerdict | 'waiting' | 'unheardOf'> {
   const answers = [
@@ -69,12 +69,12 @@ export const chainAnswerQuery = (
       const chains = await client.ensureQueryData(walletChainsQuery(true));
       const urls = resolveChainRpcUrls(chainId, chains);
       let isUnheardOf = false;
-      const known = withFirstServingNode(urls, async (ask) => {
+      const known = withRpcFailover(urls, async (ask) => {
         const verdict = await readChainVerdict(ask, txHash);
         if (verdict !== 'unheardOf') return verdict;
         isUnheardOf = true;
         // Nodes lag behind and forget what is old: the next one may know it.
-        throw new NodeError('unheard of', true);
+        throw new RpcError('unheard of', true);
       });
       return known.catch((error: unknown) => {
         if (!isUnheardOf) throw error;

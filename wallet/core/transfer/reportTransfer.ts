@@ -7,7 +7,7 @@ import { createOutbox, isWorthAnotherTry } from '@/foundation/outbox/outbox';
 import { queryClient } from '@/foundation/query/queryClient';
 import { myId, whileHere } from '@/foundation/session/perAccount';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { warn } from '../payments/payments';
+import { warnOfFailure } from '../payments/payments';
 import { sentTransfer, type SentTransfer } from './sentTransfer';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
@@ -25,7 +25,7 @@ export function onTransferSent(tell: TellPeer): undefined {
 /** Payments whose message the chat has, in this run of the app: from then on it is the chat's to send again. */
 const begun = new Set<string>();
 
-async function beginCard(sent: SentTransfer): Promise<void> {
+async function sendCardOnce(sent: SentTransfer): Promise<void> {
   if (!sent.peerUserId || begun.has(sent.txHash)) return;
   // Right after the start nobody writes cards yet; without one its receiver would never hear of it.
   if (!tellPeer) throw new AppError('notBegun');
@@ -33,13 +33,13 @@ async function beginCard(sent: SentTransfer): Promise<void> {
     await tellPeer(sent);
   } catch (error) {
     if (errorReason(error) === 'notBegun') throw error;
-    warn('chat card')(error);
+    warnOfFailure('chat card')(error);
     showToast({ type: 'error', text1: t('assets.transferChatNotifyFailed') });
   }
   begun.add(sent.txHash);
 }
 
-async function tellAll(sent: SentTransfer, isHere: () => boolean): Promise<void> {
+async function reportToAll(sent: SentTransfer, isHere: () => boolean): Promise<void> {
   const { from, toAddress, chainId, txHash, amount, symbol, tokenAddress } = sent;
   const names = { from, fromAddress: from, toAddress, chainId, txHash };
   const record = { ...names, amount, symbol, ...(tokenAddress && { tokenAddress }) };
@@ -49,21 +49,22 @@ async function tellAll(sent: SentTransfer, isHere: () => boolean): Promise<void>
   );
   // Once they have signed out, nobody else's session may speak for them.
   if (!isHere()) throw new AppError('signedOut');
-  await beginCard(sent);
+  await sendCardOnce(sent);
   // Until the wallet's history has it, the device is the only one that knows.
   if (unreported && isWorthAnotherTry(unreported)) throw unreported;
-  if (unreported) warn('report')(unreported);
+  if (unreported) warnOfFailure('report')(unreported);
   await confirmTransfer(txHash, chainId).catch(() => undefined);
   await queryClient.invalidateQueries({ queryKey: walletKey });
 }
 
-const untold = createOutbox<SentTransfer>({
+const unreportedTransfers = createOutbox<SentTransfer>({
   record: 'vorna_untold_transfers',
   listName: 'transfers',
   item: sentTransfer,
   keyOf: ({ txHash }) => txHash,
-  send: tellAll,
-  onChange: () => void queryClient.invalidateQueries({ queryKey: untoldTransfersQuery.queryKey }),
+  send: reportToAll,
+  onChange: () =>
+    void queryClient.invalidateQueries({ queryKey: unreportedTransfersQuery.queryKey }),
 });
 
 /**
@@ -73,20 +74,20 @@ const untold = createOutbox<SentTransfer>({
 export async function reportTransfer(sent: Omit<SentTransfer, 'sentAt'>): Promise<void> {
   const transfer = { ...sent, sentAt: Date.now() };
   try {
-    await untold.put(transfer, sent.userId);
+    await unreportedTransfers.put(transfer, sent.userId);
   } catch (error) {
-    warn('note')(error);
+    warnOfFailure('note')(error);
     // Then the payment's own note has to stay until everybody has heard.
     if (myId() !== sent.userId) throw new AppError('signedOut');
-    await tellAll(transfer, whileHere());
+    await reportToAll(transfer, whileHere());
   }
 }
 
 /** Tells what an earlier run of the app had no time for. */
-export const resumeReports = (): Promise<void> => untold.send();
+export const resumeReports = (): Promise<void> => unreportedTransfers.send();
 
 /** What the wallet's history can't know yet, the newest first. */
-export const untoldTransfersQuery = queryOptions({
+export const unreportedTransfersQuery = queryOptions({
   queryKey: [...walletKey, 'untoldTransfers'],
-  queryFn: async () => (await untold.waiting()).reverse(),
+  queryFn: async () => (await unreportedTransfers.waiting()).reverse(),
 });

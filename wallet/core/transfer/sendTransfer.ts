@@ -3,11 +3,11 @@ import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/wallet/tokens';
 import { queryClient } from '@/foundation/query/queryClient';
 import { finishEarlierPayments } from '../payments/earlierPayments';
-import { beginning, pay } from '../payments/pay';
+import { newPaymentNote, payWithWallet } from '../payments/payWithWallet';
 import { withPayer } from '../payments/payer';
-import { buildTransferTx, estimateTransferFee } from './buildTransfer';
-import { resolveChainRpcUrls } from './chainNodes';
-import { transfers } from './transfers';
+import { buildTransferTx, estimateTransferFee } from './buildTransferTx';
+import { resolveChainRpcUrls } from './chainRpcUrls';
+import { pendingTransfers } from './pendingTransfers';
 import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 export interface TransferOrder {
@@ -49,9 +49,9 @@ export const sendTransfer = (order: TransferOrder, isWanted: () => boolean): Pro
     const place = { from, chainId, rpcUrls: [...rpcUrls], preferUrl };
     const what = { toAddress, amount, symbol: token.symbol, tokenAddress, peerUserId };
     const { userId } = payer;
-    await pay(
-      transfers,
-      { userId, ...beginning(), ...place, ...what },
+    await payWithWallet(
+      pendingTransfers,
+      { userId, ...newPaymentNote(), ...place, ...what },
       { ...payer, rawTx, isWanted },
     );
   });

@@ -3,7 +3,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { tokenKeyOf } from '@/foundation/api/wallet/tokens';
 import { useTexts } from '@/foundation/i18n/texts';
 import { formatUsdCompact } from '@/wallet/core/assets/format';
-import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
+import { useSelectedWalletChainId } from '@/wallet/core/assets/selectedWalletChainId';
 import { refreshTokenRows } from '@/wallet/core/assets/tokenRows';
 import { NoWalletState } from '../adding/NoWalletState';
 import { CardList } from '@/foundation/ui/lists/CardList';

@@ -15,7 +15,7 @@ import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
+import { useSelectedWalletChainId } from '@/wallet/core/assets/selectedWalletChainId';
 import { NoWalletState } from '../adding/NoWalletState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useActiveWallet } from '../useActiveWallet';
@@ -73,7 +73,7 @@ function NftGrid({ wallet }: NftGridProps) {
   const [onlyChain, ...otherChains] = wallet.chainIds;
   const network =
     otherChains.length === 0 && chains?.find(({ chainId }) => chainId === onlyChain)?.chainName;
-  const open = ({ chainId, contractAddress, tokenId }: NftItem) => {
+  const openNftDetail = ({ chainId, contractAddress, tokenId }: NftItem) => {
     if (!contractAddress) return;
     const chainLabel = chains?.find((chain) => chain.chainId === chainId)?.chainName;
     navigation.navigate('NftDetail', { chainId, contractAddress, tokenId, chainLabel });
@@ -86,7 +86,7 @@ function NftGrid({ wallet }: NftGridProps) {
         numColumns={columns}
         keyExtractor={nftKeyOf}
         estimatedItemSize={230}
-        renderItem={({ item }) => <NftCard item={item} onPress={() => open(item)} />}
+        renderItem={({ item }) => <NftCard item={item} onPress={() => openNftDetail(item)} />}
         ListEmptyComponent={
           <Loaded
             query={query}

@@ -11,8 +11,8 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { formatUsdCompact } from '@/wallet/core/assets/format';
-import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
-import { refreshTokenRows, splitByValue } from '@/wallet/core/assets/tokenRows';
+import { useSelectedWalletChainId } from '@/wallet/core/assets/selectedWalletChainId';
+import { refreshTokenRows, splitWalletAssetSections } from '@/wallet/core/assets/tokenRows';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
@@ -42,9 +42,9 @@ export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungibl
   const [search, setSearch] = useState('');
 
   const rows = query.data ?? NO_ROWS;
-  const { main, small } = splitByValue(rows);
-  const shown = [...main, ...small].filter((row) => matchesToken(search, row));
-  const firstSmall = shown.find((row) => small.includes(row));
+  const { mainItems, smallItems } = splitWalletAssetSections(rows);
+  const shown = [...mainItems, ...smallItems].filter((row) => matchesToken(search, row));
+  const firstSmall = shown.find((row) => smallItems.includes(row));
   const total = totalOf(rows);
   const network = chainId
     ? (chains?.find((chain) => chain.chainId === chainId)?.chainName ?? `Chain ${chainId}`)
@@ -55,7 +55,8 @@ export function WalletFungiblePanel({ boundAddress, onAddWallet }: WalletFungibl
       rows={shown}
       keyOf={tokenKeyOf}
       titleBefore={(row) => {
-        if (row === firstSmall) return t('wallet.smallAssetsWithCount', { count: small.length });
+        if (row === firstSmall)
+          return t('wallet.smallAssetsWithCount', { count: smallItems.length });
         return row === shown[0] ? t('wallet.tokensSection') : undefined;
       }}
       renderRow={(row) => (

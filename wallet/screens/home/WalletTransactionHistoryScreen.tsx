@@ -16,15 +16,15 @@ import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { formatTransactionTime } from '@/wallet/core/assets/transactionTime';
 import { chainAnswerQuery } from '@/wallet/core/transfer/chainVerdict';
 import { useFriendName, useSenderName } from '@/wallet/core/useFriendName';
-import { untoldTransfersQuery } from '@/wallet/core/transfer/reportTransfer';
-import { outgoingTransfersQuery } from '@/wallet/core/transfer/transfers';
+import { unreportedTransfersQuery } from '@/wallet/core/transfer/reportTransfer';
+import { outgoingTransfersQuery } from '@/wallet/core/transfer/pendingTransfers';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { PaymentRow } from '../PaymentRow';
 import { useActiveWallet } from '../useActiveWallet';
-import { directionOf, signedAmount, waitingRows, type Direction } from './transactionView';
+import { directionOf, signedAmount, unreportedRows, type Direction } from './transactionView';
 
 /** What has come into the wallet and gone out of it, newest first. */
 export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTransactionHistory'>) {
@@ -36,11 +36,12 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
   const past = walletTransactionsQuery({ from: wallet, chainId, tokenAddress });
   const query = useInfiniteQuery({ ...past, enabled: wallet !== undefined });
   const { fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError, error } = query;
-  const untold = useQuery({ ...untoldTransfersQuery, enabled: wallet !== undefined }).data ?? [];
+  const untold =
+    useQuery({ ...unreportedTransfersQuery, enabled: wallet !== undefined }).data ?? [];
   const known = query.data ?? [];
-  const rows = [...waitingRows(untold, known, { wallet, chainId, tokenAddress }), ...known];
+  const rows = [...unreportedRows(untold, known, { wallet, chainId, tokenAddress }), ...known];
   const isUnread = query.isError && !query.data;
-  const more = () => void fetchNextPage();
+  const fetchMore = () => void fetchNextPage();
   return (
     <ListPage title={t('wallet.actionHistory')}>
       {chain ? (
@@ -78,7 +79,7 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
                 <Button
                   kind="small"
                   label={t(isUnread ? 'loading.retry' : 'assets.loadMore')}
-                  onPress={isUnread ? () => void query.refetch() : more}
+                  onPress={isUnread ? () => void query.refetch() : fetchMore}
                 />
               )}
             </View>
@@ -88,7 +89,7 @@ export function WalletTransactionHistoryScreen({ route }: ScreenProps<'WalletTra
           wallet ? () => client.fetchInfiniteQuery({ ...past, pages: 1, staleTime: 0 }) : undefined
         }
         onEndReached={() => {
-          if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) more();
+          if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) fetchMore();
         }}
       />
     </ListPage>
@@ -136,7 +137,7 @@ function TransactionRow({
     ? `${t('wallet.txFromLabel')} ${sender}`
     : `${t('wallet.txToLabel')} ${receiver}`;
   const time = formatTransactionTime(txTime);
-  const open = async () => {
+  const openExplorer = async () => {
     const isOpen = explorerUrl && (await safeOpenUrl(explorerUrl, { webPagesOnly: true }));
     if (!isOpen) showToast({ type: 'error', text1: t('assets.linkOpenFailed') });
   };
@@ -153,7 +154,7 @@ function TransactionRow({
           ? undefined
           : { text: t(STATUSES[status]), isFailure: status === 'missing' || status === 'failed' }
       }
-      onPress={explorerUrl ? () => void open() : undefined}
+      onPress={explorerUrl ? () => void openExplorer() : undefined}
     />
   );
 }

@@ -11,7 +11,7 @@ interface Shown {
 }
 
 /** Payments that are made and that the wallet's history lacks, as when it could not be told yet. */
-export function waitingRows(
+export function unreportedRows(
   untold: readonly SentTransfer[],
   known: readonly WalletTransaction[],
   { wallet, chainId, tokenAddress }: Shown,

@@ -15,7 +15,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import {
   setSelectedWalletChainId,
   useSelectedWalletChainId,
-} from '@/wallet/core/assets/networkChoice';
+} from '@/wallet/core/assets/selectedWalletChainId';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';

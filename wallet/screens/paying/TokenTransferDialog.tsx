@@ -16,17 +16,17 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Button } from '@/foundation/ui/Button';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { formatAvailable } from '@/wallet/core/assets/format';
-import { tellToLook } from '@/wallet/core/payments/notices';
-import { whenNone } from '@/wallet/core/payments/payments';
-import { cancelSigning } from '@/wallet/core/signing/signTransaction';
+import { alertWithHistoryLink } from '@/wallet/core/payments/paymentAlerts';
+import { whenNoPayment } from '@/wallet/core/payments/payments';
+import { cancelSigning } from '@/wallet/core/signing/signTransactionRaw';
 import {
   transferFeeQuery,
   sendTransfer,
   type TransferOrder,
 } from '@/wallet/core/transfer/sendTransfer';
 import { isWalletUserRejected, WalletSignResultUnknown } from '@/wallet/core/walletError';
-import { loadHistoryAhead } from '../home/loadHistoryAhead';
-import { formatFeeWei, leavesNoFee, problemOf, typedAmount } from './amount';
+import { preloadHistoryScreen } from '../home/preloadHistoryScreen';
+import { formatFeeWei, leavesNoFee, validateAmount, normalizeAmountInput } from './amount';
 import { Keypad } from './Keypad';
 
 /** A payment that only lacks its amount. */
@@ -73,7 +73,7 @@ export function TokenTransferDialog({ context, onClose, onSent }: TokenTransferD
 
 type Outcome = 'sent' | 'given up' | { failure: string };
 
-async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outcome> {
+async function payTransfer(order: TransferOrder, isWanted: () => boolean): Promise<Outcome> {
   try {
     await sendTransfer(order, isWanted);
     return 'sent';
@@ -82,7 +82,9 @@ async function pay(order: TransferOrder, isWanted: () => boolean): Promise<Outco
     const isSigned = errorReason(error) === 'stillToSend';
     // This must be read, also by whoever has left.
     if (isSigned) {
-      tellToLook(failure, { until: whenNone(({ standing }) => standing.step === 'signed') });
+      alertWithHistoryLink(failure, {
+        until: whenNoPayment(({ standing }) => standing.step === 'signed'),
+      });
     }
     // It may be paid, which its payer has been told: the form must not offer to pay again.
     if (isSigned || error instanceof WalletSignResultUnknown) return 'sent';
@@ -108,9 +110,9 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
   const { data: chains } = useQuery(walletChainsQuery(true));
   const coin = chains?.find(({ chainId }) => chainId === token.chainId)?.nativeSymbol ?? '';
   const fee = useQuery(transferFeeQuery({ token, toAddress }));
-  useEffect(loadHistoryAhead, []);
+  useEffect(preloadHistoryScreen, []);
 
-  const problem = problemOf(amount, token);
+  const problem = validateAmount(amount, token);
   const isShortOfFee = !problem && !!fee.data && leavesNoFee(amount, token, fee.data);
   const feeProblem = isShortOfFee
     ? t('walletError.insufficientCoin')
@@ -126,15 +128,15 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
       t('walletError.tooManyDecimals', { decimals: token.decimals ?? 0 })) ||
     feeProblem;
   const isReady = !problem && !isRestricted && !isShortOfFee;
-  const type = (typed: string) => {
+  const typeAmount = (typed: string) => {
     setFailure('');
-    setAmount((before) => typedAmount(before, typed));
+    setAmount((before) => normalizeAmountInput(before, typed));
   };
   const confirm = async () => {
     const isWanted = runs.begin();
     setFailure('');
     setPaying(true);
-    const outcome = await pay(
+    const outcome = await payTransfer(
       { token, toAddress, amount: amount.replace(/\.$/, ''), peerUserId },
       isWanted,
     );
@@ -173,7 +175,7 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
               // The keys below type; those of a keyboard do, too.
               showSoftInputOnFocus={false}
               value={amount}
-              onChangeText={type}
+              onChangeText={typeAmount}
               onSubmitEditing={() => isReady && !isPaying && void confirm()}
               style={[common.titleLg, styles.input, amount.length > 10 && styles.long]}
             />
@@ -196,8 +198,8 @@ function TransferForm({ context, runs, onSent }: TransferFormProps) {
       ) : null}
       <Keypad
         disabled={isPaying}
-        onKey={(key) => type(amount + key)}
-        onDelete={() => type(amount.slice(0, -1))}
+        onKey={(key) => typeAmount(amount + key)}
+        onDelete={() => typeAmount(amount.slice(0, -1))}
       />
       <Button
         label={t('assets.tokenTransfer')}

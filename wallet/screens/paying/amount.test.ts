@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatFeeWei, leavesNoFee, problemOf, typedAmount } from './amount';
+import { formatFeeWei, leavesNoFee, validateAmount, normalizeAmountInput } from './amount';
 
 it.each([
   ['.', '0.'],
@@ -12,7 +12,9 @@ it.each([
   ['1234567890123456789', '123456789012345678'],
   ['123456789012345678.', '123456789012345678.'],
 ])('typing %s leaves %s', (keys, expected) => {
-  expect([...keys].reduce((amount, key) => typedAmount(amount, amount + key), '')).toBe(expected);
+  expect([...keys].reduce((amount, key) => normalizeAmountInput(amount, amount + key), '')).toBe(
+    expected,
+  );
 });
 
 it.each([
@@ -27,12 +29,12 @@ it.each([
   ['12 5', '7'],
   ['1e5', '7'],
 ])('pasting %s over 7 leaves %s', (pasted, expected) => {
-  expect(typedAmount('7', pasted)).toBe(expected);
+  expect(normalizeAmountInput('7', pasted)).toBe(expected);
 });
 
 it('pays no pasted amount that can be read in two ways', () => {
-  const pasted = typedAmount('', '1,234');
-  expect(problemOf(pasted, { balance: '5000', decimals: 18 })).toBe('unclear');
+  const pasted = normalizeAmountInput('', '1,234');
+  expect(validateAmount(pasted, { balance: '5000', decimals: 18 })).toBe('unclear');
 });
 
 it.each([
@@ -43,7 +45,7 @@ it.each([
   ['1.5000000', '5', 6, undefined],
   ['9', null, null, undefined],
 ])('%s of %s with %s decimals: %s', (amount, balance, decimals, expected) => {
-  expect(problemOf(amount, { balance, decimals })).toBe(expected);
+  expect(validateAmount(amount, { balance, decimals })).toBe(expected);
 });
 
 it('shows what the network takes', () => {

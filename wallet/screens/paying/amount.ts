@@ -18,7 +18,7 @@ function bareAmount(text: string): string {
 }
 
 /** The amount after something was typed or pasted; what can't become one changes nothing. */
-export function typedAmount(before: string, keyed: string): string {
+export function normalizeAmountInput(before: string, keyed: string): string {
   // Chinese keyboards also have wide digits, and write a point as a full stop.
   const typed = keyed.normalize('NFKC').replace('。', '.');
   if (isUnclear(typed.trim())) return typed.trim();
@@ -37,7 +37,7 @@ export function typedAmount(before: string, keyed: string): string {
 const exact = (amount: string) => toUnits(amount, FINEST);
 
 /** Undefined for an amount that can be paid. */
-export function problemOf(
+export function validateAmount(
   amount: string,
   { balance, decimals }: Pick<ChatPaymentToken, 'balance' | 'decimals'>,
 ): 'unclear' | 'missing' | 'exceedsBalance' | 'tooFine' | undefined {

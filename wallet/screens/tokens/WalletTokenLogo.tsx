@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { TokenRef } from '@/foundation/api/wallet/tokens';
 import { avatarLetter, avatarPalette } from '@/foundation/ui/people/avatarRules';
 import { bundledChainLogo, bundledTokenLogo } from './bundledLogos';
-import { logoAddresses } from './logoAddresses';
+import { tokenLogoCandidates } from './tokenLogoCandidates';
 
 interface WalletTokenLogoProps extends TokenRef {
   logoUrl?: string | null;
@@ -24,7 +24,7 @@ const served = new Map<string, number>();
 export function WalletTokenLogo(props: WalletTokenLogoProps) {
   const { symbol, size = 40, isChain, ...token } = props;
   const bundled = isChain ? bundledChainLogo(token.chainId) : bundledTokenLogo(token);
-  const addresses = bundled ? [] : logoAddresses(token);
+  const addresses = bundled ? [] : tokenLogoCandidates(token);
   const places = addresses.map(({ uri }) => uri).join(' ');
   const letter = avatarLetter(symbol).toUpperCase() || '?';
   const { bg, fg } = avatarPalette(letter);

@@ -3,7 +3,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { walletTokensKey } from '@/foundation/api/wallet/balances';
 import { tokenKeyOf, type TokenBalanceRow, type TokenRef } from '@/foundation/api/wallet/tokens';
-import { useSelectedWalletChainId } from '@/wallet/core/assets/networkChoice';
+import { useSelectedWalletChainId } from '@/wallet/core/assets/selectedWalletChainId';
 import { tokenRowsQuery } from '@/wallet/core/assets/tokenRows';
 
 /** The tokens of a wallet. Without a network, of all; undefined while the choice is still being read. */

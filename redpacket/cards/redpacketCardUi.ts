@@ -1,0 +1,118 @@
+import type { Redpacket } from '@/foundation/api/redpackets';
+import type { Translate } from '@/foundation/i18n/texts';
+import { formatRedpacketAmount } from '../rules/amounts';
+import {
+  findClaimForUser,
+  matchesRedpacketIdentity,
+  resolveRedpacketViewerRole,
+} from '../rules/redpacketIdentity';
+
+/** As much of a red packet as its card needs. */
+export type RedpacketCardUiInput = Pick<
+  Redpacket,
+  | 'status'
+  | 'type'
+  | 'symbol'
+  | 'chatType'
+  | 'creatorId'
+  | 'creatorNickname'
+  | 'targetUserId'
+  | 'targetUserNickname'
+  | 'refundAmount'
+  | 'claims'
+>;
+
+interface RedpacketCardUi {
+  statusLine: string;
+  /** Nothing is left in it for me. */
+  isDimmed?: boolean;
+  /** What a tap leads to; nothing while there is nothing to see. */
+  opens?: 'envelope' | 'details';
+  /** What a tap says instead. */
+  toastMessage?: string;
+}
+
+export function forbiddenCardUi(t: Translate): RedpacketCardUi {
+  const line = t('assets.redpacket.errorForbidden');
+  return { statusLine: line, isDimmed: true, toastMessage: line };
+}
+
+/** What a card in a chat says and does for whoever looks at it; the first case that fits. */
+export function resolveRedpacketCardUi(
+  facts: RedpacketCardUiInput,
+  ids: readonly string[],
+  t: Translate,
+): RedpacketCardUi {
+  const { status, chatType, type, symbol, refundAmount } = facts;
+  if (status === 'created') return { statusLine: t('assets.redpacket.cardConfirming') };
+  if (status === 'failed')
+    return { statusLine: t('assets.redpacket.tipFundFailed'), isDimmed: true };
+
+  const over = (line: string): RedpacketCardUi => ({
+    statusLine: line,
+    isDimmed: true,
+    opens: 'details',
+  });
+  const claim = findClaimForUser(facts, ids)?.status;
+  if (claim === 'pending') return over(t('assets.redpacket.cardClaimPending'));
+  if (claim === 'success') return over(t('assets.redpacket.claimed'));
+  if (type === 'exclusive') return resolveExclusiveCardUi(facts, ids, t);
+
+  const isMine = matchesRedpacketIdentity(ids, facts.creatorId);
+  if (status === 'expired' || status === 'refunded') {
+    const refund = status === 'refunded' && isMine && Number(refundAmount) > 0;
+    const line = refund
+      ? t('assets.redpacket.cardSenderExpired', {
+          refund: formatRedpacketAmount(refundAmount),
+          symbol,
+        })
+      : t('assets.redpacket.cardExpired');
+    if (isMine || chatType === 'group')
+      return { statusLine: line, isDimmed: true, opens: 'envelope' };
+    return {
+      statusLine: line,
+      isDimmed: true,
+      toastMessage: t('assets.redpacket.cardC2cExpiredToast'),
+    };
+  }
+  const isGiven = isMine && chatType !== 'group';
+  if (status === 'completed') {
+    const text = isGiven ? 'cardC2cCompletedSender' : 'cardBystanderEmpty';
+    return over(t(`assets.redpacket.${text}`));
+  }
+  const text = isGiven ? 'cardSubtitleView' : 'cardTapToClaim';
+  return { statusLine: t(`assets.redpacket.${text}`), opens: 'envelope' };
+}
+
+/** One that only a certain member of the group may open. */
+function resolveExclusiveCardUi(
+  facts: RedpacketCardUiInput,
+  ids: readonly string[],
+  t: Translate,
+): RedpacketCardUi {
+  const { status, creatorNickname: sender } = facts;
+  const name = facts.targetUserNickname || t('assets.redpacket.exclusiveSomebody');
+  const role = resolveRedpacketViewerRole(facts, ids);
+  const isExpired = status === 'expired' || status === 'refunded';
+  if (isExpired || status === 'completed') {
+    const lines = {
+      sender: isExpired
+        ? t('assets.redpacket.exclusiveSenderExpiredNamed', { name })
+        : t('assets.redpacket.exclusiveSenderClaimedNamed', { name }),
+      recipient: t('assets.redpacket.exclusiveRecipientExpired'),
+      other: isExpired
+        ? t('assets.redpacket.exclusiveOtherExpired', { sender })
+        : t('assets.redpacket.exclusiveOtherClaimedNamed', { name, sender }),
+    };
+    return { statusLine: lines[role], isDimmed: true, opens: isExpired ? 'envelope' : 'details' };
+  }
+  if (role !== 'other') {
+    const text = role === 'sender' ? 'cardSubtitleView' : 'cardTapToClaim';
+    return { statusLine: t(`assets.redpacket.${text}`), opens: 'envelope' };
+  }
+  return {
+    statusLine: t('assets.redpacket.exclusiveBystanderHint', { name }),
+    isDimmed: true,
+    toastMessage: t('assets.redpacket.exclusiveToastBlocked', { name }),
+  };
+}

@@ -1,0 +1,89 @@
+import * as z from 'zod/mini';
+import { fundRedpacket, isFinalRefusal, type FundStatus } from '@/foundation/api/redpackets';
+import { t } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { filledText, maybeId } from '@/foundation/schemas/schemas';
+import { currentAuthRef } from '@/foundation/session/currentAuthRef';
+import { myId } from '@/foundation/session/perAccount';
+import { authUserScope } from '@/foundation/session/session.types';
+import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { createPayments, paymentWith } from '@/wallet/core/payments/payments';
+import type { Made } from '@/wallet/core/payments/standing';
+import { paymentNews } from './paymentNews';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
+
+const PATIENCE_MS = 6000;
+const maybe = z.catch(z.optional(filledText), undefined);
+
+const funding = paymentWith({
+  chainId: maybeId,
+  redpacketId: filledText,
+  /** For the user, should it be refused: amount and symbol. */
+  amount: maybe,
+  /** The card that its chat shows meanwhile, and which chat that is. */
+  card: maybe,
+  conversationID: maybe,
+});
+/** The payment of a red packet, until the service has taken or refused it. */
+export type PendingRedpacketFundRecovery = z.infer<typeof funding>;
+
+async function tellRefusal(amount: string, standing: Made) {
+  const hash =
+    standing.step === 'signed'
+      ? (await import('@/wallet/core/transfer/broadcastSignedTx')).hashOfSignedTx(standing.signedTx)
+      : standing.txHash;
+  showThemedAlert({
+    title: t('assets.redpacket.fundRefusedTitle'),
+    message: t('assets.redpacket.fundRefusedMessage', { amount, hash }),
+    buttons: [{ text: t('assets.redpacket.fundProcessingAck') }],
+  });
+}
+
+/** Red packets that the service has the payment of, with what it said. */
+export const fundedRedpackets = new Map<string, FundStatus>();
+
+export const pendingRedpacketFunds = createPayments<PendingRedpacketFundRecovery, FundStatus>({
+  record: 'vorna_redpacket_fundings',
+  listName: 'fundings',
+  item: funding,
+  // Two payments for one red packet are two: each is reported.
+  keyOf: ({ state, redpacketId }) => state ?? redpacketId,
+  async send(paid) {
+    paymentNews.set({ funding: paid, is: 'reported' });
+    const { redpacketId, from, standing } = paid;
+    const { txHash, signedTx } = { txHash: undefined, signedTx: undefined, ...standing };
+    const payment = { from, txHash, signedTx };
+    const status = await fundRedpacket(redpacketId, payment, PATIENCE_MS);
+    fundedRedpackets.set(redpacketId, status);
+    void queryClient.invalidateQueries({ queryKey: walletKey });
+    if (status !== 'pending') {
+      showToast({ type: 'success', text1: t('assets.redpacket.fundSent') });
+    }
+    return status;
+  },
+  isPassing: (error) => !isFinalRefusal(error),
+  onRefused(refused) {
+    paymentNews.set({ funding: refused, is: 'refused' });
+    void tellRefusal(refused.amount ?? '', refused.standing);
+  },
+  onUnwanted: (unwanted) => paymentNews.set({ funding: unwanted, is: 'dropped' }),
+  amountOf: ({ amount = '' }) => amount,
+});
+
+const newestOf = accountRecord(
+  'vorna_pending_redpacket_okx_fund',
+  recordBy<PendingRedpacketFundRecovery>(funding),
+);
+
+/** Earlier versions kept the newest one apart, at first under the number of the account. */
+export async function migrateLegacyRedpacketFunds(): Promise<void> {
+  const me = myId();
+  if (!me) return;
+  for (const place of new Set([authUserScope(currentAuthRef.current) ?? me, me])) {
+    const earlier = await newestOf(place).load();
+    if (earlier) await pendingRedpacketFunds.put(earlier, me);
+    await newestOf(place).remove();
+  }
+}

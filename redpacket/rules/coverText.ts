@@ -1,5 +1,0 @@
-import type { Translate } from '@/foundation/i18n/texts';
-
-/** The usual wish reads in the reader's language, whoever wrote it. */
-export const coverTextOf = (text: string, t: Translate): string =>
-  /^(恭喜发财|best wishes)?$/i.test(text.trim()) ? t('assets.redpacket.coverDefault') : text.trim();

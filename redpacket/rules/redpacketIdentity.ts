@@ -1,0 +1,56 @@
+import type { Redpacket, RedpacketClaim } from '@/foundation/api/redpackets';
+import type { AuthData } from '@/foundation/session/session.types';
+
+/** One spelling for each id: people are named by account, chat id or wallet, as each service likes. */
+const normalizeUserIdForRedpacket = (id: string | number | null | undefined) =>
+  String(id ?? '')
+    .trim()
+    .replaceAll('-', '')
+    .toLowerCase()
+    .replace(/^0x(?=[0-9a-f]{40}$)/, '');
+
+export const redpacketIdentityMatches = (one: string, other: string): boolean =>
+  normalizeUserIdForRedpacket(one) !== '' &&
+  normalizeUserIdForRedpacket(one) === normalizeUserIdForRedpacket(other);
+
+/** Every id under which I may stand in a red packet. */
+export function collectRedpacketIdentityIds(auth: AuthData | null): string[] {
+  if (!auth) return [];
+  const { im, user } = auth;
+  const wallets = [user.walletAddress, ...user.wallets.map(({ walletAddress }) => walletAddress)];
+  return [
+    ...new Set(
+      [im.userId, user.imUserId, user.id, ...wallets]
+        .map(normalizeUserIdForRedpacket)
+        .filter(Boolean),
+    ),
+  ];
+}
+
+export const matchesRedpacketIdentity = (ids: readonly string[], id: string): boolean =>
+  ids.some((own) => redpacketIdentityMatches(own, id));
+
+export const findClaimForUser = (
+  packet: Pick<Redpacket, 'claims'> | undefined,
+  ids: readonly string[],
+): RedpacketClaim | undefined =>
+  packet?.claims.find(({ userId }) => matchesRedpacketIdentity(ids, userId));
+
+export type RedpacketViewerRole = 'sender' | 'recipient' | 'other';
+
+/** What I am to this red packet; in a group its sender may take a share, too. */
+export function resolveRedpacketViewerRole(
+  {
+    type,
+    chatType,
+    creatorId,
+    targetUserId,
+  }: Pick<Redpacket, 'type' | 'chatType' | 'creatorId' | 'targetUserId'>,
+  ids: readonly string[],
+): RedpacketViewerRole {
+  const isMine = matchesRedpacketIdentity(ids, creatorId);
+  if (type === 'exclusive') {
+    return isMine ? 'sender' : matchesRedpacketIdentity(ids, targetUserId) ? 'recipient' : 'other';
+  }
+  return isMine && chatType !== 'group' ? 'sender' : 'recipient';
+}

@@ -1,0 +1,34 @@
+import { getAuthMe } from '@/foundation/api/authMe';
+import { bindWalletAddress } from '@/foundation/api/account/wallets';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { queryClient } from '@/foundation/query/queryClient';
+import { whileHere } from '@/foundation/session/perAccount';
+import { sessionStore, setAuth, setSelectedWalletAddress } from '@/foundation/session/sessionStore';
+import type { WalletBindSource } from '../activeWallet';
+import type { AddressProof } from '../handoff/walletCallbackUrls';
+import { setOkxConnectedAddress } from '../signing/okxAddress';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
+
+const readings = latestOnly();
+
+/** Reads the account's wallets again, for whoever is signed in. Only the newest reading counts. */
+export async function refreshAuthWallets(): Promise<void> {
+  const isHere = whileHere();
+  if (!isHere()) return;
+  const isNewest = readings.begin();
+  const fresh = await getAuthMe();
+  const { auth } = sessionStore.get();
+  if (auth && isNewest() && isHere()) setAuth({ ...auth, user: { ...auth.user, ...fresh } });
+}
+
+/** The server checks what the wallet's owner has signed; the wallet then belongs to the account, and pays. */
+export async function bindWalletFromProof(
+  { walletAddress, signature, message }: AddressProof,
+  bindSource: WalletBindSource,
+): Promise<void> {
+  if (bindSource === 'okx') await setOkxConnectedAddress(walletAddress);
+  await bindWalletAddress({ walletAddress, signature, message, bindSource });
+  await refreshAuthWallets();
+  setSelectedWalletAddress(walletAddress);
+  await queryClient.invalidateQueries({ queryKey: walletKey });
+}

@@ -1,0 +1,62 @@
+import { errorText } from '@/foundation/errors/errorText';
+import { createStore } from '@/foundation/flow/store';
+import { onAccountChange } from '@/foundation/session/perAccount';
+import { nativeMethod } from '@/platform/config/nativeMethods';
+import { takeLateProof } from '../binding/pendingBinding';
+import { storeWalletAnswer, applyWalletAnswers } from '../payments/walletAnswers';
+import { isWalletUserRejected, mayStillBePaid } from '../walletError';
+import { answerHandoff, isInWallet } from './handoffs';
+import { pendingLogins, consumePendingLogin } from './pendingLogins';
+import { mapWalletFlowError } from './walletFlowErrors';
+import {
+  isSdkReturnDeepLink,
+  parseWalletCallbackUrl,
+  type AddressProof,
+  type WalletApp,
+  type WalletBridgeCallback,
+} from './walletCallbackUrls';
+
+/** A sign-in whose answer came to a restarted app; the sign-in page takes it. */
+export const lateLoginCallback = createStore<{ app: WalletApp; proof: AddressProof } | null>(null);
+
+/** An answer that nobody waits for any more. */
+async function takeLateCallback({ app, kind, state, answer }: WalletBridgeCallback): Promise<void> {
+  bumpBackToWallet();
+  if (kind === 'sign') return applyWalletAnswers();
+  if (kind === 'bind' && answer.type === 'proved') return takeLateProof(state, answer);
+  if (kind !== 'login' || !(await consumePendingLogin(app, state))) return;
+  if (answer.type === 'proved') lateLoginCallback.set({ app, proof: answer });
+}
+
+const BUMP_BACK_MS = 8000;
+
+/** A link of an earlier hand-off has pulled the user out of the wallet: they go back there. */
+function bumpBackToWallet() {
+  if (isInWallet(BUMP_BACK_MS)) nativeMethod('moveTaskToBackground')?.();
+}
+
+/** What must outlast this run of the app; nothing where the wallet can't say whether it has paid. */
+function verdictOf({ app, kind, state, answer }: WalletBridgeCallback) {
+  if (kind !== 'sign') return undefined;
+  if (answer.type === 'signed') return { signedTx: answer.signedTx, txHash: answer.txHash };
+  const error = answer.type === 'refused' && mapWalletFlowError({ app, kind, state }, answer);
+  if (!error || mayStillBePaid(error)) return undefined;
+  return { refusal: isWalletUserRejected(error) ? '' : errorText(error, 'walletError.signFailed') };
+}
+
+/** False for a link that is no wallet's return. A return counts once, for the hand-off that it names. */
+export async function dispatchWalletDeepLink(url: string): Promise<boolean> {
+  const back = parseWalletCallbackUrl(url);
+  if (!back) return isSdkReturnDeepLink(url);
+  const verdict = verdictOf(back);
+  if (verdict) await storeWalletAnswer({ state: back.state, ...verdict });
+  if (!answerHandoff(back)) await takeLateCallback(back);
+  return true;
+}
+
+// Whoever signs in or out has decided: nothing that was begun before may still come true.
+onAccountChange((how) => {
+  if (how === 'restored') return;
+  lateLoginCallback.set(null);
+  for (const record of Object.values(pendingLogins)) void record.remove();
+});

@@ -1,0 +1,62 @@
+import { AppError } from '@/foundation/errors/appError';
+import { t } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { formatTransactionTime } from '../assets/transactionTime';
+import { chainAnswerQuery } from '../transfer/chainVerdict';
+import type { PaymentEvent, Standing } from './standing';
+
+/** Its payer has been asked, and hasn't answered yet. */
+export class NotWantedYet extends AppError<'notWantedYet'> {
+  override name = 'NotWantedYet';
+  constructor() {
+    super('notWantedYet', 'assets.paymentToDecide');
+  }
+}
+
+interface Noted {
+  standing: Standing;
+  chainId?: string;
+  createdAt: number;
+}
+
+async function hasArrived({ standing, chainId }: Noted): Promise<boolean> {
+  if (standing.step !== 'signed' || !chainId) return false;
+  const { hashOfSignedTx } = await import('../transfer/broadcastSignedTx');
+  const answer = chainAnswerQuery({ chainId, txHash: hashOfSignedTx(standing.signedTx) }, 0);
+  return (await queryClient.fetchQuery({ ...answer, staleTime: 0 })) !== 'missing';
+}
+
+/**
+ * Asks the payer of a payment that was signed long ago whether it should still go out, and fails until they have said
+ * so. What the chain has is paid: then there is nothing to ask. Fails, too, while the chain can't tell.
+ */
+export async function requirePayerConfirmation(
+  payment: Noted,
+  {
+    amount,
+    isOver,
+    onAnswer,
+  }: { amount: string; isOver: Promise<void>; onAnswer(event: PaymentEvent): void },
+): Promise<void> {
+  if (await hasArrived(payment)) return;
+  const time = formatTransactionTime(new Date(payment.createdAt).toISOString());
+  showThemedAlert({
+    title: t('assets.paymentLateTitle', { amount }),
+    message: t('assets.paymentLate', { time }),
+    cancelable: false,
+    buttons: [
+      {
+        text: t('assets.paymentDrop'),
+        style: 'cancel',
+        onPress: () => onAnswer({ type: 'unwanted' }),
+      },
+      {
+        text: t('assets.paymentSendNow'),
+        onPress: () => onAnswer({ type: 'wanted', at: Date.now() }),
+      },
+    ],
+    until: isOver,
+  });
+  throw new NotWantedYet();
+}

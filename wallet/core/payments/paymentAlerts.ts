@@ -1,0 +1,52 @@
+import { t } from '@/foundation/i18n/texts';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import { myId, whileHere } from '@/foundation/session/perAccount';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import {
+  advancePayment,
+  amountsOf,
+  warnOfFailure,
+  whenNoPayment,
+  type FoundPayment,
+} from './payments';
+import { isUnsure } from './standing';
+
+interface Notice {
+  onRead?(): void;
+  /** When it is no longer so: then it leaves the screen. */
+  until?: Promise<void>;
+}
+
+/** Nobody may pay again without having read this, and the wallet's history says more. */
+export function alertWithHistoryLink(message: string, { onRead, until }: Notice = {}): void {
+  const isHere = whileHere();
+  const openHistory = () => {
+    onRead?.();
+    // Above the page that has paid, so that the way back leads there.
+    if (isHere()) navigationRef.navigate('WalletTransactionHistory');
+  };
+  const buttons = [
+    { text: t('common.confirm'), onPress: onRead },
+    { text: t('wallet.actionHistory'), onPress: openHistory },
+  ];
+  showThemedAlert({ message, buttons, cancelable: false, until });
+}
+
+/** Says of payments that nobody knows whether they were sent; again at the next chance, until that is read. */
+export function alertUnsurePayments(unsure: readonly FoundPayment[]): void {
+  const me = myId();
+  if (!me || unsure.length === 0) return;
+  const amounts = amountsOf(unsure);
+  const message = amounts ? t('assets.paymentUnsure', { amounts }) : t('walletError.resultUnknown');
+  const states = new Set(unsure.map(({ found }) => found.state));
+  alertWithHistoryLink(message, {
+    onRead() {
+      for (const { payments, found } of unsure) {
+        advancePayment(payments, found, { type: 'told' }, me).catch(
+          warnOfFailure('noting what was read'),
+        );
+      }
+    },
+    until: whenNoPayment(({ standing, state }) => isUnsure(standing) && states.has(state)),
+  });
+}

@@ -1,0 +1,132 @@
+import { getUserCenterAppName } from '@/foundation/config/appConfig';
+import { isHex, type Hex } from '@/platform/wallets/evm';
+import { isSameAddress } from '../activeWallet';
+import { buildWalletAddressMismatchError } from '../addressMismatch';
+import { toBase64 } from '../handoff/bridgePages';
+import { cancelHandoffs, handOffToWallet } from '../handoff/handoffs';
+import type { WalletApp } from '../handoff/walletCallbackUrls';
+import { walletBridgeUrl } from '../handoff/walletApps';
+import { WalletError } from '../walletError';
+import { cancelWalletConnection } from '../walletSession';
+import { findImportedPrivateKey, signTransactionWithImportedWallet } from './importedWallet';
+import { forgetOkxConnectedAddress, getOkxConnectedAddress } from './okxAddress';
+import { throwIfCancelled, sendWithWalletSession } from './sendWithWalletSession';
+import { chooseSigningChannel, isOkxWallet, type SigningChannel } from './signingChannel';
+import { preferOkxSigning, readSigningPreferences } from './signingPreferences';
+import type { SignTransactionContext, SignTransactionResult } from './signing.types';
+import { verifySignedTransaction, buildSignTxParams } from './transactionChecks';
+
+const signBridgeUrl = (app: WalletApp, rawTx: Hex, from: string) => {
+  const txB64 = toBase64(JSON.stringify(buildSignTxParams(rawTx, from)));
+  const appName = getUserCenterAppName();
+  return (state: string) =>
+    app === 'okx'
+      ? walletBridgeUrl(app, 'okx-wallet-sign-bridge', { state, txB64, fromAddress: from, appName })
+      : walletBridgeUrl(app, 'wallet-browser-sign', {
+          wallet: app,
+          state,
+          txB64,
+          expectedFrom: from,
+          appName,
+        });
+};
+
+/** Hands the payment to a wallet app. What comes back signed is what was asked for, or it is refused. */
+async function signWithWalletApp(
+  app: WalletApp,
+  rawTx: Hex,
+  context: SignTransactionContext,
+): Promise<SignTransactionResult> {
+  const { expectedFrom, loginMethod, state } = context;
+  const connected = app === 'okx' ? await getOkxConnectedAddress() : undefined;
+  if (connected && !isSameAddress(connected, expectedFrom)) {
+    // Whoever now changes the wallet there, as they are told to, is let through at the next try.
+    await forgetOkxConnectedAddress();
+    throw buildWalletAddressMismatchError({ bound: expectedFrom, active: connected, loginMethod });
+  }
+  throwIfCancelled(context);
+  await context.onAsking?.();
+  const answer = await handOffToWallet({
+    app,
+    kind: 'sign',
+    state,
+    expectedAddress: expectedFrom,
+    loginMethod,
+    page: signBridgeUrl(app, rawTx, expectedFrom),
+  });
+  if (answer.type !== 'signed') throw new WalletError('notSignedByOkx');
+  // What the wallet has sent itself needs no second sending.
+  if (answer.txHash) return { txHash: answer.txHash };
+  return {
+    signedTx: verifySignedTransaction(rawTx, answer.signedTx ?? '', expectedFrom, loginMethod),
+  };
+}
+
+async function signWithLocalImportedWallet(
+  rawTx: Hex,
+  { userId, expectedFrom }: SignTransactionContext,
+) {
+  const signedTx = await signTransactionWithImportedWallet(rawTx, userId, expectedFrom);
+  return signedTx && { signedTx };
+}
+
+async function resolveTransferChannel(context: SignTransactionContext): Promise<SigningChannel> {
+  const { expectedFrom, userId, walletBindSource, loginMethod } = context;
+  if (walletBindSource) return walletBindSource;
+  const facts = {
+    walletBindSource,
+    loginMethod,
+    preferences: await readSigningPreferences(userId, expectedFrom),
+    hasImportedPrivateKey: (await findImportedPrivateKey(userId, expectedFrom)) !== undefined,
+    isOkxAddress: isSameAddress(await getOkxConnectedAddress(), expectedFrom),
+  };
+  if (!isOkxWallet(facts)) return chooseSigningChannel(facts);
+  await preferOkxSigning(userId, expectedFrom);
+  return 'okx';
+}
+
+/**
+ * Has a payment signed by whichever wallet holds the account's address. Gives it signed, still to be sent,
+ * or the hash under which the wallet has sent it itself.
+ */
+export async function signTransactionRaw(
+  rawTx: string,
+  given: SignTransactionContext,
+): Promise<SignTransactionResult> {
+  const context = { ...given, expectedFrom: given.expectedFrom.trim() };
+  const { expectedFrom } = context;
+  if (!expectedFrom) throw new WalletError('noBoundWallet');
+  if (!isHex(rawTx)) throw new WalletError('invalidTransaction');
+  switch (await resolveTransferChannel(context)) {
+    case 'okx':
+      return signWithWalletApp('okx', rawTx, context);
+    case 'tokenpocket':
+      return signWithWalletApp('tp', rawTx, context);
+    case 'binance':
+      throw new WalletError('binanceNotSetUp');
+    case 'web3auth':
+      throw new WalletError('web3authDisabled');
+    case 'import': {
+      const signed = await signWithLocalImportedWallet(rawTx, context);
+      if (!signed) throw new WalletError('keyUnavailable');
+      return signed;
+    }
+    case 'walletconnect': {
+      const sent = await sendWithWalletSession(rawTx, context, true);
+      if (!sent) throw new WalletError('sessionLost');
+      return sent;
+    }
+    case 'unknown':
+      return (
+        (await signWithLocalImportedWallet(rawTx, context)) ??
+        (await sendWithWalletSession(rawTx, context, false)) ??
+        signWithWalletApp('okx', rawTx, context)
+      );
+  }
+}
+
+/** For a payment page that is closed: what is signed from now on is not sent by the app. */
+export function cancelSigning(): void {
+  cancelHandoffs((kind) => kind === 'sign');
+  cancelWalletConnection();
+}

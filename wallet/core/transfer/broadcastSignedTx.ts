@@ -1,0 +1,63 @@
+import { asText } from '@/foundation/api/records';
+import { isHex, transactionHash } from '@/platform/wallets/evm';
+import { WalletError } from '../walletError';
+import { explainRpcError, RpcError, withRpcFailover } from './rpcFailover';
+import { mergeRpcUrlCandidates } from './chainRpcUrls';
+
+const HAS_IT =
+  /already known|known transaction|already been imported|transaction already imported/i;
+const NONCE_USED = /nonce too low/i;
+
+export const hashOfSignedTx = (signedTx: string): string => {
+  const signed = signedTx.trim();
+  if (!isHex(signed)) throw new WalletError('invalidTransaction');
+  return transactionHash(signed);
+};
+
+/** The node has this transaction, or another one in its place. */
+export const isAlreadySubmittedRpcError = (error: unknown): boolean =>
+  error instanceof RpcError && (HAS_IT.test(error.message) || NONCE_USED.test(error.message));
+
+/** So long a payment that a silent node has taken may be unknown to the others. */
+const SPREADS_WITHIN_MS = 60_000;
+/** When a node was silent about a payment for the first time, by its hash. */
+const silentSince = new Map<string, number>();
+
+/**
+ * Hands a signed transaction to the chain and gives its hash. Sending it twice pays once. Where a node was
+ * silent it may still have taken it: then the reason is "resultUnknown", and nobody may be told to pay again.
+ * Later the word of the others counts: a node that never answers would keep what they refuse waiting for ever.
+ */
+export async function broadcastSignedTx(
+  urls: readonly string[],
+  signedTx: string,
+  { preferUrl = '' }: { preferUrl?: string } = {},
+): Promise<string> {
+  const signed = signedTx.trim();
+  const hash = hashOfSignedTx(signed);
+  let silentNodes = 0;
+  try {
+    return await withRpcFailover(mergeRpcUrlCandidates([preferUrl, ...urls]), async (ask) => {
+      silentNodes += 1;
+      try {
+        if (asText(await ask('eth_sendRawTransaction', [signed]))) return hash;
+        throw new RpcError('no hash', true, false);
+      } catch (error) {
+        if (!isAlreadySubmittedRpcError(error)) {
+          if (error instanceof RpcError && error.hasAnswered) silentNodes -= 1;
+          throw error;
+        }
+        const isThere =
+          HAS_IT.test(String(error)) || (await ask('eth_getTransactionByHash', [hash]));
+        if (isThere) return hash;
+        // Another payment has taken its place, unless a silent node has just had this one made.
+        silentNodes -= 1;
+        throw new WalletError('nonceUsed', {}, error);
+      }
+    });
+  } catch (error) {
+    if (silentNodes > 0 && !silentSince.has(hash)) silentSince.set(hash, Date.now());
+    const isInDoubt = Date.now() - (silentSince.get(hash) ?? 0) < SPREADS_WITHIN_MS;
+    throw isInDoubt ? new WalletError('resultUnknown', {}, error) : explainRpcError(error);
+  }
+}

@@ -1,0 +1,125 @@
+import { queryOptions } from '@tanstack/react-query';
+import type * as z from 'zod/mini';
+import { errorText } from '@/foundation/errors/errorText';
+import { t } from '@/foundation/i18n/texts';
+import { isWorthAnotherTry } from '@/foundation/outbox/outbox';
+import { queryClient } from '@/foundation/query/queryClient';
+import { id, listOf, text, maybeId } from '@/foundation/schemas/schemas';
+import { myId } from '@/foundation/session/perAccount';
+import { deviceRecord, recordBy } from '@/foundation/storage/storedRecord';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { beingPaid, createPayments, paymentWith } from '../payments/payments';
+import { goesOutByItself } from '../payments/standing';
+import { reportTransfer } from './reportTransfer';
+import { walletKey } from '@/foundation/api/wallet/walletCalls';
+
+const LOOK_AGAIN_MS = 10_000;
+
+const fields = {
+  chainId: id,
+  /** Who pays. */
+  userId: id,
+  rpcUrls: listOf(id),
+  /** The node that has answered last. */
+  preferUrl: text,
+  toAddress: id,
+  /** Decimal text, as the user has entered it. */
+  amount: id,
+  symbol: id,
+  /** Left out for the chain's own coin. */
+  tokenAddress: maybeId,
+  /** Who is told in the chat; left out when nobody is. */
+  peerUserId: maybeId,
+};
+const transfer = paymentWith(fields);
+export type PendingTransfer = z.infer<typeof transfer>;
+
+/** Gives the hash once the chain has the payment. */
+async function broadcastTransfer(
+  { rpcUrls, preferUrl, ...sent }: PendingTransfer,
+  signedTx: string,
+) {
+  // The cryptography behind it takes a phone a while to load.
+  const { broadcastSignedTx, hashOfSignedTx } = await import('./broadcastSignedTx');
+  try {
+    return await broadcastSignedTx(rpcUrls, signedTx, { preferUrl });
+  } catch (error) {
+    // It may be on the chain, or gets there by a later try: its payer must find it in the history and not pay
+    // again, and its receiver must learn whose the money is.
+    if (isWorthAnotherTry(error)) {
+      await reportTransfer({ ...sent, txHash: hashOfSignedTx(signedTx) });
+    }
+    throw error;
+  }
+}
+
+/** The hashes of transfers that still go out from this device by themselves. */
+export const outgoingTransfersQuery = queryOptions({
+  queryKey: [...walletKey, 'outgoing'],
+  async queryFn() {
+    // Those whose first try still runs may be there in a moment.
+    const isLeft = ({ state, standing }: PendingTransfer) =>
+      !beingPaid.has(state) && goesOutByItself(standing, Date.now());
+    const outgoing = (await pendingTransfers.waiting())
+      .filter(isLeft)
+      .flatMap(({ standing }) => (standing.step === 'signed' ? [standing] : []));
+    if (outgoing.length === 0) return [];
+    const { hashOfSignedTx } = await import('./broadcastSignedTx');
+    return outgoing.map(({ signedTx }) => hashOfSignedTx(signedTx));
+  },
+  staleTime: 0,
+  // They do so for a while only.
+  refetchInterval: ({ state: { data } }) => !!data?.length && LOOK_AGAIN_MS,
+});
+
+/** How each card's transfer stands. */
+export const transferStateKey = ['transferState'] as const;
+
+/** Cards that have said of it that it isn't paid must not go on saying so. */
+const refreshTransferCards = () =>
+  queryClient.invalidateQueries({
+    queryKey: transferStateKey,
+    predicate: ({ state: { data } }) => data === 'missing',
+  });
+
+const amountOf = ({ amount, symbol }: PendingTransfer) => `${amount} ${symbol}`;
+
+/** Transfers until the chain has them; from then on `reportTransfer` tells of them. */
+export const pendingTransfers = createPayments<PendingTransfer, void>({
+  record: 'vorna_transfers',
+  listName: 'transfers',
+  item: transfer,
+  keyOf: ({ state = '' }) => state,
+  async send(waiting) {
+    const { standing } = waiting;
+    const txHash =
+      standing.step === 'signed'
+        ? await broadcastTransfer(waiting, standing.signedTx)
+        : standing.txHash;
+    await reportTransfer({ ...waiting, txHash });
+    await refreshTransferCards();
+    showToast({ type: 'success', text1: t('assets.transferSubmitted') });
+  },
+  onRefused: (waiting, error) =>
+    showThemedAlert({
+      title: t('assets.transferRefused', { amount: amountOf(waiting) }),
+      message: errorText(error, 'walletError.broadcastFailed'),
+    }),
+  amountOf,
+  onChange: () => void queryClient.invalidateQueries(outgoingTransfersQuery),
+});
+
+const earlier = deviceRecord(
+  'vorna_pending_browser_wallet_transfer',
+  recordBy(paymentWith({ ...fields, userId: maybeId })),
+);
+
+/** Earlier versions had room for one on the whole device, and the first ones forgot it at the sign-out. */
+export async function migrateLegacyTransfer(): Promise<void> {
+  const waiting = await earlier.load();
+  const userId = waiting?.userId ?? myId();
+  if (!userId) return;
+  if (waiting) await pendingTransfers.put({ ...waiting, userId }, userId);
+  await earlier.remove();
+}

@@ -1,4 +1,0 @@
-/** Whoever pays while the network goes is led there, and its code would have to come over the same network. */
-export function loadHistoryAhead(): void {
-  import('./WalletTransactionHistoryScreen').catch(() => undefined);
-}
