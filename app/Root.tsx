@@ -8,7 +8,7 @@ import { LiveKitCallHost } from '@/calls/screen/LiveKitCallHost';
 import { RoomForCallBanner } from '@/calls/screen/RoomForCallBanner';
 import { endPushOnceOnline } from '@/chat/session/pushRegistration';
 import { ChatFilePreviewModal } from '@/chat/files/ChatFilePreviewModal';
-import { DownloadDialog } from '@/chat/files/DownloadDialog';
+import { ChatFileDownloadOverlay } from '@/chat/files/ChatFileDownloadOverlay';
 import { MediaPreviewHost } from '@/chat/media/MediaPreviewHost';
 import { ensureDeviceFingerprint } from '@/foundation/api/fingerprint';
 import { useStore } from '@/foundation/flow/store';
@@ -65,7 +65,7 @@ export function Root() {
                     </View>
                     <ChatFilePreviewModal />
                     <MediaPreviewHost />
-                    <DownloadDialog />
+                    <ChatFileDownloadOverlay />
                     <ToastHost />
                   </AuthProvider>
                 </QueryClientProvider>

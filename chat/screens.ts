@@ -1,5 +1,5 @@
 import type { Screens } from '@/foundation/navigation/routes';
-import { HistoryScreen } from './forward/HistoryScreen';
+import { MergerMessageDetailScreen } from './forward/MergerMessageDetailScreen';
 import { ConversationListScreen } from './list/ConversationListScreen';
 import { ChatScreen } from './screen/ChatScreen';
 import { ChatSearchScreen } from './search/ChatSearchScreen';
@@ -9,5 +9,5 @@ export const chatScreens = {
   ConversationList: ConversationListScreen,
   Chat: ChatScreen,
   ChatSearch: ChatSearchScreen,
-  MergerMessageDetail: HistoryScreen,
+  MergerMessageDetail: MergerMessageDetailScreen,
 } satisfies Screens;

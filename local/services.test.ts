@@ -6,7 +6,7 @@ import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { createSigner } from './im/lines/userSig';
+import { createSigner } from './im/connections/userSig';
 import { seedWorld } from './seed/seedWorld';
 import { startTestServices, threeFreePorts } from './testServices';
 

@@ -1,5 +1,5 @@
-import { fetchWithDialog } from '@/chat/files/downloadDialog';
-import { openChatFile } from '@/chat/files/openChatFile';
+import { downloadWithOverlay } from '@/chat/files/chatFileDownload';
+import { openDownloadedChatFile } from '@/chat/files/openChatFile';
 import { showPictures } from '@/chat/media/mediaPreview';
 import { apiError } from '@/foundation/api/apiError';
 import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant/files';
@@ -21,8 +21,8 @@ export function openPictures(file: AiChatAttachment, all: readonly AiChatAttachm
 /** Opens a copy, which lies with those of all chats and goes with them when their account leaves. */
 export async function openDocument({ url, name }: AiChatAttachment): Promise<void> {
   const copy = isServiceFile(url)
-    ? await fetchWithDialog({ sourceUri: url, kind: 'file', fileName: name }, name)
+    ? await downloadWithOverlay({ sourceUri: url, kind: 'file', fileName: name }, name)
     : null;
   if (!copy) throw apiError(-1, 'aiAssistant.attachmentOpenFailed');
-  await openChatFile(name, copy);
+  await openDownloadedChatFile(name, copy);
 }

@@ -1,10 +1,14 @@
 import { useCallback, useSyncExternalStore } from 'react';
-import { retainedBy, watchRetained, withRetained } from '@/chat/list/retention';
+import {
+  retainedBy,
+  subscribeConversationRetention,
+  getRetainedConversationList,
+} from '@/chat/list/conversationRetention';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 
-const unreadTotal = (conversations: readonly Pick<ConversationModel, 'unreadCount'>[]) =>
+const unreadTotal = (conversations: readonly Pick<ChatConversation, 'unreadCount'>[]) =>
   conversations.reduce((sum, { unreadCount }) => sum + (Number(unreadCount) || 0), 0);
 
 export const badgeText = (count: number) => (count > 99 ? '99+' : count > 0 ? String(count) : '');
@@ -12,7 +16,7 @@ export const badgeText = (count: number) => (count > 99 ? '99+' : count > 0 ? St
 function subscribe(onChange: () => void): () => void {
   const ends = [
     TUIStore.watch(StoreName.CONV, { conversationList: onChange }),
-    watchRetained(onChange),
+    subscribeConversationRetention(onChange),
   ];
   return () => ends.forEach((end) => end());
 }
@@ -21,7 +25,7 @@ function subscribe(onChange: () => void): () => void {
 export function useUnreadTotal(imUserId = ''): number {
   const read = useCallback(() => {
     const listed = TUIStore.getData(StoreName.CONV, 'conversationList');
-    return unreadTotal(withRetained(listed, retainedBy(imUserId)));
+    return unreadTotal(getRetainedConversationList(listed, retainedBy(imUserId)));
   }, [imUserId]);
   return useSyncExternalStore(subscribe, read, read);
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models/messageModels';
-import { actionsOffered } from './messageActions';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
+import { actionsOffered } from './messageActionRules';
 import {
   enterMessageMultiSelectMode,
   exitMessageMultiSelectMode,
@@ -12,7 +12,7 @@ import {
 import { placePopover } from './popoverPlace';
 
 const NOW = 1_800_000_000;
-const message = (fields: Partial<MessageModel>) =>
+const message = (fields: Partial<ChatMessage>) =>
   ({
     ID: 'a',
     type: 'TIMTextElem',
@@ -20,7 +20,7 @@ const message = (fields: Partial<MessageModel>) =>
     status: 'success',
     time: NOW,
     ...fields,
-  }) as MessageModel;
+  }) as ChatMessage;
 
 it.each([
   ['an own text', { time: NOW - 299 }, {}, 'copy forward quote multiSelect recall delete'],
@@ -45,7 +45,7 @@ it.each([
     'copy forward quote multiSelect delete',
   ],
 ] as const)('offers for %s', (_what, fields, situation, expected) => {
-  const offered = actionsOffered(message(fields as Partial<MessageModel>), {
+  const offered = actionsOffered(message(fields as Partial<ChatMessage>), {
     now: NOW + 0.9,
     isGroup: false,
     ...situation,

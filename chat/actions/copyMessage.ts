@@ -2,11 +2,11 @@ import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { writeClipboard } from '@/platform/device/clipboard';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { voiceTranscriptions } from './voiceToText';
 
 /** Copies a text as it is read in the chat, and what a voice message says once that is known; else its kind. */
-export async function copyMessage(message: MessageModel): Promise<void> {
+export async function copyMessage(message: ChatMessage): Promise<void> {
   const spoken = voiceTranscriptions.get().get(message.ID)?.text;
   const text = spoken || wordsOfMessage(message, t) || t('Chat.MESSAGE');
   await writeClipboard(text).catch(() => showThemedAlert({ message: t('aiAssistant.copyFailed') }));

@@ -1,26 +1,26 @@
 import { createStore } from '@/foundation/flow/store';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
-export interface MessageMultiSelect {
+export interface MessageMultiSelectSnapshot {
   active: boolean;
   /** By their ids, in the order in which they were picked; so they are forwarded. */
-  selected: ReadonlyMap<string, MessageModel>;
+  selected: ReadonlyMap<string, ChatMessage>;
 }
 
-const none = (): MessageMultiSelect['selected'] => new Map();
+const none = (): MessageMultiSelectSnapshot['selected'] => new Map();
 
 /** The open chat's way of picking several messages, to forward or delete them together. */
-export const messageMultiSelect = createStore<MessageMultiSelect>({
+export const messageMultiSelect = createStore<MessageMultiSelectSnapshot>({
   active: false,
   selected: none(),
 });
 
 /** What is on its way, was refused or recalled can't go anywhere else. */
-export const canMessageBeSelectedForForward = (message: MessageModel): boolean =>
+export const canMessageBeSelectedForForward = (message: ChatMessage): boolean =>
   message.ID !== '' && !message.isRevoked && message.status === 'success';
 
 /** Begins anew, with this message as the first one. */
-export function enterMessageMultiSelectMode(first?: MessageModel): void {
+export function enterMessageMultiSelectMode(first?: ChatMessage): void {
   const isFirst = first !== undefined && canMessageBeSelectedForForward(first);
   messageMultiSelect.set({
     active: true,
@@ -32,7 +32,7 @@ export function exitMessageMultiSelectMode(): void {
   messageMultiSelect.set({ active: false, selected: none() });
 }
 
-export function toggleMessageSelection(message: MessageModel): void {
+export function toggleMessageSelection(message: ChatMessage): void {
   const { active, selected } = messageMultiSelect.get();
   if (!active || !canMessageBeSelectedForForward(message)) return;
   const next = new Map(selected);
@@ -40,6 +40,6 @@ export function toggleMessageSelection(message: MessageModel): void {
   messageMultiSelect.set({ active, selected: next });
 }
 
-export const getSelectedForwardMessages = (): MessageModel[] => [
+export const getSelectedForwardMessages = (): ChatMessage[] => [
   ...messageMultiSelect.get().selected.values(),
 ];

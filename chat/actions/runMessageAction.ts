@@ -1,4 +1,4 @@
-import { answerMessage } from '@/chat/composer/composers';
+import { quoteMessage } from '@/chat/composer/composers';
 import { forwardMessages } from '@/chat/forward/forwarding';
 import { playVoiceMessageThroughEarpiece } from '@/chat/kinds/content/voice';
 import type { MessageAction } from '@/chat/kinds/messageKind';
@@ -6,12 +6,12 @@ import { whileRowWaits } from '@/foundation/chat/changes';
 import { errorText } from '@/foundation/errors/errorText';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { copyMessage } from './copyMessage';
 import { enterMessageMultiSelectMode } from './multiSelect';
 import { transcribeVoiceMessage } from './voiceToText';
 
-async function recallMessage(message: MessageModel): Promise<void> {
+async function recallMessage(message: ChatMessage): Promise<void> {
   try {
     await message.revokeMessage();
   } catch (error) {
@@ -20,7 +20,7 @@ async function recallMessage(message: MessageModel): Promise<void> {
   }
 }
 
-async function deleteMessage(message: MessageModel): Promise<void> {
+async function deleteMessage(message: ChatMessage): Promise<void> {
   try {
     await message.deleteMessage();
   } catch (error) {
@@ -30,14 +30,14 @@ async function deleteMessage(message: MessageModel): Promise<void> {
 }
 
 /** Does what the user chose for a message; every action tells its own failure. */
-export function runMessageAction(action: MessageAction, message: MessageModel): void {
+export function runMessageAction(action: MessageAction, message: ChatMessage): void {
   switch (action) {
     case 'copy':
       return void copyMessage(message);
     case 'forward':
       return forwardMessages([message]);
     case 'quote':
-      return answerMessage(message);
+      return quoteMessage(message);
     case 'multiSelect':
       return enterMessageMultiSelectMode(message);
     case 'audioToText':

@@ -3,7 +3,7 @@ import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { ERROR_CODE } from '@/platform/im/constants';
 import { TUIChatService } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 interface Transcription {
   text: string;
@@ -13,7 +13,7 @@ interface Transcription {
 /** What voice messages say, by message id; kept until the app ends. */
 export const voiceTranscriptions = createStore<ReadonlyMap<string, Transcription>>(new Map());
 
-const change = (ID: string, transcription: Transcription) =>
+const setVoiceTranscription = (ID: string, transcription: Transcription) =>
   voiceTranscriptions.set((known) => new Map(known).set(ID, transcription));
 
 const FAILURES = new Map<unknown, PlainTextKey>([
@@ -23,17 +23,17 @@ const FAILURES = new Map<unknown, PlainTextKey>([
 ]);
 
 /** Writes a voice message out below its bubble. One conversion of a message runs at a time. */
-export async function transcribeVoiceMessage(message: MessageModel): Promise<void> {
+export async function transcribeVoiceMessage(message: ChatMessage): Promise<void> {
   const { ID } = message;
   const { text = '', isConverting = false } = voiceTranscriptions.get().get(ID) ?? {};
   if (isConverting) return;
-  change(ID, { text, isConverting: true });
+  setVoiceTranscription(ID, { text, isConverting: true });
   try {
     const spoken = await TUIChatService.convertVoiceToText(message);
-    change(ID, { text: spoken.trim(), isConverting: false });
+    setVoiceTranscription(ID, { text: spoken.trim(), isConverting: false });
   } catch (error) {
     // What was understood before stays.
-    change(ID, { text, isConverting: false });
+    setVoiceTranscription(ID, { text, isConverting: false });
     const code = error instanceof Object && 'code' in error ? error.code : undefined;
     showThemedAlert({ message: t(FAILURES.get(code) ?? 'voiceToText.failed') });
   }

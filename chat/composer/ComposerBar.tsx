@@ -16,10 +16,10 @@ import { KEEPS_FOCUS } from './keepsFocus';
 import { removeLastChatComposerToken } from './panels/lastToken';
 import { useGivenFiles } from './media/useGivenFiles';
 import { ReplyPreview } from './ReplyPreview';
-import { sendSticker, sendWritten } from './sendWritten';
-import { Toolbox } from './panels/Toolbox';
+import { sendSticker, sendComposerDraft } from './sendComposerDraft';
+import { MessageToolbox } from './panels/MessageToolbox';
 import { HoldToTalk } from './voice/HoldToTalk';
-import { askForMicrophone } from './voice/microphone';
+import { ensureMicrophonePermission } from './voice/ensureMicrophonePermission';
 
 export function ComposerBar({ composer }: { composer: Composer }) {
   const t = useTexts();
@@ -28,8 +28,8 @@ export function ComposerBar({ composer }: { composer: Composer }) {
   const { change, conversationID, isGroup } = composer;
   const isVoice = mode === 'voice';
   const canSend = !isVoice && text.trim() !== '';
-  const write = () => change(WRITING);
-  const send = () => sendWritten(composer);
+  const startTextInput = () => change(WRITING);
+  const send = () => sendComposerDraft(composer);
 
   useGivenFiles(composer);
   useEffect(() => saveDrafts, []);
@@ -42,12 +42,12 @@ export function ComposerBar({ composer }: { composer: Composer }) {
     if (panel) return closeOnBack(() => composer.change({ panel: null }));
   }, [composer, panel]);
 
-  const open = (next: 'emoji' | 'tools') => {
+  const openPanel = (next: 'emoji' | 'tools') => {
     Keyboard.dismiss();
     change({ panel: next, ...(next === 'emoji' && { mode: 'text' }) });
   };
-  const talk = async () => {
-    if (!(await askForMicrophone())) return;
+  const startVoiceInput = async () => {
+    if (!(await ensureMicrophonePermission())) return;
     Keyboard.dismiss();
     change({ mode: 'voice', panel: null });
   };
@@ -58,16 +58,16 @@ export function ComposerBar({ composer }: { composer: Composer }) {
         <ToolButton
           icon={isVoice ? 'keyboard' : 'voice'}
           label={t(isVoice ? 'composer.keyboard' : 'composer.voice')}
-          onPress={() => (isVoice ? write() : void talk())}
+          onPress={() => (isVoice ? startTextInput() : void startVoiceInput())}
         />
         {isVoice ? (
           <HoldToTalk composer={composer} />
         ) : (
           <View style={[styles.shell, { backgroundColor: v9.bgCard }]}>
-            {replyTo && <ReplyPreview message={replyTo} onCancel={composer.cancelAnswer} />}
+            {replyTo && <ReplyPreview message={replyTo} onCancel={composer.clearReply} />}
             <ComposerField
               text={text}
-              onChange={composer.type}
+              onChange={composer.handleComposerTextChange}
               onSend={send}
               onFocus={() => change({ panel: null, wantsFocus: false })}
               wantsFocus={wantsFocus}
@@ -77,7 +77,7 @@ export function ComposerBar({ composer }: { composer: Composer }) {
         <ToolButton
           icon={panel === 'emoji' ? 'keyboard' : 'emoji'}
           label={t(panel === 'emoji' ? 'composer.keyboard' : 'composer.emoji')}
-          onPress={() => (panel === 'emoji' ? write() : open('emoji'))}
+          onPress={() => (panel === 'emoji' ? startTextInput() : openPanel('emoji'))}
         />
         {canSend ? (
           <Tappable
@@ -95,20 +95,29 @@ export function ComposerBar({ composer }: { composer: Composer }) {
             icon="more"
             label={t('composer.more')}
             isOpen={panel === 'tools'}
-            onPress={() => (panel === 'tools' ? change({ panel: null }) : open('tools'))}
+            onPress={() => (panel === 'tools' ? change({ panel: null }) : openPanel('tools'))}
           />
         )}
       </View>
       {panel === 'emoji' && (
         <EmojiPanel
-          onEmoji={(character) => composer.type(composer.state.get().text + character)}
+          onSelectEmoji={(character) =>
+            composer.handleComposerTextChange(composer.state.get().text + character)
+          }
           onSticker={(group, name) => sendSticker(composer, group, name)}
-          onDelete={() => composer.type(removeLastChatComposerToken(composer.state.get().text))}
+          onDeleteEmoji={() =>
+            composer.handleComposerTextChange(
+              removeLastChatComposerToken(composer.state.get().text),
+            )
+          }
           onSend={send}
         />
       )}
       {panel === 'tools' && (
-        <Toolbox target={{ conversationID, isGroup }} onUsed={() => change({ panel: null })} />
+        <MessageToolbox
+          target={{ conversationID, isGroup }}
+          onUsed={() => change({ panel: null })}
+        />
       )}
     </>
   );

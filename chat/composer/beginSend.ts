@@ -20,7 +20,7 @@ export function beginSend(composer: Composer, source: 'text-send' | 'media-send'
   const { replyTo } = state.get();
   requestChatFollowLatest({ conversationID, source });
   // Whoever answers with a picture has no use for the name that was written for the answer.
-  composer.cancelAnswer();
+  composer.clearReply();
   return {
     to: peerOf(conversationID),
     conversationType: isGroup ? TYPES.CONV_GROUP : TYPES.CONV_C2C,

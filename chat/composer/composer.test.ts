@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 const opened = vi.fn();
 vi.mock('@/chat/core/navigateToAiAssistant', () => ({ navigateToAiAssistant: opened }));
@@ -8,7 +8,7 @@ const { createComposer } = await import('./composer');
 const group = () => createComposer('GROUPg1');
 const anna = { userID: 'u1', displayName: 'Anna' };
 const message = (change: object) =>
-  ({ from: 'u1', nameCard: '', nick: 'Anna', flow: 'in', ...change }) as MessageModel;
+  ({ from: 'u1', nameCard: '', nick: 'Anna', flow: 'in', ...change }) as ChatMessage;
 
 beforeEach(() => {
   opened.mockClear();
@@ -16,26 +16,26 @@ beforeEach(() => {
 
 it('takes a whole name away at one stroke, whatever the phone’s field still reports', () => {
   const composer = group();
-  composer.type('hi @an');
+  composer.handleComposerTextChange('hi @an');
   composer.mention(anna);
   composer.mention(anna);
   expect(composer.state.get().text).toBe('hi @Anna @Anna ');
-  composer.type('hi @Anna @Anna');
-  composer.type('hi @Anna @An');
+  composer.handleComposerTextChange('hi @Anna @Anna');
+  composer.handleComposerTextChange('hi @Anna @An');
   const { text, mentions } = composer.state.get();
   expect([text, mentions]).toEqual(['hi @Anna ', [anna]]);
-  composer.type('hi @Anna @');
+  composer.handleComposerTextChange('hi @Anna @');
   expect(composer.state.get().text).toBe('hi @Anna @');
 });
 
 it('begins an answer with the name of whom it is for, once, and takes it back with the answer', () => {
   const composer = group();
-  composer.answer(message({}));
-  composer.answer(message({}));
+  composer.startReply(message({}));
+  composer.startReply(message({}));
   expect(composer.state.get()).toMatchObject({ text: '@Anna ', mentions: [anna] });
-  composer.cancelAnswer();
+  composer.clearReply();
   expect(composer.state.get()).toMatchObject({ text: '', mentions: [], replyTo: null });
-  composer.answer(message({ flow: 'out' }));
+  composer.startReply(message({ flow: 'out' }));
   expect(composer.state.get().text).toBe('');
 });
 
@@ -43,8 +43,8 @@ it('brings a recalled text back behind what is being written, once, with the peo
   const composer = group();
   composer.mention(anna);
   composer.clear();
-  composer.type('Half a thought ');
-  for (let time = 0; time < 2; time += 1) composer.writeAgain('@Anna come', ['u1']);
+  composer.handleComposerTextChange('Half a thought ');
+  for (let time = 0; time < 2; time += 1) composer.reEdit('@Anna come', ['u1']);
   expect(composer.state.get()).toMatchObject({
     text: 'Half a thought\n@Anna come',
     mentions: [anna],
@@ -57,7 +57,7 @@ describe('a question to the assistant', () => {
     ['write to bob@ai ', 'write to bob@ai ', undefined],
   ] as const)('%j leaves %j', (typed, left, request) => {
     const composer = group();
-    composer.type(typed);
+    composer.handleComposerTextChange(typed);
     expect(composer.state.get().text).toBe(left);
     expect(opened.mock.calls[0]).toEqual(request);
   });

@@ -1,6 +1,6 @@
 import { navigateToAiAssistant } from '@/chat/core/navigateToAiAssistant';
 import { createStore, type Store } from '@/foundation/flow/store';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { isGroupConversation } from '@/platform/im/conversationIds';
 import { hasTrailingCompletedAiMention, stripAiMentions } from './mentions/aiMention';
 import {
@@ -16,7 +16,7 @@ export interface ComposerState {
   /** Everybody who was named since the field was empty; only whose name still stands there is told. */
   mentions: readonly MentionTarget[];
   /** The message that is being answered. */
-  replyTo: MessageModel | null;
+  replyTo: ChatMessage | null;
   mode: 'text' | 'voice';
   /** What is open below the field. */
   panel: 'emoji' | 'tools' | null;
@@ -49,12 +49,12 @@ export interface Composer {
   readonly state: Store<ComposerState>;
   change(change: Partial<ComposerState>): void;
   /** Every change of the field runs through here. */
-  type(text: string): void;
+  handleComposerTextChange(text: string): void;
   mention(target: MentionTarget): void;
-  answer(message: MessageModel): void;
-  cancelAnswer(): void;
+  startReply(message: ChatMessage): void;
+  clearReply(): void;
   /** Brings back a text that was sent, behind what is being written. */
-  writeAgain(text: string, named?: readonly string[]): void;
+  reEdit(text: string, named?: readonly string[]): void;
   /** Leaves the field empty, as after a send. */
   clear(): void;
 }
@@ -72,7 +72,7 @@ export function createComposer(conversationID: string): Composer {
     isGroup: isGroupConversation(conversationID),
     state,
     change,
-    type(text) {
+    handleComposerTextChange(text) {
       const { text: previous, mentions } = state.get();
       // Right behind what is left somebody has typed it; a stale text goes on after its "@".
       const isNewMention = text === `${guard?.replacementText}@`;
@@ -111,7 +111,7 @@ export function createComposer(conversationID: string): Composer {
         mentions: [...mentions, target],
       });
     },
-    answer(message) {
+    startReply(message) {
       const { text, mentions } = state.get();
       const author = authorOf(message);
       const prefix = `@${author.displayName} `;
@@ -124,12 +124,12 @@ export function createComposer(conversationID: string): Composer {
         mentions: isNamed ? mentions : [author, ...mentions],
       });
     },
-    cancelAnswer() {
+    clearReply() {
       const { replyTo, text } = state.get();
       const isUntouched = replyTo && text === `@${authorOf(replyTo).displayName} `;
       change({ replyTo: null, ...(isUntouched && { text: '', mentions: [] }) });
     },
-    writeAgain(again, named = []) {
+    reEdit(again, named = []) {
       const { text, mentions } = state.get();
       const isThere = text.endsWith(again);
       change({
@@ -145,7 +145,7 @@ export function createComposer(conversationID: string): Composer {
   };
 }
 
-const authorOf = ({ from, nameCard, nick }: MessageModel): MentionTarget => ({
+const authorOf = ({ from, nameCard, nick }: ChatMessage): MentionTarget => ({
   userID: from.trim(),
   displayName: nameCard.trim() || nick.trim() || from.trim(),
 });

@@ -2,7 +2,7 @@ import { withAccount } from '@/foundation/session/perAccount';
 import { onForegroundChange } from '@/platform/device/appState';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { createComposer, type Composer } from './composer';
 import { draftsOf, type Draft } from './drafts';
 import type { MentionTarget } from './mentions/mentions';
@@ -63,17 +63,17 @@ const openComposer = (): Composer | undefined => {
 };
 
 /** Answers a message: what is written next goes out with it. */
-export const answerMessage = (message: MessageModel): void =>
-  composerOf(message.conversationID).answer(message);
+export const quoteMessage = (message: ChatMessage): void =>
+  composerOf(message.conversationID).startReply(message);
 
 /** Puts a recalled text back into the field. */
-export function writeAgain(message: MessageModel): void {
+export function reEditMessage(message: ChatMessage): void {
   if (message.type !== TYPES.MSG_TEXT) return;
   const text = message
     .getMessageContent()
     .text.map((piece) => (piece.name === 'text' ? piece.text : piece.emojiKey))
     .join('');
-  composerOf(message.conversationID).writeAgain(text, message.atUserList);
+  composerOf(message.conversationID).reEdit(text, message.atUserList);
 }
 
 /** Names a member of the open group; false where there is nobody to name. */

@@ -2,7 +2,7 @@ import { subscribeIMReadyOrReconnect } from '@/foundation/chat/chatClient';
 import { createStore, type Store } from '@/foundation/flow/store';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService, TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 
 /** What the screen around the chat decides. */
@@ -12,7 +12,7 @@ export interface ChatProperties {
 }
 
 export interface ChatContextValue extends ChatProperties {
-  currentConversation: ConversationModel | undefined;
+  currentConversation: ChatConversation | undefined;
   /** The message that flashes, because somebody was looking for it; "" for none. */
   hightedMessageID: string;
   setHightedMessageID(messageID: string): void;

@@ -1,10 +1,10 @@
 import { readChatStoreMessageList } from '@/chat/history/currentConversation';
-import { retainConversationList, retainedBy } from '@/chat/list/retention';
+import { retainConversationList, retainedBy } from '@/chat/list/conversationRetention';
 import { showKeptMessages } from '@/chat/history/keptMessages';
 import { myId } from '@/foundation/session/perAccount';
 import { StoreName } from '@/platform/im/constants';
 import { TUIConversationService, TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 
 let opening = '';
 
@@ -12,7 +12,7 @@ let opening = '';
 export const openingConversationID = (): string => opening;
 
 /** Without a line the row of a chat is the one that the device has kept: once read, it counts nothing. */
-function countAsRead(me: string, kept: ConversationModel | undefined): void {
+function countAsRead(me: string, kept: ChatConversation | undefined): void {
   const isShown = kept && TUIStore.getData(StoreName.CONV, 'currentConversation') === kept;
   if (!isShown || kept.unreadCount === 0 || readChatStoreMessageList().length === 0) return;
   retainConversationList(me, [TUIStore.conversationOf({ ...kept, unreadCount: 0 })]);

@@ -8,13 +8,13 @@ const startOfDay = (now = new Date()) =>
 export const today = createStore(startOfDay());
 
 let timer: ReturnType<typeof setTimeout> | undefined;
-function look() {
+function updateToday() {
   clearTimeout(timer);
   const now = new Date();
   today.set(startOfDay(now));
   const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1).getTime();
-  timer = setTimeout(look, midnight - now.getTime() + 50);
+  timer = setTimeout(updateToday, midnight - now.getTime() + 50);
 }
-look();
+updateToday();
 // A phone in a pocket does not keep time.
-onForeground(look);
+onForeground(updateToday);

@@ -19,22 +19,22 @@ import {
   chatFilePreview,
   openChatFileWithSystemApp,
   saveChatFile,
-  type ChatFilePreview,
+  type ChatFilePreviewRequest,
 } from './openChatFile';
 
-const close = () => chatFilePreview.set(null);
+const closeChatFilePreview = () => chatFilePreview.set(null);
 
 /** Shows the file that was opened last, over every screen. Mounted once. */
 export function ChatFilePreviewModal() {
   const file = useStore(chatFilePreview);
   return (
-    <AppModal visible={file !== null} onRequestClose={close}>
+    <AppModal visible={file !== null} onRequestClose={closeChatFilePreview}>
       {file && <Preview key={file.uri} file={file} />}
     </AppModal>
   );
 }
 
-function Preview({ file }: { file: ChatFilePreview }) {
+function Preview({ file }: { file: ChatFilePreviewRequest }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -55,7 +55,7 @@ function Preview({ file }: { file: ChatFilePreview }) {
       ]}
     >
       <View style={[styles.header, common.rowDivider]}>
-        <Tappable aria-label={t('common.close')} onPress={close} style={styles.icon}>
+        <Tappable aria-label={t('common.close')} onPress={closeChatFilePreview} style={styles.icon}>
           <Icon name="close" color={colors.textPrimary} />
         </Tappable>
         <Text
@@ -91,7 +91,7 @@ function Preview({ file }: { file: ChatFilePreview }) {
 }
 
 interface SaveButtonProps {
-  file: ChatFilePreview;
+  file: ChatFilePreviewRequest;
   save(uri: string, name: string): Promise<void>;
 }
 
@@ -119,7 +119,9 @@ function SaveButton({ file, save }: SaveButtonProps) {
   );
 }
 
-type DocumentFile = ChatFilePreview & { kind: Exclude<ChatFilePreview['kind'], 'image'> };
+type DocumentFile = ChatFilePreviewRequest & {
+  kind: Exclude<ChatFilePreviewRequest['kind'], 'image'>;
+};
 
 const WAITS: Partial<Record<DocumentFile['kind'], PlainTextKey>> = {
   pdf: 'chat.filePdfLoading',

@@ -10,14 +10,14 @@ import { getChatFileKind, getMimeType, sanitizeFileName, type ChatFileKind } fro
 /** Larger documents are left to other apps: the preview would take too much memory. */
 const CHAT_FILE_PREVIEW_MAX_BYTES = 20 * 1024 * 1024;
 
-export interface ChatFilePreview {
+export interface ChatFilePreviewRequest {
   kind: Exclude<ChatFileKind, 'system'>;
   fileName: string;
   uri: string;
 }
 
 /** The file that lies open above the app. */
-export const chatFilePreview = createStore<ChatFilePreview | null>(null);
+export const chatFilePreview = createStore<ChatFilePreviewRequest | null>(null);
 
 /** Hands a local file to an app that takes its type; fails when there is none. */
 export async function openChatFileWithSystemApp(uri: string, name: string): Promise<void> {
@@ -43,7 +43,7 @@ async function openElsewhere(uri: string, name: string): Promise<void> {
 }
 
 /** Shows a file of this device, in the app where it can be shown. */
-export async function openChatFile(fileName: string, uri: string): Promise<void> {
+export async function openDownloadedChatFile(fileName: string, uri: string): Promise<void> {
   const kind = getChatFileKind(fileName);
   if (kind === 'system') return openElsewhere(uri, fileName);
   if ((await sizeOfFile(uri)) <= CHAT_FILE_PREVIEW_MAX_BYTES) {

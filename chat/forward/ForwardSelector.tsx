@@ -14,26 +14,26 @@ import { SearchField } from '@/foundation/ui/SearchField';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import type { ConversationModel } from '@/platform/im/models/conversations';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatConversation } from '@/platform/im/models/conversations';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { peerOf } from '@/platform/im/conversationIds';
 import { ForwardSheet } from './ForwardSheet';
 import { forwarding } from './forwarding';
 
 const ROW_HEIGHT = 62;
-const close = () => forwarding.set([]);
+const closeForwardSelector = () => forwarding.set([]);
 
 /** Asks where messages go, over the whole chat. Mounted once in it. */
 export function ForwardSelector() {
   const messages = useStore(forwarding);
   return (
-    <AppModal visible={messages.length > 0} onRequestClose={close}>
+    <AppModal visible={messages.length > 0} onRequestClose={closeForwardSelector}>
       {messages.length > 0 && <Selector messages={messages} />}
     </AppModal>
   );
 }
 
-function Selector({ messages }: { messages: readonly MessageModel[] }) {
+function Selector({ messages }: { messages: readonly ChatMessage[] }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -44,9 +44,9 @@ function Selector({ messages }: { messages: readonly MessageModel[] }) {
   const [takesSeveral, setTakesSeveral] = useState(false);
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   const [isAsking, setAsking] = useState(false);
-  const shown = matching(conversations, search);
+  const shown = filterConversations(conversations, search);
 
-  const choose = ({ conversationID }: ConversationModel) => {
+  const choose = ({ conversationID }: ChatConversation) => {
     if (!takesSeveral) {
       setChosen(new Set([conversationID]));
       setAsking(true);
@@ -61,7 +61,11 @@ function Selector({ messages }: { messages: readonly MessageModel[] }) {
   return (
     <View style={[common.page, { paddingTop: top }]}>
       <View style={styles.header}>
-        <Tappable aria-label={t('forward.close')} onPress={close} style={styles.close}>
+        <Tappable
+          aria-label={t('forward.close')}
+          onPress={closeForwardSelector}
+          style={styles.close}
+        >
           <Icon name="close" color={theme.colors.textPrimary} />
         </Tappable>
         <Text role="heading" style={common.headerTitle}>
@@ -110,13 +114,13 @@ function Selector({ messages }: { messages: readonly MessageModel[] }) {
         targets={conversations.filter(({ conversationID }) => chosen.has(conversationID))}
         onLeftOver={(left) => setChosen(new Set(left.map(({ conversationID }) => conversationID)))}
         onClose={() => setAsking(false)}
-        onSent={close}
+        onSent={closeForwardSelector}
       />
     </View>
   );
 }
 
-function matching(conversations: readonly ConversationModel[], search: string) {
+function filterConversations(conversations: readonly ChatConversation[], search: string) {
   const words = search.trim().toLowerCase();
   const open = conversations.filter(({ ending }) => !ending);
   if (!words) return open;

@@ -14,21 +14,21 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { useAction } from '@/foundation/ui/useAction';
-import type { ConversationModel } from '@/platform/im/models/conversations';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatConversation } from '@/platform/im/models/conversations';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { peerOf } from '@/platform/im/conversationIds';
 import { sendForward, type ForwardOrder } from './sendForward';
-import { summaryOf } from './summaries';
+import { getForwardText } from './summaries';
 
 const EMOJI = ['😀', '😂', '😊', '😍', '😭', '👍', '🎉', '❤️', '🙏', '😢', '😡', '😎'];
 const LONGEST_PREVIEW = 80;
 
 interface ForwardSheetProps {
   visible: boolean;
-  messages: readonly MessageModel[];
-  targets: readonly ConversationModel[];
+  messages: readonly ChatMessage[];
+  targets: readonly ChatConversation[];
   /** The chats that a failure has left over; a second try goes to them alone. */
-  onLeftOver(targets: readonly ConversationModel[]): void;
+  onLeftOver(targets: readonly ChatConversation[]): void;
   onClose(): void;
   onSent(): void;
 }
@@ -133,9 +133,9 @@ export function ForwardSheet(props: ForwardSheetProps) {
 /** Tells the outcome, and gives the chats that have not got everything. */
 async function trySending(
   order: ForwardOrder,
-  targets: readonly ConversationModel[],
+  targets: readonly ChatConversation[],
   t: Translate,
-): Promise<readonly ConversationModel[]> {
+): Promise<readonly ChatConversation[]> {
   const leftOver = [...targets];
   try {
     await sendForward(order, targets, () => leftOver.shift());
@@ -149,10 +149,10 @@ async function trySending(
   return leftOver;
 }
 
-function previewLine(messages: readonly MessageModel[], t: Translate): string {
+function previewLine(messages: readonly ChatMessage[], t: Translate): string {
   const [first] = messages;
   if (!first || messages.length > 1) return t('forward.count', { count: messages.length });
-  const line = summaryOf(first, t);
+  const line = getForwardText(first, t);
   return line.length > LONGEST_PREVIEW ? `${line.slice(0, LONGEST_PREVIEW)}...` : line;
 }
 

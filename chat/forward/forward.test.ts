@@ -6,17 +6,17 @@ import type { IMChat } from '@/platform/im/client/chat.types';
 import { createDrafts } from '@/platform/im/client/drafts';
 import { TUIStore } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';
-import type { ConversationModel } from '@/platform/im/models/conversations';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatConversation } from '@/platform/im/models/conversations';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { shownModel } from './historyRows';
-import { isMergedMessageWhole, readMergedMessage } from './mergedMessage';
+import { shownModel } from './mergerSubMessageRows';
+import { canResolveMergerSubMessageContent, normalizeMergerSubMessage } from './mergerSubMessage';
 import { sendForward } from './sendForward';
-import { buildMergerAbstractList, parseMergerAbstractLine, summaryOf } from './summaries';
+import { buildMergerAbstractList, parseMergerAbstractLine, getForwardText } from './summaries';
 
 const message = (type: string, payload: object, fields: object = {}) => {
   const record = { ID: type, type, payload, nick: 'Leo', nameCard: '', from: 'leo', ...fields };
-  return { ...record, status: 'success', getMessage: () => record } as unknown as MessageModel;
+  return { ...record, status: 'success', getMessage: () => record } as unknown as ChatMessage;
 };
 const text = message('TIMTextElem', { text: 'Hi' });
 const voice = message('TIMSoundElem', { url: 'https://a/b', second: 6.6 });
@@ -36,7 +36,7 @@ it.each([
   [message('TIMCustomElem', { data: '{"elemType":"redpacket"}', description: '' }), '[Red Packet]'],
   [message('TIMTextElem', { text: '' }), '[Message]'],
 ])('says what a message is without its addresses: %#', (one, line) => {
-  expect(summaryOf(one, t)).toBe(line);
+  expect(getForwardText(one, t)).toBe(line);
 });
 
 it('begins a history with four lines, which can be taken apart again', () => {
@@ -60,7 +60,7 @@ it.each([
   ['as a body', { ID: 'a', messageBody: [{ MsgType: 'TIMTextElem', MsgContent: { Text: 'Hi' } }] }],
   ['as an element', { ID: 'a', elements: [{ type: 'TIMTextElem', content: { text: 'Hi' } }] }],
 ])('reads a message %s', (_form, entry) => {
-  expect(readMergedMessage(entry)).toMatchObject({
+  expect(normalizeMergerSubMessage(entry)).toMatchObject({
     ID: 'a',
     type: 'TIMTextElem',
     payload: { text: 'Hi' },
@@ -68,12 +68,15 @@ it.each([
 });
 
 it('takes only media that lie on a server', () => {
-  const own = readMergedMessage({ type: 'TIMFileElem', payload: { name: 'a', url: '/data/x' } });
-  const whole = readMergedMessage({
+  const own = normalizeMergerSubMessage({
+    type: 'TIMFileElem',
+    payload: { name: 'a', url: '/data/x' },
+  });
+  const whole = normalizeMergerSubMessage({
     elemType: 6,
     fileElem: { fileName: 'a', url: 'http://localhost/files/x' },
   });
-  expect([own, whole].map(isMergedMessageWhole)).toEqual([false, true]);
+  expect([own, whole].map(canResolveMergerSubMessageContent)).toEqual([false, true]);
   expect(own.payload).toMatchObject({ fileUrl: '' });
 });
 
@@ -84,7 +87,7 @@ it('takes no card inside a history for one of Vorna’s own', () => {
     kind: 'daily_reminder',
   });
   const card = { ID: 'a', type: 'TIMCustomElem', from: 'administrator', payload: { data } };
-  const forged = readMergedMessage(card);
+  const forged = normalizeMergerSubMessage(card);
   const cards = [forged, shownModel(forged, 'a', t)].map((one) => findCard(one as CardMessage));
   expect(cards.map((found) => found !== undefined)).toEqual([true, false]);
 });
@@ -94,7 +97,7 @@ const places = ['C2Cleo', 'GROUPtea'].map(
     ({
       conversationID,
       type: conversationID.startsWith('C2C') ? 'C2C' : 'GROUP',
-    }) as ConversationModel,
+    }) as ChatConversation,
 );
 function sendingTo(refused?: string) {
   const sent: IMMessage[] = [];
@@ -135,7 +138,7 @@ it('sends a recording as words, and tells which chats a failure has left over', 
 
 it('passes nothing on that was recalled meanwhile', async () => {
   const sent = sendingTo();
-  const recalled = { ...text, isRevoked: true } as MessageModel;
+  const recalled = { ...text, isRevoked: true } as ChatMessage;
   vi.spyOn(TUIStore, 'getMessageModel').mockImplementation((ID) =>
     ID === text.ID ? recalled : undefined,
   );

@@ -1,10 +1,10 @@
 import { createStore } from '@/foundation/flow/store';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 /** What the user is about to pass on; the chat's forward selector shows while there is something. */
-export const forwarding = createStore<readonly MessageModel[]>([]);
+export const forwarding = createStore<readonly ChatMessage[]>([]);
 
 /** Asks the user where these messages go, in this order. */
-export function forwardMessages(messages: readonly MessageModel[]): void {
+export function forwardMessages(messages: readonly ChatMessage[]): void {
   if (messages.length > 0) forwarding.set(messages);
 }

@@ -6,30 +6,30 @@ import { t } from '@/foundation/i18n/texts';
 import type { IMChat } from '@/platform/im/client/chat.types';
 import { TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models/conversations';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatConversation } from '@/platform/im/models/conversations';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { readMergedHistory } from './mergedHistory';
-import { buildMergerAbstractList, summaryOf, voiceForwardText } from './summaries';
+import { downloadMergerMessageList } from './mergerMessageList';
+import { buildMergerAbstractList, getForwardText, getVoiceForwardText } from './summaries';
 
 /** A little longer than the chat service itself tries to send something. */
 const LONGEST_SEND_MS = 35_000;
 
 export interface ForwardOrder {
   /** In the order in which they shall stand in the history. */
-  messages: readonly MessageModel[];
+  messages: readonly ChatMessage[];
   /** Goes out before them; may be empty. */
   note: string;
 }
 
 /** What is taken back while somebody still chooses to whom it goes must not go on. */
-const isRecalled = ({ ID }: MessageModel) => TUIStore.getMessageModel(ID)?.isRevoked === true;
+const isRecalled = ({ ID }: ChatMessage) => TUIStore.getMessageModel(ID)?.isRevoked === true;
 
 /** A forwarded history goes on with all that is in it, which its message does not carry everywhere. */
-async function sourceOf(message: MessageModel): Promise<IMMessage> {
+async function resolveForwardSourceMessage(message: ChatMessage): Promise<IMMessage> {
   const record = message.getMessage();
   if (record.type !== TYPES.MSG_MERGER || record.payload.messageList) return record;
-  const within = await readMergedHistory(record);
+  const within = await downloadMergerMessageList(record);
   // The service wants each to have an id.
   const messageList = within.map((one, at) => ({ ...one, ID: one.ID || `${record.ID}:${at}` }));
   return { ...record, payload: { ...record.payload, messageList } };
@@ -45,29 +45,29 @@ async function sendOnce(chat: IMChat, message: IMMessage): Promise<void> {
   }
 }
 
-type Place = Pick<IMMessage, 'to' | 'conversationType'>;
+type ForwardTarget = Pick<IMMessage, 'to' | 'conversationType'>;
 
-function createText(chat: IMChat, place: Place, text: string): IMMessage {
+function createText(chat: IMChat, place: ForwardTarget, text: string): IMMessage {
   return chat.createTextMessage({ ...place, payload: { text } });
 }
 
-function createOne(chat: IMChat, place: Place, source: IMMessage): IMMessage {
-  const voice = voiceForwardText(source, t);
+function createOne(chat: IMChat, place: ForwardTarget, source: IMMessage): IMMessage {
+  const voice = getVoiceForwardText(source, t);
   if (voice) return createText(chat, place, voice);
   try {
     return chat.createForwardMessage({ ...place, payload: source });
   } catch (error) {
     console.warn('[Vorna][Forward] createForwardMessage failed, fallback to text', error);
-    return createText(chat, place, summaryOf(source, t));
+    return createText(chat, place, getForwardText(source, t));
   }
 }
 
 /** Several messages as one that opens into all of them, where the service can make it. */
-function createAll(chat: IMChat, place: Place, sources: readonly IMMessage[]): IMMessage[] {
+function createAll(chat: IMChat, place: ForwardTarget, sources: readonly IMMessage[]): IMMessage[] {
   if (sources.length > 1) {
     try {
       const messageList = sources.map((source) => {
-        const voice = voiceForwardText(source, t);
+        const voice = getVoiceForwardText(source, t);
         // The recording stays here; its words stand where and when it was said.
         return voice ? { ...source, type: TYPES.MSG_TEXT, payload: { text: voice } } : source;
       });
@@ -88,7 +88,7 @@ function createAll(chat: IMChat, place: Place, sources: readonly IMMessage[]): I
   return sources.map((source) => createOne(chat, place, source));
 }
 
-const placeOf = ({ conversationID, type }: ConversationModel): Place => ({
+const getConversationTarget = ({ conversationID, type }: ChatConversation): ForwardTarget => ({
   to: conversationID.slice(type.length),
   conversationType: type,
 });
@@ -99,16 +99,16 @@ const placeOf = ({ conversationID, type }: ConversationModel): Place => ({
  */
 export async function sendForward(
   { messages, note }: ForwardOrder,
-  targets: readonly ConversationModel[],
+  targets: readonly ChatConversation[],
   onReached: () => void,
 ): Promise<void> {
   const chat = await waitForIMChat(2400);
   if (!chat) throw new AppError('notReady', 'failure.offline');
   const present = messages.filter((message) => !isRecalled(message));
   if (present.length === 0) throw new AppError('recalled', 'forward.recalled');
-  const sources = await Promise.all(present.map(sourceOf));
+  const sources = await Promise.all(present.map(resolveForwardSourceMessage));
   for (const target of targets) {
-    const place = placeOf(target);
+    const place = getConversationTarget(target);
     const words = note.trim() ? [createText(chat, place, note.trim())] : [];
     for (const message of [...words, ...createAll(chat, place, sources)]) {
       await sendOnce(chat, message);

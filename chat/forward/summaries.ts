@@ -8,15 +8,15 @@ const LONGEST = 120;
 const MOST_LINES = 4;
 
 /** A voice message is passed on as these words, never as a recording. */
-export const voiceForwardText = (message: IMMessage, t: Translate): string | undefined =>
+export const getVoiceForwardText = (message: IMMessage, t: Translate): string | undefined =>
   message.type === TYPES.MSG_AUDIO
     ? t('forward.voice', { seconds: voiceSeconds(message) })
     : undefined;
 
 /** A message in one line: its words, the name of its file, or what kind it is. */
-export function summaryOf(message: IMMessage, t: Translate): string {
+export function getForwardText(message: IMMessage, t: Translate): string {
   const { payload } = message;
-  const voice = voiceForwardText(message, t);
+  const voice = getVoiceForwardText(message, t);
   if (voice) return voice;
   const words =
     ('fileName' in payload && payload.fileName.trim()) || wordsOfMessage(message, t).trim();
@@ -29,7 +29,7 @@ export function summaryOf(message: IMMessage, t: Translate): string {
 export const buildMergerAbstractList = (messages: readonly IMMessage[], t: Translate): string[] =>
   messages.slice(0, MOST_LINES).map((message) => {
     const sender = [message.nameCard, message.nick, message.from].find((name) => name.trim());
-    const line = summaryOf(message, t);
+    const line = getForwardText(message, t);
     return sender ? `${sender.trim()}: ${line}` : line;
   });
 

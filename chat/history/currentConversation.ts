@@ -1,11 +1,11 @@
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 const ALIGN_PATIENCE_MS = 8000;
 
-export const readChatStoreMessageList = (): MessageModel[] =>
+export const readChatStoreMessageList = (): ChatMessage[] =>
   TUIStore.getData(StoreName.CHAT, 'messageList');
 
 export const readCurrentConversationID = (): string =>

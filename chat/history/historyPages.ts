@@ -26,8 +26,8 @@ export function createHistoryPageController({ now = Date.now, noProgressRetryMs 
   };
 }
 
-const FILL_SLACK = 24;
+const OPEN_HISTORY_SCROLLABLE_SLACK_PX = 24;
 
 /** More than a screen full: an open chat can be scrolled, and history comes by scrolling. */
 export const isScreenFilled = (content: number, viewport: number): boolean =>
-  viewport > 0 && content > viewport + FILL_SLACK;
+  viewport > 0 && content > viewport + OPEN_HISTORY_SCROLLABLE_SLACK_PX;

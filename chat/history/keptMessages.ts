@@ -7,7 +7,7 @@ import { onForegroundChange } from '@/platform/device/appState';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { createBurst } from '@/platform/im/client/burst';
+import { createBatcher } from '@/platform/im/client/createBatcher';
 
 const MOST_CHATS = 30;
 const MOST_MESSAGES = 30;
@@ -107,7 +107,7 @@ function openPages(me: string, isHere: () => boolean) {
       .catch((error: unknown) => console.warn('[chat] messages not kept', error));
   }
 
-  const saveAtOnce = createBurst<string>(() => void save(), FORGET_PAUSE_MS);
+  const saveAtOnce = createBatcher<string>(() => void save(), FORGET_PAUSE_MS);
 
   function change(id: string): void {
     changed.add(id);

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Translate } from '@/foundation/i18n/texts';
 import { TYPES, type MessageType } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage, MessagePayloads } from '@/platform/im/models/messages';
 import { customKind } from './cards/custom';
 import { fileKind } from './content/file';
@@ -13,7 +13,7 @@ import { textKind } from './content/text';
 import { videoKind } from './content/video';
 import { voiceKind } from './content/voice';
 import { groupNoticeKind, groupTipKind } from './lines/groupTip';
-import { RecalledMessage } from './lines/RecalledMessage';
+import { MessageRecall } from './lines/MessageRecall';
 import {
   noActions,
   type ElementProps,
@@ -46,7 +46,7 @@ export function placementOf<T extends MessageType>(message: IMMessage<T>): Place
 
 /** The inside of a message, whatever its kind. */
 export function drawMessage(props: ElementProps): ReactNode {
-  return props.message.isRevoked ? <RecalledMessage message={props.message} /> : drawKind(props);
+  return props.message.isRevoked ? <MessageRecall message={props.message} /> : drawKind(props);
 }
 
 function drawKind<T extends MessageType>(props: ElementProps<T>): ReactNode {
@@ -92,6 +92,6 @@ export function actionsOf<T extends MessageType>(message: IMMessage<T>): readonl
 export const canPress = ({ type }: Pick<IMMessage, 'type'>): boolean => 'press' in kinds[type];
 
 /** A tap on the bubble. */
-export function pressMessage<T extends MessageType>(message: MessageModel<T>): void {
+export function pressMessage<T extends MessageType>(message: ChatMessage<T>): void {
   kinds[message.type].press?.(message);
 }

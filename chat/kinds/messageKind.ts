@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import type { Translate } from '@/foundation/i18n/texts';
 import type { MessageType } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage } from '@/platform/im/models/messages';
 
 /**
@@ -22,7 +22,7 @@ export type MessageAction =
   | 'delete';
 
 export interface ElementProps<T extends MessageType = MessageType> {
-  message: MessageModel<T>;
+  message: ChatMessage<T>;
   /** Belongs to the message before it, or after it: the bubble loses its round corners there. */
   joinsPrevious?: boolean;
   joinsNext?: boolean;
@@ -44,7 +44,7 @@ export interface MessageKind<T extends MessageType> {
   /** What can be done with such a message at all; whose it is and how old, the menu judges itself. */
   actions(message: IMMessage<T>): readonly MessageAction[];
   /** A tap on the bubble, where the element takes none itself. */
-  press?(message: MessageModel<T>): void;
+  press?(message: ChatMessage<T>): void;
 }
 
 const USUAL_ACTIONS: readonly MessageAction[] = [

@@ -19,7 +19,11 @@ import { ConversationListHeader } from './ConversationListHeader';
 import { FoundChats } from './FoundChats';
 import { ListEnd } from './ListEnd';
 import { buildConversationListItems, type ConversationListItem } from './listItems';
-import { retainConversationList, useRetainedBy, withRetained } from './retention';
+import {
+  retainConversationList,
+  useRetainedBy,
+  getRetainedConversationList,
+} from './conversationRetention';
 import { ROW_HEIGHT } from './rowStyles';
 import { dismissConversationSwipeActions } from './swipeRows';
 import { SystemConversationPreview } from './SystemConversationPreview';
@@ -92,7 +96,7 @@ function ConversationListWithEmpty({ isReady, keyword }: ConversationListWithEmp
   const conversations = useEngineData(StoreName.CONV, 'conversationList');
   const retained = useRetainedBy(owner);
   useEffect(() => retainConversationList(owner, conversations), [owner, conversations]);
-  const all = withRetained(conversations, retained).sort(compareConversations);
+  const all = getRetainedConversationList(conversations, retained).sort(compareConversations);
   const items = buildConversationListItems(all);
 
   // Without a line, or with nobody signed in any more, there is nothing to say about conversations.

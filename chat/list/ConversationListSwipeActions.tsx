@@ -6,8 +6,13 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { ConversationModel } from '@/platform/im/models/conversations';
-import { askToDelete, muteOrUnmute, pinOrUnpin, readOrUnread } from './conversationActions';
+import type { ChatConversation } from '@/platform/im/models/conversations';
+import {
+  confirmDeleteConversation,
+  toggleConversationMute,
+  toggleConversationPin,
+  toggleConversationRead,
+} from './conversationActions';
 import { hasUnread } from './listItems';
 import { dismissConversationSwipeActions } from './swipeRows';
 import { chatAccents } from '@/chat/core/chatColors';
@@ -22,42 +27,38 @@ interface SwipeAction {
   run(): void;
 }
 
-function actionsFor(conversation: ConversationModel, isMuted: boolean): SwipeAction[] {
+function actionsFor(conversation: ChatConversation, isMuted: boolean): SwipeAction[] {
   const isUnread = hasUnread(conversation);
   return [
     {
       label: conversation.isPinned ? 'chatList.unpin' : 'chatList.pin',
       icon: 'pin-outline',
       ground: 'pin',
-      run: () => void pinOrUnpin(conversation),
+      run: () => void toggleConversationPin(conversation),
     },
     {
       label: isMuted ? 'chatList.unmute' : 'chatList.mute',
       icon: isMuted ? 'notifications-outline' : 'notifications-off-outline',
       ground: 'mute',
-      run: () => void muteOrUnmute(conversation),
+      run: () => void toggleConversationMute(conversation),
     },
     {
       label: isUnread ? 'chatList.markRead' : 'chatList.markUnread',
       icon: isUnread ? 'mail-open-outline' : 'mail-unread-outline',
       ground: 'markRead',
-      run: () => void readOrUnread(conversation, isUnread),
+      run: () => void toggleConversationRead(conversation, isUnread),
     },
     {
       label: 'chatList.delete',
       icon: 'trash-outline',
       ground: 'remove',
-      run: () => askToDelete(conversation),
+      run: () => confirmDeleteConversation(conversation),
     },
   ];
 }
 
 /** What can be done with a conversation without opening it. */
-export function ConversationListSwipeActions({
-  conversation,
-}: {
-  conversation: ConversationModel;
-}) {
+export function ConversationListSwipeActions({ conversation }: { conversation: ChatConversation }) {
   const t = useTexts();
   const { v9, colors } = useAppTheme().theme;
   const grounds = { ...chatAccents, pin: v9.brand, remove: v9.dangerSolid };

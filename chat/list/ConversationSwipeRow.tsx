@@ -7,7 +7,7 @@ import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
 import { runAfterInteractions } from '@/foundation/ui/page/runAfterInteractions';
 import { closeOnBack } from '@/platform/device/panels';
 import { RightClickView } from '@/platform/device/RightClickView';
-import { dismissConversationSwipeActions, openSwipeRow } from './swipeRows';
+import { dismissConversationSwipeActions, openedSwipeRow } from './swipeRows';
 
 interface ConversationSwipeRowProps {
   /** Tells the row from all others that can be open. */
@@ -27,7 +27,7 @@ const FAST_PX_PER_S = 200;
 export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
   const { id, rightContentWidth = 0, directionalDistanceChangeThreshold = 6 } = props;
   const { rightContent, rightContainerStyle, children } = props;
-  const isOpen = useStore(openSwipeRow, (open) => open === id);
+  const isOpen = useStore(openedSwipeRow, (open) => open === id);
   const [hasActions, setHasActions] = useState(false);
   if (isOpen && !hasActions) setHasActions(true);
 
@@ -42,7 +42,7 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
 
   const pan = useMemo(() => {
     const snap = (open: boolean) =>
-      openSwipeRow.set((current) => (open ? id : current === id ? null : current));
+      openedSwipeRow.set((current) => (open ? id : current === id ? null : current));
     return Gesture.Pan()
       .runOnJS(true)
       .activeOffsetX([-directionalDistanceChangeThreshold, directionalDistanceChangeThreshold])
@@ -57,7 +57,7 @@ export function ConversationSwipeRow(props: ConversationSwipeRowProps) {
 
   const moved = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
   return (
-    <RightClickView onRightClick={() => openSwipeRow.set(id)} style={styles.clip}>
+    <RightClickView onRightClick={() => openedSwipeRow.set(id)} style={styles.clip}>
       <GestureDetector gesture={pan} touchAction="pan-y">
         <Animated.View style={moved}>
           {children}

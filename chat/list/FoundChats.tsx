@@ -14,19 +14,19 @@ import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TYPES } from '@/platform/im/constants';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { ListEnd } from './ListEnd';
 import { ROW_HEIGHT, rowStyles } from './rowStyles';
 import { SystemConversationPreview } from './SystemConversationPreview';
 
 type Found =
-  | { key: string; kind: 'chat'; conversation: ConversationModel }
+  | { key: string; kind: 'chat'; conversation: ChatConversation }
   | { key: string; kind: 'heading' }
-  | { key: string; kind: 'message'; conversation: ConversationModel; message: IMMessage };
+  | { key: string; kind: 'message'; conversation: ChatConversation; message: IMMessage };
 
 interface FoundChatsProps {
-  conversations: readonly ConversationModel[];
+  conversations: readonly ChatConversation[];
   keyword: string;
 }
 
@@ -97,7 +97,7 @@ export function FoundChats({ conversations, keyword }: FoundChatsProps) {
 }
 
 interface FoundMessageProps {
-  conversation: ConversationModel;
+  conversation: ChatConversation;
   message: IMMessage;
   word: string;
 }

@@ -17,7 +17,7 @@ import { Badge } from '@/foundation/ui/Badge';
 import { Icon } from '@/foundation/ui/Icon';
 import { RowWait } from '@/foundation/ui/RowWait';
 import { TYPES } from '@/platform/im/constants';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 import { mutingRow, openListedConversation } from './conversationActions';
 import {
   CONVERSATION_SWIPE_ACTIONS_WIDTH,
@@ -26,13 +26,13 @@ import {
 import { ConversationSwipeRow } from './ConversationSwipeRow';
 import { unreadBadge, withoutSenderOfMention } from './listItems';
 import { rowStyles } from './rowStyles';
-import { openSwipeRow } from './swipeRows';
+import { openedSwipeRow } from './swipeRows';
 
 /** A conversation's row. The engine hands over a new object for a changed one, and only that row draws. */
 export const SystemConversationPreview = memo(function SystemConversationPreview({
   conversation,
 }: {
-  conversation: ConversationModel;
+  conversation: ChatConversation;
 }) {
   const t = useTexts();
   const locale = useStore(language);
@@ -68,7 +68,7 @@ export const SystemConversationPreview = memo(function SystemConversationPreview
       <Pressable
         role="button"
         onPress={() => openListedConversation(conversation)}
-        onLongPress={() => openSwipeRow.set(conversationID)}
+        onLongPress={() => openedSwipeRow.set(conversationID)}
         style={[rowStyles.row, { backgroundColor: isPinned ? v9.pinRow : v9.bgCard }]}
       >
         <View>

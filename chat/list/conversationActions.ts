@@ -15,8 +15,8 @@ import { isRowSwiped } from '@/foundation/ui/isRowSwiped';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIConversationService } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models/conversations';
-import { forgetRetainedConversation } from './retention';
+import type { ChatConversation } from '@/platform/im/models/conversations';
+import { forgetRetainedConversation } from './conversationRetention';
 import { dismissConversationSwipeActions } from './swipeRows';
 
 function reportFailure(text: PlainTextKey) {
@@ -27,7 +27,7 @@ function reportFailure(text: PlainTextKey) {
 }
 
 async function markConversationUnread(
-  { conversationID }: Pick<ConversationModel, 'conversationID'>,
+  { conversationID }: Pick<ChatConversation, 'conversationID'>,
   enableMark = true,
 ): Promise<void> {
   await withIMChange((chat) =>
@@ -51,7 +51,7 @@ export function openConversation(conversationID: string): void {
   navigationRef.navigate('ChatOverlay', { screen: 'Chat', pop: true }, { pop: true });
 }
 
-export function openListedConversation(conversation: ConversationModel): void {
+export function openListedConversation(conversation: ChatConversation): void {
   if (isRowSwiped.get()) return;
   if (conversation.markList.includes(TYPES.CONV_MARK_TYPE_UNREAD)) {
     markConversationUnread(conversation, false).catch((error: unknown) =>
@@ -61,17 +61,17 @@ export function openListedConversation(conversation: ConversationModel): void {
   openConversation(conversation.conversationID);
 }
 
-export const pinOrUnpin = (conversation: ConversationModel): Promise<void> =>
+export const toggleConversationPin = (conversation: ChatConversation): Promise<void> =>
   whileRowWaits(conversation.conversationID, async () => {
     await conversation.pinConversation().catch(reportFailure('chatList.pinFailed'));
   });
 
 export const mutingRow = (conversationID: string) => `mute ${conversationID}`;
 
-export const muteOrUnmute = (conversation: ConversationModel): Promise<void> =>
+export const toggleConversationMute = (conversation: ChatConversation): Promise<void> =>
   whileRowWaits(mutingRow(conversation.conversationID), () => toggleMute(conversation));
 
-async function toggleMute(conversation: ConversationModel): Promise<void> {
+async function toggleMute(conversation: ChatConversation): Promise<void> {
   const { conversationID, type } = conversation;
   const isMuted = isConversationMuted(conversationID, [conversation]);
   const peer = conversationID.slice(type.length);
@@ -88,11 +88,14 @@ async function toggleMute(conversation: ConversationModel): Promise<void> {
   }
 }
 
-export function readOrUnread(conversation: ConversationModel, isUnread: boolean): Promise<void> {
+export function toggleConversationRead(
+  conversation: ChatConversation,
+  isUnread: boolean,
+): Promise<void> {
   return whileRowWaits(conversation.conversationID, () => setRead(conversation, isUnread));
 }
 
-async function setRead(conversation: ConversationModel, isUnread: boolean): Promise<void> {
+async function setRead(conversation: ChatConversation, isUnread: boolean): Promise<void> {
   const { conversationID, unreadCount } = conversation;
   try {
     if (isUnread && unreadCount > 0) {
@@ -105,7 +108,7 @@ async function setRead(conversation: ConversationModel, isUnread: boolean): Prom
 }
 
 /** What was said in the chat goes with it, and can't be had back. */
-export function askToDelete(conversation: ConversationModel): void {
+export function confirmDeleteConversation(conversation: ChatConversation): void {
   showThemedAlert({
     title: t('chatList.deleteAsk', { name: conversation.getShowName() }),
     message: t('chatList.deleteMeans'),
@@ -121,7 +124,7 @@ export function askToDelete(conversation: ConversationModel): void {
   });
 }
 
-async function deleteConversation(conversation: ConversationModel): Promise<void> {
+async function deleteConversation(conversation: ChatConversation): Promise<void> {
   try {
     await conversation.deleteConversation();
     forgetRetainedConversation(conversation.conversationID);

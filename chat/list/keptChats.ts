@@ -7,15 +7,15 @@ import { whileHere, withAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { Conversation, ConversationModel } from '@/platform/im/models/conversations';
+import type { Conversation, ChatConversation } from '@/platform/im/models/conversations';
 import { isGroupConversation } from '@/platform/im/conversationIds';
 import {
   forgetRetainedConversation,
   retainConversationList,
   retainedBy,
-  watchRetained,
-  withRetained,
-} from './retention';
+  subscribeConversationRetention,
+  getRetainedConversationList,
+} from './conversationRetention';
 
 /** As much of a chat as its row needs. */
 const keptChat = z.object({
@@ -48,7 +48,7 @@ const LONGEST_LINE = 120;
 /** The list comes in pages; what is missing after this long is not in it. */
 const SETTLES_MS = 1000;
 
-function toKept(chat: ConversationModel): KeptChat {
+function toKept(chat: ChatConversation): KeptChat {
   const { conversationID: id, lastMessage, unreadCount, isPinned, isMuted, ending } = chat;
   return {
     id,
@@ -66,7 +66,7 @@ function toKept(chat: ConversationModel): KeptChat {
   };
 }
 
-function fromKept(chat: KeptChat, me: string): ConversationModel {
+function fromKept(chat: KeptChat, me: string): ChatConversation {
   const { id, name, avatar, line, time, unread, isPinned, isMuted, ending } = chat;
   const type = isGroupConversation(id) ? TYPES.CONV_GROUP : TYPES.CONV_C2C;
   const peer = id.slice(type.length);
@@ -123,7 +123,7 @@ async function restore(me: string, isHere: () => boolean): Promise<void> {
 }
 
 function save(me: string): Promise<void> {
-  const chats = withRetained(listed(), retainedBy(me))
+  const chats = getRetainedConversationList(listed(), retainedBy(me))
     .map(toKept)
     .sort((a, b) => b.time - a.time);
   return listOfChats(me)
@@ -138,23 +138,23 @@ export function keepChats(): (() => void) | undefined {
   const isHere = whileHere();
   let isRestored = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const look = () => {
+  const saveListedChats = () => {
     if (!isRestored || !isHere()) return;
     forgetMissing(me);
     void save(me);
   };
-  const lookSoon = () => {
+  const scheduleSave = () => {
     clearTimeout(timer);
-    timer = setTimeout(look, SETTLES_MS);
+    timer = setTimeout(saveListedChats, SETTLES_MS);
   };
   void restore(me, isHere).then(() => {
     isRestored = true;
-    lookSoon();
+    scheduleSave();
   });
   const ends = [
-    TUIStore.watch(StoreName.CONV, { conversationList: lookSoon }),
-    watchRetained(lookSoon),
-    hearChat({ [EVENT.SDK_READY]: lookSoon }),
+    TUIStore.watch(StoreName.CONV, { conversationList: scheduleSave }),
+    subscribeConversationRetention(scheduleSave),
+    hearChat({ [EVENT.SDK_READY]: scheduleSave }),
   ];
   return () => {
     clearTimeout(timer);

@@ -1,17 +1,17 @@
 import { describe, expect, it } from 'vitest';
 import { TYPES } from '@/platform/im/constants';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 import { buildConversationListItems, unreadBadge, withoutSenderOfMention } from './listItems';
 import {
   forgetRetainedConversation,
   retainConversationList,
   retainedBy,
-  withRetained,
-} from './retention';
+  getRetainedConversationList,
+} from './conversationRetention';
 
 const conversation = (conversationID: string, isPinned = false) =>
-  ({ conversationID, isPinned }) as ConversationModel;
-const ids = (list: readonly ConversationModel[]) => list.map((one) => one.conversationID);
+  ({ conversationID, isPinned }) as ChatConversation;
+const ids = (list: readonly ChatConversation[]) => list.map((one) => one.conversationID);
 
 describe('the assistant row', () => {
   it.each([
@@ -49,10 +49,10 @@ describe('remembered conversations', () => {
     retainConversationList('leo', [b]);
     forgetRetainedConversation('nobody');
     expect(retainedBy('leo')).toBe(before);
-    expect(ids(withRetained([b, b], before))).toEqual(['B', 'A']);
-    expect(withRetained([], retainedBy('maya'))).toEqual([]);
+    expect(ids(getRetainedConversationList([b, b], before))).toEqual(['B', 'A']);
+    expect(getRetainedConversationList([], retainedBy('maya'))).toEqual([]);
 
     forgetRetainedConversation('A');
-    expect(ids(withRetained([b], retainedBy('leo')))).toEqual(['B']);
+    expect(ids(getRetainedConversationList([b], retainedBy('leo')))).toEqual(['B']);
   });
 });

@@ -1,14 +1,14 @@
 import { isSystemImConversation } from '@/foundation/chat/conversationIds';
 import { TYPES } from '@/platform/im/constants';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 
 export type ConversationListItem =
-  | { key: string; kind: 'conversation'; conversation: ConversationModel }
+  | { key: string; kind: 'conversation'; conversation: ChatConversation }
   | { key: 'ai-assistant-entry'; kind: 'ai' };
 
 /** The assistant stands below what is pinned and what Vorna itself writes, above everything else. */
 export function buildConversationListItems(
-  conversations: readonly ConversationModel[],
+  conversations: readonly ChatConversation[],
 ): ConversationListItem[] {
   const items = conversations.map((conversation): ConversationListItem => {
     return { key: conversation.conversationID, kind: 'conversation', conversation };
@@ -23,7 +23,7 @@ export function buildConversationListItems(
   return items;
 }
 
-type Counted = Pick<ConversationModel, 'unreadCount' | 'markList'>;
+type Counted = Pick<ChatConversation, 'unreadCount' | 'markList'>;
 
 export const hasUnread = ({ unreadCount, markList }: Counted) =>
   unreadCount > 0 || markList.includes(TYPES.CONV_MARK_TYPE_UNREAD);

@@ -1,7 +1,7 @@
 import { useStore } from '@/foundation/flow/store';
 import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { closePreview, mediaPreview } from './mediaPreview';
-import { PicturePreview } from './PicturePreview';
+import { ImagePreviewSession } from './ImagePreviewSession';
 import { VideoPreview } from './VideoPreview';
 
 /** Shows the picture or film that was opened last, over every screen. Mounted once. */
@@ -11,7 +11,7 @@ export function MediaPreviewHost() {
     <AppModal visible={shown !== null} onRequestClose={closePreview}>
       {shown && 'video' in shown && <VideoPreview video={shown.video} onClose={closePreview} />}
       {shown && 'pictures' in shown && (
-        <PicturePreview
+        <ImagePreviewSession
           pictures={shown.pictures}
           initialIndex={shown.index}
           author={shown.watermark?.name}

@@ -11,7 +11,7 @@ import type { VideoHandle } from '@/platform/media/VideoSurface.types';
 import { ChatPicture } from './ChatPicture';
 import { mediaColors } from './mediaColors';
 import type { VideoSource } from './mediaPreview';
-import { downloadAndCacheChatMedia, removeCachedChatMedia } from './mediaStore';
+import { downloadAndCacheChatMedia, removeCachedChatMedia } from './chatMediaCache';
 import { PreviewTop } from './PreviewTop';
 import { saveVideo } from './saveMedia';
 import { SeekBar } from './SeekBar';
@@ -24,14 +24,14 @@ export function VideoPreview({ video, onClose }: { video: VideoSource; onClose()
   const t = useTexts();
   const { bottom } = useAppSafeAreaInsets();
   const surface = useRef<VideoHandle>(null);
-  const [state, tell] = useReducer(nextVideo, openingVideo);
+  const [state, dispatch] = useReducer(nextVideo, openingVideo);
   const { messageID, url } = video;
 
   useEffect(() => {
     let isOpen = true;
     const request = { sourceUri: url, kind: 'video', messageId: messageID } as const;
     void downloadAndCacheChatMedia(request).then((copy) => {
-      if (isOpen) tell({ type: 'found', uri: copy ?? url });
+      if (isOpen) dispatch({ type: 'found', uri: copy ?? url });
     });
     return () => {
       isOpen = false;
@@ -41,23 +41,23 @@ export function VideoPreview({ video, onClose }: { video: VideoSource; onClose()
   const isHiding = hidesControls(state);
   useEffect(() => {
     if (!isHiding) return;
-    const timer = setTimeout(() => tell({ type: 'rest' }), CONTROLS_MS);
+    const timer = setTimeout(() => dispatch({ type: 'rest' }), CONTROLS_MS);
     return () => clearTimeout(timer);
   }, [isHiding, state.touches]);
 
   const toggle = () => {
     if (state.isPaused && isAtEnd(state)) surface.current?.seek(0);
-    tell({ type: 'toggle' });
+    dispatch({ type: 'toggle' });
   };
   const seek = (position: number) => {
     surface.current?.seek(position);
-    tell({ type: 'seek', position });
+    dispatch({ type: 'seek', position });
   };
   const onError = () => {
     if (state.uri !== url) {
       void removeCachedChatMedia({ sourceUri: url, kind: 'video', messageId: messageID });
     }
-    tell({ type: 'failed', remote: url });
+    dispatch({ type: 'failed', remote: url });
   };
   const saving = useAction(() => saveVideo(video), 'chatVideo.saveFailedRetry');
 
@@ -71,9 +71,9 @@ export function VideoPreview({ video, onClose }: { video: VideoSource; onClose()
           ref={surface}
           uri={uri}
           isPaused={isPaused}
-          onProgress={(progress) => tell({ type: 'progress', progress })}
-          onBuffering={(isBuffering) => tell({ type: 'buffering', isBuffering })}
-          onEnd={() => tell({ type: 'end' })}
+          onProgress={(progress) => dispatch({ type: 'progress', progress })}
+          onBuffering={(isBuffering) => dispatch({ type: 'buffering', isBuffering })}
+          onEnd={() => dispatch({ type: 'end' })}
           onError={onError}
         />
       )}
@@ -89,7 +89,7 @@ export function VideoPreview({ video, onClose }: { video: VideoSource; onClose()
         <Pressable
           aria-label={t('preview.video')}
           style={[styles.fill, styles.middle]}
-          onPress={() => tell({ type: 'tap' })}
+          onPress={() => dispatch({ type: 'tap' })}
         >
           {phase !== 'ready' && <ActivityIndicator size="large" color={mediaColors.text} />}
         </Pressable>

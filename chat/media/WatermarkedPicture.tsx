@@ -4,7 +4,7 @@ import { fixed } from '@/foundation/theme/tokens';
 import { captureView } from '@/platform/device/captureView';
 import { DrawnPicture } from '@/platform/media/DrawnPicture';
 import { mediaColors } from './mediaColors';
-import type { Size } from './pictureFrame';
+import type { Size } from './previewImageFrame';
 
 /** A picture that waits for its author's name. */
 export interface UnmarkedPicture {

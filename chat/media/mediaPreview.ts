@@ -1,7 +1,7 @@
 import { createStore } from '@/foundation/flow/store';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 /** One picture of a chat, as its preview shows it. */
 export interface PreviewMediaItem {
@@ -34,14 +34,14 @@ export const mediaPreview = createStore<MediaPreview | null>(null);
 const isGif = (url: string) => /\.gif($|\?)/i.test(url);
 
 /** Null for a message without a picture to look at. */
-function extractPreviewMediaFromMessage(message: MessageModel): PreviewMediaItem | null {
+function extractPreviewMediaFromMessage(message: ChatMessage): PreviewMediaItem | null {
   if (message.type !== TYPES.MSG_IMAGE || message.isRevoked) return null;
   const { url, width, height } = message.getMessageContent();
   if (!url) return null;
   return { messageId: message.ID, url, width, height, type: isGif(url) ? 'gif' : 'image' };
 }
 
-const buildConversationMediaList = (messages: readonly MessageModel[]): PreviewMediaItem[] =>
+const buildConversationMediaList = (messages: readonly ChatMessage[]): PreviewMediaItem[] =>
   messages.flatMap((message) => extractPreviewMediaFromMessage(message) ?? []);
 
 /** Opens on one of these pictures, with the others beside it. */
@@ -54,7 +54,7 @@ export function showPictures(
 }
 
 /** Opens a picture of the open chat among all that are loaded. */
-export function showChatPicture(message: MessageModel): void {
+export function showChatPicture(message: ChatMessage): void {
   const own = extractPreviewMediaFromMessage(message);
   if (!own) return;
   const all = buildConversationMediaList(TUIStore.getData(StoreName.CHAT, 'messageList'));

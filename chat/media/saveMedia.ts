@@ -1,10 +1,10 @@
-import { fetchWithDialog } from '@/chat/files/downloadDialog';
+import { downloadWithOverlay } from '@/chat/files/chatFileDownload';
 import { t, type TextKey } from '@/foundation/i18n/texts';
 import { SaveImageError, saveImageToAlbum, saveVideoToAlbum } from '@/foundation/media/images';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import type { PreviewMediaItem, VideoSource } from './mediaPreview';
 import type { ChatMediaCacheRequest } from './mediaNames';
-import { downloadAndCacheChatMedia } from './mediaStore';
+import { downloadAndCacheChatMedia } from './chatMediaCache';
 
 /** Albums take local files only. */
 async function localCopy(request: ChatMediaCacheRequest): Promise<string> {
@@ -26,7 +26,7 @@ const failed = (error: unknown, denied: TextKey, missing: TextKey, other: TextKe
 type Mark = (uri: string) => Promise<string | null>;
 
 /** Puts the picture into the album and says how it went. */
-export async function savePicture(
+export async function saveImageToGallery(
   { url, messageId }: PreviewMediaItem,
   mark: Mark = () => Promise.resolve(null),
 ): Promise<void> {
@@ -46,7 +46,7 @@ export async function savePicture(
 
 export async function saveVideo({ url, messageID }: VideoSource): Promise<void> {
   const request = { sourceUri: url, kind: 'video', messageId: messageID } as const;
-  const copy = await fetchWithDialog(request);
+  const copy = await downloadWithOverlay(request);
   if (!copy) return showToast({ type: 'error', text1: t('chatVideo.downloadFailedRetry') });
   try {
     await saveVideoToAlbum(copy);

@@ -11,7 +11,7 @@ import {
   withinPage,
   type Size,
   type Transform,
-} from './pictureFrame';
+} from './previewImageFrame';
 
 const ZOOM_MS = 180;
 const TURN_MS = 240;

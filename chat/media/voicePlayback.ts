@@ -5,7 +5,7 @@ import {
   playThroughEarpiece,
   type AudioPlayer,
 } from '@/platform/media/audioPlayer';
-import { downloadAndCacheChatMedia, removeCachedChatMedia } from './mediaStore';
+import { downloadAndCacheChatMedia, removeCachedChatMedia } from './chatMediaCache';
 
 export interface VoiceSource {
   messageID: string;
@@ -30,7 +30,7 @@ let player: AudioPlayer | undefined;
 let endListening = () => {};
 let isAtEar = false;
 
-function leave(): void {
+function endPlayback(): void {
   turns.cancel();
   endListening();
   endListening = () => {};
@@ -46,7 +46,7 @@ function leave(): void {
 export function stopVoice(messageID = voicePlayback.get()?.messageID): void {
   if (!messageID || voicePlayback.get()?.messageID !== messageID) return;
   player?.stop();
-  leave();
+  endPlayback();
 }
 
 export async function playVoice(
@@ -72,14 +72,14 @@ export async function playVoice(
     });
   } catch (error) {
     console.warn('[chat] voice message not played', error);
-    if (isNewest()) leave();
+    if (isNewest()) endPlayback();
     return;
   }
   if (!isNewest()) return;
   voicePlayback.set({ messageID, isFetching: false, position: 0, length: 0 });
   endListening = player.subscribe(({ position, duration, isFinished }) => {
     if (!isNewest()) return;
-    if (isFinished) leave();
+    if (isFinished) endPlayback();
     else voicePlayback.set({ messageID, isFetching: false, position, length: duration });
   });
 }

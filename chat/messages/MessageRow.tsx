@@ -1,14 +1,14 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { drawMessage, placementOf } from '@/chat/kinds/kindTable';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { MessageBoundary } from './MessageBoundary';
 import type { MessageRowData } from './messageRows';
 import { MessageWithClickableAvatar } from './MessageWithClickableAvatar';
 import { Timeline } from './Timeline';
 
 interface MessageRowProps {
-  row: MessageRowData<MessageModel>;
+  row: MessageRowData<ChatMessage>;
 }
 
 /** One message with whatever stands above it. Drawn again only when its row has changed. */

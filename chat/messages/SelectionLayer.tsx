@@ -8,14 +8,14 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 /** Several messages are being picked, and this one can be among them. */
-export const useIsSelecting = (message: MessageModel): boolean =>
+export const useIsSelecting = (message: ChatMessage): boolean =>
   useStore(messageMultiSelect, ({ active }) => active) && canMessageBeSelectedForForward(message);
 
 /** Lies over the whole row: whatever is touched in it picks it, and nothing in it opens. */
-export function SelectionLayer({ message }: { message: MessageModel }) {
+export function SelectionLayer({ message }: { message: ChatMessage }) {
   const t = useTexts();
   const { v9, colors } = useAppTheme().theme;
   const isSelected = useStore(messageMultiSelect, ({ selected }) => selected.has(message.ID));

@@ -5,10 +5,10 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { shadow, type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 interface ToNewestProps {
-  messages: readonly MessageModel[];
+  messages: readonly ChatMessage[];
   onPress(): void;
 }
 

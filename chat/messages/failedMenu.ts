@@ -1,4 +1,4 @@
-import { checkGroupStanding, isMuteActive } from '@/chat/sending/sendChecks';
+import { checkGroupStanding, isMuteUntilActive } from '@/chat/sending/sendChecks';
 import { deleteFailedMessage, resendMessage } from '@/chat/sending/sendFailures';
 import type { SendFailureReason } from '@/chat/sending/sendFailureRules';
 import { getIMChat } from '@/foundation/chat/chatClient';
@@ -6,21 +6,21 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 const PATIENCE_MS = 2000;
 
 /** A mute ends by itself or is lifted, and nobody tells the messages that it kept back. */
-async function isStillMuted({ conversationType, to }: MessageModel): Promise<boolean> {
+async function isStillMuted({ conversationType, to }: ChatMessage): Promise<boolean> {
   if (conversationType !== TYPES.CONV_GROUP) return false;
   const asked = checkGroupStanding(getIMChat(), to);
   const standing = await withTimeout(asked, PATIENCE_MS).catch(() => undefined);
-  return standing?.state === 'member' && isMuteActive(standing.muteUntil);
+  return standing?.state === 'member' && isMuteUntilActive(standing.muteUntil);
 }
 
 /** What can be done with a message that was not delivered. */
 export async function showFailedMenu(
-  message: MessageModel,
+  message: ChatMessage,
   reason: SendFailureReason | undefined,
 ): Promise<void> {
   const remove = {

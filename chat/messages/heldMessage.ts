@@ -1,9 +1,9 @@
 import { createStore } from '@/foundation/flow/store';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 /** A message that the user holds down, and where its bubble stands in the window. */
 export interface HeldMessage {
-  message: MessageModel;
+  message: ChatMessage;
   bubble: { x: number; y: number; width: number; height: number };
 }
 

@@ -3,19 +3,19 @@ import { createStore } from '@/foundation/flow/store';
 import {
   createPresentationController,
   findNewOutgoingRenderKey,
-  type MessageListChange,
-  type Placed,
+  type MessageListChangeType,
+  type PlacedMessage,
 } from './presentation';
 import {
   holdsBack,
-  isAtEnd,
+  isAtLatest,
   isFarFromEnd,
   isNearStart,
-  isStill,
+  isListStill,
   mayBeginHistory,
-  mayFollow,
-  next,
-  opening,
+  canAutoScrollToLatest,
+  nextScrollState,
+  openingScrollState,
   type ScrollEvent,
 } from './scrollMode';
 
@@ -25,18 +25,18 @@ export interface MessageSource<M> {
   /** Nothing is older than the first message. */
   isCompleted(): boolean;
   /** How far back the history has been read; another text after every page. */
-  boundary(): string;
+  oldestBoundary(): string;
   /** Resolves when the next older page is among the messages. */
-  loadOlder(): Promise<void>;
+  loadMoreMessage(): Promise<void>;
   /** Resolves when the newest messages are there. */
   align(): Promise<void>;
 }
 
 /** Where the list stands, in px. */
-export interface ScrollMetrics {
-  offset: number;
-  content: number;
-  viewport: number;
+export interface ChatScrollMetrics {
+  offsetY: number;
+  contentHeight: number;
+  viewportHeight: number;
 }
 
 /** All that the component draws and obeys. */
@@ -57,7 +57,7 @@ export interface DrawnList<M> {
   toEnd: object | undefined;
 }
 
-interface OlderPage {
+interface HistoryPageRequest {
   boundary: string;
   isDone: boolean;
 }
@@ -72,7 +72,7 @@ const MOST_PAGES_TO_FILL = 10;
  * Decides when an open conversation shows what it has, loads older pages and goes to its end. One for
  * each time that a conversation is opened.
  */
-export function createMessageListController<M extends Placed>(source: MessageSource<M>) {
+export function createMessageListController<M extends PlacedMessage>(source: MessageSource<M>) {
   const drawn = createStore<DrawnList<M>>({
     messages: [],
     isWhole: false,
@@ -85,13 +85,13 @@ export function createMessageListController<M extends Placed>(source: MessageSou
   });
   const presentation = createPresentationController<M>();
   const history = createHistoryPageController();
-  let state = opening;
+  let state = openingScrollState;
   /** A short list never sends a scroll event: it is asked. */
-  let readMetrics: (() => ScrollMetrics | undefined) | undefined;
+  let readMetrics: (() => ChatScrollMetrics | undefined) | undefined;
   let isPositioning = false;
   let wantsEnd = false;
   let pagesToFill = 0;
-  let page: OlderPage | undefined;
+  let page: HistoryPageRequest | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let deadline: ReturnType<typeof setTimeout> | undefined;
   let isClosed = false;
@@ -99,28 +99,29 @@ export function createMessageListController<M extends Placed>(source: MessageSou
   const change = (part: Partial<DrawnList<M>>) => drawn.set((now) => ({ ...now, ...part }));
   const isOpening = () => !drawn.get().isRevealed;
   const send = (event: ScrollEvent) => {
-    state = next(state, event);
-    const [follows, isAway] = [mayFollow(state), isFarFromEnd(state)];
+    state = nextScrollState(state, event);
+    const [follows, isAway] = [canAutoScrollToLatest(state), isFarFromEnd(state)];
     const known = drawn.get();
     if (known.follows !== follows || known.isAway !== isAway) change({ follows, isAway });
   };
-  const sample = () => {
+  const sampleStillness = () => {
     const metrics = readMetrics?.();
     send(metrics ? { type: 'measured', ...metrics } : { type: 'sampled' });
   };
-  const lookSoon = (ms = SAMPLE_MS) => void (timer ??= setTimeout(look, ms));
-  const goToEnd = () => change({ toEnd: {} });
+  const scheduleStillnessCheck = (ms = SAMPLE_MS) =>
+    void (timer ??= setTimeout(checkStillness, ms));
+  const scrollToLatest = () => change({ toEnd: {} });
 
   const applyWishForEnd = () => {
     if (!wantsEnd || holdsBack(state) || state.mode === 'LOCATING') return;
     wantsEnd = false;
     send({ type: 'followAsked' });
-    goToEnd();
+    scrollToLatest();
   };
-  const show = (kind: MessageListChange) => {
+  const show = (kind: MessageListChangeType) => {
     const messages = presentation.shown();
     if (drawn.get().messages !== messages) change({ messages, isWhole: source.isCompleted() });
-    if (kind === 'APPEND' && state.mode === 'FOLLOW_LATEST') goToEnd();
+    if (kind === 'APPEND' && state.mode === 'FOLLOW_LATEST') scrollToLatest();
     applyWishForEnd();
   };
   const ingest = (force = false) => {
@@ -130,7 +131,7 @@ export function createMessageListController<M extends Placed>(source: MessageSou
     }
     const kind = presentation.ingest(messages, !force && holdsBack(state));
     if (kind) show(kind);
-    else lookSoon();
+    else scheduleStillnessCheck();
   };
 
   const reveal = () => {
@@ -145,20 +146,20 @@ export function createMessageListController<M extends Placed>(source: MessageSou
     const isFilled =
       source.isCompleted() ||
       pagesToFill >= MOST_PAGES_TO_FILL ||
-      isScreenFilled(state.content, state.viewport);
+      isScreenFilled(state.contentHeight, state.viewportHeight);
     if (isFilled) {
       isPositioning = true;
-      goToEnd();
+      scrollToLatest();
     } else {
       send({ type: 'historyWanted' });
-      lookSoon();
+      scheduleStillnessCheck();
     }
   };
 
-  const settlePage = ({ boundary }: OlderPage) => {
+  const settlePage = ({ boundary }: HistoryPageRequest) => {
     page = undefined;
     const kind = presentation.commitPending();
-    const advanced = source.boundary() !== boundary;
+    const advanced = source.oldestBoundary() !== boundary;
     history.complete({ advanced });
     send({ type: 'historyEnded', whileOpening: isOpening() });
     change({ isLoadingOlder: false, isWhole: source.isCompleted() });
@@ -169,27 +170,27 @@ export function createMessageListController<M extends Placed>(source: MessageSou
   const beginPage = () => {
     const whileOpening = isOpening();
     if (source.isCompleted() || !mayBeginHistory(state, whileOpening)) return;
-    const begun: OlderPage = { boundary: source.boundary(), isDone: false };
+    const begun: HistoryPageRequest = { boundary: source.oldestBoundary(), isDone: false };
     if (!history.tryBegin(begun.boundary)) return;
     send({ type: 'historyBegan', whileOpening });
     if (whileOpening) pagesToFill += 1;
     page = begun;
     change({ isLoadingOlder: true });
     source
-      .loadOlder()
+      .loadMoreMessage()
       // The boundary tells whether anything came.
       .catch((error: unknown) => console.warn('[chat] older messages not loaded', error))
       .finally(() => {
         begun.isDone = true;
-        lookSoon();
+        scheduleStillnessCheck();
       });
   };
   /** What had to wait for the list to rest: pages of history, and messages that were held back. */
-  function look() {
+  function checkStillness() {
     timer = undefined;
     if (isClosed) return;
-    sample();
-    if (isStill(state)) {
+    sampleStillness();
+    if (isListStill(state)) {
       if (page?.isDone) settlePage(page);
       else if (!page) {
         const kind = presentation.commitPending();
@@ -198,15 +199,15 @@ export function createMessageListController<M extends Placed>(source: MessageSou
       }
     }
     position();
-    if (page?.isDone || (!page && presentation.hasPending())) lookSoon();
+    if (page?.isDone || (!page && presentation.hasPending())) scheduleStillnessCheck();
     else if (!page && state.wantsHistory && !source.isCompleted()) {
-      lookSoon(Math.max(SAMPLE_MS, history.getRetryDelay(source.boundary())));
+      scheduleStillnessCheck(Math.max(SAMPLE_MS, history.getRetryDelay(source.oldestBoundary())));
     }
   }
 
   return {
     drawn,
-    mode: () => state.mode,
+    getMode: () => state.mode,
     /** The engine's list has changed. */
     ingest: () => ingest(),
     async open() {
@@ -228,47 +229,47 @@ export function createMessageListController<M extends Placed>(source: MessageSou
     },
 
     /** The list component has drawn its first rows. */
-    onReady(metrics: () => ScrollMetrics | undefined) {
+    onReady(metrics: () => ChatScrollMetrics | undefined) {
       readMetrics = metrics;
-      sample();
+      sampleStillness();
       position();
     },
     /** A scroll to the end has ended. */
-    onStands() {
+    onScrolledToEnd() {
       isPositioning = false;
       if (!isOpening()) return;
-      sample();
-      if (isAtEnd(state)) reveal();
-      else lookSoon();
+      sampleStillness();
+      if (isAtLatest(state)) reveal();
+      else scheduleStillnessCheck();
     },
-    onScrolled(metrics: ScrollMetrics) {
+    onScrolled(metrics: ChatScrollMetrics) {
       send({ type: 'measured', ...metrics });
       if (isOpening() || state.mode !== 'BROWSING' || source.isCompleted()) return;
       if (!isNearStart(state)) return;
       send({ type: 'historyWanted' });
-      lookSoon();
+      scheduleStillnessCheck();
     },
     onGestureBegan() {
       wantsEnd = false;
       send({ type: 'gestureBegan' });
     },
     onGestureEnded() {
-      sample();
+      sampleStillness();
       send({ type: 'gestureEnded' });
-      lookSoon();
+      scheduleStillnessCheck();
     },
 
     /** A message is about to grow below the line that is being read. */
     onUnfolded() {
       send({ type: 'unfolded' });
       // Nothing scrolls: once it has grown, the way to the newest message is offered.
-      lookSoon(UNFOLDED_MS);
+      scheduleStillnessCheck(UNFOLDED_MS);
     },
     /** The arrow, or a sender elsewhere. */
-    follow() {
+    followLatestForUserAction() {
       wantsEnd = true;
       applyWishForEnd();
-      lookSoon();
+      scheduleStillnessCheck();
     },
     /** `find` gives the row once it is in the list; `jump` ends when the list stands there. */
     async locate(find: () => Promise<string | undefined>, jump: (key: string) => Promise<void>) {
@@ -280,14 +281,14 @@ export function createMessageListController<M extends Placed>(source: MessageSou
         ingest(true);
         await jump(key);
       }
-      sample();
+      sampleStillness();
       send({ type: 'locateEnded' });
-      lookSoon();
+      scheduleStillnessCheck();
       return key !== undefined && isWanted;
     },
   };
 }
 
-export type MessageListController<M extends Placed> = ReturnType<
+export type MessageListController<M extends PlacedMessage> = ReturnType<
   typeof createMessageListController<M>
 >;

@@ -3,7 +3,7 @@ import { getMessageRenderKey } from './presentation';
 
 /** One message as the list draws it: a new object only when something in it changed. */
 export interface MessageRowData<M extends IMMessage = IMMessage> {
-  key: string;
+  renderKey: string;
   message: M;
   startsDay: boolean;
   /** Belongs to the message before it, or after it: same sender, shortly one after the other. */
@@ -70,7 +70,7 @@ export function buildMessageRows<M extends IMMessage>(
       isSame
         ? known
         : {
-            key: getMessageRenderKey(message),
+            renderKey: getMessageRenderKey(message),
             message,
             startsDay,
             joinsPrevious,

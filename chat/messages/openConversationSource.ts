@@ -5,16 +5,16 @@ import {
 import { restoreFailedSends } from '@/chat/sending/sendFailures';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { MessageSource } from './listController';
 
 const isOpen = (conversationID: string) =>
   TUIStore.getData(StoreName.CONV, 'currentConversationID') === conversationID;
 
 /** The engine's open conversation; once another one is open, this one stays as it was. */
-export function openConversationSource(conversationID: string): MessageSource<MessageModel> {
-  let messages: readonly MessageModel[] = [];
-  let from: readonly MessageModel[] | undefined;
+export function openConversationSource(conversationID: string): MessageSource<ChatMessage> {
+  let messages: readonly ChatMessage[] = [];
+  let from: readonly ChatMessage[] | undefined;
   return {
     messages() {
       const all = readChatStoreMessageList();
@@ -30,8 +30,8 @@ export function openConversationSource(conversationID: string): MessageSource<Me
       !isOpen(conversationID) ||
       TUIStore.getData(StoreName.CHAT, 'isCompleted') ||
       TUIStore.getData(StoreName.CHAT, 'historyCursor') === '',
-    boundary: () => TUIStore.getData(StoreName.CHAT, 'historyCursor'),
-    loadOlder: () => TUIChatService.getMessageList(),
+    oldestBoundary: () => TUIStore.getData(StoreName.CHAT, 'historyCursor'),
+    loadMoreMessage: () => TUIChatService.getMessageList(),
     async align() {
       // What is in memory is kept up to date all the time, and what the device has kept shows meanwhile.
       const isKnown = readChatStoreMessageList().some(({ sequence }) => sequence !== undefined);

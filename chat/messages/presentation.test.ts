@@ -4,12 +4,12 @@ import {
   createPresentationController,
   findNewOutgoingRenderKey,
   getMessageRenderKey,
-  type MessageListChange,
-  type Placed,
+  type MessageListChangeType,
+  type PlacedMessage,
 } from './presentation';
 
 /** "a1" is message a, written at 1; a capital letter is one's own. */
-const list = (words: string): Placed[] =>
+const list = (words: string): PlacedMessage[] =>
   words
     .split(' ')
     .filter(Boolean)
@@ -18,9 +18,9 @@ const list = (words: string): Placed[] =>
       time: Number(word.slice(1)),
       flow: word[0] === word[0]?.toLowerCase() ? 'in' : 'out',
     }));
-const ids = (messages: readonly Placed[]) => messages.map(({ ID }) => ID).join('');
+const ids = (messages: readonly PlacedMessage[]) => messages.map(({ ID }) => ID).join('');
 
-it.each<[string, string, string, string, MessageListChange]>([
+it.each<[string, string, string, string, MessageListChangeType]>([
   ['an older page goes on top', 'a2 b3', 'x1 a2 b3', 'xab', 'PREPEND'],
   ['a new message goes below', 'a2 b3', 'a2 b3 y4', 'aby', 'APPEND'],
   ['both at once', 'a2 b3', 'x1 a2 b3 y4', 'xaby', 'PREPEND_APPEND'],
@@ -33,13 +33,13 @@ it.each<[string, string, string, string, MessageListChange]>([
   ['nothing in common', 'a1 b2', 'x8 y9', 'xy', 'REMOVE_REORDER'],
   ['the first messages', '', 'a1', 'a', 'RESET'],
 ])('%s', (_name, before, after, shown, change) => {
-  const controller = createPresentationController<Placed>();
+  const controller = createPresentationController<PlacedMessage>();
   controller.ingest(list(before), false);
   expect([controller.ingest(list(after), false), ids(controller.shown())]).toEqual([change, shown]);
 });
 
 it('what comes while the list moves waits, and comes in one step', () => {
-  const controller = createPresentationController<Placed>();
+  const controller = createPresentationController<PlacedMessage>();
   controller.ingest(list('a1 b2'), false);
   for (const next of ['a1 b2 c3', 'x0 a1 b2 c3', 'x0 a1 b2 c3 d4']) {
     expect(controller.ingest(list(next), true)).toBeUndefined();

@@ -6,7 +6,7 @@ import { withTimeout } from '@/foundation/flow/withTimeout';
 import { t } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { MessageListController } from './listController';
 import { pendingLocateMessage, type PendingLocateMessage } from './locateMessage';
 import { getMessageRenderKey } from './presentation';
@@ -32,7 +32,7 @@ async function findRow(wanted: PendingLocateMessage): Promise<string | undefined
 /** Goes to the message that search or a quote asks for, as soon as somebody can see it. */
 export function useLocatedMessage(
   conversationID: string,
-  control: MessageListController<MessageModel>,
+  control: MessageListController<ChatMessage>,
   isRevealed: boolean,
   jump: (key: string) => Promise<void>,
 ): void {
@@ -40,7 +40,7 @@ export function useLocatedMessage(
   useFocusEffect(
     useCallback(() => {
       if (!isRevealed) return undefined;
-      const look = () => {
+      const locatePendingMessage = () => {
         const wanted = pendingLocateMessage.get();
         if (wanted?.conversationID !== conversationID) return;
         pendingLocateMessage.set(null);
@@ -50,8 +50,8 @@ export function useLocatedMessage(
             if (isThere && wanted.highlight !== false) setHightedMessageID(wanted.messageID);
           });
       };
-      look();
-      return pendingLocateMessage.subscribe(look);
+      locatePendingMessage();
+      return pendingLocateMessage.subscribe(locatePendingMessage);
     }, [conversationID, control, isRevealed, jump, setHightedMessageID]),
   );
 }

@@ -16,7 +16,7 @@ function readAloud(messages: readonly IMMessage[]): void {
   }
 }
 
-const listen = (conversationID: string) =>
+const announceNewMessages = (conversationID: string) =>
   hearChat({
     [EVENT.MESSAGE_RECEIVED]: ({ data }) =>
       readAloud(data.filter((message) => message.conversationID === conversationID)),
@@ -24,5 +24,5 @@ const listen = (conversationID: string) =>
 
 /** Whoever hears the app is told what the others say while their chat is open. */
 export function useReadAloud(conversationID: string): void {
-  useEffect(() => listen(conversationID), [conversationID]);
+  useEffect(() => announceNewMessages(conversationID), [conversationID]);
 }

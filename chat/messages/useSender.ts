@@ -2,10 +2,10 @@ import { useEngineData } from '@/foundation/chat/useEngineData';
 import { shownNick } from '@/foundation/people/shownNick';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 
 /** Who wrote it, as they are now: a message itself keeps the name and picture of when it was read. */
-export function useSender(message: MessageModel): { name: string; avatar: string } {
+export function useSender(message: ChatMessage): { name: string; avatar: string } {
   const me = useEngineData(StoreName.USER, 'userProfile');
   // A start without a line knows no profile yet.
   const { name: myName, profileImage } = useAuth().auth?.user ?? {};

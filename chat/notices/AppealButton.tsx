@@ -3,11 +3,11 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { Button } from '@/foundation/ui/Button';
 import { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { extractPenaltyAppealViolationId } from './moderationNotice';
 
 /** Below a notice of a penalty that can be appealed; nothing below any other message. */
-export function AppealButton({ message }: { message: MessageModel }) {
+export function AppealButton({ message }: { message: ChatMessage }) {
   const t = useTexts();
   const text = message.type === TYPES.MSG_TEXT ? message.payload.text : undefined;
   const violationId = extractPenaltyAppealViolationId({ from: message.from, text, message });

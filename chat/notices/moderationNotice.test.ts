@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { language } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
-import { extractPenaltyAppealViolationId, readModerationNotice } from './moderationNotice';
+import { extractPenaltyAppealViolationId, parseModerationNoticePayload } from './moderationNotice';
 import { buildModerationNoticeText } from './moderationText';
 
 const penalty = {
@@ -21,7 +21,7 @@ const outcome = { ...penalty, kind: 'report_outcome', outcome: 'actioned', targe
 function textOf(card: object, locale: 'en' | 'zh' = 'en'): string | undefined {
   const before = language.get();
   language.set(locale);
-  const notice = readModerationNotice({ ...card });
+  const notice = parseModerationNoticePayload({ ...card });
   const text = notice ? buildModerationNoticeText(notice, t, locale) : undefined;
   language.set(before);
   return text;

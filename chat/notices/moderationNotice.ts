@@ -11,7 +11,7 @@ interface ReportNotice {
 }
 
 /** What became of a report, a penalty or an appeal. Texts are "" where the notice says nothing. */
-export type ModerationNotice =
+export type ModerationNoticePayload =
   | (ReportNotice & {
       kind: 'report_outcome';
       outcome: 'actioned' | 'dismissed';
@@ -44,7 +44,7 @@ const wordOf = (value: unknown): string =>
       : '';
 
 /** Null for any other card. Who sent it is for the caller to check. */
-export function readModerationNotice(card: UnknownRecord): ModerationNotice | null {
+export function parseModerationNoticePayload(card: UnknownRecord): ModerationNoticePayload | null {
   if (businessIdOf(card) !== MODERATION_NOTICE_BUSINESS_ID || Number(card.version) !== 1) {
     return null;
   }
@@ -104,7 +104,7 @@ interface PossibleNotice {
 export function extractPenaltyAppealViolationId(given: PossibleNotice): string | null {
   const { from, text = '', message } = given;
   if (!isSystemImAccount(from)) return null;
-  const notice = readModerationNotice(cardRecordOf(message));
+  const notice = parseModerationNoticePayload(cardRecordOf(message));
   if (notice?.kind === 'report_target' && notice.violationId) return notice.violationId;
   // Older notices came as plain text.
   if (!text.includes('【社区处置通知】') && !text.includes('[Community Notice]')) return null;

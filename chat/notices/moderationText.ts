@@ -2,7 +2,7 @@ import { ACCOUNT_SUPPORT_EMAIL } from '@/foundation/config/appConfig';
 import type { AppLocale } from '@/foundation/i18n/language';
 import type { TextKey, Translate } from '@/foundation/i18n/texts';
 import { moderationNoticesTexts } from '@/foundation/i18n/texts/moderationNotices';
-import type { ModerationNotice } from './moderationNotice';
+import type { ModerationNoticePayload } from './moderationNotice';
 
 type PlainKey = Extract<TextKey, `penalty.${string}` | `reportReason.${string}`>;
 
@@ -45,7 +45,7 @@ function formatAppealDeadline(text: string, t: Translate): string {
 }
 
 function subjectOf(
-  { targetNickname, targetUserId }: Extract<ModerationNotice, { kind: 'report_outcome' }>,
+  { targetNickname, targetUserId }: Extract<ModerationNoticePayload, { kind: 'report_outcome' }>,
   t: Translate,
 ): string {
   const name = oneLine(targetNickname, 64);
@@ -58,7 +58,7 @@ function subjectOf(
 }
 
 function outcomeLines(
-  notice: Extract<ModerationNotice, { kind: 'report_outcome' }>,
+  notice: Extract<ModerationNoticePayload, { kind: 'report_outcome' }>,
   t: Translate,
   locale: AppLocale,
 ) {
@@ -84,7 +84,7 @@ function outcomeLines(
 }
 
 function penaltyLines(
-  notice: Extract<ModerationNotice, { kind: 'report_target' }>,
+  notice: Extract<ModerationNoticePayload, { kind: 'report_target' }>,
   t: Translate,
   locale: AppLocale,
 ) {
@@ -109,7 +109,10 @@ function penaltyLines(
   ];
 }
 
-function appealLines(notice: Extract<ModerationNotice, { kind: 'appeal_result' }>, t: Translate) {
+function appealLines(
+  notice: Extract<ModerationNoticePayload, { kind: 'appeal_result' }>,
+  t: Translate,
+) {
   const note = oneLine(notice.reviewerNote, 200);
   const isApproved = notice.decision === 'approved';
   return [
@@ -127,7 +130,7 @@ function appealLines(notice: Extract<ModerationNotice, { kind: 'appeal_result' }
 }
 
 export function buildModerationNoticeText(
-  notice: ModerationNotice,
+  notice: ModerationNoticePayload,
   t: Translate,
   locale: AppLocale,
 ): string {
@@ -147,5 +150,7 @@ const TITLES = {
 } as const;
 
 /** The first line of the text. */
-export const moderationNoticePreviewLine = ({ kind }: ModerationNotice, t: Translate): string =>
-  t(TITLES[kind]);
+export const moderationNoticePreviewLine = (
+  { kind }: ModerationNoticePayload,
+  t: Translate,
+): string => t(TITLES[kind]);

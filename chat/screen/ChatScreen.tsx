@@ -1,20 +1,20 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { MessageMenu } from '@/chat/actions/MessageMenu';
-import { Composer } from '@/chat/composer/Composer';
+import { MessageActions } from '@/chat/actions/MessageActions';
+import { MessageInput } from '@/chat/composer/MessageInput';
 import { MentionPicker } from '@/chat/composer/mentions/MentionPicker';
 import { ChatProvider, useChatContext } from '@/chat/core/ChatContext';
 import { provideHostHooks } from '@/foundation/navigation/hostHooks';
 import { ForwardSelector } from '@/chat/forward/ForwardSelector';
-import { MessageList } from '@/chat/messages/MessageList';
+import { MessageListWithAvatarClick } from '@/chat/messages/MessageListWithAvatarClick';
 import { useChatUIColors } from '@/chat/core/chatColors';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { isGroupConversation, peerOf } from '@/platform/im/conversationIds';
 import { AnnouncementBar } from './AnnouncementBar';
-import { ChatHeader } from './ChatHeader';
+import { ChatHeaderWithAvatarClick } from './ChatHeaderWithAvatarClick';
 import { NoticesBanner } from './NoticesBanner';
 import { SendGuardBanner } from './SendGuardBanner';
 import { useOpenConversation } from './useOpenConversation';
@@ -43,14 +43,14 @@ export function ChatScreen() {
     >
       <View style={[styles.fill, { backgroundColor: colors.surface }]}>
         <KeyboardRoom spare={bottom}>
-          <ChatHeader />
+          <ChatHeaderWithAvatarClick />
           <OpenBanner />
           <View style={styles.fill}>
-            <MessageList />
+            <MessageListWithAvatarClick />
             <MentionPicker />
           </View>
-          <Composer />
-          <MessageMenu />
+          <MessageInput />
+          <MessageActions />
           <ForwardSelector />
         </KeyboardRoom>
       </View>

@@ -2,7 +2,7 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef } from 'react';
 import { openingConversationID, switchToConversation } from '@/chat/core/openingConversation';
 import { readCurrentConversationID } from '@/chat/history/currentConversation';
-import { followSendBlock, lookAtSendBlock } from '@/chat/sending/sendBlock';
+import { watchSendBlock, checkSendBlock } from '@/chat/sending/sendBlock';
 import { TUIConversationService } from '@/platform/im/engine';
 
 /** Closes it unless another one has taken its place, or is about to. */
@@ -19,7 +19,7 @@ export function useOpenConversation(): void {
   const covered = useRef('');
 
   useEffect(() => {
-    const end = followSendBlock();
+    const end = watchSendBlock();
     return () => {
       end();
       closeConversation(covered.current);
@@ -28,7 +28,7 @@ export function useOpenConversation(): void {
 
   useFocusEffect(
     useCallback(() => {
-      void lookAtSendBlock();
+      void checkSendBlock();
       if (covered.current && !readCurrentConversationID() && !openingConversationID()) {
         switchToConversation(covered.current).catch((error: unknown) =>
           console.warn('[chat] conversation not opened again', error),

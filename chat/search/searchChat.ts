@@ -15,7 +15,7 @@ export interface SearchPage {
 const MOST_READ = 3000;
 const READ_AT_ONCE = 200;
 
-async function searchService(conversationID: string | undefined, word: string, cursor: string) {
+async function searchCloudPage(conversationID: string | undefined, word: string, cursor: string) {
   const { data } = await withIMAction({
     actionName: 'search-cloud-messages',
     run: (chat) =>
@@ -36,7 +36,7 @@ async function searchService(conversationID: string | undefined, word: string, c
 }
 
 /** Also finds kinds by their names, such as "image". */
-async function searchHistory(conversationID: string, word: string, t: Translate) {
+async function searchByLoadingAllHistory(conversationID: string, word: string, t: Translate) {
   const wanted = word.toLowerCase();
   const found: IMMessage[] = [];
   let from: string | undefined;
@@ -70,11 +70,11 @@ export async function searchChat(
   t: Translate,
 ): Promise<SearchPage> {
   try {
-    return await searchService(conversationID, word, cursor);
+    return await searchCloudPage(conversationID, word, cursor);
   } catch (error) {
     // Later pages belong to the service's own order.
     if (cursor !== '0' || !conversationID) throw error;
     console.warn('[chat] the service can not search, the history is read instead', error);
-    return searchHistory(conversationID, word, t);
+    return searchByLoadingAllHistory(conversationID, word, t);
   }
 }

@@ -14,7 +14,7 @@ const CHAT_PATIENCE_MS = 5000;
 const newestLook = latestOnly();
 
 /** Looks whether anything can be sent in the open conversation, before the user has written it. */
-export async function lookAtSendBlock(): Promise<void> {
+export async function checkSendBlock(): Promise<void> {
   const isNewest = newestLook.begin();
   const conversationID = readCurrentConversationID();
   if (!conversationID) return;
@@ -29,29 +29,29 @@ export async function lookAtSendBlock(): Promise<void> {
 }
 
 /** What was sent has been taken, whatever a look that is still under way will say. */
-export function disproveSendBlock(conversationID: string): void {
+export function clearSendBlock(conversationID: string): void {
   newestLook.cancel();
   clearChatSendGuardNotice(conversationID);
 }
 
 /** Looks again whenever the answer may have changed: another chat, other friends or groups, a line again. */
-export function followSendBlock(): () => void {
-  const look = () => void lookAtSendBlock();
+export function watchSendBlock(): () => void {
+  const check = () => void checkSendBlock();
   let known = '';
   const ends = [
     TUIStore.watch(StoreName.CONV, {
-      currentConversationID: look,
+      currentConversationID: check,
       // A group that ends while it is open says so in the list, or goes from it.
       conversationList(list) {
         const id = readCurrentConversationID();
         const open = list.find(({ conversationID }) => conversationID === id);
         const standing = open ? `${id} ${open.ending}` : '';
-        if (standing !== known) look();
+        if (standing !== known) check();
         known = standing;
       },
     }),
-    subscribeIMReadyOrReconnect(look),
-    hearChat({ [EVENT.FRIEND_LIST_UPDATED]: look, [EVENT.GROUP_LIST_UPDATED]: look }),
+    subscribeIMReadyOrReconnect(check),
+    hearChat({ [EVENT.FRIEND_LIST_UPDATED]: check, [EVENT.GROUP_LIST_UPDATED]: check }),
   ];
   return () => ends.forEach((end) => end());
 }

@@ -90,7 +90,7 @@ export async function isOpenRoom(chat: IMChat, groupID: string): Promise<boolean
   }
 }
 
-export const isMuteActive = (muteUntil: number, now = Date.now()) =>
+export const isMuteUntilActive = (muteUntil: number, now = Date.now()) =>
   muteUntil > Math.floor(now / 1000);
 
 const GROUP_REASONS = {

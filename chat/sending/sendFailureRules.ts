@@ -20,7 +20,7 @@ interface Situation {
   refusal?: 'muted' | 'blacklist';
 }
 
-const copyOf = (message: IMMessage): IMMessage => {
+const serializeSendFailureMessage = (message: IMMessage): IMMessage => {
   const { _error, progress, ...data } = message;
   return { ...data, status: 'fail' } as IMMessage;
 };
@@ -37,9 +37,13 @@ export function nextSendFailure(
     return known?.reason === 'blacklist' ? known : undefined;
   }
   if (message.status === 'unSend') {
-    return { failAtMs: now + PATIENCE_MS, reason: 'timeout', message: copyOf(message) };
+    return {
+      failAtMs: now + PATIENCE_MS,
+      reason: 'timeout',
+      message: serializeSendFailureMessage(message),
+    };
   }
   const failAtMs = Math.min(known?.failAtMs ?? now, now);
   const reason = refusal ?? (known && known.failAtMs <= now ? known.reason : undefined);
-  return { failAtMs, ...(reason && { reason }), message: copyOf(message) };
+  return { failAtMs, ...(reason && { reason }), message: serializeSendFailureMessage(message) };
 }

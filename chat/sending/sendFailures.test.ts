@@ -3,7 +3,7 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { tellSessionObservers } from '@/foundation/session/sessionObservers';
 import type { AuthData } from '@/foundation/session/session.types';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage, MessageStatus } from '@/platform/im/models/messages';
 import { nextSendFailure, type SendFailureRecord } from './sendFailureRules';
 import { failedSends, restoreFailedSends } from './sendFailures';
@@ -98,7 +98,7 @@ describe('unsent messages', () => {
     tell(message('fail'));
     await settle();
     const found = vi.spyOn(TUIStore, 'getMessageModel');
-    found.mockReturnValue(message('success') as MessageModel);
+    found.mockReturnValue(message('success') as ChatMessage);
     signIn('');
     signIn('maya');
     await settle();

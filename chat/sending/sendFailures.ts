@@ -17,7 +17,7 @@ import {
   type SendFailureRecord,
 } from './sendFailureRules';
 import { isRefusalTold } from './sendGuard';
-import { disproveSendBlock } from './sendBlock';
+import { clearSendBlock } from './sendBlock';
 import { dropSentFiles, keepUnsentFiles, withUnsentFiles } from './unsentFiles';
 
 type Failures = ReadonlyMap<string, SendFailureRecord>;
@@ -83,7 +83,7 @@ function openFailures(me: string, isHere: () => boolean) {
   let dueTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** Shows what has failed by now, and comes again when the next one does. */
-  function tellFailed(): void {
+  function publishFailedSends(): void {
     const now = Date.now();
     const all = [...failures.values()];
     const failed = all.filter(({ failAtMs }) => failAtMs <= now);
@@ -96,10 +96,10 @@ function openFailures(me: string, isHere: () => boolean) {
     }
     clearTimeout(dueTimer);
     const next = Math.min(...all.map(({ failAtMs }) => failAtMs).filter((due) => due > now));
-    if (Number.isFinite(next)) dueTimer = setTimeout(tellFailed, next - now);
+    if (Number.isFinite(next)) dueTimer = setTimeout(publishFailedSends, next - now);
   }
 
-  async function save(): Promise<void> {
+  async function saveSendFailures(): Promise<void> {
     const [before, after] = [saved, failures];
     if (before === after || (before.size === 0 && after.size === 0)) return;
     // What is stored by now is read again: only what changed here is changed there.
@@ -116,7 +116,7 @@ function openFailures(me: string, isHere: () => boolean) {
   function saveNow(): Promise<void> {
     clearTimeout(saveTimer);
     saveTimer = undefined;
-    return save().catch((error: unknown) =>
+    return saveSendFailures().catch((error: unknown) =>
       console.warn('[chat] unsent messages not stored', error),
     );
   }
@@ -127,12 +127,12 @@ function openFailures(me: string, isHere: () => boolean) {
     if (failure) next.set(key, failure);
     else next.delete(key);
     failures = next;
-    tellFailed();
+    publishFailedSends();
     // Most messages arrive before it is worth a note.
     saveTimer ??= setTimeout(saveNow, SAVE_DELAY_MS);
   }
 
-  async function load(): Promise<void> {
+  async function loadSendFailures(): Promise<void> {
     await takeOwnOfShared(me).catch((error: unknown) =>
       console.warn('[chat] earlier unsent messages not read', error),
     );
@@ -148,7 +148,7 @@ function openFailures(me: string, isHere: () => boolean) {
     saved = new Map(found.flat());
     // What was sent since then is newer.
     failures = new Map([...saved, ...failures]);
-    tellFailed();
+    publishFailedSends();
     dropDelivered();
     // Nobody waits for that.
     dropSentFiles(me, () => [...failures.values()].map(({ message }) => message)).catch(
@@ -176,10 +176,10 @@ function openFailures(me: string, isHere: () => boolean) {
     const key = makeSendFailureKey(message);
     change(key, nextSendFailure(failures.get(key), message, { now: Date.now(), refusal }));
     if (message.status === 'fail') void saveNow();
-    if (message.status === 'success') disproveSendBlock(message.conversationID);
+    if (message.status === 'success') clearSendBlock(message.conversationID);
   }
 
-  const loading = load();
+  const loading = loadSendFailures();
   return {
     has: (message: IMMessage) => failures.has(makeSendFailureKey(message)),
     /** None for whoever has signed out meanwhile. */

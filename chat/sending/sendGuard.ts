@@ -12,7 +12,7 @@ import {
   checkPeer,
   friendBlockReason,
   groupBlockReason,
-  isMuteActive,
+  isMuteUntilActive,
   isOpenRoom,
 } from './sendChecks';
 import {
@@ -68,7 +68,7 @@ export const isRefusalTold = (error: unknown): boolean =>
   isRefused(error, ERROR_CODE.TOO_OFTEN);
 
 /** The service has refused everything from this account for a while. */
-const tellSilenced = () =>
+const alertSilenced = () =>
   showThemedAlert({
     message: t('failure.silenced'),
     buttons: [
@@ -91,7 +91,7 @@ export function allowOwnGreeting(messageID: string): void {
   ownGreetings.add(messageID);
 }
 
-function block(message: IMMessage, reason: ChatSendBlockReason): never {
+function blockSend(message: IMMessage, reason: ChatSendBlockReason): never {
   const conversationID: ChatSendGuardNotice['conversationID'] =
     message.conversationType + message.to;
   showChatSendGuardNotice(reason, conversationID);
@@ -99,28 +99,28 @@ function block(message: IMMessage, reason: ChatSendBlockReason): never {
 }
 
 /** The message waits in the list for another try, as any other that finds no line. */
-const lineBroken = () => new ChatError(ERROR_CODE.OFFLINE, 'The chat service does not answer');
+const offlineError = () => new ChatError(ERROR_CODE.OFFLINE, 'The chat service does not answer');
 
-async function checkPerson(chat: IMChat, message: IMMessage): Promise<void> {
+async function guardC2CSend(chat: IMChat, message: IMMessage): Promise<void> {
   if (ownGreetings.has(message.ID)) return;
   const { friendship, takesMessages } = await checkPeer(chat, message.to);
-  if (friendship === 'offline') throw lineBroken();
+  if (friendship === 'offline') throw offlineError();
   const reason = friendBlockReason(friendship);
-  if (reason) block(message, reason);
+  if (reason) blockSend(message, reason);
   if (takesMessages) return;
   showThemedAlert({ message: t('privacy.cannotMessagePeer') });
   throw new ChatSendBlockedError('VORNA_PRIVACY_MESSAGE_BLOCKED', message);
 }
 
-async function checkGroup(chat: IMChat, message: IMMessage): Promise<void> {
+async function guardGroupSend(chat: IMChat, message: IMMessage): Promise<void> {
   const standing = await checkGroupStanding(chat, message.to);
-  if (standing.state === 'offline') throw lineBroken();
+  if (standing.state === 'offline') throw offlineError();
   const reason = groupBlockReason(standing);
   if (reason) {
     if (reason !== 'group-dissolved' && (await isOpenRoom(chat, message.to))) return;
-    block(message, reason);
+    blockSend(message, reason);
   }
-  if (standing.state !== 'member' || !isMuteActive(standing.muteUntil)) return;
+  if (standing.state !== 'member' || !isMuteUntilActive(standing.muteUntil)) return;
   if (Date.now() - mutedToldAt >= MUTE_ALERT_PAUSE_MS) {
     mutedToldAt = Date.now();
     showThemedAlert({ message: t('chat.mutedCannotSend') });
@@ -132,10 +132,10 @@ async function checkGroup(chat: IMChat, message: IMMessage): Promise<void> {
 export const sendGuard: SendGuard = {
   check: (chat, message) =>
     message.conversationType === TYPES.CONV_GROUP
-      ? checkGroup(chat, message)
-      : checkPerson(chat, message),
+      ? guardGroupSend(chat, message)
+      : guardC2CSend(chat, message),
   onFailed(error) {
-    if (isRefused(error, ERROR_CODE.SILENCED)) tellSilenced();
+    if (isRefused(error, ERROR_CODE.SILENCED)) alertSilenced();
     if (isRefused(error, ERROR_CODE.TOO_OFTEN)) {
       showToast({ type: 'info', text1: t('failure.tooOften') });
     }

@@ -12,7 +12,7 @@ import {
 } from './pushRegistration';
 import { openTappedChat } from './tappedNotification';
 
-function listen({ sdkAppId: imSDKAppID, userId: userID }: ImCredentials): () => void {
+function registerPush({ sdkAppId: imSDKAppID, userId: userID }: ImCredentials): () => void {
   const isHere = whileHere();
   let isActive = true;
   const isWanted = () => isActive && isHere();
@@ -46,7 +46,7 @@ export function followPush(): (() => void) | undefined {
     stopListening();
     stopListening = () => {};
     const mode = messageNotificationMode.get();
-    if (mode === 'receive_and_notify') stopListening = listen(im);
+    if (mode === 'receive_and_notify') stopListening = registerPush(im);
     else if (mode) {
       unregisterTencentPush().catch((error: unknown) => console.warn('[Push] not ended', error));
     }

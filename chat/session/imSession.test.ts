@@ -57,7 +57,7 @@ vi.mock('@/platform/im/engine', () => ({
   TUIChatEngine: service.TUIChatEngine,
   TUIStore: {},
 }));
-vi.mock('@/chat/media/mediaStore', () => ({
+vi.mock('@/chat/media/chatMediaCache', () => ({
   clearChatMediaCacheForScope: async (user: string) => void service.log.push(`wipe ${user}`),
   clearChatMediaCacheOfOthers: async (user: string) =>
     void service.log.push(`wipe all but ${user}`),

@@ -4,7 +4,10 @@ import type { IMChat } from '@/platform/im/client/chat.types';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
 import { TUILogin } from '@/platform/im/login';
-import { clearChatMediaCacheForScope, clearChatMediaCacheOfOthers } from '@/chat/media/mediaStore';
+import {
+  clearChatMediaCacheForScope,
+  clearChatMediaCacheOfOthers,
+} from '@/chat/media/chatMediaCache';
 import { sendGuard } from '@/chat/sending/sendGuard';
 
 // Nothing else in the app signs in to the chat service, out of it, or makes a chat object.
@@ -30,8 +33,8 @@ export function ensureImLogin(credentials: ImCredentials): Promise<void> {
   const step = lastStep.then(async () => {
     // A logout came while this login was still waiting for its turn.
     if (!isWanted()) return;
-    await logIn(credentials, isWanted);
-    if (!isWanted()) await endSession(credentials.userId);
+    await loginTUILoginAndChatEngine(credentials, isWanted);
+    if (!isWanted()) await destroyImSession(credentials.userId);
   });
   lastStep = step.catch(() => undefined);
   const login: Login = {
@@ -46,12 +49,12 @@ export function ensureImLogin(credentials: ImCredentials): Promise<void> {
   return login.result;
 }
 
-async function logIn(
+async function loginTUILoginAndChatEngine(
   { sdkAppId, userId, userSig }: ImCredentials,
   isWanted: () => boolean,
 ): Promise<void> {
   // Of whoever was here before, also of one whose sign-out never came to its end.
-  await Promise.all([clearChatMediaCacheOfOthers(userId), endLines()]);
+  await Promise.all([clearChatMediaCacheOfOthers(userId), logoutEngines()]);
   if (!isWanted()) return;
   const credentials = { SDKAppID: sdkAppId, userID: userId, userSig, guard: sendGuard };
   const signingIn = TUILogin.login(credentials);
@@ -61,7 +64,7 @@ async function logIn(
   };
   // The chat object is there before the sign-in is through, and so is whoever wants to read or to send.
   const joining = TUILogin.getContext().chat && join();
-  attend();
+  listenForKick();
   await signingIn.catch(async (error: unknown) => {
     console.warn('[IM] TUILogin.login failed, fallback to TUIChatEngine.login only', error);
     await TUIChatEngine.destroy(true);
@@ -69,7 +72,7 @@ async function logIn(
   await joining;
   if (!isWanted()) return;
   await join();
-  attend();
+  listenForKick();
 }
 
 type HearKick = (kind?: string) => void;
@@ -79,7 +82,7 @@ const attended = new WeakSet<IMChat>();
 let missedKick: string | null = null;
 
 /** Hears how the service ends the login, from the chat object's first moment. */
-function attend(): void {
+function listenForKick(): void {
   const chat = getIMChat();
   if (!chat || attended.has(chat)) return;
   attended.add(chat);
@@ -92,26 +95,26 @@ function attend(): void {
   });
 }
 
-async function endLines(): Promise<void> {
+async function logoutEngines(): Promise<void> {
   for (const end of [() => TUIChatEngine.destroy(true), () => TUILogin.logout()]) {
     await end().catch((error: unknown) => console.warn('[IM] session not ended cleanly', error));
   }
   tellChatChanged();
 }
 
-async function endSession(userId: string | null): Promise<void> {
-  await endLines();
+async function destroyImSession(userId: string | null): Promise<void> {
+  await logoutEngines();
   if (userId) await clearChatMediaCacheForScope(userId);
 }
 
-const signedInUser = () =>
+const getCurrentIMUserId = () =>
   TUIChatEngine.getMyUserID().trim() || getIMChat()?.getMyUserID().trim() || null;
 
 /** Ends the session at once; a login still under way undoes itself, and the next one waits for both. */
 export function logoutTencentIM(): Promise<void> {
   generation += 1;
   current = null;
-  const ending = endSession(signedInUser());
+  const ending = destroyImSession(getCurrentIMUserId());
   lastStep = Promise.all([lastStep, ending]);
   return ending;
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { IMChat } from '@/platform/im/client/chat.types';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { messageNotificationMode, type MessageNotificationMode } from './notificationMode';
 import { installForegroundMessageTone } from './messageTone';
@@ -30,7 +30,7 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: (now += 10_000) });
   Object.assign(device, { played: 0, inForeground: true });
   vi.spyOn(TUIStore, 'getData').mockImplementation(((store: string) =>
-    store === StoreName.CONV ? [muted as ConversationModel] : []) as never);
+    store === StoreName.CONV ? [muted as ChatConversation] : []) as never);
   const chat = {
     on: (_event: string, listener: (event: { data: IMMessage[] }) => void) =>
       (tell = (data) => listener({ data })),

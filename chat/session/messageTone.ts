@@ -21,7 +21,7 @@ let player: AudioPlayer | undefined;
 let tone: Promise<string> | undefined;
 let lastPlayedAt = 0;
 
-async function prepareTone(): Promise<string> {
+async function ensureTonePath(): Promise<string> {
   if (!(await deviceFiles.find(TONE_FILE))) await deviceFiles.write(TONE_FILE, createToneWave());
   return deviceFiles.addressOf(TONE_FILE);
 }
@@ -31,7 +31,7 @@ async function playTone(): Promise<void> {
   if (now - lastPlayedAt < PAUSE_MS) return;
   lastPlayedAt = now;
   try {
-    tone ??= prepareTone();
+    tone ??= ensureTonePath();
     player ??= createAudioPlayer({ isNotice: true });
     await player.play(await tone);
   } catch (error) {

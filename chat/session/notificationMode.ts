@@ -33,12 +33,12 @@ export const messageNotificationMode = createStore<MessageNotificationMode | nul
 export const modeInForce = ({ mode, isOn }: NotificationChoice): MessageNotificationMode =>
   isOn || mode !== 'receive_and_notify' ? mode : 'receive_not_notify';
 
-const hold = (choice: NotificationChoice | null) => {
+const setNotificationChoice = (choice: NotificationChoice | null) => {
   notificationChoice.set(choice);
   messageNotificationMode.set(choice && modeInForce(choice));
 };
 
-onAccountChange(() => hold(null));
+onAccountChange(() => setNotificationChoice(null));
 
 export async function loadMessageNotificationModeFromStorage(): Promise<MessageNotificationMode> {
   const me = myId();
@@ -47,7 +47,7 @@ export async function loadMessageNotificationModeFromStorage(): Promise<MessageN
   const choice = own ?? USUAL;
   // A choice made meanwhile is newer.
   const newer = notificationChoice.get();
-  if (isHere() && !newer) hold(choice);
+  if (isHere() && !newer) setNotificationChoice(choice);
   return modeInForce(newer ?? choice);
 }
 
@@ -56,5 +56,5 @@ export async function saveNotificationChoice(choice: NotificationChoice): Promis
   const isHere = whileHere();
   if (!me) return;
   await recordOf(me).write(choice);
-  if (isHere()) hold(choice);
+  if (isHere()) setNotificationChoice(choice);
 }

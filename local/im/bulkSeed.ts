@@ -1,6 +1,6 @@
 import { TYPES } from '@/platform/im/constants';
 import type { OutgoingMessage } from '@/platform/im/protocol';
-import type { Ground } from './ground';
+import type { ServiceContext } from './serviceContext';
 import type { Views } from './messages/views';
 
 export type LongTalkMessage = Pick<OutgoingMessage, 'type' | 'payload'> & {
@@ -19,7 +19,7 @@ export interface LongTalk {
 const asText = (text: string): LongTalkMessage => ({ type: TYPES.MSG_TEXT, payload: { text } });
 
 /** Writes long histories at once, for measurements and for worlds that look lived in. Nobody is told. */
-export function createBulkSeed({ store, journal }: Ground, views: Views) {
+export function createBulkSeed({ store, journal }: ServiceContext, views: Views) {
   return ({ between: [one, other], count, lineAt, pace = 60 }: LongTalk) =>
     journal.change(() => {
       const { id, lastSeq, counted } = views.ofPair(one, other);

@@ -5,26 +5,26 @@ import { TYPES } from '@/platform/im/constants';
 import type { CustomPayload } from '@/platform/im/models/payloads';
 import type { CallName, ServiceCalls } from '@/platform/im/protocol';
 import { createBulkSeed } from './bulkSeed';
-import { createCalls, type Handlers } from './messages/calls';
+import { createRequestHandlers, type RequestHandlers } from './messages/requestHandlers';
 import { createConversations, type Conversations } from './messages/conversations';
 import { createDelivery, type Draft, type Writing } from './messages/delivery';
-import { createDevices } from './lines/devices';
-import { createDoor } from './lines/door';
+import { createDevices } from './connections/devices';
+import { createImSocketServer } from './connections/imSocketServer';
 import { createFriends } from './people/friends';
 import { createGroups } from './groups/groups';
 import { createJournal, type Journal } from './journal';
-import { createLines } from './lines/lines';
-import { createMadeOnce } from './lines/madeOnce';
+import { createConnections } from './connections/connections';
+import { createIdempotentRunner } from './connections/idempotency';
 import { createMembership } from './groups/membership';
 import { createMessages } from './messages/messages';
-import { createMissed } from './messages/missed';
+import { createMissedEvents } from './messages/missedEvents';
 import { createPersonalLists } from './people/personalLists';
 import { createProfiles, SYSTEM_USER } from './people/profiles';
-import { createReceiving } from './messages/receiving';
+import { createDoNotDisturb } from './messages/doNotDisturb';
 import { createRecords } from './messages/records';
 import { createSearch } from './messages/search';
-import { createSessions } from './lines/sessions';
-import { createSigner } from './lines/userSig';
+import { createSessions } from './connections/sessions';
+import { createSigner } from './connections/userSig';
 import { createViews } from './messages/views';
 
 /** What leaves something behind each time. */
@@ -56,12 +56,12 @@ export function createImService(options: ImServiceOptions) {
   const { store, accounts, dataFolder, sdkAppId = 1400000001 } = options;
   const devices = createDevices(store);
   const signer = createSigner(dataFolder, sdkAppId, devices);
-  const lines = createLines({
+  const connections = createConnections({
     revision: () => journal.revision(),
     describe: (user, changed) => conversations.describeChanged(user, changed),
   });
-  const journal: Journal = createJournal(store, lines.together);
-  const ground = { store, journal, lines };
+  const journal: Journal = createJournal(store, connections.together);
+  const ground = { store, journal, connections };
   const lists = createPersonalLists(ground);
   const profiles = createProfiles(ground, accounts, lists);
   const views = createViews(ground, profiles);
@@ -73,9 +73,9 @@ export function createImService(options: ImServiceOptions) {
   const messages = createMessages(ground, profiles, friends, membership, views, delivery, toRecord);
   const groups = createGroups(ground, profiles, friends, membership, views, delivery);
   const search = createSearch(ground, views, toRecord);
-  const missedSince = createMissed(ground, lists, conversations, groups, toRecord);
-  const receiving = createReceiving(ground, profiles, missedSince);
-  const calls = createCalls(
+  const missedSince = createMissedEvents(ground, lists, conversations, groups, toRecord);
+  const receiving = createDoNotDisturb(ground, profiles, missedSince);
+  const calls = createRequestHandlers(
     profiles,
     friends,
     conversations,
@@ -96,24 +96,24 @@ export function createImService(options: ImServiceOptions) {
     groups.forget(imUserId);
   });
 
-  const madeOnce = createMadeOnce(store);
+  const runIdempotent = createIdempotentRunner(store);
   let onSent: (user: string) => void = () => undefined;
-  const door = createDoor({
-    userOf: lines.userOf,
+  const socketServer = createImSocketServer({
+    userOf: connections.userOf,
     login: sessions.login,
-    logout: lines.close,
+    logout: connections.close,
     answer(user, call, request, size, key) {
       // The door has checked the request by the form of this very call.
       const handler = calls[call] as (
         user: string,
         request: unknown,
       ) => ServiceCalls[typeof call]['result'];
-      const result = madeOnce(user, key, () => {
+      const result = runIdempotent(user, key, () => {
         if (ADDS.has(call)) store.room.take(user, size);
         return handler(user, request);
       });
       if (call === 'sendMessage') onSent(user);
-      lines.catchUp(user);
+      connections.catchUp(user);
       return result;
     },
   });
@@ -129,7 +129,7 @@ export function createImService(options: ImServiceOptions) {
     people: { ...profiles, ...friends },
     groups,
     sdkAppId,
-    isOnline: lines.isOnline,
+    isOnline: connections.isOnline,
     issueUserSig: signer.issue,
     authenticate: sessions.authenticate,
     /** Calls back for each message to somebody who is not here and wants to be notified. */
@@ -172,16 +172,16 @@ export function createImService(options: ImServiceOptions) {
       void write(from, to, draft, { hasRead: true }),
     writeLongTalk: createBulkSeed(ground, views),
     /** For seeds and the core API: the same calls, with the same checks, as a phone makes. */
-    as: <Name extends keyof Handlers>(
+    as: <Name extends keyof RequestHandlers>(
       user: string,
       name: Name,
       request: ServiceCalls[Name]['request'],
     ) => calls[name](user, request as never) as ServiceCalls[Name]['result'],
 
-    attach: (server: Server) => door.attach(server),
+    attach: (server: Server) => socketServer.attach(server),
     async close() {
-      lines.closeAll();
-      await door.close();
+      connections.closeAll();
+      await socketServer.close();
     },
   };
 }

@@ -1,6 +1,6 @@
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 import type { PushEvents } from './push.types';
 
 type Listeners = { [E in keyof PushEvents]: Set<(data: PushEvents[E]) => void> };
@@ -27,7 +27,7 @@ export function tellTap(text: string): boolean {
 interface Notifications {
   isOutOfSight(): boolean;
   /** The next message of the same chat takes this one's place. */
-  show(conversation: ConversationModel): void;
+  show(conversation: ChatConversation): void;
   /** The chat has been read. */
   takeAway?(conversationID: string): void;
 }

@@ -14,7 +14,7 @@ import {
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { isInBackground } from '@/platform/device/appState';
 import { TUIChatEngine } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 import { askPermission, hasPermission } from '@/platform/notifications/permission';
 import { followLine, subscribe, tellTap } from './lineNews';
 import type { PushService } from './push.types';
@@ -39,7 +39,7 @@ function step(name: string, work: Promise<unknown>): Promise<void> {
 
 const notShown = (error: unknown) => console.warn('[Push] notification not changed', error);
 
-function show(conversation: ConversationModel): void {
+function show(conversation: ChatConversation): void {
   const { conversationID } = conversation;
   const body = conversation.getLastMessage('text');
   scheduleNotificationAsync({

@@ -1,9 +1,9 @@
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 import { askPermission, hasPermission } from '@/platform/notifications/permission';
 import { followLine, subscribe, tellTap } from './lineNews';
 import type { PushService } from './push.types';
 
-function show(conversation: ConversationModel): void {
+function show(conversation: ChatConversation): void {
   if (Notification.permission !== 'granted') return;
   const { conversationID } = conversation;
   const notification = new Notification(conversation.getShowName(), {

@@ -4,7 +4,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, TYPES } from '@/platform/im/constants';
 import { cardRecordOf } from '@/platform/im/customPayload';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { createBurst } from '@/platform/im/client/burst';
+import { createBatcher } from '@/platform/im/client/createBatcher';
 import {
   deletePendingRedpacketCard,
   removePendingRedpacketCard,
@@ -15,7 +15,7 @@ import { redpacketKey, redpacketsKey } from '@/foundation/api/redpackets';
 /** When a whole group opens one red packet, each phone looks at it this often. */
 const PAUSE_MS = 500;
 
-const changed = createBurst<string>((told) => {
+const changed = createBatcher<string>((told) => {
   const redpacketIds = [...new Set(told)];
   for (const redpacketId of redpacketIds) {
     void queryClient.invalidateQueries({ queryKey: redpacketKey(redpacketId) });

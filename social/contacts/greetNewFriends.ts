@@ -3,7 +3,7 @@ import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { whileHere } from '@/foundation/session/perAccount';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { ConversationModel } from '@/platform/im/models/conversations';
+import type { ChatConversation } from '@/platform/im/models/conversations';
 import { sendFriendIntroGreeting } from './friendGreetings';
 import { peersAskedBy } from './greetingRecords';
 
@@ -64,7 +64,7 @@ export function greetNewFriends(): () => void {
     TUIStore.watch(StoreName.FRIEND, { friendList: greetSoon }),
     TUIStore.watch(StoreName.CONV, {
       conversationList(list) {
-        const isRead = ({ conversationID, unreadCount }: ConversationModel) =>
+        const isRead = ({ conversationID, unreadCount }: ChatConversation) =>
           unreadCount === 0 && unread.some((peer) => conversationID === TYPES.CONV_C2C + peer);
         if (unread.length > 0 && list.some(isRead)) greetSoon();
       },

@@ -33,7 +33,7 @@ export async function takePhotoFor(conversationID: string): Promise<PickedFile[]
   }
 }
 
-async function offer(me: string, isHere: () => boolean): Promise<void> {
+async function askToSendLeftPhoto(me: string, isHere: () => boolean): Promise<void> {
   const note = photoUnderWay(me);
   const left = await note.read();
   if (!left) return;
@@ -55,5 +55,7 @@ async function offer(me: string, isHere: () => boolean): Promise<void> {
 export function offerLeftPhoto(): undefined {
   const me = myId();
   if (!me) return;
-  offer(me, whileHere()).catch((error: unknown) => console.warn('[media] photo not found', error));
+  askToSendLeftPhoto(me, whileHere()).catch((error: unknown) =>
+    console.warn('[media] photo not found', error),
+  );
 }

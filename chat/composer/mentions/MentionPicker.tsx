@@ -17,7 +17,7 @@ import { isAiMentionUserId } from './aiMention';
 import type { Composer } from '../composer';
 import { composerOf } from '../composers';
 import { KEEPS_FOCUS } from '../keepsFocus';
-import { mentionChoices, type MentionChoice } from './mentionChoices';
+import { mentionChoices, type MentionPickerEntry } from './mentionChoices';
 import { getActiveMentionQuery, withMention, withoutMentionQuery } from './mentions';
 
 /** Rises over the messages while a name is typed after an "@". */
@@ -29,7 +29,7 @@ export function MentionPicker() {
 /** Several people are being picked; the field holds what it held before and their names. */
 interface Several {
   before: Pick<ReturnType<Composer['state']['get']>, 'text' | 'mentions'>;
-  picked: readonly MentionChoice[];
+  picked: readonly MentionPickerEntry[];
   /** Whoever types something else has finished picking. */
   text: string;
 }
@@ -56,7 +56,7 @@ function OpenPicker({ composer }: { composer: Composer }) {
   );
 }
 
-function loadMembers(groupID: string): void {
+function fetchGroupMembers(groupID: string): void {
   if (!groupID) return;
   TUIGroupService.getGroupMemberList({ groupID }).catch((error: unknown) =>
     console.warn('[chat] members not read', error),
@@ -88,28 +88,28 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
   // Whoever is looked for may stand on a later page; each page that comes asks again.
   const isShort = choices.length < FULL;
   useEffect(() => {
-    if (isShort) loadMembers(groupID);
+    if (isShort) fetchGroupMembers(groupID);
   }, [isShort, groupID, members]);
 
-  const close = () => {
+  const closeMentionPicker = () => {
     onSeveral(null);
     composer.change({ mentionsClosedAt: state.get().text });
   };
-  const back = useEffectEvent(close);
+  const back = useEffectEvent(closeMentionPicker);
   const isShown = isGroup || choices.length > 0;
   useEffect(() => {
     if (isShown) return closeOnBack(() => back());
   }, [isShown]);
 
   if (!isShown) return null;
-  const choose = (choice: MentionChoice) => {
+  const choose = (choice: MentionPickerEntry) => {
     if (several) return pick(choice, several);
     if (!isAiMentionUserId(choice.userID)) return composer.mention(choice);
     const draftPrompt = withoutMentionQuery(state.get().text).trim();
     composer.change({ text: draftPrompt, mentions: [] });
     navigateToAiAssistant({ draftPrompt });
   };
-  const pick = (choice: MentionChoice, { before, picked }: Several) => {
+  const pick = (choice: MentionPickerEntry, { before, picked }: Several) => {
     const others = picked.filter(({ userID }) => userID !== choice.userID);
     const next = others.length === picked.length ? [...picked, choice] : others;
     const text = next.reduce(
@@ -129,7 +129,7 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
       <Pressable
         role="button"
         aria-label={t('chatMention.close')}
-        onPress={close}
+        onPress={closeMentionPicker}
         style={[StyleSheet.absoluteFill, { backgroundColor: v9.mask }]}
       />
       <View
@@ -143,7 +143,7 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
           <View style={styles.header}>
             <Tappable
               {...KEEPS_FOCUS}
-              onPress={several ? close : begin}
+              onPress={several ? closeMentionPicker : begin}
               style={styles.headerButton}
             >
               <Text style={[styles.headerText, { color: v9.brandDeep }]}>
@@ -157,7 +157,7 @@ function Choices({ composer, query, several, onSeveral }: ChoicesProps) {
           keyExtractor={({ userID }) => userID}
           keyboardShouldPersistTaps="always"
           showsVerticalScrollIndicator={false}
-          onEndReached={() => loadMembers(groupID)}
+          onEndReached={() => fetchGroupMembers(groupID)}
           onEndReachedThreshold={0.4}
           ListEmptyComponent={
             <Text style={[styles.empty, { color: v9.textSub }]}>{t('chatMention.noMatch')}</Text>

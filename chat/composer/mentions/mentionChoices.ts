@@ -4,11 +4,11 @@ import { TYPES } from '@/platform/im/constants';
 import { AI_MENTION_DISPLAY_NAME, AI_MENTION_USER_ID, doesAiMentionMatchQuery } from './aiMention';
 import type { MentionTarget } from './mentions';
 
-export interface MentionChoice extends MentionTarget {
+export interface MentionPickerEntry extends MentionTarget {
   avatar?: string;
 }
 
-const ASSISTANT: MentionChoice = {
+const ASSISTANT: MentionPickerEntry = {
   userID: AI_MENTION_USER_ID,
   displayName: AI_MENTION_DISPLAY_NAME,
 };
@@ -24,9 +24,9 @@ interface Situation {
 }
 
 /** Who can be named here, in the order of the group. */
-export function mentionChoices(situation: Situation): MentionChoice[] {
+export function mentionChoices(situation: Situation): MentionPickerEntry[] {
   const { query, isGroup, members, me, everybody } = situation;
-  const isMeant = ({ displayName, userID }: MentionChoice) =>
+  const doesMentionUserMatch = ({ displayName, userID }: MentionPickerEntry) =>
     displayName.toLocaleLowerCase().includes(query) || userID.toLowerCase().startsWith(query);
   const assistant = doesAiMentionMatchQuery(query) ? [ASSISTANT] : [];
   if (!isGroup) return assistant;
@@ -38,5 +38,5 @@ export function mentionChoices(situation: Situation): MentionChoice[] {
       avatar,
     }));
   const all = { userID: TYPES.MSG_AT_ALL, displayName: everybody, avatar: AVATAR_MENTION_ALL };
-  return [...assistant, ...[all, ...people].filter(isMeant)];
+  return [...assistant, ...[all, ...people].filter(doesMentionUserMatch)];
 }

@@ -10,9 +10,9 @@ import { BASIC_EMOJI, type BasicEmojiKey } from '@/platform/im/engine/basicEmoji
 import { STICKER_GROUPS } from '@/platform/im/stickerPictures';
 
 interface EmojiPanelProps {
-  onEmoji(character: string): void;
+  onSelectEmoji(character: string): void;
   onSticker(group: number, name: string): void;
-  onDelete(): void;
+  onDeleteEmoji(): void;
   onSend(): void;
 }
 
@@ -22,7 +22,7 @@ const EMOJI = [...BASIC_EMOJI]
   .map(([key, character]) => ({ key: key as BasicEmojiKey, character }));
 
 /** Emoji go into the text, stickers go out at once. */
-export function EmojiPanel({ onEmoji, onSticker, onDelete, onSend }: EmojiPanelProps) {
+export function EmojiPanel({ onSelectEmoji, onSticker, onDeleteEmoji, onSend }: EmojiPanelProps) {
   const t = useTexts();
   const { colors, v9 } = useAppTheme().theme;
   const [groupID, setGroupID] = useState(0);
@@ -63,12 +63,21 @@ export function EmojiPanel({ onEmoji, onSticker, onDelete, onSend }: EmojiPanelP
               </Tappable>
             ))
           : EMOJI.map(({ key, character }) => (
-              <EmojiCell key={key} name={`Emoji.${key}`} character={character} onPress={onEmoji} />
+              <EmojiCell
+                key={key}
+                name={`Emoji.${key}`}
+                character={character}
+                onPress={onSelectEmoji}
+              />
             ))}
       </ScrollView>
       {!group && (
         <View style={styles.floating}>
-          <Tappable aria-label={t('composer.deleteEmoji')} onPress={onDelete} style={styles.action}>
+          <Tappable
+            aria-label={t('composer.deleteEmoji')}
+            onPress={onDeleteEmoji}
+            style={styles.action}
+          >
             <View style={[styles.button, { backgroundColor: v9.bgCard }]}>
               <Image source={deletePicture} style={styles.delete} />
             </View>

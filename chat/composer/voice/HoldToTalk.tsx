@@ -17,7 +17,7 @@ import { closeOnBack } from '@/platform/device/panels';
 import type { Composer } from '../composer';
 import { sendRecording } from '../media/sendMedia';
 import { CANCEL, cancelTop, RecordingOverlay } from './RecordingOverlay';
-import { createTalk } from './talk';
+import { createVoiceRecordSession } from './voiceRecordSession';
 
 const HOLD_AFTER_MS = 220;
 /** Below the cancel control, for fingers that are wider than a point. */
@@ -29,13 +29,15 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
   const { colors, v9 } = useAppTheme().theme;
   const window = useWindowDimensions();
   const { bottom } = useAppSafeAreaInsets();
-  const [talk] = useState(() => createTalk((recording) => sendRecording(composer, recording)));
+  const [talk] = useState(() =>
+    createVoiceRecordSession((recording) => sendRecording(composer, recording)),
+  );
   const hold = useStore(talk.hold);
   const holding = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   // Whoever leaves the chat, or the app, sends nothing and is heard no longer.
   useEffect(() => {
-    const leave = () => talk.tell({ type: 'leave' });
+    const leave = () => talk.dispatch({ type: 'leave' });
     const stop = onForegroundChange((isHere) => {
       if (!isHere) leave();
     });
@@ -48,29 +50,29 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
   const isHeld = 'intent' in hold;
   // Back takes the recording back. The page stays, or the lifted finger would press what lies below it.
   useEffect(() => {
-    if (isHeld) return closeOnBack(() => talk.tell({ type: 'leave' }));
+    if (isHeld) return closeOnBack(() => talk.dispatch({ type: 'leave' }));
   }, [isHeld, talk]);
 
   // A finger that was thrown up past the cancel control means it too.
   const aim = ({ nativeEvent: { pageY } }: GestureResponderEvent) => {
     const end = cancelTop(window.height, bottom) + CANCEL.height + MARGIN;
-    talk.tell({ type: 'aim', intent: pageY <= end ? 'cancel' : 'send' });
+    talk.dispatch({ type: 'aim', intent: pageY <= end ? 'cancel' : 'send' });
   };
   const press = () => {
-    talk.tell({ type: 'press' });
+    talk.dispatch({ type: 'press' });
     clearTimeout(holding.current);
-    holding.current = setTimeout(() => talk.tell({ type: 'held' }), HOLD_AFTER_MS);
+    holding.current = setTimeout(() => talk.dispatch({ type: 'held' }), HOLD_AFTER_MS);
   };
   const release = (event: GestureResponderEvent) => {
     aim(event);
-    talk.tell({ type: 'release' });
+    talk.dispatch({ type: 'release' });
   };
 
   const begin = () => {
-    talk.tell({ type: 'press' });
-    talk.tell({ type: 'held' });
+    talk.dispatch({ type: 'press' });
+    talk.dispatch({ type: 'held' });
   };
-  const end = () => talk.tell({ type: 'release' });
+  const end = () => talk.dispatch({ type: 'release' });
   const keys: object = {
     onKeyDown(event: KeyboardEvent) {
       if (!KEYS.has(event.key)) return;
@@ -78,7 +80,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
       if (!event.repeat) begin();
     },
     onKeyUp: (event: KeyboardEvent) => KEYS.has(event.key) && end(),
-    onBlur: () => talk.tell({ type: 'leave' }),
+    onBlur: () => talk.dispatch({ type: 'leave' }),
   };
 
   const isCancelling = isHeld && hold.intent === 'cancel';
@@ -100,7 +102,7 @@ export function HoldToTalk({ composer }: { composer: Composer }) {
       onResponderMove={aim}
       onResponderRelease={release}
       // Something else has taken the finger, such as a call.
-      onResponderTerminate={() => talk.tell({ type: 'leave' })}
+      onResponderTerminate={() => talk.dispatch({ type: 'leave' })}
       {...NO_MENU}
       style={[styles.button, { backgroundColor: ground }]}
     >

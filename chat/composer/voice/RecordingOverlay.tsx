@@ -7,7 +7,7 @@ import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { formatElapsed } from '@/foundation/time/timeFormat';
-import type { Talk } from './talk';
+import type { VoiceRecordSession } from './voiceRecordSession';
 
 export const CANCEL = { width: 144, height: 52 };
 const HINT = 22;
@@ -19,7 +19,7 @@ export const cancelTop = (windowHeight: number, bottom: number): number =>
   Math.max(0, windowHeight - bottom - DOCK - GAP - HINT - GAP - CANCEL.height);
 
 /** What is heard, for how long, and where the finger must go to take it back. */
-export function RecordingOverlay({ talk }: { talk: Talk }) {
+export function RecordingOverlay({ talk }: { talk: VoiceRecordSession }) {
   const t = useTexts();
   const colors = useChatUIColors();
   const { v9 } = useAppTheme().theme;

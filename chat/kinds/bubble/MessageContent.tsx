@@ -6,7 +6,7 @@ import { bubbleCorners } from './bubbleShape';
 import { drawMessage, placementOf } from '../kindTable';
 import type { ElementProps } from '../messageKind';
 import { MessageQuote } from './MessageQuote';
-import { readReply } from './quotedMessage';
+import { parseMessageReply } from './quotedMessage';
 
 interface MessageContentProps extends ElementProps {
   /** For measuring where the bubble stands on the screen. */
@@ -17,7 +17,7 @@ interface MessageContentProps extends ElementProps {
 export function MessageContent({ ref, ...props }: MessageContentProps) {
   const { message, joinsPrevious, joinsNext } = props;
   const { ground, border } = useBubbleColors(message);
-  const reply = readReply(message.cloudCustomData);
+  const reply = parseMessageReply(message.cloudCustomData);
   const isBubble = placementOf(message) === 'bubble';
   const quote = reply && <MessageQuote message={message} reply={reply} isAlone={!isBubble} />;
   if (!isBubble) {

@@ -10,7 +10,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { MessageQuoteTypeEnum as Quoted, TYPES } from '@/platform/im/constants';
 import { withEmojiCharacters } from '@/platform/im/engine/basicEmoji';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { MessageReply } from '@/platform/im/models/messages';
 import { useBubbleColors } from './bubbleColors';
 import { wordsOfMessage } from '../kindTable';
@@ -19,7 +19,7 @@ import { useLoadedMessage } from './quotedMessage';
 
 interface MessageQuoteProps {
   /** The answer, in whose bubble the quote stands. */
-  message: MessageModel;
+  message: ChatMessage;
   reply: MessageReply;
   /** Above a picture or card, with no bubble around it. */
   isAlone?: boolean;
@@ -51,7 +51,7 @@ export function MessageQuote({ message, reply, isAlone }: MessageQuoteProps) {
   const isGone = original?.isRevoked || original?.isDeleted;
   const time = formatChatMessageTime((original?.time ?? reply.messageTime) * 1000, locale);
 
-  const show = () => {
+  const jumpToQuotedMessage = () => {
     const { messageID, messageTime, messageSequence } = reply;
     if (!messageID) return;
     if (isGone || !(original || messageTime > 0 || messageSequence > 0)) {
@@ -66,7 +66,7 @@ export function MessageQuote({ message, reply, isAlone }: MessageQuoteProps) {
     });
   };
   return (
-    <Tappable onPress={show} style={[styles.quote, { backgroundColor: inset }]}>
+    <Tappable onPress={jumpToQuotedMessage} style={[styles.quote, { backgroundColor: inset }]}>
       <View style={[styles.edge, { backgroundColor: accent }]} />
       <View style={styles.texts}>
         <View style={styles.head}>
@@ -95,7 +95,7 @@ function wordsOf({ messageType, messageAbstract }: MessageReply, t: Translate): 
 }
 
 interface QuotedBodyProps {
-  original: MessageModel | undefined;
+  original: ChatMessage | undefined;
   words: string;
   color: string;
 }

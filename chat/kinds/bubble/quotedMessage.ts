@@ -2,12 +2,12 @@ import { useCallback, useSyncExternalStore } from 'react';
 import { asNumber, asText, isRecord } from '@/foundation/api/records';
 import { MessageQuoteTypeEnum, StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { MessageReply } from '@/platform/im/models/messages';
 import { parseJsonRecord } from '@/platform/im/customPayload';
 
 /** What an answer carries of the message that it answers; undefined when it answers none. */
-export function readReply(cloudCustomData: string): MessageReply | undefined {
+export function parseMessageReply(cloudCustomData: string): MessageReply | undefined {
   if (!cloudCustomData.includes('messageReply')) return undefined;
   const reply = parseJsonRecord(cloudCustomData)?.messageReply;
   if (!isRecord(reply)) return undefined;
@@ -24,7 +24,7 @@ export function readReply(cloudCustomData: string): MessageReply | undefined {
 }
 
 /** The quoted message as it stands now, where it is loaded. */
-export function useLoadedMessage(ID: string): MessageModel | undefined {
+export function useLoadedMessage(ID: string): ChatMessage | undefined {
   const subscribe = useCallback(
     (onChange: () => void) => TUIStore.watch(StoreName.CHAT, { messageList: onChange }),
     [],

@@ -18,12 +18,12 @@ function cardIn(message: CardMessage): FoundCard | undefined {
   return card;
 }
 
-const CustomElement = (props: ElementProps<CustomType>) =>
+const CallAwareCustomElement = (props: ElementProps<CustomType>) =>
   cardIn(props.message)?.draw(props) ?? <CardWords {...props} />;
 
 export const customKind: MessageKind<CustomType> = {
   placement: (message) => cardIn(message)?.placement(message) ?? 'bubble',
-  Element: CustomElement,
+  Element: CallAwareCustomElement,
   preview: (message, t) => {
     // Signals of a call: the service words them itself.
     if (businessIdOf(cardRecordOf(message)).trim() === '1') return '';

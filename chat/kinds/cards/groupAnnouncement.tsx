@@ -19,7 +19,7 @@ function readAnnouncementChange(card: UnknownRecord): Change | null {
   return isForAll ? 'updatedForAll' : 'updated';
 }
 
-function GroupAnnouncement({ card }: CardProps<Change>) {
+function GroupAnnouncementSystemMessage({ card }: CardProps<Change>) {
   const t = useTexts();
   return <ChatLine>{t(`groupAnnouncement.${card}`)}</ChatLine>;
 }
@@ -28,7 +28,7 @@ function GroupAnnouncement({ card }: CardProps<Change>) {
 export const groupAnnouncement: CardKind<Change> = {
   read: readAnnouncementChange,
   placement: 'line',
-  Element: GroupAnnouncement,
+  Element: GroupAnnouncementSystemMessage,
   preview: (change, t) => t(`groupAnnouncement.${change}`),
   actions: noActions,
 };

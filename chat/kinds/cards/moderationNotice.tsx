@@ -1,4 +1,7 @@
-import { readModerationNotice, type ModerationNotice } from '@/chat/notices/moderationNotice';
+import {
+  parseModerationNoticePayload,
+  type ModerationNoticePayload,
+} from '@/chat/notices/moderationNotice';
 import {
   buildModerationNoticeText,
   moderationNoticePreviewLine,
@@ -9,14 +12,14 @@ import { useTexts } from '@/foundation/i18n/texts';
 import type { CardKind, CardProps } from './cardKind';
 import { NoticeText } from './NoticeText';
 
-function ModerationNoticeText({ card, message }: CardProps<ModerationNotice>) {
+function ModerationNoticeText({ card, message }: CardProps<ModerationNoticePayload>) {
   const t = useTexts();
   const locale = useStore(language);
   return <NoticeText message={message} text={buildModerationNoticeText(card, t, locale)} />;
 }
 
-export const moderationNotice: CardKind<ModerationNotice> = {
-  read: readModerationNotice,
+export const moderationNotice: CardKind<ModerationNoticePayload> = {
+  read: parseModerationNoticePayload,
   isFromVornaOnly: true,
   placement: 'bubble',
   Element: ModerationNoticeText,

@@ -1,12 +1,12 @@
-import { HistoryBubble } from '@/chat/forward/HistoryBubble';
-import { openHistory } from '@/chat/forward/openHistory';
+import { MergerMessageBubble } from '@/chat/forward/MergerMessageBubble';
+import { openMergerMessage } from '@/chat/forward/openMergerMessage';
 import type { TYPES } from '@/platform/im/constants';
 import { usualActions, type MessageKind } from '../messageKind';
 
 export const historyKind: MessageKind<typeof TYPES.MSG_MERGER> = {
   placement: 'bare',
-  Element: HistoryBubble,
+  Element: MergerMessageBubble,
   preview: (_message, t) => t('preview.history'),
   actions: usualActions,
-  press: openHistory,
+  press: openMergerMessage,
 };

@@ -11,7 +11,7 @@ import { UploadVeil } from '../bubble/UploadVeil';
 
 type ImageType = typeof TYPES.MSG_IMAGE;
 
-function ImageMessage({ message, joinsPrevious, joinsNext }: ElementProps<ImageType>) {
+function ImageElement({ message, joinsPrevious, joinsNext }: ElementProps<ImageType>) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const content = message.getMessageContent();
@@ -38,7 +38,7 @@ function ImageMessage({ message, joinsPrevious, joinsNext }: ElementProps<ImageT
 
 export const imageKind: MessageKind<ImageType> = {
   placement: 'bare',
-  Element: ImageMessage,
+  Element: ImageElement,
   preview: (_message, t) => t('preview.image'),
   actions: usualActions,
   press: showChatPicture,

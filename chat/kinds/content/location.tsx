@@ -7,7 +7,7 @@ import { usualActions, type ElementProps, type MessageKind } from '../messageKin
 
 type LocationType = typeof TYPES.MSG_LOCATION;
 
-function LocationMessage({ message }: ElementProps<LocationType>) {
+function LocationElement({ message }: ElementProps<LocationType>) {
   const { text, quiet, accent } = useBubbleColors(message);
   const { description, latitude, longitude } = message.getMessageContent();
   const place = `${latitude.toFixed(4)}, ${longitude.toFixed(4)}`;
@@ -28,7 +28,7 @@ function LocationMessage({ message }: ElementProps<LocationType>) {
 
 export const locationKind: MessageKind<LocationType> = {
   placement: 'bubble',
-  Element: LocationMessage,
+  Element: LocationElement,
   preview: (_message, t) => t('preview.location'),
   actions: usualActions,
 };

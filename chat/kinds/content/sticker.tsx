@@ -6,7 +6,7 @@ import { usualActions, type ElementProps, type MessageKind } from '../messageKin
 
 type StickerType = typeof TYPES.MSG_FACE;
 
-function StickerMessage({ message }: ElementProps<StickerType>) {
+function StickerFaceElement({ message }: ElementProps<StickerType>) {
   const t = useTexts();
   const { url } = message.getMessageContent();
   if (!url) return null;
@@ -19,7 +19,7 @@ function StickerMessage({ message }: ElementProps<StickerType>) {
 
 export const stickerKind: MessageKind<StickerType> = {
   placement: 'bare',
-  Element: StickerMessage,
+  Element: StickerFaceElement,
   preview: (_message, t) => t('preview.sticker'),
   actions: usualActions,
 };

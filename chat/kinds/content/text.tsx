@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { useMemo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { tellUnfolding } from '@/chat/core/unfolding';
+import { publishUnfolding } from '@/chat/core/unfolding';
 import { useTexts, type Translate } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
 import { Tappable } from '@/foundation/ui/Tappable';
@@ -11,7 +11,7 @@ import type { TextSegment } from '@/platform/im/models/messageModels';
 import { parseJsonRecord } from '@/platform/im/customPayload';
 import { useBubbleColors } from '../bubble/bubbleColors';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
-import { openLink } from '../bubble/openLink';
+import { openWebLink } from '../bubble/openWebLink';
 import { textPieces, type TextPiece } from './textPieces';
 
 type TextType = typeof TYPES.MSG_TEXT;
@@ -31,7 +31,7 @@ const isEndless = (text: string) =>
 
 type Drawn = TextPiece | Extract<TextSegment, { name: 'img' }>;
 
-function TextMessage({ message }: ElementProps<TextType>) {
+function TextElement({ message }: ElementProps<TextType>) {
   const t = useTexts();
   const { text: color, link } = useBubbleColors(message);
   // A row serves other messages, too.
@@ -55,7 +55,7 @@ function TextMessage({ message }: ElementProps<TextType>) {
             key={index}
             role="link"
             style={[styles.link, { color: link }]}
-            onPress={() => void openLink(url)}
+            onPress={() => void openWebLink(url)}
           >
             {text}
           </Text>
@@ -65,7 +65,7 @@ function TextMessage({ message }: ElementProps<TextType>) {
   );
   if (!isFolded) return words;
   const unfold = () => {
-    tellUnfolding();
+    publishUnfolding();
     setUnfolded(message.ID);
   };
   return (
@@ -80,7 +80,7 @@ function TextMessage({ message }: ElementProps<TextType>) {
 
 export const textKind: MessageKind<TextType> = {
   placement: 'bubble',
-  Element: TextMessage,
+  Element: TextElement,
   preview: ({ payload }) => withEmojiCharacters(payload.text),
   actions: usualActions,
 };

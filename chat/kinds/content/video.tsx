@@ -9,7 +9,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { formatElapsed } from '@/foundation/time/timeFormat';
 import { StoreName, type TYPES } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { bubbleCorners } from '../bubble/bubbleShape';
 import { usualActions, type ElementProps, type MessageKind } from '../messageKind';
 import { mediaSize, pictureSize } from '../pictureSize';
@@ -18,14 +18,14 @@ import { UploadVeil } from '../bubble/UploadVeil';
 type VideoType = typeof TYPES.MSG_VIDEO;
 
 /** The message's own poster, else the one made when the film was sent from here. */
-function posterOf(message: MessageModel<VideoType>): string {
+function posterOf(message: ChatMessage<VideoType>): string {
   const { url, snapshotUrl } = message.getMessageContent();
   const local = TUIStore.getData(StoreName.CUSTOM, 'localImageAndVideoInfo')?.get(url);
   const poster = snapshotUrl || local?.snapshotPath || '';
   return poster.startsWith('/') ? `file://${poster}` : poster;
 }
 
-function VideoMessage({ message, joinsPrevious, joinsNext }: ElementProps<VideoType>) {
+function VideoElement({ message, joinsPrevious, joinsNext }: ElementProps<VideoType>) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { url, second, snapshotWidth, snapshotHeight } = message.getMessageContent();
@@ -62,7 +62,7 @@ function VideoMessage({ message, joinsPrevious, joinsNext }: ElementProps<VideoT
 
 export const videoKind: MessageKind<VideoType> = {
   placement: 'bare',
-  Element: VideoMessage,
+  Element: VideoElement,
   preview: (_message, t) => t('preview.video'),
   actions: usualActions,
   press(message) {

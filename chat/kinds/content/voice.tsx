@@ -9,7 +9,7 @@ import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { TYPES } from '@/platform/im/constants';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import { useBubbleColors } from '../bubble/bubbleColors';
 import {
   usualActions,
@@ -21,16 +21,16 @@ import { voiceSeconds } from '../voiceSeconds';
 
 type VoiceType = typeof TYPES.MSG_AUDIO;
 
-const addressOf = (message: MessageModel<VoiceType>): string => {
+const getVoiceMessageAudioUrl = (message: ChatMessage<VoiceType>): string => {
   const { url, localUrl } = message.getMessageContent();
   return (message.flow === 'out' && message.payload.remoteAudioUrl) || url || localUrl;
 };
 
 /** Plays it as if the phone were held to the ear. */
-export const playVoiceMessageThroughEarpiece = (message: MessageModel<VoiceType>): void =>
-  void playVoice({ messageID: message.ID, uri: addressOf(message) }, { atEar: true });
+export const playVoiceMessageThroughEarpiece = (message: ChatMessage<VoiceType>): void =>
+  void playVoice({ messageID: message.ID, uri: getVoiceMessageAudioUrl(message) }, { atEar: true });
 
-function VoiceMessage({ message, onLongPress }: ElementProps<VoiceType>) {
+function VoiceElement({ message, onLongPress }: ElementProps<VoiceType>) {
   const t = useTexts();
   const { ID, flow } = message;
   const { text, inset } = useBubbleColors(message);
@@ -43,16 +43,16 @@ function VoiceMessage({ message, onLongPress }: ElementProps<VoiceType>) {
 
   const isPlaying = playback !== null && !playback.isFetching;
   const played = playback ? Math.min(1, playback.position / (playback.length || seconds)) : 0;
-  const toggle = () => {
+  const togglePlayback = () => {
     if (isPlaying) return stopVoice(ID);
     markVoiceHeard(message);
-    void playVoice({ messageID: ID, uri: addressOf(message) });
+    void playVoice({ messageID: ID, uri: getVoiceMessageAudioUrl(message) });
   };
   return (
     <Tappable
       aria-label={`${t(isPlaying ? 'message.pause' : 'message.play')} ${t('preview.voice')} ${seconds}"`}
       aria-busy={playback?.isFetching}
-      onPress={toggle}
+      onPress={togglePlayback}
       onLongPress={onLongPress}
       style={[
         styles.voice,
@@ -77,7 +77,7 @@ function VoiceMessage({ message, onLongPress }: ElementProps<VoiceType>) {
 }
 
 /** Beside the bubble, so that nothing moves when it goes. */
-function UnheardMark({ message }: { message: MessageModel }) {
+function UnheardMark({ message }: { message: ChatMessage }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   useEffect(loadHeardVoices, []);
@@ -97,7 +97,7 @@ const RECEIVED: readonly MessageAction[] = [...OWN, 'audioToText'];
 
 export const voiceKind: MessageKind<VoiceType> = {
   placement: 'bubble',
-  Element: VoiceMessage,
+  Element: VoiceElement,
   preview: (_message, t) => t('preview.voice'),
   actions: ({ flow }) => (flow === 'out' ? OWN : RECEIVED),
 };

@@ -7,20 +7,20 @@ import { groupTipLine } from './groupTipLine';
 
 type LineType = (typeof TYPES)['MSG_GRP_TIP' | 'MSG_GRP_SYS_NOTICE'];
 
-const GroupTip = ({ message }: ElementProps<LineType>) => (
+const GroupTipWithDisplayName = ({ message }: ElementProps<LineType>) => (
   <ChatLine>{groupTipLine(message.getMessageContent())}</ChatLine>
 );
 
 export const groupTipKind: MessageKind<typeof TYPES.MSG_GRP_TIP> = {
   placement: 'line',
-  Element: GroupTip,
+  Element: GroupTipWithDisplayName,
   preview: (message, t) => messageAbstract(message, (key) => t(key as 'Chat.YOU'), myId()),
   actions: noActions,
 };
 
 export const groupNoticeKind: MessageKind<typeof TYPES.MSG_GRP_SYS_NOTICE> = {
   placement: 'line',
-  Element: GroupTip,
+  Element: GroupTipWithDisplayName,
   preview: (_message, t) => t('preview.system'),
   actions: noActions,
 };

@@ -2,7 +2,7 @@ import { TYPES } from '@/platform/im/constants';
 import type { GroupApplication } from '@/platform/im/models/groups';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { Friends } from '@/local/im/people/friends';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import { MOST_MEMBERS, type GroupBook } from './groupBook';
 import { looksAfterGroup } from './groupRules';
 import { refuse } from '@/local/im/imError';
@@ -21,7 +21,7 @@ interface ApplicationRow {
 
 /** People who wait until an owner or admin lets them into a group. */
 export function createGroupApplications(
-  { store, journal }: Ground,
+  { store, journal }: ServiceContext,
   profiles: Profiles,
   friends: Friends,
   membership: Membership,

@@ -9,7 +9,7 @@ import type { GroupEnding } from '@/platform/im/models/conversations';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
 import type { GroupNoticePayload, GroupTipPayload } from '@/platform/im/models/payloads';
 import type { Delivery } from '@/local/im/messages/delivery';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import { looksAfterGroup } from './groupRules';
 import { refuse } from '@/local/im/imError';
 import type { Membership } from './membership';
@@ -58,7 +58,7 @@ interface Tip {
 
 /** Groups and their members as they are kept, and what everybody in them hears of a change. */
 export function createGroupBook(
-  { store, journal, lines }: Ground,
+  { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   membership: Membership,
   views: Views,
@@ -138,8 +138,8 @@ export function createGroupBook(
         if (!row) return;
         const readers = new Set([...membership.memberIDs(groupID), ...also]);
         for (const user of readers) {
-          lines.conversationChanged(user, row.conversation, readers.size);
-          lines.tell(user, () => ({ type: 'groups', changed: [book.toGroup(row, user)] }));
+          connections.conversationChanged(user, row.conversation, readers.size);
+          connections.tell(user, () => ({ type: 'groups', changed: [book.toGroup(row, user)] }));
         }
       });
     },
@@ -148,7 +148,7 @@ export function createGroupBook(
       book.changed(groupID, userIDList);
       journal.afterwards(() => {
         for (const user of membership.memberIDs(groupID)) {
-          lines.tell(user, () => ({ type: 'members', groupID, userIDList: [...userIDList] }));
+          connections.tell(user, () => ({ type: 'members', groupID, userIDList: [...userIDList] }));
         }
       });
     },

@@ -4,7 +4,7 @@ import { TYPES, type JoinStatus } from '@/platform/im/constants';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import type { Friends } from '@/local/im/people/friends';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import type { GroupApplications } from './groupApplications';
 import { MOST_MEMBERS, type GroupBook, type MemberRow } from './groupBook';
 import { entrance, invitation, looksAfterGroup, mayChange, outranks } from './groupRules';
@@ -18,7 +18,7 @@ const WAITS = 3;
 
 /** Coming, going, and what members may do to each other. */
 export function createGroupMembers(
-  { store, journal }: Ground,
+  { store, journal }: ServiceContext,
   profiles: Profiles,
   friends: Friends,
   membership: Membership,

@@ -1,6 +1,6 @@
 import { TYPES } from '@/platform/im/constants';
 import type { Delivery } from '@/local/im/messages/delivery';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import type { GroupBook } from './groupBook';
 import { looksAfterGroup } from './groupRules';
 import { SYSTEM_USER } from '@/local/im/people/profiles';
@@ -24,7 +24,7 @@ export type GroupSettingsChange = Partial<Omit<GroupSettings, 'announcement'>> &
 
 /** What a group allows its members, and its announcement. */
 export function createGroupSettings(
-  { store, journal }: Ground,
+  { store, journal }: ServiceContext,
   delivery: Delivery,
   book: GroupBook,
 ) {

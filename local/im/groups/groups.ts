@@ -5,7 +5,7 @@ import type { Group } from '@/platform/im/models/groups';
 import type { ServiceCalls, ServiceEvent } from '@/platform/im/protocol';
 import type { Delivery } from '@/local/im/messages/delivery';
 import type { Friends } from '@/local/im/people/friends';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import { createGroupApplications } from './groupApplications';
 import { createGroupBook, MOST_MEMBERS, type GroupRow } from './groupBook';
 import { createGroupMembers } from './groupMembers';
@@ -20,14 +20,14 @@ const MOST_FOUND = 30;
 
 /** Groups from their founding to their end. */
 export function createGroups(
-  ground: Ground,
+  ground: ServiceContext,
   profiles: Profiles,
   friends: Friends,
   membership: Membership,
   views: Views,
   delivery: Delivery,
 ) {
-  const { store, journal, lines } = ground;
+  const { store, journal, connections } = ground;
   const book = createGroupBook(ground, profiles, membership, views, delivery);
   const applications = createGroupApplications(ground, profiles, friends, membership, book);
   const members = createGroupMembers(ground, profiles, friends, membership, book, applications);
@@ -167,7 +167,7 @@ export function createGroups(
         membership.changed(groupID);
         journal.afterwards(() => {
           for (const member of present) {
-            lines.conversationChanged(member, group.conversation, present.length);
+            connections.conversationChanged(member, group.conversation, present.length);
           }
         });
       });

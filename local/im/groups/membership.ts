@@ -1,5 +1,5 @@
 import type { GroupRole } from '@/platform/im/constants';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 
 /** What a member is and may do in a group. */
 export interface Standing {
@@ -9,7 +9,7 @@ export interface Standing {
 }
 
 /** Who is in which group: every message to one asks for it. */
-export function createMembership({ store }: Ground) {
+export function createMembership({ store }: ServiceContext) {
   const known = new Map<string, readonly string[]>();
   store.onRollback(() => known.clear());
   return {

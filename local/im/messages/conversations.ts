@@ -1,7 +1,7 @@
 import { TYPES, type GroupType, type RemindType } from '@/platform/im/constants';
 import type { Group } from '@/platform/im/models/groups';
 import type { ServiceCalls, ServiceConversation, ServiceEvent } from '@/platform/im/protocol';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import { refuse } from '@/local/im/imError';
 import type { Membership } from '@/local/im/groups/membership';
 import type { Profiles } from '@/local/im/people/profiles';
@@ -61,7 +61,7 @@ const MOST_MENTIONS = 20;
 
 /** The list of conversations: what is read, pinned, muted and deleted, and how it looks. */
 export function createConversations(
-  { store, journal, lines }: Ground,
+  { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   membership: Membership,
   views: Views,
@@ -228,7 +228,7 @@ export function createConversations(
         views.change(view, { readSeq, readCounted });
         if (view.isGroup) return;
         journal.afterwards(() =>
-          lines.tell(view.peer, () => ({
+          connections.tell(view.peer, () => ({
             type: 'readByPeer',
             conversationID: toConversationID(user, false),
             sequence: readSeq,
@@ -286,7 +286,7 @@ export function createConversations(
         };
         views.change(view, { ...cleared, ...(isRemoved ? removed : { isListed: 1 }) });
         journal.afterwards(() =>
-          lines.tell(user, () => ({
+          connections.tell(user, () => ({
             type: 'deleted',
             conversationID: conversationIDOf(view),
             upTo,

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { TYPES } from '@/platform/im/constants';
 import type { MergerPayload } from '@/platform/im/models/messages';
 import type { OutgoingMessage, ServiceMessage } from '@/platform/im/protocol';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import type { Membership } from '@/local/im/groups/membership';
 import type { Profiles } from '@/local/im/people/profiles';
 import { toConversationID } from '@/platform/im/conversationIds';
@@ -45,7 +45,7 @@ const timeAfter = (last: number, now: number) =>
 
 /** Keeps messages, and brings them to everybody whom they concern. */
 export function createDelivery(
-  { store, journal, lines }: Ground,
+  { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   membership: Membership,
   views: Views,
@@ -123,7 +123,7 @@ export function createDelivery(
         journal.afterwards(() => {
           const sequence = conversation.lastSeq;
           const conversationID = toConversationID(sender, false);
-          lines.tell(own.peer, () => ({ type: 'readByPeer', conversationID, sequence }));
+          connections.tell(own.peer, () => ({ type: 'readByPeer', conversationID, sequence }));
         });
       }
     } else if (own) {
@@ -141,7 +141,7 @@ export function createDelivery(
     /** Every member of a group gets the same record. */
     let ofGroup: ServiceMessage | undefined;
     for (const user of audience) {
-      const isHere = lines.isOnline(user);
+      const isHere = connections.isOnline(user);
       if (!isHere && (undelivered.size === 0 || user === row.sender)) continue;
       if (isHere && ofGroup) {
         tell(user, row, ofGroup, audience.length);
@@ -164,9 +164,9 @@ export function createDelivery(
     message: ServiceMessage,
     readers: number,
   ) => {
-    if (user !== sender && lines.heldSince(user) !== undefined) return;
-    lines.conversationChanged(user, conversation, readers);
-    lines.tell(user, () => ({ type: 'messages', messages: [message] }));
+    if (user !== sender && connections.heldSince(user) !== undefined) return;
+    connections.conversationChanged(user, conversation, readers);
+    connections.tell(user, () => ({ type: 'messages', messages: [message] }));
   };
   const isWorthANotification = (row: MessageRow, view: ViewRow) =>
     row.type !== TYPES.MSG_GRP_TIP &&
@@ -212,7 +212,10 @@ export function createDelivery(
     },
     /** To somebody who is here just now; it is kept nowhere. */
     deliverOnly(sender: string, to: Parameters<typeof passing>[1], draft: Draft) {
-      lines.tell(to.user, () => ({ type: 'messages', messages: [passing(sender, to, draft)] }));
+      connections.tell(to.user, () => ({
+        type: 'messages',
+        messages: [passing(sender, to, draft)],
+      }));
     },
     /** The same, for every member of a group. */
     throughGroup(sender: string, groupID: string, draft: Draft) {

@@ -11,7 +11,7 @@ import type {
 } from '@/platform/im/protocol';
 import type { Delivery } from './delivery';
 import type { Friends } from '@/local/im/people/friends';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import { mayRecall } from '@/local/im/groups/groupRules';
 import { refuse } from '@/local/im/imError';
 import type { Membership } from '@/local/im/groups/membership';
@@ -39,7 +39,7 @@ type Way = Pick<OutgoingMessage, 'to' | 'conversationType' | 'cloudCustomData'>;
 
 /** What people do with messages: write, recall, delete and read them. */
 export function createMessages(
-  { store, journal, lines }: Ground,
+  { store, journal, connections }: ServiceContext,
   profiles: Profiles,
   friends: Friends,
   membership: Membership,
@@ -162,8 +162,8 @@ export function createMessages(
         const audience = view.isGroup ? membership.memberIDs(view.peer) : [user, view.peer];
         journal.afterwards(() => {
           for (const reader of audience) {
-            lines.conversationChanged(reader, row.conversation, audience.length);
-            lines.tell(reader, () => {
+            connections.conversationChanged(reader, row.conversation, audience.length);
+            connections.tell(reader, () => {
               const theirs = views.find(reader, row.conversation);
               if (!theirs) return undefined;
               const revoked = { conversationID: conversationIDOf(theirs), ID, revoker: user };
@@ -190,7 +190,7 @@ export function createMessages(
         }
         views.change(view, {});
         journal.afterwards(() =>
-          lines.tell(user, () => ({ type: 'deleted', conversationID, IDs: [...IDs] })),
+          connections.tell(user, () => ({ type: 'deleted', conversationID, IDs: [...IDs] })),
         );
       });
     },

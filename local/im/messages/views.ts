@@ -1,6 +1,6 @@
 import { TYPES, type GroupType, type RemindType } from '@/platform/im/constants';
 import type { GroupEnding } from '@/platform/im/models/conversations';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import { refuse } from '@/local/im/imError';
 import type { Profiles } from '@/local/im/people/profiles';
 import { isGroupConversation, peerOf, toConversationID } from '@/platform/im/conversationIds';
@@ -49,7 +49,7 @@ const pairKey = (user: string, peer: string) => [user, peer].sort().join(':');
 const groupKey = (groupID: string) => toConversationID(groupID, true);
 
 /** Conversations, and each person's own side of them. */
-export function createViews({ store, journal, lines }: Ground, profiles: Profiles) {
+export function createViews({ store, journal, connections }: ServiceContext, profiles: Profiles) {
   const byKey = (key: string) =>
     store.get<ConversationRow>('SELECT * FROM im_conversations WHERE key = ?', key);
   const create = (key: string): ConversationRow => {
@@ -114,7 +114,7 @@ export function createViews({ store, journal, lines }: Ground, profiles: Profile
         view.user,
         view.conversation,
       );
-      journal.afterwards(() => lines.conversationChanged(view.user, view.conversation));
+      journal.afterwards(() => connections.conversationChanged(view.user, view.conversation));
     },
 
     joinGroup(user: string, groupID: string) {
@@ -180,7 +180,7 @@ export function createViews({ store, journal, lines }: Ground, profiles: Profile
         );
         journal.afterwards(() =>
           readers.forEach((reader) =>
-            lines.conversationChanged(reader.user, conversation, readers.length),
+            connections.conversationChanged(reader.user, conversation, readers.length),
           ),
         );
       }

@@ -3,7 +3,7 @@ import { createBrake } from '@/local/api/brake';
 import { TYPES, type FriendRelation } from '@/platform/im/constants';
 import type { Friend, FriendCheck } from '@/platform/im/models/people';
 import type { ServiceCalls } from '@/platform/im/protocol';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import { refuse } from '@/local/im/imError';
 import type { PersonalLists } from './personalLists';
 import { admits } from './privacy';
@@ -31,7 +31,7 @@ function relation(isMine: boolean, isTheirs: boolean): FriendRelation {
 
 /** Friendships, the requests before them, and whom people want to hear no more of. */
 export function createFriends(
-  { store, journal }: Ground,
+  { store, journal }: ServiceContext,
   accounts: Accounts,
   lists: PersonalLists,
   profiles: Profiles,

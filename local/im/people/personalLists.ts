@@ -1,6 +1,6 @@
 import { createBrake } from '@/local/api/brake';
 import type { ServiceEvent } from '@/platform/im/protocol';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 
 export type PersonalList = 'profile' | 'friends' | 'applications' | 'blocked';
 type Describe = (user: string) => ServiceEvent;
@@ -9,7 +9,7 @@ type Describe = (user: string) => ServiceEvent;
  * What a phone holds as a whole: told anew whenever it changes, and to a phone that was away as soon as
  * it comes back.
  */
-export function createPersonalLists({ store, journal, lines }: Ground) {
+export function createPersonalLists({ store, journal, connections }: ServiceContext) {
   const describers = new Map<PersonalList, Describe>();
   // A friend who changes their name all day must not fill everybody's line.
   const mayTellAtOnce = createBrake(5, 1000);
@@ -26,10 +26,10 @@ export function createPersonalLists({ store, journal, lines }: Ground) {
         journal.next(),
       );
       journal.afterwards(() => {
-        if (!lines.isOnline(user)) return;
+        if (!connections.isOnline(user)) return;
         const event = () => describe(user, list);
-        if (mayTellAtOnce(user + list)) lines.tell(user, event);
-        else lines.tellLater(user, list, event);
+        if (mayTellAtOnce(user + list)) connections.tell(user, event);
+        else connections.tellLater(user, list, event);
       });
     },
 

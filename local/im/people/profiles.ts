@@ -5,7 +5,7 @@ import { requirePicture } from '@/local/files/shownPictures';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
 import type { ProfileCustomField, UserProfile } from '@/platform/im/models/people';
 import type { ServiceCalls } from '@/platform/im/protocol';
-import type { Ground } from '@/local/im/ground';
+import type { ServiceContext } from '@/local/im/serviceContext';
 import { refuse } from '@/local/im/imError';
 import type { PersonalLists } from './personalLists';
 import { readPrivacy } from './privacy';
@@ -36,7 +36,7 @@ const systemProfile: UserProfile = {
 
 /** Who people are, and what they let others do. Names and pictures are those of the accounts. */
 export function createProfiles(
-  { store, journal }: Ground,
+  { store, journal }: ServiceContext,
   accounts: Accounts,
   lists: PersonalLists,
 ) {

@@ -16,7 +16,7 @@ export interface AttachmentPost {
 }
 
 /** Uploads a message's file, if it has one that is still only here, and puts the lasting addresses in. */
-export async function postAttachments(
+export async function uploadAttachments(
   message: IMMessage,
   post: AttachmentPost,
   onProgress: (share: number) => void,

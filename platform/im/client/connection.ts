@@ -24,7 +24,7 @@ export interface ConnectionOptions {
 }
 
 /** They change nothing, or nothing that a second time would change again: everything else is made once. */
-const REPEATABLE: ReadonlySet<CallName> = new Set([
+const IDEMPOTENT_CALLS: ReadonlySet<CallName> = new Set([
   'beat',
   // Known by its own ID, and shown as sent whenever the service has it.
   'sendMessage',
@@ -90,7 +90,7 @@ export function createConnection(options: ConnectionOptions) {
       request: ServiceCalls[Name]['request'],
       patience?: number,
     ): Promise<ServiceCalls[Name]['result']> {
-      const isChange = !REPEATABLE.has(name);
+      const isChange = !IDEMPOTENT_CALLS.has(name);
       const result = await line.call(name, request, { patience, isChange });
       return result as ServiceCalls[Name]['result'];
     },

@@ -1,7 +1,7 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import type { ServiceAddress } from '@/platform/config/serviceAddress';
-import { postAttachments } from './attachments';
-import { createBurst } from './burst';
+import { uploadAttachments } from './attachments';
+import { createBatcher } from './createBatcher';
 import type { Answer, IMChat, IMChatEvent, IMChatEvents } from './chat.types';
 import { ChatError } from './chatError';
 import { createConnection } from './connection';
@@ -19,9 +19,9 @@ import type {
   ServiceMessage,
 } from '@/platform/im/protocol';
 import type { UploadFile } from './upload.types';
-import { writeOutVoice } from './voiceToText';
+import { transcribeVoice } from './voiceToText';
 
-export interface Surroundings {
+export interface ClientEnvironment {
   address(): ServiceAddress;
   WebSocket: typeof WebSocket;
   uploadFile: UploadFile;
@@ -50,7 +50,7 @@ function codeOf(error: unknown): number | string | undefined {
 }
 
 /** Opens an account's line to the chat service; the chat object speaks for it until it is closed. */
-export function createOpenChat(surroundings: Surroundings): OpenChat {
+export function createOpenChat(surroundings: ClientEnvironment): OpenChat {
   // Tells this run of the app from the same account elsewhere.
   const deviceID = `${Date.now().toString(36)}${Math.random().toString(36).slice(2)}`;
   return ({ SDKAppID, userID, userSig, guard }) => {
@@ -164,7 +164,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       }
     };
 
-    const burst = createBurst(hear, FRAME);
+    const burst = createBatcher(hear, FRAME);
     const connection = createConnection({
       address: im,
       WebSocket: surroundings.WebSocket,
@@ -212,7 +212,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
             authorization: `Bearer ${userID}:${userSig}`,
             waitForLine: () => call('beat', null, SEND_PATIENCE),
           };
-          await postAttachments(message, post, (progress) => {
+          await uploadAttachments(message, post, (progress) => {
             message.progress = progress;
             changed(message);
           });
@@ -332,7 +332,7 @@ export function createOpenChat(surroundings: Surroundings): OpenChat {
       },
       async convertVoiceToText({ message, language }) {
         const url = message.type === TYPES.MSG_AUDIO ? message.payload.url : '';
-        const result = await writeOutVoice({ api, userID, userSig, url, language });
+        const result = await transcribeVoice({ api, userID, userSig, url, language });
         return done({ result });
       },
 

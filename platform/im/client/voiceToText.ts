@@ -20,7 +20,7 @@ const isAnswer = (value: unknown): value is WrittenVoice =>
   value instanceof Object && 'text' in value && typeof value.text === 'string';
 
 /** What a voice message says. Rejects when nothing was recognised, with a code that tells why. */
-export async function writeOutVoice(question: VoiceQuestion): Promise<string> {
+export async function transcribeVoice(question: VoiceQuestion): Promise<string> {
   const { api, userID, userSig, url, language } = question;
   if (!url) throw new ChatError(ERROR_CODE.VOICE_ADDRESS_MISSING, 'There is no recording');
   const asking = fetch(`${api}/im/voice-to-text`, {

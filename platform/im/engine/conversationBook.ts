@@ -1,6 +1,6 @@
 import { StoreName } from '@/platform/im/constants';
 import { compareConversations } from './conversationModel';
-import type { Conversation, ConversationModel } from '@/platform/im/models/conversations';
+import type { Conversation, ChatConversation } from '@/platform/im/models/conversations';
 import type { OwnEngineStore } from './store';
 
 export type ConversationBook = ReturnType<typeof createConversationBook>;
@@ -8,17 +8,17 @@ export type ConversationBook = ReturnType<typeof createConversationBook>;
 /** The conversations by their ids, published as the sorted list. */
 export function createConversationBook(
   store: OwnEngineStore,
-  model: (conversation: Conversation) => ConversationModel,
+  model: (conversation: Conversation) => ChatConversation,
   isSomebodyHere: () => boolean,
 ) {
-  const byID = new Map<string, ConversationModel>();
+  const byID = new Map<string, ChatConversation>();
   const drafts = new Map<string, string>();
   // Seen on the screen, while the service still counts them as unread.
   const toTell = new Set<string>();
   const currentID = () => store.getData(StoreName.CONV, 'currentConversationID');
 
-  const adopted = new WeakMap<Conversation, ConversationModel>();
-  const adopt = (conversation: Conversation): ConversationModel => {
+  const adopted = new WeakMap<Conversation, ChatConversation>();
+  const adopt = (conversation: Conversation): ChatConversation => {
     const { conversationID } = conversation;
     const known = byID.get(conversationID);
     const draftText = drafts.get(conversationID) ?? '';
@@ -31,7 +31,7 @@ export function createConversationBook(
     return kept;
   };
   /** The list comes in pages and then as a whole: the same records need no second look. */
-  const adoptAgain = (conversation: Conversation): ConversationModel => {
+  const adoptAgain = (conversation: Conversation): ChatConversation => {
     const known = byID.get(conversation.conversationID);
     return known && adopted.get(conversation) === known ? known : adopt(conversation);
   };

@@ -4,11 +4,11 @@ import { lastMessageLine, messageAbstract, shownNick, type Translate } from './m
 import type {
   Conversation,
   ConversationMethods,
-  ConversationModel,
+  ChatConversation,
 } from '@/platform/im/models/conversations';
 import { peerOf } from '@/platform/im/conversationIds';
 
-export interface ConversationActions {
+export interface ConversationModelActions {
   pin(conversation: Conversation): Promise<unknown>;
   mute(conversation: Conversation): Promise<unknown>;
   remove(conversation: Conversation): Promise<unknown>;
@@ -23,13 +23,13 @@ export function compareConversations(a: Conversation, b: Conversation): number {
 }
 
 export function createConversationModels(
-  actions: ConversationActions,
+  actions: ConversationModelActions,
   getMyUserID: () => string,
   t: Translate,
-): (conversation: Conversation) => ConversationModel {
+): (conversation: Conversation) => ChatConversation {
   const models = new WeakSet<object>();
 
-  const methods: Omit<ConversationMethods, 'showName'> & ThisType<ConversationModel> = {
+  const methods: Omit<ConversationMethods, 'showName'> & ThisType<ChatConversation> = {
     getShowName() {
       return shownNick(this.showName, t);
     },
@@ -59,9 +59,9 @@ export function createConversationModels(
 
   hideMethods(methods);
   return (conversation) => {
-    if (models.has(conversation)) return conversation as ConversationModel;
+    if (models.has(conversation)) return conversation as ChatConversation;
     const { groupProfile, userProfile, remark, conversationID, lastMessage } = conversation;
-    const model = Object.assign(Object.create(methods) as ConversationModel, conversation, {
+    const model = Object.assign(Object.create(methods) as ChatConversation, conversation, {
       showName:
         (groupProfile ? groupProfile.name : remark || userProfile?.nick) || peerOf(conversationID),
       lastMessage: lastMessage && {

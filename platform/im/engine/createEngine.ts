@@ -1,6 +1,6 @@
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import type { IMChat } from '@/platform/im/client/chat.types';
-import { createChatNews } from './chatNews';
+import { createChatEventHandlers } from './chatEventHandlers';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import { createConversationBook } from './conversationBook';
 import { peerOf } from '@/platform/im/conversationIds';
@@ -39,7 +39,7 @@ const isMuted = (conversation: Conversation) =>
   conversation.messageRemindType !== TYPES.MSG_REMIND_ACPT_AND_NOTE;
 
 /** What the engine must know of the device and the build. */
-export interface EngineSurroundings {
+export interface EngineEnvironment {
   /** Whether somebody looks at the screen: what arrives meanwhile in the open conversation is read. */
   isSomebodyHere(): boolean;
   onReturn(listener: () => void): void;
@@ -50,7 +50,7 @@ export interface EngineSurroundings {
 }
 
 /** One account's chats: the stores that screens read, the services that they call. */
-export function createEngine(openChat: OpenChat, surroundings: EngineSurroundings) {
+export function createEngine(openChat: OpenChat, surroundings: EngineEnvironment) {
   let current: OwnSession | undefined;
   const translate = createTranslateService();
   const { t } = translate;
@@ -114,7 +114,7 @@ export function createEngine(openChat: OpenChat, surroundings: EngineSurrounding
   const conversationService = createConversationService(context, chatService, conversationModel);
   const groupService = createGroupService(context);
   const userService = createUserService(context);
-  const news = createChatNews(context, { chatService, conversationService, groupService });
+  const news = createChatEventHandlers(context, { chatService, conversationService, groupService });
 
   translate.subscribe(() => conversations.refresh());
   surroundings.onReturn(() => conversationService.readOpen());

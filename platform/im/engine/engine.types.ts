@@ -1,8 +1,8 @@
 import type { ConversationType, RemindType, StoreName } from '@/platform/im/constants';
 import type { Answer, GroupChange, IMChat, SendGuard } from '@/platform/im/client/chat.types';
-import type { Conversation, ConversationModel } from '@/platform/im/models/conversations';
+import type { Conversation, ChatConversation } from '@/platform/im/models/conversations';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage } from '@/platform/im/models/messages';
 import type { CustomPayload, FacePayload } from '@/platform/im/models/payloads';
 import type { Friend, FriendApplication, UserProfile } from '@/platform/im/models/people';
@@ -27,13 +27,13 @@ export interface EngineStores {
   [StoreName.CONV]: {
     /** "" while no conversation is open. */
     currentConversationID: string;
-    currentConversation: ConversationModel | undefined;
+    currentConversation: ChatConversation | undefined;
     /** Pinned ones first, then by the time of the last message. */
-    conversationList: ConversationModel[];
+    conversationList: ChatConversation[];
   };
   [StoreName.CHAT]: {
     /** Of the open conversation, oldest first, without holes. */
-    messageList: MessageModel[];
+    messageList: ChatMessage[];
     /** True when `messageList` reaches back to the beginning. */
     isCompleted: boolean;
     /** Changes with every older page; empty until the newest page is there. */
@@ -65,9 +65,9 @@ export type EngineStoreName = keyof EngineStores;
 export type StoreInput<
   S extends EngineStoreName,
   K extends keyof EngineStores[S],
-> = EngineStores[S][K] extends MessageModel[]
+> = EngineStores[S][K] extends ChatMessage[]
   ? readonly IMMessage[]
-  : EngineStores[S][K] extends ConversationModel | undefined
+  : EngineStores[S][K] extends ChatConversation | undefined
     ? Conversation | undefined
     : EngineStores[S][K];
 
@@ -90,12 +90,12 @@ export interface EngineStore {
   /** Ends a watch by the same functions. */
   unwatch<S extends EngineStoreName>(store: S, watchers: StoreWatchers<S>): void;
   /** A message of the open conversation, when it is loaded. */
-  getMessageModel(messageID: string): MessageModel | undefined;
+  getMessageModel(messageID: string): ChatMessage | undefined;
   /** Of a record that is in no list, such as a message inside a forwarded history. */
-  modelOf(message: IMMessage): MessageModel;
-  getConversationModel(conversationID: string): ConversationModel | undefined;
+  modelOf(message: IMMessage): ChatMessage;
+  getConversationModel(conversationID: string): ChatConversation | undefined;
   /** Of a record that the service has not listed, such as one that the device has kept. */
-  conversationOf(conversation: Conversation): ConversationModel;
+  conversationOf(conversation: Conversation): ChatConversation;
 }
 
 /** Into the open conversation unless it names another one. */
@@ -159,11 +159,11 @@ export interface ConversationService {
    */
   switchConversation(
     conversationID: string,
-    kept?: ConversationModel,
-  ): Promise<ConversationModel | undefined>;
-  getConversationProfile(conversationID: string): Promise<ConversationModel>;
+    kept?: ChatConversation,
+  ): Promise<ChatConversation | undefined>;
+  getConversationProfile(conversationID: string): Promise<ChatConversation>;
   /** Reads the whole list anew. */
-  getConversationList(): Promise<ConversationModel[]>;
+  getConversationList(): Promise<ChatConversation[]>;
   /** Remembers a draft; an empty one for somebody new makes the conversation appear. */
   setConversationDraft(request: { conversationID: string; draftText: string }): Promise<void>;
   muteConversation(request: {

@@ -4,11 +4,11 @@ import { groupTipText, type Translate } from './messageText';
 import type {
   MessageContents,
   MessageMethods,
-  MessageModel,
+  ChatMessage,
 } from '@/platform/im/models/messageModels';
 import type { IMMessage } from '@/platform/im/models/messages';
 
-export interface MessageActions {
+export interface MessageModelActions {
   revoke(message: IMMessage): Promise<unknown>;
   remove(message: IMMessage): Promise<unknown>;
   resend(message: IMMessage): Promise<unknown>;
@@ -21,13 +21,13 @@ interface Files {
 
 export interface MessageModels {
   /** The model of a record as it stands now; a model comes back as it is. */
-  of(message: IMMessage): MessageModel;
+  of(message: IMMessage): ChatMessage;
   /** The plain record under a model; a plain record comes back as it is. */
   recordOf(message: IMMessage): IMMessage;
 }
 
 export function createMessageModels(
-  actions: MessageActions,
+  actions: MessageModelActions,
   getMyUserID: () => string,
   t: Translate,
   { stickerUrl, isOwnFile }: Files,
@@ -63,9 +63,9 @@ export function createMessageModels(
   return {
     recordOf,
     of(message) {
-      if (records.has(message)) return message as MessageModel;
+      if (records.has(message)) return message as ChatMessage;
       // The fields are the model's own, the methods are not: copies and stored records carry data only.
-      const model = Object.assign(Object.create(methods) as MessageModel, message);
+      const model = Object.assign(Object.create(methods) as ChatMessage, message);
       records.set(model, message);
       return model;
     },

@@ -1,15 +1,15 @@
 import { StoreName } from '@/platform/im/constants';
 import type { EngineStore, EngineStoreName, EngineStores, StoreWatchers } from './engine.types';
-import type { Conversation, ConversationModel } from '@/platform/im/models/conversations';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { Conversation, ChatConversation } from '@/platform/im/models/conversations';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage } from '@/platform/im/models/messages';
 
 /** Turns records that others write into models. */
 export interface StoreIntake {
-  messages(records: readonly IMMessage[]): MessageModel[];
-  conversation(record: Conversation): ConversationModel;
-  messageByID(ID: string): MessageModel | undefined;
-  message(record: IMMessage): MessageModel;
+  messages(records: readonly IMMessage[]): ChatMessage[];
+  conversation(record: Conversation): ChatConversation;
+  messageByID(ID: string): ChatMessage | undefined;
+  message(record: IMMessage): ChatMessage;
 }
 
 export interface OwnEngineStore extends EngineStore {

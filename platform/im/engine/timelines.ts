@@ -2,13 +2,13 @@ import { serialQueue } from '@/foundation/flow/serialQueue';
 import type { MessagePage } from '@/platform/im/client/chat.types';
 import type { MessageModels } from './messageModel';
 import { compareMessages, placeMessages } from './messageOrder';
-import type { MessageModel } from '@/platform/im/models/messageModels';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
 import type { IMMessage } from '@/platform/im/models/messages';
 
 /** The stretch of a conversation that is in memory: without holes, and reaching to its newest message. */
 export interface Timeline {
-  messages: MessageModel[];
-  byID: Map<string, MessageModel>;
+  messages: ChatMessage[];
+  byID: Map<string, ChatMessage>;
   /** The sequence before which the next older page begins; undefined before the first page is there. */
   cursor: string | undefined;
   isCompleted: boolean;
@@ -29,7 +29,7 @@ const isInStretch = ({ cursor }: Timeline, { sequence }: Pick<IMMessage, 'sequen
   sequence === undefined || sequence >= Number(cursor ?? 0);
 
 /** The oldest message up to which pages have read. */
-export const oldestRead = (timeline: Timeline): MessageModel | undefined =>
+export const oldestRead = (timeline: Timeline): ChatMessage | undefined =>
   timeline.cursor === undefined
     ? undefined
     : timeline.messages.find(
@@ -48,8 +48,8 @@ export function createTimelines(models: MessageModels, openID: () => string) {
   const timelines = new Map<string, Timeline>();
 
   const put = (timeline: Timeline, records: readonly IMMessage[]): boolean => {
-    const removed: MessageModel[] = [];
-    const added = new Map<string, MessageModel>();
+    const removed: ChatMessage[] = [];
+    const added = new Map<string, ChatMessage>();
     for (const record of records) {
       const known = added.get(record.ID) ?? timeline.byID.get(record.ID);
       // A send that ends after its message was deleted does not bring it back.
@@ -63,7 +63,7 @@ export function createTimelines(models: MessageModels, openID: () => string) {
     return true;
   };
 
-  const reset = (timeline: Timeline, messages: MessageModel[]) => {
+  const reset = (timeline: Timeline, messages: ChatMessage[]) => {
     timeline.messages = messages;
     timeline.byID = new Map(messages.map((message) => [message.ID, message]));
   };
@@ -124,7 +124,7 @@ export function createTimelines(models: MessageModels, openID: () => string) {
     },
 
     /** The newest messages; undefined while some may be missing, or be other than the service has them. */
-    newest(conversationID: string, most: number): readonly MessageModel[] | undefined {
+    newest(conversationID: string, most: number): readonly ChatMessage[] | undefined {
       const timeline = timelines.get(conversationID);
       if (timeline?.cursor === undefined || timeline.gapAfter !== undefined) return undefined;
       return timeline.messages.slice(-most).filter((message) => isInStretch(timeline, message));
@@ -208,7 +208,7 @@ function isNews(known: IMMessage, record: IMMessage): boolean {
 }
 
 /** A page that was read before a recall or a read receipt must not take them back. */
-function carryOver(known: MessageModel, record: IMMessage): IMMessage {
+function carryOver(known: ChatMessage, record: IMMessage): IMMessage {
   const next = record;
   next.isRevoked ||= known.isRevoked;
   next.revoker ??= known.revoker;

@@ -67,4 +67,4 @@ export interface ConversationMethods {
 }
 
 /** A conversation as the engine's list holds it: a new object when it changed, the same one otherwise. */
-export type ConversationModel = Conversation & ConversationMethods;
+export type ChatConversation = Conversation & ConversationMethods;

@@ -38,6 +38,6 @@ export interface MessageMethods {
 }
 
 /** A message as the engine's list holds it: replaced by a new object whenever anything in it changes. */
-export type MessageModel<T extends MessageType = MessageType> = {
+export type ChatMessage<T extends MessageType = MessageType> = {
   [K in T]: IMMessage<K> & MessageMethods & { getMessageContent(): MessageContents[K] };
 }[T];

@@ -1,6 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback } from 'react';
-import { lookAtSendBlock } from '@/chat/sending/sendBlock';
+import { checkSendBlock } from '@/chat/sending/sendBlock';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService, TUIStore } from '@/platform/im/engine';
 import { peerOf } from '@/platform/im/conversationIds';
@@ -24,7 +24,7 @@ export function ChatSettingScreen() {
   useFocusEffect(
     useCallback(() => {
       refreshGroup();
-      void lookAtSendBlock();
+      void checkSendBlock();
     }, []),
   );
   return <GroupDetails />;

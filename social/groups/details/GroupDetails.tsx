@@ -4,7 +4,11 @@ import { isConversationMuted, muteChoices } from '@/chat/list/conversationMute';
 import { useIsWaiting } from '@/foundation/chat/changes';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { chatSendGuardNotice, type ChatSendBlockReason } from '@/chat/sending/sendGuardNotice';
-import { muteOrUnmute, mutingRow, pinOrUnpin } from '@/chat/list/conversationActions';
+import {
+  toggleConversationMute,
+  mutingRow,
+  toggleConversationPin,
+} from '@/chat/list/conversationActions';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -125,13 +129,13 @@ function MyChoices() {
         title={t('ChatSetting.MUTE_NOTIFICATIONS')}
         value={isMuted}
         isWaiting={isMuting}
-        onChange={() => void muteOrUnmute(conversation)}
+        onChange={() => void toggleConversationMute(conversation)}
       />
       <SwitchRow
         title={t('ChatSetting.PIN_CHAT')}
         value={conversation.isPinned}
         isWaiting={isPinning}
-        onChange={() => void pinOrUnpin(conversation)}
+        onChange={() => void toggleConversationPin(conversation)}
       />
     </ListGroup>
   );

@@ -1,5 +1,5 @@
 import { leaveChatToConversationList } from '@/chat/core/chatNavigation';
-import { forgetRetainedConversation } from '@/chat/list/retention';
+import { forgetRetainedConversation } from '@/chat/list/conversationRetention';
 import { withIMChange } from '@/foundation/chat/chatClient';
 import { dismissGroup, quitGroup } from '@/foundation/api/groups';
 import { AppError } from '@/foundation/errors/appError';

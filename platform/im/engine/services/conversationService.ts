@@ -1,10 +1,10 @@
 import { latestOnly } from '@/foundation/flow/latestOnly';
-import { createBurst } from '@/platform/im/client/burst';
+import { createBatcher } from '@/platform/im/client/createBatcher';
 import { ChatError } from '@/platform/im/client/chatError';
 import { StoreName, TYPES } from '@/platform/im/constants';
 import type { ConversationService } from '@/platform/im/engine/engine.types';
 import { requireSession, type EngineContext } from '@/platform/im/engine/engineContext';
-import type { Conversation, ConversationModel } from '@/platform/im/models/conversations';
+import type { Conversation, ChatConversation } from '@/platform/im/models/conversations';
 import type { OwnChatService } from './chatService';
 
 /** While messages pour in, the service hears this often that they are read. */
@@ -18,7 +18,7 @@ export interface OwnConversationService extends ConversationService {
 export function createConversationService(
   context: EngineContext,
   chatService: OwnChatService,
-  model: (conversation: Conversation) => ConversationModel,
+  model: (conversation: Conversation) => ChatConversation,
 ): OwnConversationService {
   const { store, conversations, timelines } = context;
   const switches = latestOnly();
@@ -31,7 +31,7 @@ export function createConversationService(
     return data.conversation;
   };
 
-  const show = (conversation: ConversationModel | undefined) => {
+  const show = (conversation: ChatConversation | undefined) => {
     const conversationID = conversation?.conversationID ?? '';
     const left = openID();
     if (left && left !== conversationID) timelines.close(left);
@@ -51,7 +51,7 @@ export function createConversationService(
     });
   };
 
-  const reading = createBurst<string>((conversationIDs) => {
+  const reading = createBatcher<string>((conversationIDs) => {
     const chat = context.session()?.chat;
     for (const conversationID of new Set(conversationIDs)) {
       const isAway = chat?.isReady() === false;

@@ -1,0 +1,61 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { messageMultiSelect } from '@/chat/actions/multiSelect';
+import { useChatContext } from '@/chat/core/ChatContext';
+import { useChatUIColors } from '@/chat/core/chatColors';
+import { chatSendGuardNotice } from '@/chat/sending/sendGuardNotice';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
+import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
+import { ComposerBar } from './ComposerBar';
+import { composerOf } from './composers';
+import { MultiSelectBar } from './MultiSelectBar';
+
+/** Where something is written to the open conversation, or is done with the messages picked in it. */
+export function MessageInput() {
+  const t = useTexts();
+  const { v9 } = useAppTheme().theme;
+  const id = useChatContext((chat) => chat.currentConversation?.conversationID);
+  const isPicking = useStore(messageMultiSelect, ({ active }) => active);
+  const isDissolved = useStore(
+    chatSendGuardNotice,
+    (notice) => notice?.reason === 'group-dissolved' && notice.conversationID === id,
+  );
+  if (isPicking) {
+    return (
+      <Ground>
+        <MultiSelectBar key={id} />
+      </Ground>
+    );
+  }
+  if (isDissolved) {
+    return (
+      <Ground>
+        <View role="alert" style={styles.closed}>
+          <Text style={[styles.notice, { color: v9.textSub }]}>{t('chat.groupDissolved')}</Text>
+        </View>
+      </Ground>
+    );
+  }
+  // A bar of its own for each conversation: nothing begun in one ends in another.
+  return <Ground>{id && <ComposerBar key={id} composer={composerOf(id)} />}</Ground>;
+}
+
+function Ground({ children }: { children: ReactNode }) {
+  const colors = useChatUIColors();
+  const { bottom } = useAppSafeAreaInsets();
+  const look = {
+    backgroundColor: colors.inputBar,
+    borderTopColor: colors.border,
+    paddingBottom: bottom,
+  };
+  return <View style={[styles.ground, look]}>{children}</View>;
+}
+
+const styles = StyleSheet.create({
+  ground: { minHeight: 60, borderTopWidth: StyleSheet.hairlineWidth },
+  closed: { minHeight: 60, alignItems: 'center', justifyContent: 'center' },
+  notice: { ...type.base },
+});

@@ -1,0 +1,62 @@
+import type { PreviewMediaItem } from '@/chat/media/mediaPreview';
+import type { Translate } from '@/foundation/i18n/texts';
+import { twoDigits } from '@/foundation/time/timeFormat';
+import { TYPES } from '@/platform/im/constants';
+import { TUIStore } from '@/platform/im/engine';
+import type { ChatMessage } from '@/platform/im/models/messageModels';
+import {
+  canResolveMergerSubMessageContent,
+  normalizeMergerSubMessage,
+  type MergerSubMessage,
+} from './mergerSubMessage';
+import { parseMergerAbstractLine, getForwardText } from './summaries';
+
+/** What is known of a history that can't be loaded: its first lines. */
+export const buildMergerAbstractFallbackList = (lines: readonly string[]): MergerSubMessage[] =>
+  lines.map((line, at) => {
+    const { sender, text } = parseMergerAbstractLine(line);
+    const payload = { text: text || line };
+    return normalizeMergerSubMessage({
+      ID: `line ${at}`,
+      type: TYPES.MSG_TEXT,
+      nick: sender,
+      payload,
+    });
+  });
+
+/** Files that are kept here go by this id, since one message can stand in several histories. */
+export const rowID = (historyID: string, at: number) => `merger:${historyID}:${at}`;
+
+/** The message as the chat draws it; one without content that could be drawn, as its words. */
+export function shownModel(message: MergerSubMessage, ID: string, t: Translate): ChatMessage {
+  const isSilent = message.type === TYPES.MSG_AUDIO && !message.payload.url;
+  // Whoever put the history together may have written anybody's name into it: nothing in it is official.
+  if (canResolveMergerSubMessageContent(message) && !isSilent) {
+    return TUIStore.modelOf({ ...message, ID, from: '' });
+  }
+  const payload = { text: getForwardText(message, t) };
+  return TUIStore.modelOf({ ...message, ID, type: TYPES.MSG_TEXT, payload });
+}
+
+const isGif = (url: string) => /\.gif(?=[?#]|$)/i.test(url);
+
+/** Pictures and stickers of a history, to leaf through. */
+export const picturesOf = (messages: readonly MergerSubMessage[], historyID: string) =>
+  messages.flatMap((message, at): PreviewMediaItem[] => {
+    const model = TUIStore.modelOf(message);
+    if (model.type !== TYPES.MSG_IMAGE && model.type !== TYPES.MSG_FACE) return [];
+    const content = model.getMessageContent();
+    if (!content.url) return [];
+    const { width, height } = 'width' in content ? content : { width: 0, height: 0 };
+    const type = isGif(content.url) ? 'gif' : 'image';
+    return [{ messageId: rowID(historyID, at), url: content.url, width, height, type }];
+  });
+
+/** To the second, as records are read; `time` in seconds, "" for none. */
+export function resolveMergerSubMessageTime(time: number): string {
+  const date = new Date(time * 1000);
+  // Whoever put the history together may have written any number.
+  if (time <= 0 || Number.isNaN(date.getTime())) return '';
+  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('/');
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')}`;
+}

@@ -1,0 +1,64 @@
+import type { FileFacts } from '@/platform/files/deviceFiles.types';
+import { deviceFiles } from '@/platform/files/deviceFiles';
+import {
+  folderOf,
+  ignore,
+  removePathAndAccess,
+  MEDIA_FOLDER,
+  accessPathOf,
+  partsUnderWay,
+} from './cachedFiles';
+
+const CHAT_MEDIA_CACHE_MAX_BYTES = 500 * 1024 * 1024;
+const MOST_FILES = 1500;
+/** Downloads that end together are tidied up after together. */
+const PRUNE_DELAY_MS = 1500;
+
+/** The finished copies in a folder; what an earlier run left half done or empty goes away. */
+async function collectCacheFiles(folder: string): Promise<FileFacts[]> {
+  const copies: FileFacts[] = [];
+  for (const file of await deviceFiles.filesIn(folder).catch(() => [])) {
+    if (file.path.endsWith('.access')) continue;
+    if (file.path.endsWith('.part')) {
+      if (!partsUnderWay.has(file.path)) await deviceFiles.remove(file.path).catch(ignore);
+    } else if (file.size > 0) copies.push(file);
+    else await removePathAndAccess(file.path);
+  }
+  return copies;
+}
+
+async function readLastAccess({ path, modifiedAt }: FileFacts): Promise<number> {
+  const stamp = Number(await deviceFiles.readText(accessPathOf(path)).catch(() => 0));
+  return stamp > 0 ? stamp : modifiedAt;
+}
+
+const totalOf = (copies: readonly FileFacts[]) => copies.reduce((sum, { size }) => sum + size, 0);
+
+/** Keeps the media of all users together within the limits; what was not used for longest goes first. */
+export async function pruneChatMediaCache(): Promise<void> {
+  const copies = await collectCacheFiles(MEDIA_FOLDER);
+  let bytes = totalOf(copies);
+  let count = copies.length;
+  const isTooMuch = () => count > MOST_FILES || bytes > CHAT_MEDIA_CACHE_MAX_BYTES;
+  if (!isTooMuch()) return;
+  const dated = await Promise.all(
+    copies.map(async (copy) => ({ ...copy, lastUse: await readLastAccess(copy) })),
+  );
+  for (const { path, size } of dated.sort((a, b) => a.lastUse - b.lastUse)) {
+    if (!isTooMuch()) return;
+    await removePathAndAccess(path);
+    bytes -= size;
+    count -= 1;
+  }
+}
+
+let pruning: ReturnType<typeof setTimeout> | undefined;
+export function scheduleCachePrune(): void {
+  pruning ??= setTimeout(() => {
+    pruning = undefined;
+    void pruneChatMediaCache();
+  }, PRUNE_DELAY_MS);
+}
+
+export const getChatMediaCacheSize = async (userID?: string): Promise<number> =>
+  totalOf(await collectCacheFiles(folderOf(userID)));

@@ -1,0 +1,68 @@
+import { EventEmitter } from 'node:events';
+import { setImmediate } from 'node:timers/promises';
+import { expect, it } from 'vitest';
+import type { WebSocket } from 'ws';
+import { startTestService, textTo } from '@/local/im/testService';
+import { createConnections } from './connections';
+
+it('a message to a crowd leaves others their turn, and reaches everybody in order', async () => {
+  const lines = createConnections({
+    revision: () => 1,
+    describe: () => ({ type: 'conversations', changed: [] }) as never,
+  });
+  const heard = new Map<string, string[]>();
+  const crowd = Array.from({ length: 400 }, (_, at) => `guest ${at}`);
+  for (const user of crowd) {
+    heard.set(user, []);
+    const socket = Object.assign(new EventEmitter(), {
+      bufferedAmount: 0,
+      send(frame: string) {
+        // As long as a real line takes.
+        const ends = performance.now() + 0.05;
+        while (performance.now() < ends);
+        heard.get(user)?.push((JSON.parse(frame) as { event: { groupID: string } }).event.groupID);
+      },
+    });
+    lines.open(user, socket as unknown as WebSocket);
+  }
+  const toldAll = () => [...heard.values()].every((news) => news.length === 2);
+  const say = (groupID: string) =>
+    lines.together(
+      crowd.map((user) => () => {
+        lines.tell(user, () => ({ type: 'members', groupID, userIDList: [] }));
+      }),
+    );
+  say('first');
+  say('second');
+  let turns = 0;
+  for (; !toldAll(); turns += 1) await setImmediate();
+  expect(turns).toBeGreaterThan(2);
+  expect(new Set([...heard.values()].map(String))).toEqual(new Set(['first,second']));
+});
+
+it('a crowd hears each message, and once for all of them how its list looks now', async () => {
+  const service = await startTestService();
+  const [anna = '', bo = '', ...others] = Array.from({ length: 101 }, (_, at) =>
+    service.person(`Guest ${at}`),
+  );
+  const memberList = [bo, ...others].map((userID) => ({ userID }));
+  const { groupID } = service.im.as(anna, 'createGroup', {
+    name: 'All',
+    type: 'Public',
+    memberList,
+  });
+  const phone = await service.line(bo, 'phone');
+  await phone.login;
+  for (const text of ['one', 'two', 'three'])
+    service.im.as(anna, 'sendMessage', {
+      ...textTo(groupID, text),
+      conversationType: 'GROUP',
+    });
+  await expect.poll(() => phone.events('conversations'), { timeout: 5000 }).toHaveLength(1);
+  expect(phone.events('messages')).toHaveLength(3);
+  expect(phone.events('conversations')).toMatchObject([
+    { changed: [{ unreadCount: 3, lastMessage: { payload: { text: 'three' } } }] },
+  ]);
+  expect(phone.heard.at(-1)?.upTo).toBeDefined();
+  await service.end();
+});

@@ -1,0 +1,242 @@
+import type { WebSocket } from 'ws';
+import { tellLine } from '@/local/api/lineDoor';
+import type { KickType } from '@/platform/im/constants';
+import type { ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
+
+/** Changes of conversations are told together, so that a burst of messages costs one update. */
+const GATHER_MS = 8;
+/** Long enough for much to change, and short enough to seem at once. */
+const LATER_MS = 1000;
+/** To describe a conversation costs more than a message: so many hear of it once a second only. */
+const CROWD = 100;
+/** What concerns a whole crowd is told in slices, so that nobody else has to wait until all have heard it. */
+const SLICE_MS = 2;
+
+interface Connection {
+  user: string;
+  socket: WebSocket;
+  changedConversations: Set<number>;
+  timer?: NodeJS.Timeout;
+  /** By name: what is told later, as it is then. */
+  later: Map<string, () => ServiceEvent | undefined>;
+  laterTimer?: NodeJS.Timeout;
+  /** What the phone knew when its person chose to receive nothing; it is told no higher number until then. */
+  heldSince?: number;
+  /** What it is told next, in this order. */
+  waiting: (() => readonly ServiceEvent[])[];
+}
+
+interface LinesOptions {
+  revision(): number;
+  /** The present state of conversations as this person sees them. */
+  describe(user: string, conversations: ReadonlySet<number>): ServiceEvent;
+}
+
+export type Connections = ReturnType<typeof createConnections>;
+
+/** The phones that are connected right now, one for each person. */
+export function createConnections(options: LinesOptions) {
+  const lines = new Map<string, Connection>();
+  const bySocket = new WeakMap<WebSocket, Connection>();
+  /** What one change tells, gathered for each phone until all of it is known. */
+  let gathered: Map<Connection, ServiceEvent[]> | undefined;
+
+  const send = ({ socket }: Connection, frame: ServiceFrame) => tellLine(socket, frame);
+  /** Only the last frame may say that the phone now knows everything, or a break would lose the rest. */
+  const sendAll = (line: Connection, events: readonly ServiceEvent[]) => {
+    const isBehind = line.timer || line.laterTimer || line.heldSince !== undefined;
+    const lastAt = isBehind ? undefined : events.length - 1;
+    events.forEach((event, at) =>
+      send(line, at === lastAt ? { upTo: options.revision(), event } : { event }),
+    );
+  };
+  const flush = (line: Connection): ServiceEvent[] => {
+    line.timer = undefined;
+    const changed = line.changedConversations;
+    line.changedConversations = new Set();
+    return [options.describe(line.user, changed)];
+  };
+
+  /** In the order in which something waited for them first. */
+  const due = new Set<Connection>();
+  let isPlanned = false;
+  const catchUp = (line: Connection) => {
+    if (!due.delete(line)) return;
+    const events = line.waiting.splice(0).flatMap((make) => make());
+    sendAll(line, events);
+  };
+  const tellSlice = () => {
+    const ends = performance.now() + SLICE_MS;
+    for (const line of due) {
+      catchUp(line);
+      if (performance.now() > ends) break;
+    }
+    if (due.size > 0) planSlice();
+  };
+  const planSlice = () => {
+    if (isPlanned) return;
+    isPlanned = true;
+    setImmediate(() => {
+      isPlanned = false;
+      tellSlice();
+    });
+  };
+  const wait = (line: Connection, make: Connection['waiting'][number]) => {
+    line.waiting.push(make);
+    due.add(line);
+  };
+  const flushLater = (line: Connection): ServiceEvent[] => {
+    line.laterTimer = undefined;
+    const events = [...line.later.values()].flatMap((event) => event() ?? []);
+    line.later.clear();
+    return events;
+  };
+  const forget = (line: Connection) => {
+    due.delete(line);
+    clearTimeout(line.timer);
+    clearTimeout(line.laterTimer);
+    bySocket.delete(line.socket);
+    if (lines.get(line.user) === line) lines.delete(line.user);
+  };
+  const runAll = (news: readonly (() => void)[]) => {
+    for (const tell of news) {
+      try {
+        tell();
+      } catch (error) {
+        // The change is stored, and the others must hear of it all the same.
+        console.error('[im] news not told', error);
+      }
+    }
+  };
+
+  const api = {
+    isOnline: (user: string) => lines.has(user),
+    /** Who speaks on this socket; nobody any more after a kick, even while it is still closing. */
+    userOf: (socket: WebSocket) => bySocket.get(socket)?.user,
+
+    open(user: string, socket: WebSocket) {
+      const former = lines.get(user);
+      if (former) {
+        forget(former);
+        if (former.socket !== socket) former.socket.close();
+      }
+      api.close(socket);
+      const line: Connection = {
+        user,
+        socket,
+        changedConversations: new Set(),
+        later: new Map(),
+        waiting: [],
+      };
+      lines.set(user, line);
+      bySocket.set(socket, line);
+      socket.once('close', () => forget(line));
+    },
+
+    close(socket: WebSocket) {
+      const line = bySocket.get(socket);
+      if (line) forget(line);
+    },
+
+    heldSince: (user: string) => lines.get(user)?.heldSince,
+    /** From here on others' messages wait; undefined lets them come again. */
+    hold(user: string, since: number | undefined) {
+      const line = lines.get(user);
+      if (line) line.heldSince = since;
+    },
+
+    /** Tells a phone that has come back that its session is over. */
+    refuse(socket: WebSocket, reason: KickType) {
+      const frame: ServiceFrame = { event: { type: 'kicked', reason } };
+      socket.send(JSON.stringify(frame));
+      socket.close();
+    },
+
+    kick(user: string, reason: KickType) {
+      const line = lines.get(user);
+      if (!line) return;
+      catchUp(line);
+      send(line, { event: { type: 'kicked', reason } });
+      forget(line);
+      line.socket.close();
+    },
+
+    /** Runs what one change has to tell, so that each phone hears it as a whole. */
+    together(news: readonly (() => void)[]) {
+      // A listener among them has made a change of its own.
+      if (gathered) return runAll(news);
+      const mine = (gathered = new Map<Connection, ServiceEvent[]>());
+      runAll(news);
+      gathered = undefined;
+      const ends = performance.now() + SLICE_MS;
+      for (const [line, events] of mine) {
+        wait(line, () => events);
+        // A few hear it at once, also while a crowd is still being told something else.
+        if (performance.now() < ends) catchUp(line);
+        else planSlice();
+      }
+    },
+
+    /** `event` is made only for somebody who hears it. */
+    tell(user: string, event: () => ServiceEvent | undefined) {
+      const line = lines.get(user);
+      const news = line && event();
+      if (line && news) api.tellAll(user, [news]);
+    },
+
+    /** The same, in a moment: whatever changes until then costs nothing more. */
+    tellLater(user: string, name: string, event: () => ServiceEvent | undefined) {
+      const line = lines.get(user);
+      if (!line) return;
+      line.later.set(name, event);
+      line.laterTimer ??= setTimeout(() => {
+        wait(line, () => flushLater(line));
+        planSlice();
+      }, LATER_MS);
+    },
+
+    tellAll(user: string, events: readonly ServiceEvent[]) {
+      const line = lines.get(user);
+      if (!line) return;
+      if (gathered) gathered.set(line, [...(gathered.get(line) ?? []), ...events]);
+      else {
+        wait(line, () => events);
+        catchUp(line);
+      }
+    },
+
+    /** Before somebody gets an answer they hear what came before it. */
+    catchUp(user: string) {
+      const line = lines.get(user);
+      if (line) catchUp(line);
+    },
+
+    /** How the conversation looks now follows in a moment. `readers`: how many are told of the same change. */
+    conversationChanged(user: string, conversation: number, readers = 1) {
+      const line = lines.get(user);
+      if (!line) return;
+      if (readers > CROWD) {
+        const look = () => options.describe(user, new Set([conversation]));
+        return api.tellLater(user, `conversation ${conversation}`, look);
+      }
+      line.changedConversations.add(conversation);
+      line.timer ??= setTimeout(() => {
+        wait(line, () => flush(line));
+        planSlice();
+      }, GATHER_MS);
+    },
+
+    /** The phone comes back by itself, and says what it knows. */
+    restart(user: string) {
+      const line = lines.get(user);
+      if (!line) return;
+      forget(line);
+      line.socket.close();
+    },
+
+    closeAll() {
+      for (const user of [...lines.keys()]) api.restart(user);
+    },
+  };
+  return api;
+}

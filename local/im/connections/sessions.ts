@@ -1,0 +1,88 @@
+import type { WebSocket } from 'ws';
+import type { Accounts } from '@/local/accounts/accounts';
+import { TYPES, type KickType } from '@/platform/im/constants';
+import type { Devices } from './devices';
+import type { Login } from './imSocketServer';
+import type { ServiceContext } from '@/local/im/serviceContext';
+import { refuse } from '@/local/im/imError';
+import type { MissedSince, DoNotDisturb } from '@/local/im/messages/doNotDisturb';
+import type { ImCredentials, Signer } from './userSig';
+
+const LONGEST_TIMER = 2 ** 31 - 1;
+
+/** Who may come in, on which device, and for how long. */
+export function createSessions(
+  { journal, connections }: ServiceContext,
+  accounts: Accounts,
+  signer: Signer,
+  devices: Devices,
+  missedSince: MissedSince,
+  receiving: DoNotDisturb,
+) {
+  const verify = (credentials: ImCredentials) => {
+    const verdict = signer.verify(credentials);
+    if (accounts.byImUserId(credentials.userId)?.status !== 'active') {
+      refuse('personNotFound', 'This account is not in use');
+    }
+    return verdict;
+  };
+  const requireOpen = ({ isOver }: { isOver: boolean }) => {
+    if (isOver) refuse('expiredSignature', 'This session has ended');
+  };
+
+  const endWithCredentials = (socket: WebSocket, user: string, endsAt: number) => {
+    const left = endsAt - Date.now();
+    // Longer than any line stands; the next login will see.
+    if (left > LONGEST_TIMER) return;
+    const expiry = setTimeout(() => {
+      if (connections.userOf(socket)) connections.kick(user, TYPES.KICKED_OUT_USERSIG_EXPIRED);
+    }, left);
+    socket.once('close', () => clearTimeout(expiry));
+  };
+
+  return {
+    authenticate: (credentials: ImCredentials) => requireOpen(verify(credentials)),
+
+    /** Ends the account's session, also on a phone that is away just now. */
+    kick(user: string, reason: KickType) {
+      devices.end(user, reason);
+      connections.kick(user, reason);
+    },
+
+    /** Signs a line in; what was missed follows the answer, before anything new. */
+    login(socket: WebSocket, request: Login['request']) {
+      const { SDKAppID, userID, userSig, deviceID, knownUpTo } = request;
+      const verdict = verify({ sdkAppId: SDKAppID, userId: userID, userSig });
+      const isReturn = knownUpTo !== undefined;
+      const endedBy = devices.endOf(userID, deviceID);
+      if (isReturn && endedBy) {
+        connections.refuse(socket, endedBy);
+        return undefined;
+      }
+      requireOpen(verdict);
+      // A phone that knows more than has ever happened has met another store.
+      const isStrange = isReturn && knownUpTo > journal.revision();
+      const missed =
+        isReturn && !isStrange
+          ? receiving.allowed(userID, missedSince(userID, knownUpTo))
+          : undefined;
+      const isHeld = receiving.isHeld(userID);
+      // While missed events are on their way or held back, the phone knows no more than before.
+      const upTo =
+        isReturn && missed && (isHeld || missed.length > 0) ? knownUpTo : journal.revision();
+      return {
+        result: { userID, upTo, isGap: isReturn && !missed },
+        begin() {
+          if (!isReturn) {
+            if (endedBy) connections.kick(userID, TYPES.KICKED_OUT_MULT_DEVICE);
+            devices.takeOver(userID, deviceID);
+          }
+          connections.open(userID, socket);
+          if (isHeld) connections.hold(userID, upTo);
+          connections.tellAll(userID, missed ?? []);
+          endWithCredentials(socket, userID, verdict.endsAt);
+        },
+      };
+    },
+  };
+}

@@ -1,0 +1,106 @@
+import type {
+  FriendApplicationList,
+  IMChat,
+  IMChatEvent,
+  IMChatEvents,
+} from '@/platform/im/client/chat.types';
+import { EVENT, StoreName } from '@/platform/im/constants';
+import type { EngineContext, EngineSession } from './engineContext';
+import type { IMMessage } from '@/platform/im/models/messages';
+import type { OwnChatService } from '@/platform/im/engine/services/chatService';
+import type { OwnConversationService } from '@/platform/im/engine/services/conversationService';
+import type { OwnGroupService } from '@/platform/im/engine/services/groupService';
+
+interface Services {
+  chatService: OwnChatService;
+  conversationService: OwnConversationService;
+  groupService: OwnGroupService;
+}
+
+/** Brings what the chat object reports into the stores. */
+export function createChatEventHandlers(context: EngineContext, services: Services) {
+  const { store, timelines, models, conversations } = context;
+  const { chatService, conversationService, groupService } = services;
+
+  const showApplications = ({ friendApplicationList, unreadCount }: FriendApplicationList) =>
+    store.together(() => {
+      store.set(StoreName.FRIEND, 'friendApplicationList', friendApplicationList);
+      store.set(StoreName.FRIEND, 'friendApplicationUnreadCount', unreadCount);
+    });
+
+  const revoked = ({ data }: IMChatEvents[typeof EVENT.MESSAGE_REVOKED]) =>
+    data.flatMap(({ conversationID, ID, revoker }) => {
+      const known = timelines.get(conversationID)?.byID.get(ID);
+      return known ? { ...models.recordOf(known), isRevoked: true, revoker } : [];
+    });
+
+  /** Everything up to the sequence; from the newest back to what was known as read. */
+  const readByPeer = ({ data }: IMChatEvents[typeof EVENT.MESSAGE_READ_BY_PEER]) => {
+    const messages = timelines.get(data.conversationID)?.messages ?? [];
+    const newlyRead: IMMessage[] = [];
+    for (let at = messages.length - 1; at >= 0; at -= 1) {
+      const message = messages[at];
+      if (message?.flow !== 'out' || (message.sequence ?? Infinity) > data.sequence) continue;
+      if (message.isPeerRead) break;
+      newlyRead.push({ ...models.recordOf(message), isPeerRead: true });
+    }
+    return newlyRead;
+  };
+
+  return {
+    /** Hears everything until the returned function ends it. */
+    follow(chat: IMChat): () => void {
+      const ends: (() => void)[] = [];
+      const hear = <E extends IMChatEvent>(event: E, tell: (news: IMChatEvents[E]) => void) => {
+        chat.on(event, tell);
+        ends.push(() => chat.off(event, tell));
+      };
+      // What the service has not stored, such as call signals, belongs in no list.
+      hear(EVENT.MESSAGE_RECEIVED, ({ data }) =>
+        chatService.show(data.filter((message) => message.sequence !== undefined)),
+      );
+      hear(EVENT.MESSAGE_CHANGED, ({ data }) => chatService.show(data));
+      hear(EVENT.MESSAGE_REVOKED, (news) => chatService.show(revoked(news)));
+      hear(EVENT.MESSAGE_READ_BY_PEER, (news) => chatService.show(readByPeer(news)));
+      hear(EVENT.MESSAGE_DELETED, ({ data }) => chatService.forget(data));
+      hear(EVENT.CONVERSATION_LIST_UPDATED, ({ data }) => {
+        conversations.put(data);
+        conversationService.readOpen();
+      });
+      hear(EVENT.CONVERSATION_DELETED, ({ data }) => data.forEach(conversations.remove));
+      hear(EVENT.GROUP_LIST_UPDATED, ({ data }) => groupService.put(data));
+      hear(EVENT.GROUP_MEMBER_UPDATED, ({ data }) => {
+        if (store.getData(StoreName.GRP, 'currentGroupID') !== data.groupID) return;
+        groupService
+          .refreshMembers(data.groupID, data.userIDList)
+          .catch((error: unknown) => console.warn('[IM] members not read again', error));
+      });
+      hear(EVENT.PROFILE_UPDATED, ({ data }) => {
+        const mine = data.find((profile) => profile.userID === chat.getMyUserID());
+        if (mine) store.set(StoreName.USER, 'userProfile', mine);
+      });
+      hear(EVENT.FRIEND_LIST_UPDATED, ({ data }) =>
+        store.set(StoreName.FRIEND, 'friendList', data),
+      );
+      hear(EVENT.FRIEND_APPLICATION_LIST_UPDATED, ({ data }) => showApplications(data));
+      hear(EVENT.BLACKLIST_UPDATED, ({ data }) => store.set(StoreName.FRIEND, 'blacklist', data));
+      return () => ends.forEach((end) => end());
+    },
+
+    /** Reads all lists; each shows as soon as it is there. */
+    async readAll(session: EngineSession): Promise<void> {
+      const { chat } = session;
+      const put = async <T>(answer: Promise<{ data: T }>, show: (data: T) => void) => {
+        const { data } = await answer;
+        if (context.session() === session) show(data);
+      };
+      await Promise.all([
+        put(chat.getConversationList(), (data) => conversations.replaceAll(data.conversationList)),
+        put(chat.getMyProfile(), (data) => store.set(StoreName.USER, 'userProfile', data)),
+        put(chat.getFriendList(), (data) => store.set(StoreName.FRIEND, 'friendList', data)),
+        put(chat.getBlacklist(), (data) => store.set(StoreName.FRIEND, 'blacklist', data)),
+        put(chat.getFriendApplicationList(), showApplications),
+      ]);
+    },
+  };
+}
