@@ -1,12 +1,12 @@
 import type { Screens } from '@/foundation/navigation/routes';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 
 /** The pages of this room, by their routes. */
 export const aiScreens = {
-  AiAssistant: whenOpened(
+  AiAssistant: lazyScreen(
     async () => (await import('./screen/AiAssistantScreen')).AiAssistantScreen,
   ),
-  AiAssistantHistory: whenOpened(
+  AiAssistantHistory: lazyScreen(
     async () => (await import('./history/AiAssistantHistoryScreen')).AiAssistantHistoryScreen,
   ),
 } satisfies Screens;

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { openAhead } from '@/foundation/navigation/whenOpened';
+import { preloadScreens } from '@/foundation/navigation/lazyScreen';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { runAutoUpdateCheck } from '@/settings/appUpdate';
 import { MainTabs } from './navigation/MainTabs';
@@ -19,8 +19,8 @@ export function MainScreen() {
   useEffect(() => void runAutoUpdateCheck(), []);
   useEffect(() => {
     const timers = [
-      setTimeout(() => void openAhead('tabs'), SHOWN_MS),
-      setTimeout(() => void openAhead('all'), SETTLED_MS),
+      setTimeout(() => void preloadScreens('tabs'), SHOWN_MS),
+      setTimeout(() => void preloadScreens('all'), SETTLED_MS),
     ];
     return () => timers.forEach(clearTimeout);
   }, []);

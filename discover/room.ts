@@ -1,5 +1,5 @@
 import type { Room } from '@/chat/room.types';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 import { keepFollows } from './people/knownPeople';
 import { ReportLayer } from './people/ReportLayer';
 import { CommentSheet } from './posts/CommentSheet';
@@ -11,7 +11,7 @@ import { discoverScreens } from './screens';
 export const discover: Room = {
   screens: discoverScreens,
   tabs: {
-    DiscoverTab: whenOpened(
+    DiscoverTab: lazyScreen(
       async () => (await import('./home/DiscoverHomeScreen')).DiscoverHomeScreen,
       'tab',
     ),

@@ -1,24 +1,24 @@
 import type { Screens } from '@/foundation/navigation/routes';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 
 /** The pages of this room, by their routes. */
 export const discoverScreens = {
-  DiscoverSearch: whenOpened(
+  DiscoverSearch: lazyScreen(
     async () => (await import('./search/DiscoverSearchScreen')).DiscoverSearchScreen,
   ),
-  DiscoverNotifications: whenOpened(
+  DiscoverNotifications: lazyScreen(
     async () => (await import('./notices/DiscoverNotificationsScreen')).DiscoverNotificationsScreen,
   ),
-  NewsDetail: whenOpened(async () => (await import('./news/NewsPages')).NewsDetailScreen),
-  ArticleDetail: whenOpened(async () => (await import('./news/NewsPages')).ArticleDetailScreen),
-  DiscoverProfile: whenOpened(
+  NewsDetail: lazyScreen(async () => (await import('./news/NewsPages')).NewsDetailScreen),
+  ArticleDetail: lazyScreen(async () => (await import('./news/NewsPages')).ArticleDetailScreen),
+  DiscoverProfile: lazyScreen(
     async () => (await import('./people/DiscoverProfileScreen')).DiscoverProfileScreen,
   ),
-  DiscoverFollowList: whenOpened(
+  DiscoverFollowList: lazyScreen(
     async () => (await import('./people/FollowListScreen')).DiscoverFollowListScreen,
   ),
-  PostDetail: whenOpened(async () => (await import('./detail/PostDetailScreen')).PostDetailScreen),
-  ComposePost: whenOpened(
+  PostDetail: lazyScreen(async () => (await import('./detail/PostDetailScreen')).PostDetailScreen),
+  ComposePost: lazyScreen(
     async () => (await import('./compose/ComposePostScreen')).ComposePostScreen,
   ),
 } satisfies Screens;

@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react';
 import { isLiveKitLiveEnabled } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { MainTabRoutes } from '@/foundation/navigation/routes';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Page } from '@/foundation/ui/page/Page';
 import { isSimulator } from '@/platform/device/simulator';
@@ -14,7 +14,7 @@ import type { Visit } from './visit/liveVisit';
 /** What the tab can run. */
 const choose = () => (isSimulator ? 'simulator' : isLiveKitLiveEnabled() ? 'liveKit' : 'seated');
 
-const LiveStackContent = whenOpened(
+const LiveStackContent = lazyScreen(
   async () => (await import('./seated/pages/LiveStackContent')).LiveStackContent,
 );
 

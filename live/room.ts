@@ -1,6 +1,6 @@
 import { cardFinder } from '@/chat/kinds/cards/cardKind';
 import type { Room } from '@/chat/room.types';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 import { liveCard } from './cards/liveCard';
 import { replayCard } from './cards/replayCard';
 import { endRunningLives } from './openLive';
@@ -13,5 +13,5 @@ export const live: Room = {
   links: [takeReplayLink],
   whileSignedIn: [() => void openPendingReplay()],
   atSignOut: { lives: async () => endRunningLives },
-  tabs: { LiveTab: whenOpened(async () => (await import('./LiveStack')).LiveStack, 'tab') },
+  tabs: { LiveTab: lazyScreen(async () => (await import('./LiveStack')).LiveStack, 'tab') },
 };

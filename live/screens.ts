@@ -1,13 +1,13 @@
 import type { Screens } from '@/foundation/navigation/routes';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 
 /** The pages of this room, by their routes. */
 export const liveScreens = {
-  LiveKitLive: whenOpened(async () => (await import('./LiveKitLiveScreen')).LiveKitLiveScreen),
-  ReplayPlayback: whenOpened(
+  LiveKitLive: lazyScreen(async () => (await import('./LiveKitLiveScreen')).LiveKitLiveScreen),
+  ReplayPlayback: lazyScreen(
     async () => (await import('./replays/ReplayPlaybackScreen')).ReplayPlaybackScreen,
   ),
-  ReplayManage: whenOpened(
+  ReplayManage: lazyScreen(
     async () => (await import('./replays/ReplayManageScreen')).ReplayManageScreen,
   ),
 } satisfies Screens;

@@ -1,33 +1,33 @@
 import type { Screens } from '@/foundation/navigation/routes';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 
 /** The pages of this room, by their routes. */
 export const moderationScreens = {
-  HelpFeedback: whenOpened(
+  HelpFeedback: lazyScreen(
     async () => (await import('./help/HelpFeedbackScreen')).HelpFeedbackScreen,
   ),
-  CustomerService: whenOpened(
+  CustomerService: lazyScreen(
     async () => (await import('./help/CustomerServiceScreen')).CustomerServiceScreen,
   ),
-  ReportRestricted: whenOpened(
+  ReportRestricted: lazyScreen(
     async () => (await import('./help/ReportRestrictedScreen')).ReportRestrictedScreen,
   ),
-  NotificationCenter: whenOpened(
+  NotificationCenter: lazyScreen(
     async () => (await import('./help/NotificationCenterScreen')).NotificationCenterScreen,
   ),
-  PenaltyNotice: whenOpened(
+  PenaltyNotice: lazyScreen(
     async () => (await import('./appeals/PenaltyNoticeScreen')).PenaltyNoticeScreen,
   ),
-  ViolationRecords: whenOpened(
+  ViolationRecords: lazyScreen(
     async () => (await import('./appeals/ViolationRecordsScreen')).ViolationRecordsScreen,
   ),
-  AppealSubmit: whenOpened(
+  AppealSubmit: lazyScreen(
     async () => (await import('./appeals/AppealSubmitScreen')).AppealSubmitScreen,
   ),
-  AppealResult: whenOpened(
+  AppealResult: lazyScreen(
     async () => (await import('./appeals/AppealResultScreen')).AppealResultScreen,
   ),
-  AccountAppeal: whenOpened(
+  AccountAppeal: lazyScreen(
     async () => (await import('./account/AccountAppealScreen')).AccountAppealScreen,
   ),
 } satisfies Screens;

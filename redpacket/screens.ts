@@ -1,15 +1,15 @@
 import type { Screens } from '@/foundation/navigation/routes';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 
 /** The pages of this room, by their routes. */
 export const redpacketScreens = {
-  ChatRedPacketTokenPicker: whenOpened(
+  ChatRedPacketTokenPicker: lazyScreen(
     async () => (await import('./sending/RedpacketSendScreen')).RedpacketSendScreen,
   ),
-  RedpacketDetail: whenOpened(
+  RedpacketDetail: lazyScreen(
     async () => (await import('./details/RedpacketDetailScreen')).RedpacketDetailScreen,
   ),
-  RedpacketHistory: whenOpened(
+  RedpacketHistory: lazyScreen(
     async () => (await import('./history/RedpacketHistoryScreen')).RedpacketHistoryScreen,
   ),
 } satisfies Screens;

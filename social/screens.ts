@@ -1,40 +1,40 @@
 import type { Screens } from '@/foundation/navigation/routes';
 import { ContactsScreen } from './contacts/ContactsScreen';
 import { ChatSettingScreen } from './groups/details/ChatSettingScreen';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 import { ProfileScreen } from './profile/ProfileScreen';
 
 /** The pages of this room, by their routes. */
 export const socialScreens = {
   ContactsHome: ContactsScreen,
-  ContactListDetail: whenOpened(
+  ContactListDetail: lazyScreen(
     async () => (await import('./contacts/ContactListDetailScreen')).ContactListDetailScreen,
   ),
   ChatSetting: ChatSettingScreen,
-  GroupMembers: whenOpened(
+  GroupMembers: lazyScreen(
     async () => (await import('./groups/members/GroupMembersScreen')).GroupMembersScreen,
   ),
-  InviteToGroup: whenOpened(
+  InviteToGroup: lazyScreen(
     async () => (await import('./groups/joining/InviteToGroupScreen')).InviteToGroupScreen,
   ),
-  GroupApplication: whenOpened(
+  GroupApplication: lazyScreen(
     async () => (await import('./groups/joining/GroupApplicationScreen')).GroupApplicationScreen,
   ),
-  SearchJoinGroup: whenOpened(
+  SearchJoinGroup: lazyScreen(
     async () => (await import('./groups/joining/SearchJoinGroupScreen')).SearchJoinGroupScreen,
   ),
-  GroupAnnouncementDetail: whenOpened(
+  GroupAnnouncementDetail: lazyScreen(
     async () =>
       (await import('./groups/announcement/GroupAnnouncementDetailScreen'))
         .GroupAnnouncementDetailScreen,
   ),
-  GroupAnnouncementEditor: whenOpened(
+  GroupAnnouncementEditor: lazyScreen(
     async () =>
       (await import('./groups/announcement/GroupAnnouncementEditorScreen'))
         .GroupAnnouncementEditorScreen,
   ),
   ProfileHome: ProfileScreen,
-  GroupQRCode: whenOpened(async () => (await import('./qr/GroupQRCodeScreen')).GroupQRCodeScreen),
-  MyQRCode: whenOpened(async () => (await import('./qr/MyQRCodeScreen')).MyQRCodeScreen),
-  ScanQR: whenOpened(async () => (await import('./qr/ScanQRScreen')).ScanQRScreen),
+  GroupQRCode: lazyScreen(async () => (await import('./qr/GroupQRCodeScreen')).GroupQRCodeScreen),
+  MyQRCode: lazyScreen(async () => (await import('./qr/MyQRCodeScreen')).MyQRCodeScreen),
+  ScanQR: lazyScreen(async () => (await import('./qr/ScanQRScreen')).ScanQRScreen),
 } satisfies Screens;

@@ -1,23 +1,23 @@
 import type { Screens } from '@/foundation/navigation/routes';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 
 /** The pages of this room, by their routes. */
 export const taskScreens = {
-  TaskCenter: whenOpened(async () => (await import('./home/TaskCenterScreen')).TaskCenterScreen),
-  TaskOpenChest: whenOpened(
+  TaskCenter: lazyScreen(async () => (await import('./home/TaskCenterScreen')).TaskCenterScreen),
+  TaskOpenChest: lazyScreen(
     async () => (await import('./chest/TaskOpenChestScreen')).TaskOpenChestScreen,
   ),
-  TaskInvite: whenOpened(async () => (await import('./invites/TaskInviteScreen')).TaskInviteScreen),
-  TaskRewards: whenOpened(
+  TaskInvite: lazyScreen(async () => (await import('./invites/TaskInviteScreen')).TaskInviteScreen),
+  TaskRewards: lazyScreen(
     async () => (await import('./rewards/TaskRewardsScreen')).TaskRewardsScreen,
   ),
-  TaskRewardsLedger: whenOpened(
+  TaskRewardsLedger: lazyScreen(
     async () => (await import('./rewards/TaskRewardsLedgerScreen')).TaskRewardsLedgerScreen,
   ),
-  TaskSettlement: whenOpened(
+  TaskSettlement: lazyScreen(
     async () => (await import('./settlement/TaskSettlementScreen')).TaskSettlementScreen,
   ),
-  TaskLottery: whenOpened(
+  TaskLottery: lazyScreen(
     async () => (await import('./lottery/TaskLotteryScreen')).TaskLotteryScreen,
   ),
 } satisfies Screens;

@@ -13,7 +13,7 @@ import {
   type ChatHistorySummary,
 } from '@/foundation/api/assistant/history';
 import { latestOnly } from '@/foundation/flow/latestOnly';
-import { useSettled } from '@/foundation/flow/useSettled';
+import { useDebouncedValue } from '@/foundation/flow/useDebouncedValue';
 import { useTexts } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { Button } from '@/foundation/ui/Button';
@@ -38,7 +38,7 @@ export function AiAssistantHistoryScreen() {
   const client = useQueryClient();
   const [assistant] = useState(assistantOfAccount);
   const [text, setText] = useState('');
-  const words = useSettled(text, SEARCH_AFTER_MS).trim();
+  const words = useDebouncedValue(text, SEARCH_AFTER_MS).trim();
   const query = useInfiniteQuery(chatHistoryQuery(words));
   const more = { error: query.error, refetch: () => query.fetchNextPage() };
   const [menuOf, setMenuOf] = useState<ChatHistorySummary | null>(null);

@@ -1,19 +1,19 @@
 import type { ComponentType } from 'react';
 import { hasDeveloperPages } from '@/foundation/config/appConfig';
 import type { RouteName, Screens } from '@/foundation/navigation/routes';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 import { roomScreens } from '@/app/rooms';
 import { withBoundary } from './withBoundary';
 
 /** What the rooms have handed over. */
 const screens: Screens = {
   ...roomScreens,
-  LegalWebView: whenOpened(async () => {
+  LegalWebView: lazyScreen(async () => {
     const { LegalWebViewScreen } = await import('@/foundation/legal/LegalWebViewScreen');
     return LegalWebViewScreen;
   }),
   ...(hasDeveloperPages() && {
-    Gallery: whenOpened(async () => (await import('@/foundation/ui/gallery/Gallery')).Gallery),
+    Gallery: lazyScreen(async () => (await import('@/foundation/ui/gallery/Gallery')).Gallery),
   }),
 };
 

@@ -9,7 +9,7 @@ import {
   openLiveKitCallOverlay,
 } from '@/calls/callOverlay';
 import { getLiveKitCall, rejectLiveKitCall } from '@/foundation/api/calls';
-import { until } from '@/foundation/flow/until';
+import { waitUntil } from '@/foundation/flow/waitUntil';
 import { onForeground } from '@/platform/device/appState';
 import {
   consumePendingCallNotificationAction,
@@ -38,7 +38,7 @@ async function leaveOtherCallFor(callId: string): Promise<boolean> {
   if (status !== 'ringing') return false;
   await endRunningCall();
   const isFree = () => (isLiveKitCallOverlayActive() ? undefined : true);
-  return (await until(isFree, callOverlay.subscribe, ENDS_WITHIN_MS)) === true;
+  return (await waitUntil(isFree, callOverlay.subscribe, ENDS_WITHIN_MS)) === true;
 }
 
 /** Does what the user chose on the notification, to that call and to no other. */

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { callOverlay } from '@/calls/callOverlay';
 import { useStore } from '@/foundation/flow/store';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 
 /** Camera, microphone and rooms are no part of the app's start. */
-const Call = whenOpened(async () => (await import('./Call')).Call);
+const Call = lazyScreen(async () => (await import('./Call')).Call);
 
 /** Stands once over the navigation and shows the call that runs, over the whole screen or as a bar. */
 export function LiveKitCallHost() {

@@ -4,7 +4,7 @@ import {
   reminderModeForNotice,
   setIncomingCallReminder,
 } from '@/calls/ringing/reminder';
-import { hearChat } from '@/foundation/chat/chatClient';
+import { listenToChat } from '@/foundation/chat/chatClient';
 import { isLiveKitCallEnabled } from '@/foundation/config/appConfig';
 import { t } from '@/foundation/i18n/texts';
 import { myId, whileHere } from '@/foundation/session/perAccount';
@@ -111,5 +111,5 @@ function hear({ data }: { data: IMMessage[] }): void {
 /** Lets others call for as long as somebody is signed in. */
 export function listenForCalls(): (() => void) | undefined {
   if (!isLiveKitCallEnabled()) return undefined;
-  return hearChat({ [EVENT.MESSAGE_RECEIVED]: hear });
+  return listenToChat({ [EVENT.MESSAGE_RECEIVED]: hear });
 }

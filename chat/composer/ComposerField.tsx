@@ -3,7 +3,7 @@ import { Platform, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
-import { useLooseKeys } from '@/platform/device/looseKeys';
+import { useTypeToFocus } from '@/platform/device/looseKeys';
 import { mediaColors } from '../media/mediaColors';
 
 interface ComposerFieldProps {
@@ -26,7 +26,7 @@ export function ComposerField(props: ComposerFieldProps) {
   const label = props.label ?? t('Chat.INPUT_PLACEHOLDER');
   const { v9 } = useAppTheme().theme;
   const input = useRef<TextInput>(null);
-  useLooseKeys(input);
+  useTypeToFocus(input);
   const takeFocus = useEffectEvent(() => {
     input.current?.focus();
     // A field that has it already doesn't say so.

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
-import { tellSessionObservers } from '@/foundation/session/sessionObservers';
+import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine, TUIChatService } from '@/platform/im/engine';
 import type { IMMessage } from '@/platform/im/models/messages';
@@ -9,7 +9,7 @@ import { keepMessages, showKeptMessages } from './keptMessages';
 
 const signIn = (userId: string) => {
   currentAuthRef.current = userId ? ({ im: { userId } } as AuthData) : null;
-  tellSessionObservers(currentAuthRef.current, 'changed');
+  notifySessionObservers(currentAuthRef.current, 'changed');
 };
 const RECORD = 'vorna_chat_pages_v1:maya';
 const message = (chat: string, sequence: number, text = String(sequence)) =>

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { getIMChat, hearChat } from '@/foundation/chat/chatClient';
+import { getIMChat, listenToChat } from '@/foundation/chat/chatClient';
 import { filledText, listOf, readAs, type Schema } from '@/foundation/schemas/schemas';
 import { withAccount } from '@/foundation/session/perAccount';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
@@ -168,7 +168,7 @@ export function keepMessages(): () => void {
   const ends = [
     TUIChatService.followChanges((id) => pagesNow()?.change(id)),
     TUIStore.watch(StoreName.CONV, { conversationList: readSoon }),
-    hearChat({
+    listenToChat({
       [EVENT.SDK_READY]: readSoon,
       [EVENT.MESSAGE_REVOKED]: ({ data }) => data.forEach((one) => forget(one.conversationID)),
       [EVENT.MESSAGE_DELETED]: ({ data }) => forget(data.conversationID),

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { getIMChat, hearChat } from '@/foundation/chat/chatClient';
+import { getIMChat, listenToChat } from '@/foundation/chat/chatClient';
 import { formatConversationLastMessagePreview } from '@/chat/kinds/preview';
 import { t } from '@/foundation/i18n/texts';
 import { count, filledText, flag, listOf, text } from '@/foundation/schemas/schemas';
@@ -154,7 +154,7 @@ export function keepChats(): (() => void) | undefined {
   const ends = [
     TUIStore.watch(StoreName.CONV, { conversationList: scheduleSave }),
     subscribeConversationRetention(scheduleSave),
-    hearChat({ [EVENT.SDK_READY]: scheduleSave }),
+    listenToChat({ [EVENT.SDK_READY]: scheduleSave }),
   ];
   return () => {
     clearTimeout(timer);

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { wordsOfMessage } from '@/chat/kinds/kindTable';
-import { hearChat } from '@/foundation/chat/chatClient';
+import { listenToChat } from '@/foundation/chat/chatClient';
 import { t } from '@/foundation/i18n/texts';
 import { announce } from '@/platform/device/announce';
 import { EVENT } from '@/platform/im/constants';
@@ -17,7 +17,7 @@ function readAloud(messages: readonly IMMessage[]): void {
 }
 
 const announceNewMessages = (conversationID: string) =>
-  hearChat({
+  listenToChat({
     [EVENT.MESSAGE_RECEIVED]: ({ data }) =>
       readAloud(data.filter((message) => message.conversationID === conversationID)),
   });

@@ -2,7 +2,11 @@ import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { isGroupOwnerOrAdmin } from '@/chat/core/groupRoles';
-import { subscribeIMReadyOrReconnect, hearChat, withIMAction } from '@/foundation/chat/chatClient';
+import {
+  subscribeIMReadyOrReconnect,
+  listenToChat,
+  withIMAction,
+} from '@/foundation/chat/chatClient';
 import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, StoreName, TYPES } from '@/platform/im/constants';
 import type { GroupApplication } from '@/platform/im/models/groups';
@@ -32,7 +36,7 @@ const readAgain = () =>
 function followApplications(): () => void {
   // Nobody tells again what came while the line was gone.
   const stopWaiting = subscribeIMReadyOrReconnect(readAgain);
-  const stopHearing = hearChat({
+  const stopHearing = listenToChat({
     [EVENT.MESSAGE_RECEIVED]({ data }) {
       if (data.some(announcesApplication)) readAgain();
     },

@@ -1,5 +1,5 @@
 import { keepPreviousData, useInfiniteQuery } from '@tanstack/react-query';
-import { useSettled } from '@/foundation/flow/useSettled';
+import { useDebouncedValue } from '@/foundation/flow/useDebouncedValue';
 import { useTexts } from '@/foundation/i18n/texts';
 import { searchChat } from './searchChat';
 
@@ -10,7 +10,7 @@ const TYPING_PAUSE_MS = 150;
 export function useChatSearch(typed: string, conversationID?: string) {
   const t = useTexts();
   const word = typed.trim();
-  const settled = useSettled(word, TYPING_PAUSE_MS);
+  const settled = useDebouncedValue(word, TYPING_PAUSE_MS);
   const search = useInfiniteQuery({
     queryKey: ['chatSearch', conversationID, settled],
     queryFn: ({ pageParam }) => searchChat({ conversationID, word: settled, cursor: pageParam }, t),

@@ -1,5 +1,9 @@
 import { readCurrentConversationID } from '@/chat/history/currentConversation';
-import { subscribeIMReadyOrReconnect, waitForIMChat, hearChat } from '@/foundation/chat/chatClient';
+import {
+  subscribeIMReadyOrReconnect,
+  waitForIMChat,
+  listenToChat,
+} from '@/foundation/chat/chatClient';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { EVENT, StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
@@ -51,7 +55,7 @@ export function watchSendBlock(): () => void {
       },
     }),
     subscribeIMReadyOrReconnect(check),
-    hearChat({ [EVENT.FRIEND_LIST_UPDATED]: check, [EVENT.GROUP_LIST_UPDATED]: check }),
+    listenToChat({ [EVENT.FRIEND_LIST_UPDATED]: check, [EVENT.GROUP_LIST_UPDATED]: check }),
   ];
   return () => ends.forEach((end) => end());
 }

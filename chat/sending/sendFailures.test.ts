@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
-import { tellSessionObservers } from '@/foundation/session/sessionObservers';
+import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 import type { AuthData } from '@/foundation/session/session.types';
 import { TUIChatService, TUIStore } from '@/platform/im/engine';
 import type { ChatMessage } from '@/platform/im/models/messageModels';
@@ -56,7 +56,7 @@ describe('what is remembered of an own message', () => {
 describe('unsent messages', () => {
   const signIn = (userId: string) => {
     currentAuthRef.current = userId ? ({ im: { userId } } as AuthData) : null;
-    tellSessionObservers(currentAuthRef.current, 'changed');
+    notifySessionObservers(currentAuthRef.current, 'changed');
   };
   const tell = (sent: IMMessage) => TUIChatService.show([sent]);
   const restored = async () => {

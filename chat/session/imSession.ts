@@ -1,4 +1,4 @@
-import { getIMChat, tellChatChanged } from '@/foundation/chat/chatClient';
+import { getIMChat, notifyChatChanged } from '@/foundation/chat/chatClient';
 import { sessionKeyOf, type ImCredentials } from '@/foundation/session/session.types';
 import type { IMChat } from '@/platform/im/client/chat.types';
 import { EVENT } from '@/platform/im/constants';
@@ -86,7 +86,7 @@ function listenForKick(): void {
   const chat = getIMChat();
   if (!chat || attended.has(chat)) return;
   attended.add(chat);
-  tellChatChanged();
+  notifyChatChanged();
   missedKick = null;
   chat.on(EVENT.KICKED_OUT, ({ data }) => {
     console.info('[sessionForceLogout] IM KICKED_OUT', data.type);
@@ -99,7 +99,7 @@ async function logoutEngines(): Promise<void> {
   for (const end of [() => TUIChatEngine.destroy(true), () => TUILogin.logout()]) {
     await end().catch((error: unknown) => console.warn('[IM] session not ended cleanly', error));
   }
-  tellChatChanged();
+  notifyChatChanged();
 }
 
 async function destroyImSession(userId: string | null): Promise<void> {

@@ -25,7 +25,7 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { useAction } from '@/foundation/ui/useAction';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
-import { createPress } from '@/foundation/api/press';
+import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { ComposeTools } from './ComposeTools';
 import { MOST_PICTURES } from './pictures';
@@ -37,7 +37,7 @@ const LONGEST = 500;
 const START = { start: 0, end: 0 };
 
 /** Sent again because its answer was lost, it is passed on once. */
-const press = createPress();
+const press = createIdempotentCall();
 
 async function repost(post: SocialPost, words: string): Promise<true> {
   const { post: made, reward } = await press(`${post.id} ${words}`, (key) =>

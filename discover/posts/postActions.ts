@@ -1,4 +1,4 @@
-import { hasAnswer } from '@/foundation/api/press';
+import { hasAnswer } from '@/foundation/api/idempotentCall';
 import {
   deleteSocialPost,
   fetchSocialPost,

@@ -5,7 +5,7 @@ import { language } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
-import { tellSessionObservers } from '@/foundation/session/sessionObservers';
+import { notifySessionObservers } from '@/foundation/session/sessionObservers';
 import { openComments, openPost } from './openPost';
 import { commentAge, formatViewCount, postAge, relativeTime, withoutGaps } from './postWords';
 import { buildRepostChainText, repostRootOf } from './repostChain';
@@ -89,7 +89,7 @@ it('shortens ids of more than 14 characters', () => {
 it('the comments of a post stay open while the session is renewed, and close with it', () => {
   const change = (session: object | null) => {
     currentAuthRef.current = session as AuthData | null;
-    tellSessionObservers(currentAuthRef.current, 'changed');
+    notifySessionObservers(currentAuthRef.current, 'changed');
   };
   change({ im: { userId: 'maya' } });
   openComments(post('A', 'hello'));

@@ -1,7 +1,7 @@
 import { createSocialComment } from '@/foundation/api/social/comments';
-import { createPress } from '@/foundation/api/press';
+import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 
-const press = createPress();
+const press = createIdempotentCall();
 
 /** Says something below a post, once: sent again because its answer was lost, it is known by its press. */
 export const sayBelow = (postId: string, words: string, parentId?: string) =>

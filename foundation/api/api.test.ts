@@ -7,7 +7,7 @@ import { getAuthMe } from './authMe';
 import { ensureDeviceFingerprint, getDeviceFingerprint } from './fingerprint';
 import { foundGroupsQuery } from './foundGroups';
 import { headersFor } from './headers';
-import { createRedpacket, type RedpacketOrder } from './redpackets';
+import { createRedpacket, type RedpacketCreateRequest } from './redpackets';
 import {
   isAccountStatusDeniedError,
   isAuthSessionExpiredError,
@@ -101,7 +101,7 @@ it('takes a red packet’s quote only with an address and an amount, however its
     [200, { data: { ...quote, fund_amount_wei: '0' } }],
     [400, { message: 'Gas service fee is not configured' }],
   );
-  const order = { chainId: '1' } as RedpacketOrder;
+  const order = { chainId: '1' } as RedpacketCreateRequest;
   expect(await createRedpacket(order)).toMatchObject({ redpacketId: '7', fundAmountWei: '100' });
   for (const text of [/付款|报价|invalid/i, /不支持发红包/]) {
     await expect(createRedpacket(order)).rejects.toThrow(text);

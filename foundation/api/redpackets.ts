@@ -51,7 +51,7 @@ const asked = <T>(read: Schema<T>) => ({ read, failed: FAILED, limitMs: LIMIT_MS
 const at = (redpacketId: string, what = '') =>
   `/api/redpacket/${encodeURIComponent(redpacketId)}${what}`;
 
-export interface RedpacketOrder {
+export interface RedpacketCreateRequest {
   from: string;
   chainId: string;
   tokenAddress: string;
@@ -89,13 +89,15 @@ const quote = made(
 );
 
 /** What has to be paid before the red packet goes out. */
-export interface RedpacketQuote extends z.infer<typeof quote> {
-  order: RedpacketOrder;
+export interface RedpacketCreateQuote extends z.infer<typeof quote> {
+  order: RedpacketCreateRequest;
 }
 
 const NO_RED_PACKETS_THERE = /gas service fee is not configured/i;
 
-export async function createRedpacket(order: RedpacketOrder): Promise<RedpacketQuote> {
+export async function createRedpacket(
+  order: RedpacketCreateRequest,
+): Promise<RedpacketCreateQuote> {
   const call = { ...asked(quote), incomplete: 'assets.redpacket.invalidQuote' } as const;
   const answer = await api.post('/api/redpacket/create', order, call).catch((error: unknown) => {
     // Of what can be wrong with an order, this alone has no code.
@@ -131,8 +133,8 @@ export function isFinalRefusal(error: unknown): boolean {
   return !(code === 400 && RETRIED.test(message));
 }
 
-export type ClaimStatus = 'success' | 'pending' | 'failed';
-const claimStatus = made(anything, (sent): ClaimStatus =>
+export type RedpacketClaimStatus = 'success' | 'pending' | 'failed';
+const claimStatus = made(anything, (sent): RedpacketClaimStatus =>
   sent === 'success' || sent === 'failed' ? sent : 'pending',
 );
 
@@ -181,15 +183,15 @@ export const redpacket = spoken(
   },
   { creatorNickname: ['creatorNick'], targetUserNickname: ['targetNickname'] },
 );
-export type Redpacket = z.infer<typeof redpacket>;
+export type RedpacketDetailRecord = z.infer<typeof redpacket>;
 
 /** Of all red packets, and of one. */
 export const redpacketsKey = ['redpacket'] as const;
 export const redpacketKey = (redpacketId: string) => [...redpacketsKey, redpacketId] as const;
 
-const isSettling = (packet: Redpacket | undefined) =>
+const isSettling = (packet: RedpacketDetailRecord | undefined) =>
   packet?.status === 'expired' || !!packet?.claims.some(({ status }) => status === 'pending');
-const isOver = (packet: Redpacket | undefined) =>
+const isOver = (packet: RedpacketDetailRecord | undefined) =>
   !!packet && ['completed', 'refunded'].includes(packet.status) && !isSettling(packet);
 
 /** One red packet. What is over never changes again; what is being paid out is followed to its end. */
@@ -204,7 +206,9 @@ export const redpacketQuery = (redpacketId: string) =>
 const states = z.object({ items: listOf(redpacket) });
 
 /** Many at once, each with the reader's own claim only; what is not for their eyes is left out. */
-export async function readRedpackets(redpacketIds: readonly string[]): Promise<Redpacket[]> {
+export async function readRedpackets(
+  redpacketIds: readonly string[],
+): Promise<RedpacketDetailRecord[]> {
   const query = { ids: redpacketIds.join() };
   return (await api.get('/api/redpacket/states', { ...asked(states), query })).items;
 }

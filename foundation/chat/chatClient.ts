@@ -1,6 +1,6 @@
 import { AppError } from '@/foundation/errors/appError';
 import { createStore } from '@/foundation/flow/store';
-import { until } from '@/foundation/flow/until';
+import { waitUntil } from '@/foundation/flow/waitUntil';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import { EVENT } from '@/platform/im/constants';
 import { TUIChatEngine } from '@/platform/im/engine';
@@ -11,14 +11,14 @@ import type { IMChat, IMChatEvent, IMChatEvents } from '@/platform/im/client/cha
 const chatChanges = createStore(0);
 
 /** Told by whoever signs in to the chat service or out of it. */
-export const tellChatChanged = (): void => chatChanges.set((count) => count + 1);
+export const notifyChatChanged = (): void => chatChanges.set((count) => count + 1);
 
 export function getIMChat(): IMChat | undefined {
   return TUIChatEngine.getContext().chat ?? TUILogin.getContext().chat;
 }
 
 export const waitForIMChat = (patienceMs = 2000): Promise<IMChat | undefined> =>
-  until(getIMChat, chatChanges.subscribe, patienceMs);
+  waitUntil(getIMChat, chatChanges.subscribe, patienceMs);
 
 /** Calls back whenever the line to the chat service has come or gone; gives the way to end it. */
 function onLineChange(chat: IMChat, callback: () => void): () => void {
@@ -34,7 +34,8 @@ const notReady = () => new AppError('offline', undefined, 'IM_NOT_READY');
 
 export async function waitForIMReady(chat: IMChat, timeoutMs = 5000): Promise<IMChat> {
   const readyChat = () => (chat.isReady() ? chat : undefined);
-  if (!(await until(readyChat, (look) => onLineChange(chat, look), timeoutMs))) throw notReady();
+  if (!(await waitUntil(readyChat, (look) => onLineChange(chat, look), timeoutMs)))
+    throw notReady();
   return chat;
 }
 
@@ -94,7 +95,7 @@ type Listeners = { [Event in IMChatEvent]?: (event: IMChatEvents[Event]) => void
  * Hears what the chat service tells, through every sign-in, until the function that it gives is called:
  * `hearChat({ [EVENT.MESSAGE_RECEIVED]: ({ data }) => … })`.
  */
-export function hearChat(listeners: Listeners): () => void {
+export function listenToChat(listeners: Listeners): () => void {
   const heard = Object.entries(listeners) as [IMChatEvent, (event: unknown) => void][];
   return withEveryChat((chat) => {
     for (const [event, listener] of heard) chat.on(event, listener);
@@ -103,7 +104,7 @@ export function hearChat(listeners: Listeners): () => void {
 }
 
 /** Calls back whenever the line to the chat service has come or gone. */
-export function subscribeLine(callback: () => void): () => void {
+export function subscribeIMConnection(callback: () => void): () => void {
   const ends = [
     chatChanges.subscribe(callback),
     withEveryChat((chat) => onLineChange(chat, callback)),

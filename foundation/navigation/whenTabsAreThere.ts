@@ -1,4 +1,4 @@
-import { until } from '@/foundation/flow/until';
+import { waitUntil } from '@/foundation/flow/waitUntil';
 import { navigationRef } from './navigationRef';
 
 /** Start and sign-in end by showing the tabs alone: a page opened before that would be gone again. */
@@ -16,5 +16,5 @@ function onNavigation(listener: () => void): () => void {
 
 /** Runs `navigate` as soon as there are tabs to open a page above; never when that takes too long. */
 export async function whenTabsAreThere(navigate: () => void, longestMs?: number): Promise<void> {
-  if (await until(areTabsThere, onNavigation, longestMs)) navigate();
+  if (await waitUntil(areTabsThere, onNavigation, longestMs)) navigate();
 }

@@ -25,7 +25,7 @@ export function registerSessionObserver(observer: Observer): () => void {
   return () => void observers.delete(observer);
 }
 
-export function tellSessionObservers(session: AuthData | null, how: SessionChange): void {
+export function notifySessionObservers(session: AuthData | null, how: SessionChange): void {
   latest = { session, how };
   for (const observer of observers) tell(observer, session, how);
 }

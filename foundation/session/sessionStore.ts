@@ -1,7 +1,7 @@
 import { createStore } from '@/foundation/flow/store';
 import { currentAuthRef } from './currentAuthRef';
 import { authUserScope, type AuthData } from './session.types';
-import { tellSessionObservers } from './sessionObservers';
+import { notifySessionObservers } from './sessionObservers';
 import {
   loadSession,
   loadWalletChoice,
@@ -36,14 +36,14 @@ export async function restoreSession(): Promise<void> {
   }
   if (found) console.info('[AuthContext] Restored auth for user:', found.im.userId);
   currentAuthRef.current = found;
-  tellSessionObservers(found, 'restored');
+  notifySessionObservers(found, 'restored');
   sessionStore.set({ auth: found, isLoading: false, isRestoredFromStorage: found !== null });
 }
 
 /** Replaces the session, or ends it with null. What it means for others happens before this returns. */
 export function setAuth(next: AuthData | null): void {
   currentAuthRef.current = next;
-  tellSessionObservers(next, 'changed');
+  notifySessionObservers(next, 'changed');
   const held = sessionStore.get().auth;
   const scope = authUserScope(next);
   const isSameUser = next !== null && scope !== undefined && authUserScope(held) === scope;

@@ -1,7 +1,7 @@
 import { buildReplayCardPayload } from '@/live/cards/shareCards';
 import { sendReplayChatMessage } from '@/live/cards/sendShareCard';
 import { createLiveReplayShare, liveReplaySharePageUrl } from '@/foundation/api/live/replays';
-import { createPress } from '@/foundation/api/press';
+import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { createSocialPost } from '@/foundation/api/social/posts';
 import type { ShownReplay } from './shownReplay';
 
@@ -13,7 +13,7 @@ export async function replayLink({ replayId, isOwner }: ShownReplay): Promise<st
 }
 
 /** Shared again because its answer was lost, it is posted once, whatever its link is by then. */
-const press = createPress();
+const press = createIdempotentCall();
 
 export async function postReplay(replay: ShownReplay): Promise<true> {
   const words = `${replay.title}\n${await replayLink(replay)}`;

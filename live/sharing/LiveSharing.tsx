@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { sendLiveChatMessage } from '@/live/cards/sendShareCard';
 import { buildLiveCardPayload, type LiveCardPayload } from '@/live/cards/shareCards';
-import { createPress } from '@/foundation/api/press';
+import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { createSocialPost } from '@/foundation/api/social/posts';
 import { t } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -18,7 +18,7 @@ interface LiveSharingProps {
 }
 
 /** Shared again because its answer was lost, it is posted once. */
-const press = createPress();
+const press = createIdempotentCall();
 
 const FAILED = 'live.error.shareFailed';
 const tell = (message: string) => showThemedAlert({ message });

@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { seededPeople } from '@/local/seed/people';
 import type { LocalContext } from '@/local/service';
 import { deviceOf } from './devices';
@@ -43,7 +43,7 @@ const callerOf = (request: FastifyRequest) => `${request.ip} ${deviceOf(request)
 export function registerSignInPaths(server: FastifyInstance, context: LocalContext) {
   const { accounts, settings, gate, store } = context;
   const { sessions, wallets } = gate;
-  const mayTry = createBrake(10, 60_000);
+  const mayTry = createRateLimit(10, 60_000);
 
   server.post('/user-api/auth/email/login', async (request) => {
     const form = signInForm.parse(request.body);

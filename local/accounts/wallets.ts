@@ -1,6 +1,6 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { getAddress, isAddress, verifyMessage, type Hex } from 'viem';
-import { createRounds } from '@/local/api/turns';
+import { createFairQueue } from '@/local/api/turns';
 import { isSolanaAddress, isSignedBySolana } from './solana';
 import type { Migration, Store } from '@/local/store/database';
 import { keptSecret } from '@/local/store/secretFile';
@@ -115,7 +115,7 @@ export function createWallets(store: Store, dataFolder: string) {
   };
 
   /** To check one takes milliseconds, and anybody may ask for hundreds at once. */
-  const beginCheck = createRounds();
+  const beginCheck = createFairQueue();
 
   const byAddress = (address: string) =>
     store.get<WalletRow>('SELECT * FROM wallets WHERE walletAddress = ?', address);

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { Refusal } from '@/local/api/answers';
-import { nextTurn } from '@/local/api/turns';
+import { yieldToOthers } from '@/local/api/turns';
 import type { Migration, Store } from '@/local/store/database';
 import type { Message, SharedTurn } from './protocol';
 
@@ -163,7 +163,7 @@ export function createChats(store: Store) {
       for (const chat of all) {
         if (found.length > limit) break;
         // Chats may be long: others get their turn between two, however many search at once.
-        if (words) await nextTurn();
+        if (words) await yieldToOthers();
         if (words === '' || isAbout(account, chat.id, words.toLowerCase())) found.push(chat);
       }
       return { chats: found.slice(0, limit).map(summary), hasMore: found.length > limit };

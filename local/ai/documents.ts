@@ -1,5 +1,5 @@
 import { Worker } from 'node:worker_threads';
-import { createAtOnce } from '@/local/api/atOnce';
+import { createConcurrencyLimit } from '@/local/api/concurrencyLimit';
 import type { FileStore } from '@/local/files/fileStore';
 import type { Attachment, Message } from './protocol';
 
@@ -9,7 +9,7 @@ const LONGEST_DOCUMENT = 40_000;
 const PATIENCE_MS = 15_000;
 const MOST_MEMORY_MB = 512;
 /** Many at once would take all memory and, each for itself, too long. */
-const inTurn = createAtOnce(3);
+const inTurn = createConcurrencyLimit(3);
 
 export interface ReadDocument {
   name: string;

@@ -1,7 +1,7 @@
 import { Readable } from 'node:stream';
 import type { FastifyRequest } from 'fastify';
 import { ok, Refusal } from '@/local/api/answers';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { createTurns } from '@/local/api/turns';
 import { createNews } from '@/local/discover/news';
 import type { Service } from '@/local/service';
@@ -42,11 +42,11 @@ export const ai: Service = {
   register({ api, web }, { store, gate, accounts, files, settings, deeds }) {
     const chats = createChats(store);
     const news = createNews(store);
-    const mayAsk = createBrake(40, 60_000);
-    const mayUpload = createBrake(60, 600_000);
+    const mayAsk = createRateLimit(40, 60_000);
+    const mayUpload = createRateLimit(60, 600_000);
     // Each reads all that somebody has ever asked.
-    const maySearch = createBrake(60, 60_000);
-    const mayShare = createBrake(30, 600_000);
+    const maySearch = createRateLimit(60, 60_000);
+    const mayShare = createRateLimit(30, 600_000);
     const inTurns = createTurns();
     const sendSharePage = createSharePages(chats.shared);
     const underWay = new Map<number, number>();

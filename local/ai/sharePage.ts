@@ -1,6 +1,6 @@
 import { finished } from 'node:stream/promises';
 import type { FastifyReply } from 'fastify';
-import { createCallers, nextTurn } from '@/local/api/turns';
+import { createCallerLimit, yieldToOthers } from '@/local/api/turns';
 import type { SharedTurn } from './protocol';
 
 const escaped = (text: string) =>
@@ -49,7 +49,7 @@ interface OpenPage {
 
 /** However many follow a link at once, its page is made once, and kept until the last of them has it. */
 export function createSharePages(turnsOf: (id: string) => readonly SharedTurn[]) {
-  const inLine = createCallers(MOST_OPEN);
+  const inLine = createCallerLimit(MOST_OPEN);
   const open = new Map<string, OpenPage>();
 
   function begin(id: string, sharer: string): OpenPage {
@@ -57,7 +57,7 @@ export function createSharePages(turnsOf: (id: string) => readonly SharedTurn[])
     const isRead = new Promise<void>((resolve) => (close = resolve));
     const page = new Promise<Buffer>((resolve, reject) => {
       const make = async () => {
-        await nextTurn();
+        await yieldToOthers();
         // Whoever wanted it may have left while it waited.
         if (open.get(id)?.page === page) resolve(Buffer.from(sharePage(turnsOf(id))));
         await isRead;

@@ -6,9 +6,9 @@ import { ZodError } from 'zod';
 import type { LocalSettings } from '@/local/settings';
 import { isDiskFull } from '@/local/store/database';
 import { Refusal } from './answers';
-import { isQuickToRead, withoutTurns } from './json';
-import { createQueue } from './queue';
-import { createCallers, createRounds } from './turns';
+import { isCheapToParse, withoutBidiOverrides } from './json';
+import { createWorkQueue } from './queue';
+import { createCallerLimit, createFairQueue } from './turns';
 
 /** In characters. Others get their turn between two that are longer. */
 const QUICK = 64 * 1024;
@@ -39,19 +39,19 @@ export async function prepareCoreApi(server: FastifyInstance, settings: LocalSet
   });
   // The app names JSON also where it sends no body, as when it declines a call.
   const parseJson = server.getDefaultJsonParser('error', 'error');
-  const inOrder = createQueue();
+  const inOrder = createWorkQueue();
   server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
     const text = String(body);
     const read = () => {
       if (text === '') done(null, undefined);
-      else if (isQuickToRead(text)) parseJson(request, withoutTurns(text), done);
+      else if (isCheapToParse(text)) parseJson(request, withoutBidiOverrides(text), done);
       else done(new Refusal(400, 'This has too many parts'));
     };
     if (text.length > QUICK) inOrder(read);
     else read();
   });
-  const inLine = createCallers(MOST_UNREAD);
-  const roundOf = createRounds();
+  const inLine = createCallerLimit(MOST_UNREAD);
+  const roundOf = createFairQueue();
   server.addHook('preHandler', ({ headers: { authorization: caller } }, { raw: answer }, begin) => {
     if (!caller) return begin();
     void inLine(caller, async () => {

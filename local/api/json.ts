@@ -17,7 +17,7 @@ function endOfString(text: string, start: number): number {
  * Whether a text is quick to read as JSON: millions of tiny parts, or one within the other, take a hundred
  * times as long as the same length in words, and everybody waits meanwhile.
  */
-export function isQuickToRead(text: string, mostParts = MOST_PARTS): boolean {
+export function isCheapToParse(text: string, mostParts = MOST_PARTS): boolean {
   let parts = 0;
   let depth = 0;
   for (let at = 0; at < text.length; at += 1) {
@@ -41,4 +41,4 @@ const TURNS = /[\u202D\u202E]|(?<!\\)((?:\\\\)*)\\u202[de]/gi;
  * look like Vorna, and a program like a picture. In their place stands the unseen end of a turn: what is left
  * around nothing could join to another one.
  */
-export const withoutTurns = (text: string): string => text.replace(TURNS, '$1\u202C');
+export const withoutBidiOverrides = (text: string): string => text.replace(TURNS, '$1\u202C');

@@ -1,4 +1,4 @@
-import { isQuickToRead } from './json';
+import { isCheapToParse } from './json';
 
 /** Files are only opened by whoever wants to; everything else is drawn as soon as its chat is. */
 const isDrawn = (name: string) => /url$/i.test(name) && name !== 'fileUrl';
@@ -23,7 +23,7 @@ type Test = (address: string) => boolean;
 export function everyPicture(value: unknown, passes: Test, isPicture = isDrawn): boolean {
   if (typeof value === 'string') {
     if (!mayBeCard(value)) return true;
-    const isQuick = isQuickToRead(value, MOST_PARTS_OF_CARD);
+    const isQuick = isCheapToParse(value, MOST_PARTS_OF_CARD);
     return isQuick && everyPicture(readCard(value), passes, isCover);
   }
   if (typeof value !== 'object' || value === null) return true;

@@ -1,7 +1,7 @@
 const SLICE_MS = 2;
 
 /** Does things in their order, a few at a time: a crowd of them holds up nobody else. */
-export function createQueue(): (work: () => void) => void {
+export function createWorkQueue(): (work: () => void) => void {
   const waiting: (() => void)[] = [];
   const go = () => {
     const ends = performance.now() + SLICE_MS;

@@ -3,7 +3,7 @@ import { request, type IncomingMessage } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
 import { fastify } from 'fastify';
 import { expect, it } from 'vitest';
-import { createRounds, createTurns } from './turns';
+import { createFairQueue, createTurns } from './turns';
 
 it('makes a few large answers of each caller at a time, and no more for who has left', async () => {
   const made: string[] = [];
@@ -39,7 +39,7 @@ it('makes a few large answers of each caller at a time, and no more for who has 
 });
 
 it('lets each caller begin in turn, however much one of them wants', async () => {
-  const roundOf = createRounds();
+  const roundOf = createFairQueue();
   const begun: string[] = [];
   const begin = (caller: string) => roundOf(caller).then(() => begun.push(caller));
   await Promise.all(['greedy', 'greedy', 'greedy', 'modest'].map(begin));

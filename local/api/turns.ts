@@ -1,6 +1,6 @@
 import { finished } from 'node:stream/promises';
 import type { FastifyReply } from 'fastify';
-import { createAtOnce } from './atOnce';
+import { createConcurrencyLimit } from './concurrencyLimit';
 
 /** Large answers that one caller is sent at the same time. */
 const MOST_AT_ONCE = 2;
@@ -8,14 +8,17 @@ const QUICK_MS = 3;
 
 let last = Promise.resolve();
 /** Resolves once everything that has come in meanwhile was heard, and for one caller at a time. */
-export const nextTurn = (): Promise<void> =>
+export const yieldToOthers = (): Promise<void> =>
   (last = last.then(() => new Promise<void>((resolve) => void setImmediate(resolve))));
 
 /** Lets only so many things of one caller go on at once: whoever begins hundreds waits for their own, and nobody else does. */
-export function createCallers(most: number) {
-  const callers = new Map<string, { atOnce: ReturnType<typeof createAtOnce>; asking: number }>();
+export function createCallerLimit(most: number) {
+  const callers = new Map<
+    string,
+    { atOnce: ReturnType<typeof createConcurrencyLimit>; asking: number }
+  >();
   return async <T>(caller: string, work: () => Promise<T>): Promise<T> => {
-    const line = callers.get(caller) ?? { atOnce: createAtOnce(most), asking: 0 };
+    const line = callers.get(caller) ?? { atOnce: createConcurrencyLimit(most), asking: 0 };
     callers.set(caller, line);
     line.asking += 1;
     try {
@@ -28,7 +31,7 @@ export function createCallers(most: number) {
 }
 
 /** Begins one thing after the other, with time for everything else between them; of all who wait, each caller in turn. */
-export function createRounds() {
+export function createFairQueue() {
   const waiting = new Map<string, (() => void)[]>();
   let isGoing = false;
   const go = () => {
@@ -60,10 +63,10 @@ export function createRounds() {
 
 /** For answers that take a while to make, or fill the memory until they are read. */
 export function createTurns() {
-  const inLine = createCallers(MOST_AT_ONCE);
+  const inLine = createCallerLimit(MOST_AT_ONCE);
   return (caller: string, reply: FastifyReply, make: () => unknown): Promise<FastifyReply> =>
     inLine(caller, async () => {
-      await nextTurn();
+      await yieldToOthers();
       if (reply.raw.destroyed) return reply;
       void reply.send(make());
       // Whoever has gone meanwhile needs no more of it.

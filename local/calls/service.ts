@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import type { Service } from '@/local/service';
 import { createCalls } from './calls';
 import { callMigrations } from './records';
@@ -23,7 +23,7 @@ export const calls: Service = {
   migrations: callMigrations,
   register({ api }, context) {
     const known = createCalls(context);
-    const mayCall = createBrake(20, 60_000);
+    const mayCall = createRateLimit(20, 60_000);
     const me = (request: FastifyRequest) => context.gate.asking(request).imUserId;
     const standing = ({ id, status }: ReturnType<typeof known.find>) => ok({ callId: id, status });
 

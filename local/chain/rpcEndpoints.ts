@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { isHex, toHex } from 'viem';
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
-import { createAtOnce } from '@/local/api/atOnce';
+import { createConcurrencyLimit } from '@/local/api/concurrencyLimit';
 import type { LocalChain } from './localChain';
 import { CHAIN_IDS, type LocalChains } from './localChains';
 import { ChainError } from './nodeProgram';
@@ -46,7 +46,7 @@ export const endpointsOf = (apiOrigin: string, chainId: number) =>
 
 export function registerRpcEndpoints(server: FastifyInstance, chains: LocalChains) {
   // What is only looked up doesn't wait for what has to be worked out.
-  const [inTurn, onTrial] = [createAtOnce(4), createAtOnce(4)];
+  const [inTurn, onTrial] = [createConcurrencyLimit(4), createConcurrencyLimit(4)];
   const answer = async (chain: LocalChain, body: unknown, largest = LARGEST_ANSWER) => {
     const { id, method, params } = callForm.parse(body);
     try {

@@ -3,7 +3,7 @@ import { z } from 'zod';
 import type { Account } from '@/local/accounts/accounts';
 import { sourceOf } from '@/local/accounts/devices';
 import { ok, Refusal } from '@/local/api/answers';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import type { Deed } from '@/local/deeds';
 import { requirePicture } from '@/local/files/shownPictures';
 import type { LocalContext, Service } from '@/local/service';
@@ -88,9 +88,9 @@ const HOUR_MS = 3_600_000;
 const tooOften = () => new Refusal(429, ['Too many requests', '操作过于频繁']);
 /** Enough for busy people; nobody fills the feeds of all others. */
 const createBrakes = () => ({
-  post: createBrake(100, HOUR_MS),
-  comment: createBrake(300, HOUR_MS),
-  like: createBrake(1200, HOUR_MS),
+  post: createRateLimit(100, HOUR_MS),
+  comment: createRateLimit(300, HOUR_MS),
+  like: createRateLimit(1200, HOUR_MS),
 });
 
 function registerPosts(api: FastifyInstance, context: LocalContext, discover: Discover) {
@@ -229,7 +229,7 @@ function registerPeople(api: FastifyInstance, context: LocalContext, discover: D
     return account;
   };
 
-  const mayFollow = createBrake(300, HOUR_MS);
+  const mayFollow = createRateLimit(300, HOUR_MS);
   const follow = (isWanted: boolean) => (request: FastifyRequest) => {
     const account = gate.asking(request);
     const other = personOf(request);

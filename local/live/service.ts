@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { isMuted, type Account } from '@/local/accounts/accounts';
 import { ok, Refusal } from '@/local/api/answers';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { requirePicture } from '@/local/files/shownPictures';
 import type { Service } from '@/local/service';
 import { createAudience } from './audience';
@@ -51,8 +51,8 @@ export const live: Service = {
     const lives = createLives(context, rooms, replays, figures);
     const audience = createAudience(context, rooms);
     const stage = createStage(context, rooms);
-    const mayBegin = createBrake(60, 3_600_000);
-    const mayApply = createBrake(20, 60_000);
+    const mayBegin = createRateLimit(60, 3_600_000);
+    const mayApply = createRateLimit(20, 60_000);
 
     api.post('/api/live/sessions/prepare', (request) => {
       const host = gate.writing(request);

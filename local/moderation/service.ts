@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import type { LocalContext, Service } from '@/local/service';
 import { appealMigrations, createAppeals, type Appeals } from './appeals';
 import { createPenalties, violationMigrations, type Penalties } from './penalties';
@@ -45,7 +45,7 @@ function registerReports(
   { posts }: Penalties,
 ) {
   // One person's reports must not bury those of the others.
-  const mayReport = createBrake(30, 3_600_000);
+  const mayReport = createRateLimit(30, 3_600_000);
   api.post('/api/ugc/reports', (request) => {
     const reporter = gate.asking(request);
     const report = reportForm.parse(request.body);

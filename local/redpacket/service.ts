@@ -2,7 +2,7 @@ import { isAddress, type Hex } from 'viem';
 import { z } from 'zod';
 import type { Account } from '@/local/accounts/accounts';
 import { ok, Refusal } from '@/local/api/answers';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { NATIVE } from '@/local/chain/chainIndex';
 import type { Service } from '@/local/service';
 import { networkOf } from '@/local/wallet/holdings';
@@ -55,7 +55,7 @@ export const redpacket: Service = {
     const { store, chains, gate, accounts } = context;
     const redpackets = createRedpackets(context);
     const readFacts = createTokenFacts(store);
-    const mayCreate = createBrake(120, 3_600_000);
+    const mayCreate = createRateLimit(120, 3_600_000);
 
     async function tokenOf(chainId: number, token: string) {
       const chain = (await chains.open()).get(chainId);

@@ -1,4 +1,4 @@
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import type { Transfer } from '@/local/chain/chainIndex';
 import type { LocalContext } from '@/local/service';
 import type { createCounterparts } from './counterparts';
@@ -14,9 +14,9 @@ const HOUR_MS = 3_600_000;
  * many do, a payer who has been quiet is heard of.
  */
 export function createReceiptRateLimit() {
-  const isFirst = createBrake(3, HOUR_MS);
-  const mayTellOf = createBrake(20, HOUR_MS);
-  const mayTell = createBrake(600, HOUR_MS);
+  const isFirst = createRateLimit(3, HOUR_MS);
+  const mayTellOf = createRateLimit(20, HOUR_MS);
+  const mayTell = createRateLimit(600, HOUR_MS);
   return (recipient: string, payer: string) => {
     const pair = `${recipient} ${payer}`;
     return isFirst(pair) || (mayTellOf(pair) && mayTell(recipient));

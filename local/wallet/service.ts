@@ -3,7 +3,7 @@ import type { FastifyRequest } from 'fastify';
 import { getAddress, isAddress } from 'viem';
 import { z } from 'zod';
 import { ok, Refusal } from '@/local/api/answers';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { NATIVE } from '@/local/chain/chainIndex';
 import { contracts } from '@/local/chain/contracts';
 import type { Chains } from '@/local/chain/localChains';
@@ -203,7 +203,7 @@ export const wallet: Service = {
       return ok({ items: named, ...rest });
     });
     // Each is kept, whether or not its network ever hears of it.
-    const mayReport = createBrake(600, 3_600_000);
+    const mayReport = createRateLimit(600, 3_600_000);
     api.post('/api/wallet/transactions/ingest', async (request) => {
       const account = gate.asking(request);
       const report = reportForm.parse(request.body);

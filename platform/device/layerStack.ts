@@ -1,4 +1,4 @@
-import { holdSecondTap, shield } from './secondTap';
+import { blockSecondTap, shield } from './secondTap';
 
 interface OpenLayer {
   element: HTMLElement;
@@ -14,7 +14,7 @@ function settle(): void {
     if (!(child instanceof HTMLElement) || child === shield) continue;
     child.inert = top ? child !== top : child.dataset.layer === 'leaving';
   }
-  holdSecondTap();
+  blockSecondTap();
 }
 
 /** What had the keyboard before a layer came, and gets it back. */

@@ -1,7 +1,7 @@
 import { useEffect, type RefObject } from 'react';
 
 /** Whoever begins to type without having touched a field means this one, behind what stands in it already. */
-export function useLooseKeys(field: RefObject<unknown>): void {
+export function useTypeToFocus(field: RefObject<unknown>): void {
   useEffect(() => {
     const hear = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
       const element = field.current;

@@ -15,7 +15,7 @@ shield.addEventListener('mousedown', (event) => event.preventDefault());
 let lowering: ReturnType<typeof setTimeout> | undefined;
 
 /** Who taps twice means what was there the first time, not what came to light below the finger. */
-export function holdSecondTap(): void {
+export function blockSecondTap(): void {
   const left = lastTap.at + DOUBLE_TAP_MS - performance.now();
   if (left <= 0) return;
   shield.style.left = `${lastTap.x}px`;

@@ -1,5 +1,5 @@
 import { TimeoutError } from '@/foundation/flow/withTimeout';
-import { createLine } from '@/platform/streams/line';
+import { createReconnectingSocket } from '@/platform/streams/reconnectingSocket';
 import type { LiveRoomsAnswer } from './liveRooms.types';
 
 type Params = Record<string, unknown>;
@@ -34,7 +34,7 @@ class Refusal extends Error {
 
 /** The line to the live rooms, from somebody's sign-in until they sign out. */
 export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
-  let line: ReturnType<typeof createLine<Refusal>> | undefined;
+  let line: ReturnType<typeof createReconnectingSocket<Refusal>> | undefined;
   let greeting: Params = {};
   const close = () => {
     line?.close();
@@ -47,7 +47,7 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
       close();
       greeting = credentials;
       return new Promise((resolve) => {
-        line = createLine({
+        line = createReconnectingSocket({
           ...options,
           beatMs: BEAT_MS,
           greeting: () => ({ ...greeting, isReturn: isInRoom() }),

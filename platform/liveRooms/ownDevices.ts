@@ -1,7 +1,7 @@
 import type { LocalAudioTrack } from 'livekit-client';
 import { createStore } from '@/foundation/flow/store';
 import { serialQueue } from '@/foundation/flow/serialQueue';
-import { until } from '@/foundation/flow/until';
+import { waitUntil } from '@/foundation/flow/waitUntil';
 import { openOwnMedia } from '@/platform/rooms/rooms';
 import type {
   CameraForm,
@@ -85,7 +85,7 @@ export function createOwnDevices() {
       const { line, me } = there.get();
       return (line === 'here' && me.canPublish) || line === 'gone' || undefined;
     };
-    await until(isAllowed, there.subscribe, RIGHT_PATIENCE_MS);
+    await waitUntil(isAllowed, there.subscribe, RIGHT_PATIENCE_MS);
   };
 
   const openCamera = (isFront = now.get().isFront) =>

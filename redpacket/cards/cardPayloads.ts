@@ -2,7 +2,7 @@ import { businessIdOf, elemTypeOf } from '@/platform/im/customPayload';
 import { asIdText, type UnknownRecord } from '@/foundation/api/records';
 import {
   readRedpacketType,
-  type RedpacketQuote,
+  type RedpacketCreateQuote,
   type RedpacketType,
 } from '@/foundation/api/redpackets';
 import { toConversationID } from '@/platform/im/conversationIds';
@@ -48,7 +48,7 @@ export function parseRedpacketCardPayload(record: UnknownRecord): RedpacketCardP
 }
 
 /** What the chat of a red packet shows of it before the service posts its card. */
-export function pendingCardOf({ order, redpacketId, chainId, symbol }: RedpacketQuote) {
+export function pendingCardOf({ order, redpacketId, chainId, symbol }: RedpacketCreateQuote) {
   const { chatType, chatId, coverText, type, targetUserId, targetUserNickname } = order;
   const target = { targetUserId, targetUserNickname };
   const card = { elemType: 'redpacket', redpacketId, status: 'created', coverText, type };

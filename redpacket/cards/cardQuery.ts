@@ -5,13 +5,13 @@ import {
   readRedpackets,
   redpacket,
   redpacketQuery,
-  type Redpacket,
+  type RedpacketDetailRecord,
 } from '@/foundation/api/redpackets';
 import { ApiError } from '@/foundation/api/apiError';
 import { errorReason } from '@/foundation/errors/errorReason';
 import { queryClient } from '@/foundation/query/queryClient';
 import { listOf } from '@/foundation/schemas/schemas';
-import { gathered } from '@/foundation/flow/gathered';
+import { batched } from '@/foundation/flow/batched';
 import { perAccount } from '@/foundation/session/perAccount';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { accountRecord, recordBy } from '@/foundation/storage/storedRecord';
@@ -23,7 +23,7 @@ const TOGETHER = { milliseconds: 50, most: 50 };
 const MOST_KEPT = 200;
 
 /** Nothing about it will ever look different to its reader, whose own claim is the only one in it. */
-function isOver({ status, claims: [mine] }: Redpacket): boolean {
+function isOver({ status, claims: [mine] }: RedpacketDetailRecord): boolean {
   if (mine?.status === 'pending') return false;
   return mine?.status === 'success' || status === 'completed' || status === 'refunded';
 }
@@ -41,7 +41,7 @@ function createStatusSnapshots(userId: string) {
     .then((stored) => new Map(stored?.packets.map((packet) => [packet.redpacketId, packet])));
   return {
     find: async (redpacketId: string) => (await known).get(redpacketId),
-    async add(packets: readonly Redpacket[]) {
+    async add(packets: readonly RedpacketDetailRecord[]) {
       const all = await known;
       const fresh = packets.filter((packet) => isOver(packet) && !all.has(packet.redpacketId));
       if (!fresh.length) return;
@@ -56,12 +56,12 @@ const statusSnapshots = perAccount(createStatusSnapshots);
 /** The answers to whoever asks for a red packet that is not for them. */
 const NOT_FOR_ME = [403, 404, 422];
 
-type Answers = ReadonlyMap<string, Redpacket | Error>;
+type Answers = ReadonlyMap<string, RedpacketDetailRecord | Error>;
 
 /** Where the service tells of one at a time only. What is not for my eyes is left out. */
 async function readOneByOne(ids: readonly string[]): Promise<Answers> {
   const mine = collectRedpacketIdentityIds(sessionStore.get().auth);
-  const answers = new Map<string, Redpacket | Error>();
+  const answers = new Map<string, RedpacketDetailRecord | Error>();
   const ask = async (id: string) => {
     const packet = await queryClient.fetchQuery(redpacketQuery(id));
     const own = findClaimForUser(packet, mine);
@@ -85,7 +85,7 @@ async function readAll(ids: readonly string[]): Promise<Answers> {
   }
 }
 
-const readBatched = gathered(async (ids) => {
+const readBatched = batched(async (ids) => {
   const own = statusSnapshots();
   const answers = await readAll(ids);
   const packets = [...answers.values()].flatMap((one) => (one instanceof Error ? [] : [one]));
@@ -93,7 +93,7 @@ const readBatched = gathered(async (ids) => {
   return answers;
 }, TOGETHER);
 
-async function readCard(redpacketId: string): Promise<Redpacket | null> {
+async function readCard(redpacketId: string): Promise<RedpacketDetailRecord | null> {
   const answer =
     (await statusSnapshots()?.find(redpacketId)) ?? (await readBatched(redpacketId)) ?? null;
   if (answer instanceof Error) throw answer;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { ClaimStatus } from '@/foundation/api/redpackets';
+import type { RedpacketClaimStatus } from '@/foundation/api/redpackets';
 import { t } from '@/foundation/i18n/texts';
 import { resolveRedpacketCardUi, type RedpacketCardUiInput } from './redpacketCardUi';
 
@@ -15,7 +15,7 @@ const facts: RedpacketCardUiInput = {
   refundAmount: '',
   claims: [],
 };
-const claimed = (status: ClaimStatus): Partial<RedpacketCardUiInput> => ({
+const claimed = (status: RedpacketClaimStatus): Partial<RedpacketCardUiInput> => ({
   claims: [{ claimId: 'c', userId: '100002', nickname: '', amount: '1', status, claimedAt: '' }],
 });
 const c2c = { chatType: 'c2c', type: 'average' } as const;

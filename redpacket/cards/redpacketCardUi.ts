@@ -1,4 +1,4 @@
-import type { Redpacket } from '@/foundation/api/redpackets';
+import type { RedpacketDetailRecord } from '@/foundation/api/redpackets';
 import type { Translate } from '@/foundation/i18n/texts';
 import { formatRedpacketAmount } from '../rules/amounts';
 import {
@@ -9,7 +9,7 @@ import {
 
 /** As much of a red packet as its card needs. */
 export type RedpacketCardUiInput = Pick<
-  Redpacket,
+  RedpacketDetailRecord,
   | 'status'
   | 'type'
   | 'symbol'

@@ -1,4 +1,4 @@
-import { hearChat } from '@/foundation/chat/chatClient';
+import { listenToChat } from '@/foundation/chat/chatClient';
 import { asIdText } from '@/foundation/api/records';
 import { queryClient } from '@/foundation/query/queryClient';
 import { EVENT, TYPES } from '@/platform/im/constants';
@@ -42,7 +42,7 @@ const deletePendingCards = ({ data }: { data: { IDs?: string[] } }) =>
 
 /** Cards look again when their chat, or Vorna, tells that somebody took a share or that it has ended. */
 export const followRedpacketNews = (): (() => void) =>
-  hearChat({
+  listenToChat({
     [EVENT.MESSAGE_RECEIVED]: hearRedpacketMessages,
     // What the service writes in my own name.
     [EVENT.MESSAGE_CHANGED]: hearRedpacketMessages,

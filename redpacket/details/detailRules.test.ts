@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Redpacket, RedpacketClaim } from '@/foundation/api/redpackets';
+import type { RedpacketDetailRecord, RedpacketClaim } from '@/foundation/api/redpackets';
 import { t } from '@/foundation/i18n/texts';
 import { envelopeLine } from '../opening/envelopeLine';
 import {
@@ -15,7 +15,7 @@ import {
   progressLine,
 } from './detailRules';
 
-const packet: Redpacket = {
+const packet: RedpacketDetailRecord = {
   redpacketId: 'r',
   status: 'funded',
   type: 'lucky',
@@ -54,7 +54,7 @@ const forLeo = {
 } as const;
 const c2c = { chatType: 'c2c', type: 'average', count: 1 } as const;
 
-it.each<[Partial<Redpacket>, string[], boolean, string]>([
+it.each<[Partial<RedpacketDetailRecord>, string[], boolean, string]>([
   [{ claimedCount: 1 }, maya, true, 'Lucky draw · 1/3 claimed'],
   [{ status: 'completed' }, tom, false, 'All claimed'],
   [{ status: 'refunded' }, tom, false, 'Expired'],
@@ -74,7 +74,9 @@ it.each<[Partial<Redpacket>, string[], boolean, string]>([
 });
 
 const share = { amount: '1', symbol: 'MDW', isPaid: true };
-it.each<[RedpacketClaimUiState, ClaimAttempt, Partial<Redpacket> | undefined, boolean?]>([
+it.each<
+  [RedpacketClaimUiState, ClaimAttempt, Partial<RedpacketDetailRecord> | undefined, boolean?]
+>([
   ['reading', null, undefined, true],
   ['unread', null, undefined],
   ['opening', 'running', {}],
@@ -91,7 +93,7 @@ it.each<[RedpacketClaimUiState, ClaimAttempt, Partial<Redpacket> | undefined, bo
   expect(resolveRedpacketClaimUiState(asked)).toBe(step);
 });
 
-it.each<[string, Partial<Redpacket>, string]>([
+it.each<[string, Partial<RedpacketDetailRecord>, string]>([
   ['some arrive', { claims: [claim('a', '1', '01:00', 'pending')] }, '0/3 claimed · 1 arriving'],
   [
     'all gone at once',
@@ -119,7 +121,7 @@ it('lists the luckiest first, what arrives last, and nothing that failed', () =>
     claim('c', '0.9', '02:00', 'failed'),
     claim('d', '0.4', '03:00'),
   ];
-  const order = (type: Redpacket['type']) =>
+  const order = (type: RedpacketDetailRecord['type']) =>
     listedClaims({ ...packet, type, claims }).map(({ userId }) => userId);
   expect([order('lucky'), order('average')]).toEqual([
     ['d', 'a', 'b'],

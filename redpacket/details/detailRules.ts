@@ -1,4 +1,8 @@
-import type { Redpacket, RedpacketClaim, RedpacketType } from '@/foundation/api/redpackets';
+import type {
+  RedpacketDetailRecord,
+  RedpacketClaim,
+  RedpacketType,
+} from '@/foundation/api/redpackets';
 import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
 import { resolveBestLuckClaim, formatRedpacketAmount, shareOf } from '../rules/amounts';
 import { matchesRedpacketIdentity, resolveRedpacketViewerRole } from '../rules/redpacketIdentity';
@@ -10,15 +14,18 @@ const TYPE_TEXTS: Record<RedpacketType, PlainTextKey> = {
 };
 
 /** Between two people nothing is split. */
-export const typeTextOf = ({ type, chatType }: Pick<Redpacket, 'type' | 'chatType'>) =>
+export const typeTextOf = ({ type, chatType }: Pick<RedpacketDetailRecord, 'type' | 'chatType'>) =>
   chatType === 'c2c' ? 'assets.redpacket.typePlain' : TYPE_TEXTS[type];
 
 /** Nobody can take anything out of it any more, and the rest has gone back. */
-export const isExpiredOrRefunded = ({ status }: Pick<Redpacket, 'status'>): boolean =>
+export const isExpiredOrRefunded = ({ status }: Pick<RedpacketDetailRecord, 'status'>): boolean =>
   status === 'expired' || status === 'refunded';
 
 /** One for somebody else that was never opened has nothing to show. */
-export const canViewExclusiveClaimDetail = (packet: Redpacket, ids: readonly string[]): boolean =>
+export const canViewExclusiveClaimDetail = (
+  packet: RedpacketDetailRecord,
+  ids: readonly string[],
+): boolean =>
   packet.type !== 'exclusive' ||
   resolveRedpacketViewerRole(packet, ids) !== 'other' ||
   !isExpiredOrRefunded(packet) ||
@@ -26,7 +33,7 @@ export const canViewExclusiveClaimDetail = (packet: Redpacket, ids: readonly str
 
 /** What lies in one for somebody else is theirs to know until they have it. */
 export const shouldHideExclusiveClaimAmount = (
-  packet: Redpacket,
+  packet: RedpacketDetailRecord,
   ids: readonly string[],
 ): boolean =>
   packet.type === 'exclusive' &&
@@ -34,13 +41,13 @@ export const shouldHideExclusiveClaimAmount = (
   packet.claimedCount === 0;
 
 /** The luckiest first; what still arrives comes last. */
-export function listedClaims({ type, claims }: Redpacket): RedpacketClaim[] {
+export function listedClaims({ type, claims }: RedpacketDetailRecord): RedpacketClaim[] {
   const paid = claims.filter(({ status }) => status === 'success');
   if (type === 'lucky') paid.sort((one, other) => Number(other.amount) - Number(one.amount));
   return [...paid, ...claims.filter(({ status }) => status === 'pending')];
 }
 
-const timesOf = ({ claims }: Redpacket) =>
+const timesOf = ({ claims }: RedpacketDetailRecord) =>
   claims
     .filter(({ status }) => status === 'success')
     .map(({ claimedAt }) => Date.parse(claimedAt))
@@ -48,7 +55,7 @@ const timesOf = ({ claims }: Redpacket) =>
 
 /** How fast a whole group was, or when the one it was for has opened it. */
 function resolveRedpacketCompletedMetaLabel(
-  packet: Redpacket,
+  packet: RedpacketDetailRecord,
   t: Translate,
   clock: (time: number) => string,
 ) {
@@ -68,7 +75,7 @@ function resolveRedpacketCompletedMetaLabel(
 
 /** How many have taken theirs, how many still wait for it, and how fast it went. */
 export function progressLine(
-  packet: Redpacket,
+  packet: RedpacketDetailRecord,
   t: Translate,
   clock: (time: number) => string,
 ): string {
@@ -87,7 +94,11 @@ export function progressLine(
 }
 
 /** What only its giver reads: how it was shared, and what has come back. */
-export function giverLines(packet: Redpacket, ids: readonly string[], t: Translate): string[] {
+export function giverLines(
+  packet: RedpacketDetailRecord,
+  ids: readonly string[],
+  t: Translate,
+): string[] {
   if (!matchesRedpacketIdentity(ids, packet.creatorId)) return [];
   const { type, count, totalAmount, symbol, refundAmount } = packet;
   const best = resolveBestLuckClaim(packet);

@@ -1,4 +1,4 @@
-import type { FundStatus, RedpacketQuote } from '@/foundation/api/redpackets';
+import type { FundStatus, RedpacketCreateQuote } from '@/foundation/api/redpackets';
 import { walletChainsQuery } from '@/foundation/api/wallet/chains';
 import { isNativeToken, type ChatPaymentToken } from '@/foundation/api/wallet/tokens';
 import { TurnedDown } from '@/foundation/outbox/outbox';
@@ -34,7 +34,7 @@ interface PaymentRun {
  * so nothing is ever paid twice or forgotten. To be called at the tap.
  */
 export const payRedpacket = (
-  quote: RedpacketQuote,
+  quote: RedpacketCreateQuote,
   token: ChatPaymentToken,
   run: PaymentRun,
 ): Promise<Report> =>
@@ -65,7 +65,7 @@ export const payRedpacket = (
 
 async function payFrom(
   payer: Payer,
-  quote: RedpacketQuote,
+  quote: RedpacketCreateQuote,
   { tokenAddress, decimals }: ChatPaymentToken,
   { isWanted, onStage, onSigned }: PaymentRun & { onSigned(): void },
 ): Promise<FundStatus> {

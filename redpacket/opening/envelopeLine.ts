@@ -1,11 +1,11 @@
-import type { Redpacket } from '@/foundation/api/redpackets';
+import type { RedpacketDetailRecord } from '@/foundation/api/redpackets';
 import type { Translate } from '@/foundation/i18n/texts';
 import { resolveRedpacketViewerRole, type RedpacketViewerRole } from '../rules/redpacketIdentity';
 import { isExpiredOrRefunded, typeTextOf } from '../details/detailRules';
 
 /** Why one for a certain member stays closed. */
 function formatExclusiveModalHeroHint(
-  packet: Redpacket,
+  packet: RedpacketDetailRecord,
   role: RedpacketViewerRole,
   t: Translate,
 ): string {
@@ -29,7 +29,11 @@ function formatExclusiveModalHeroHint(
 }
 
 /** What a red packet is to whoever looks at it, or why nothing can be taken out of it. */
-export function envelopeLine(packet: Redpacket, ids: readonly string[], t: Translate): string {
+export function envelopeLine(
+  packet: RedpacketDetailRecord,
+  ids: readonly string[],
+  t: Translate,
+): string {
   const { type, status, chatType, count, claimedCount } = packet;
   const role = resolveRedpacketViewerRole(packet, ids);
   if (status === 'funded' && role === 'recipient') {

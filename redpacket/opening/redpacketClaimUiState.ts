@@ -1,4 +1,4 @@
-import type { Redpacket } from '@/foundation/api/redpackets';
+import type { RedpacketDetailRecord } from '@/foundation/api/redpackets';
 import { findClaimForUser, resolveRedpacketViewerRole } from '../rules/redpacketIdentity';
 import type { ClaimedShare } from './claimRedpacketShare';
 
@@ -22,7 +22,7 @@ export type RedpacketClaimUiState =
   | 'closed';
 
 interface RedpacketClaimUiInput {
-  packet: Redpacket | undefined;
+  packet: RedpacketDetailRecord | undefined;
   ids: readonly string[];
   isReading: boolean;
   attempt: ClaimAttempt;

@@ -1,4 +1,4 @@
-import type { Redpacket, RedpacketClaim } from '@/foundation/api/redpackets';
+import type { RedpacketDetailRecord, RedpacketClaim } from '@/foundation/api/redpackets';
 import { fromUnits, toUnits } from '@/wallet/core/transfer/units';
 
 const PLACES = 6;
@@ -24,7 +24,7 @@ export const shareOf = (total: string, count: number): string =>
     : total;
 
 /** The one with the highest share, once all have theirs; of two the earlier. */
-export function resolveBestLuckClaim(packet: Redpacket): RedpacketClaim | undefined {
+export function resolveBestLuckClaim(packet: RedpacketDetailRecord): RedpacketClaim | undefined {
   const { type, status, count, claims } = packet;
   const paid = claims.filter((claim) => claim.status === 'success');
   const isShared = status === 'completed' && claims.every((claim) => claim.status !== 'pending');

@@ -1,4 +1,4 @@
-import type { Redpacket, RedpacketClaim } from '@/foundation/api/redpackets';
+import type { RedpacketDetailRecord, RedpacketClaim } from '@/foundation/api/redpackets';
 import type { AuthData } from '@/foundation/session/session.types';
 
 /** One spelling for each id: people are named by account, chat id or wallet, as each service likes. */
@@ -31,7 +31,7 @@ export const matchesRedpacketIdentity = (ids: readonly string[], id: string): bo
   ids.some((own) => redpacketIdentityMatches(own, id));
 
 export const findClaimForUser = (
-  packet: Pick<Redpacket, 'claims'> | undefined,
+  packet: Pick<RedpacketDetailRecord, 'claims'> | undefined,
   ids: readonly string[],
 ): RedpacketClaim | undefined =>
   packet?.claims.find(({ userId }) => matchesRedpacketIdentity(ids, userId));
@@ -45,7 +45,7 @@ export function resolveRedpacketViewerRole(
     chatType,
     creatorId,
     targetUserId,
-  }: Pick<Redpacket, 'type' | 'chatType' | 'creatorId' | 'targetUserId'>,
+  }: Pick<RedpacketDetailRecord, 'type' | 'chatType' | 'creatorId' | 'targetUserId'>,
   ids: readonly string[],
 ): RedpacketViewerRole {
   const isMine = matchesRedpacketIdentity(ids, creatorId);

@@ -1,7 +1,7 @@
 import {
   createRedpacket,
   type RedpacketChat,
-  type RedpacketQuote,
+  type RedpacketCreateQuote,
 } from '@/foundation/api/redpackets';
 import { getUserProfileById } from '@/foundation/api/account/people';
 import { AppError } from '@/foundation/errors/appError';
@@ -20,7 +20,7 @@ async function resolveExclusiveRedpacketCanonicalTargetUserId(userId: string): P
 export async function requestRedpacketQuote(
   form: RedpacketForm,
   chat: { chatId: string; chatType: RedpacketChat },
-): Promise<RedpacketQuote> {
+): Promise<RedpacketCreateQuote> {
   const { token, amount, recipient, isGroup } = form;
   const count = parseRedpacketCount(form);
   if (!token || !count) throw new AppError('incomplete', 'assets.redpacket.errorGeneric');

@@ -1,4 +1,4 @@
-import { getIMChat, hearChat } from '@/foundation/chat/chatClient';
+import { getIMChat, listenToChat } from '@/foundation/chat/chatClient';
 import { checkC2CSendFriendship } from '@/chat/sending/sendChecks';
 import { allowOwnGreeting } from '@/chat/sending/sendGuard';
 import { isRecord } from '@/foundation/api/records';
@@ -146,7 +146,7 @@ function isIntroFrom(peer: string, message: IMMessage): boolean {
 function waitForPeerIntroGreeting(peer: string): Promise<void> {
   return new Promise((resolve) => {
     const timer = setTimeout(() => end(), PEER_FIRST_MS);
-    const stopHearing = hearChat({
+    const stopHearing = listenToChat({
       [EVENT.MESSAGE_RECEIVED]({ data }) {
         if (data.some((message) => isIntroFrom(peer, message))) end();
       },

@@ -4,7 +4,7 @@ import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { buildChatConversationID } from '@/foundation/chat/conversationIds';
 import { openConversation } from '@/chat/list/conversationActions';
-import { useSettled } from '@/foundation/flow/useSettled';
+import { useDebouncedValue } from '@/foundation/flow/useDebouncedValue';
 import { useStore } from '@/foundation/flow/store';
 import { onShowUserInfo } from '@/foundation/people/profileLayer';
 import { useTexts, type TextKey } from '@/foundation/i18n/texts';
@@ -139,7 +139,7 @@ export function ConversationCreate() {
     if (isStillHere) openConversation(conversationID);
   }, 'failure.createGroup');
   const isBusy = creating.isRunning;
-  const isNewStep = useSettled(step, STEP_RESTS_MS) !== step;
+  const isNewStep = useDebouncedValue(step, STEP_RESTS_MS) !== step;
   const isResting = isBusy || isNewStep;
   const create = async () => {
     if (!form.name) return showThemedAlert({ title: t('newChat.nameRequired') });

@@ -26,13 +26,13 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { CoinBurst } from '@/tasks/parts/CoinBurst';
 import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
-import { createPress } from '@/foundation/api/press';
+import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { TaskCenterActionModal } from '@/tasks/parts/TaskCenterActionModal';
 import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
 import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
 import { RecentDraws } from './RecentDraws';
 
-const press = createPress();
+const press = createIdempotentCall();
 
 /** Each friend who has settled in is worth a turn of the wheel. */
 export function TaskLotteryScreen() {

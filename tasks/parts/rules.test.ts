@@ -11,7 +11,7 @@ import {
 import { ledgerRows, type LedgerTab } from '@/tasks/rewards/ledgerRows';
 import { settledFacts } from '@/tasks/settlement/settlements';
 import { formatTaskCenterAmount, groupedAmount, wholePoints } from './amounts';
-import { createPress } from '@/foundation/api/press';
+import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { formatTaskCenterCountdown } from './times';
 
 it.each([
@@ -137,7 +137,7 @@ describe('the ledger', () => {
 });
 
 it('a press without an answer goes on with its key, every other begins anew', async () => {
-  const press = createPress();
+  const press = createIdempotentCall();
   const keys: string[] = [];
   const answers: (Error | string)[] = [
     new ApiError(0, 'offline'),

@@ -13,14 +13,14 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { groupedAmount, wholePoints } from '@/tasks/parts/amounts';
-import { createPress } from '@/foundation/api/press';
+import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 
 const SHARES = [25, 50, 100] as const;
 /** Longer numbers are no points. */
 const LONGEST = 15;
 
 /** Outlives the page: a press whose answer was lost must not be forgotten with it. */
-const press = createPress();
+const press = createIdempotentCall();
 
 async function exchange(points: number): Promise<true> {
   const { tokenAmount, asset } = await press(String(points), (key) =>

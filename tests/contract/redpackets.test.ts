@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { createRedpacket, type RedpacketQuote } from '@/foundation/api/redpackets';
+import { createRedpacket, type RedpacketCreateQuote } from '@/foundation/api/redpackets';
 import { setAuth } from '@/foundation/session/sessionStore';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { payRedpacket } from '@/redpacket/funding/payRedpacket';
@@ -122,10 +122,10 @@ const create = () =>
     coverText: 'Lunch',
   });
 const always = { isWanted: () => true, onStage: () => undefined };
-const pay = (quote: RedpacketQuote, run = always) => payRedpacket(quote, token(), run);
+const pay = (quote: RedpacketCreateQuote, run = always) => payRedpacket(quote, token(), run);
 
 /** How often it was paid for, and how often it stands in its chat. */
-async function outcomeOf({ redpacketId }: RedpacketQuote, before: bigint) {
+async function outcomeOf({ redpacketId }: RedpacketCreateQuote, before: bigint) {
   await world.harbor.settled();
   const { messageList } = world.context.im.as(world.ada.im.userId, 'getMessages', {
     conversationID: `GROUP${group}`,

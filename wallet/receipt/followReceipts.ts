@@ -1,5 +1,5 @@
 import { cardRecordOf } from '@/platform/im/customPayload';
-import { hearChat } from '@/foundation/chat/chatClient';
+import { listenToChat } from '@/foundation/chat/chatClient';
 import { queryClient } from '@/foundation/query/queryClient';
 import { isSystemImAccount } from '@/foundation/ui/people/systemAccount';
 import { EVENT } from '@/platform/im/constants';
@@ -8,7 +8,7 @@ import { walletKey } from '@/foundation/api/wallet/walletCalls';
 
 /** Money that has come in shows in the wallet at once, also while it is open. Gives the way to end it. */
 export const followReceipts = (): (() => void) =>
-  hearChat({
+  listenToChat({
     [EVENT.MESSAGE_RECEIVED]({ data }) {
       const isPaid = data.some(
         (message) => isSystemImAccount(message.from) && readWalletReceipt(cardRecordOf(message)),

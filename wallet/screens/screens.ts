@@ -1,42 +1,42 @@
 import type { Screens } from '@/foundation/navigation/routes';
-import { whenOpened } from '@/foundation/navigation/whenOpened';
+import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 
 /** The pages of this room, by their routes. */
 export const walletScreens = {
-  MyWallet: whenOpened(async () => (await import('./home/MyWalletScreen')).MyWalletScreen),
-  TokenDetail: whenOpened(async () => (await import('./home/TokenDetailScreen')).TokenDetailScreen),
-  WalletTransactionHistory: whenOpened(
+  MyWallet: lazyScreen(async () => (await import('./home/MyWalletScreen')).MyWalletScreen),
+  TokenDetail: lazyScreen(async () => (await import('./home/TokenDetailScreen')).TokenDetailScreen),
+  WalletTransactionHistory: lazyScreen(
     async () =>
       (await import('./home/WalletTransactionHistoryScreen')).WalletTransactionHistoryScreen,
   ),
-  MyAssets: whenOpened(async () => (await import('./collectibles/MyAssetsScreen')).MyAssetsScreen),
-  NftDetail: whenOpened(
+  MyAssets: lazyScreen(async () => (await import('./collectibles/MyAssetsScreen')).MyAssetsScreen),
+  NftDetail: lazyScreen(
     async () => (await import('./collectibles/NftDetailScreen')).NftDetailScreen,
   ),
-  TokenReceive: whenOpened(
+  TokenReceive: lazyScreen(
     async () => (await import('./paying/TokenReceiveScreen')).TokenReceiveScreen,
   ),
-  WalletSendTokenPicker: whenOpened(
+  WalletSendTokenPicker: lazyScreen(
     async () => (await import('./paying/WalletSendTokenPickerScreen')).WalletSendTokenPickerScreen,
   ),
-  ChatTransferTokenPicker: whenOpened(
+  ChatTransferTokenPicker: lazyScreen(
     async () =>
       (await import('./paying/ChatTransferTokenPickerScreen')).ChatTransferTokenPickerScreen,
   ),
-  TransferFriendPicker: whenOpened(
+  TransferFriendPicker: lazyScreen(
     async () => (await import('./paying/TransferFriendPickerScreen')).TransferFriendPickerScreen,
   ),
-  WalletMore: whenOpened(async () => (await import('./manage/WalletMoreScreen')).WalletMoreScreen),
-  WalletHiddenTokens: whenOpened(
+  WalletMore: lazyScreen(async () => (await import('./manage/WalletMoreScreen')).WalletMoreScreen),
+  WalletHiddenTokens: lazyScreen(
     async () => (await import('./manage/WalletHiddenTokensScreen')).WalletHiddenTokensScreen,
   ),
-  WalletTokenManage: whenOpened(
+  WalletTokenManage: lazyScreen(
     async () => (await import('./manage/WalletTokenManageScreen')).WalletTokenManageScreen,
   ),
-  WalletNetworkPicker: whenOpened(
+  WalletNetworkPicker: lazyScreen(
     async () => (await import('./manage/WalletNetworkPickerScreen')).WalletNetworkPickerScreen,
   ),
-  WalletImportCustomNetwork: whenOpened(
+  WalletImportCustomNetwork: lazyScreen(
     async () =>
       (await import('./manage/WalletImportCustomNetworkScreen')).WalletImportCustomNetworkScreen,
   ),

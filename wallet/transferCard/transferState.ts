@@ -1,4 +1,4 @@
-import { tokenAddressForApi } from '@/foundation/api/wallet/tokens';
+import { normalizeTokenAddressForApi } from '@/foundation/api/wallet/tokens';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import type { ChainVerdict } from '@/wallet/core/transfer/chainVerdict';
 import { toUnits } from '@/wallet/core/transfer/units';
@@ -38,7 +38,7 @@ export function transferState(claim: TransferClaim, facts: TransferFacts): Trans
   const claimed = toUnits(claim.amount, FINEST);
   const isPaid = verdict.moved.some(
     (one) =>
-      one.token === tokenAddressForApi(claim.tokenAddress) &&
+      one.token === normalizeTokenAddressForApi(claim.tokenAddress) &&
       isOneOf(payer, one.from) &&
       isOneOf(receiver, one.to) &&
       one.units * 10n ** BigInt(FINEST - decimals) === claimed,

@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 import { queryOptions } from '@tanstack/react-query';
 import { listOf, written } from '@/foundation/schemas/schemas';
 import { api, type Query } from '@/foundation/api/client';
-import { tokenAddressForApi, tokenBalance, type TokenRef } from './tokens';
+import { normalizeTokenAddressForApi, tokenBalance, type TokenRef } from './tokens';
 import { walletKey, WALLET_FAILED } from './walletCalls';
 
 export interface TokenFilter {
@@ -60,7 +60,9 @@ export const hiddenTokensQuery = (filter: TokenFilter) =>
 export const walletTokensKey = [...walletKey, 'tokens'] as const;
 
 export function setUserTokenVisibility({ chainId, tokenAddress }: TokenRef, isVisible: boolean) {
-  const place = [chainId, tokenAddressForApi(tokenAddress)].map(encodeURIComponent).join('/');
+  const place = [chainId, normalizeTokenAddressForApi(tokenAddress)]
+    .map(encodeURIComponent)
+    .join('/');
   return api.put(`/api/wallet/tokens/${place}/visibility`, { isVisible }, WALLET_FAILED);
 }
 
@@ -79,7 +81,7 @@ export function importUserToken(given: TokenImport): Promise<void> {
     .filter(([, value]) => value);
   const body = {
     chainId: chainId.trim(),
-    tokenAddress: tokenAddressForApi(tokenAddress),
+    tokenAddress: normalizeTokenAddressForApi(tokenAddress),
     ...Object.fromEntries(filled),
   };
   return api.post('/api/wallet/tokens/import', body, WALLET_FAILED);

@@ -9,7 +9,7 @@ import {
   isNativeToken,
   logoLink,
   NATIVE_TOKEN,
-  tokenAddressForApi,
+  normalizeTokenAddressForApi,
   type TokenRef,
   webLink,
 } from './tokens';
@@ -60,7 +60,7 @@ const tokenDetailOf = (asked: TokenRef) =>
 
 export const tokenDetailQuery = ({ chainId, tokenAddress }: TokenRef) =>
   queryOptions({
-    queryKey: [...walletKey, 'token', chainId, tokenAddressForApi(tokenAddress)],
+    queryKey: [...walletKey, 'token', chainId, normalizeTokenAddressForApi(tokenAddress)],
     queryFn: ({ signal }) =>
       api.get(`/api/wallet/tokens/${encodeURIComponent(tokenAddress.trim() || NATIVE_TOKEN)}`, {
         query: { chainId },

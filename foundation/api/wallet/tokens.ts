@@ -40,11 +40,11 @@ export const isValidEvmAddress = (text: string): boolean => /^0x[0-9a-f]{40}$/i.
 export const isTransactionHash = (text: string): boolean => /^0x[0-9a-f]{64}$/i.test(text);
 
 /** The address as the servers know it. */
-export const tokenAddressForApi = (address: string | null | undefined): string =>
+export const normalizeTokenAddressForApi = (address: string | null | undefined): string =>
   isNativeToken(address) ? NATIVE_TOKEN : (address ?? '').trim().toLowerCase();
 
 export const tokenKeyOf = ({ chainId, tokenAddress }: TokenRef): TokenKey =>
-  `${chainId}:${tokenAddressForApi(tokenAddress)}`;
+  `${chainId}:${normalizeTokenAddressForApi(tokenAddress)}`;
 
 /** A web page or nothing: other people write these links, and the app opens them. */
 export function asWebLink(value: unknown): string | null {

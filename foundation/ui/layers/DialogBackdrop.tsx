@@ -2,7 +2,7 @@ import { Pressable, StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { fixed } from '@/foundation/theme/tokens';
 import { useAppearance } from '@/foundation/ui/appearance';
-import { createPile, useIsOnTop } from './pile';
+import { createLayerPile, useIsOnTop } from './pile';
 
 interface DialogBackdropProps {
   /** Dims the screen; no more when the dialog goes away. */
@@ -12,7 +12,7 @@ interface DialogBackdropProps {
 }
 
 /** Under several dialogs, only the newest dims: the screen gets no darker with each of them. */
-const dimming = createPile();
+const dimming = createLayerPile();
 const FADE_MS = 280;
 
 /**

@@ -16,7 +16,7 @@ import { Layer } from '@/platform/device/Layer';
 import { AsItWas } from './AppModal';
 import { useAppearance } from '@/foundation/ui/appearance';
 import { DialogBackdrop } from './DialogBackdrop';
-import { createPile, useIsOnTop } from './pile';
+import { createLayerPile, useIsOnTop } from './pile';
 import { IsOnSheet } from '@/foundation/ui/ground';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
@@ -51,7 +51,7 @@ const FAR = 0.3;
 const FAST_PX_PER_S = 900;
 
 /** One shows at a time: an earlier one makes room, and comes back afterwards. */
-const sheets = createPile();
+const sheets = createLayerPile();
 
 /** Comes from below over the dimmed screen, follows the finger, and is as high as its content. */
 export function Sheet(props: SheetProps) {

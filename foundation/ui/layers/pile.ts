@@ -4,7 +4,7 @@ import { createStore, useStore, type Store } from '@/foundation/flow/store';
 /** Things of one kind that can lie over each other, the newest last. */
 export type Pile = Store<readonly string[]>;
 
-export const createPile = (): Pile => createStore<readonly string[]>([]);
+export const createLayerPile = (): Pile => createStore<readonly string[]>([]);
 
 /** Puts the component on the pile while it `isThere`, and says whether it is the newest one. */
 export function useIsOnTop(pile: Pile, isThere = true): boolean {

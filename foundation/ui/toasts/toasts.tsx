@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { FadeInUp, FadeOutUp } from 'react-native-reanimated';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { OverlayLayer } from '@/foundation/ui/layers/overlay';
-import { createPile, useIsOnTop } from '@/foundation/ui/layers/pile';
+import { createLayerPile, useIsOnTop } from '@/foundation/ui/layers/pile';
 import { appToastConfig } from './appToastConfig';
 import { completeToast, type CompleteToast, type ToastRequest } from './toastRequest';
 
@@ -13,7 +13,7 @@ interface ShownToast {
 
 const shown = createStore<ShownToast | null>(null);
 /** Modals lie above the screen and bring a host of their own; the topmost one draws. */
-const hosts = createPile();
+const hosts = createLayerPile();
 
 let count = 0;
 let hideTimer: ReturnType<typeof setTimeout> | undefined;

@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws';
-import { tellLine } from '@/local/api/lineDoor';
+import { sendToSocket } from '@/local/api/socketServer';
 import type { KickType } from '@/platform/im/constants';
 import type { ServiceEvent, ServiceFrame } from '@/platform/im/protocol';
 
@@ -41,7 +41,7 @@ export function createConnections(options: LinesOptions) {
   /** What one change tells, gathered for each phone until all of it is known. */
   let gathered: Map<Connection, ServiceEvent[]> | undefined;
 
-  const send = ({ socket }: Connection, frame: ServiceFrame) => tellLine(socket, frame);
+  const send = ({ socket }: Connection, frame: ServiceFrame) => sendToSocket(socket, frame);
   /** Only the last frame may say that the phone now knows everything, or a break would lose the rest. */
   const sendAll = (line: Connection, events: readonly ServiceEvent[]) => {
     const isBehind = line.timer || line.laterTimer || line.heldSince !== undefined;

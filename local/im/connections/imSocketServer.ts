@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws';
-import { createLineDoor } from '@/local/api/lineDoor';
+import { createSocketServer } from '@/local/api/socketServer';
 import { refuse } from '@/local/im/imError';
 import type { ServiceCalls } from '@/platform/im/protocol';
 import { requestSchemas, type Question } from './requestSchemas';
@@ -33,7 +33,7 @@ const isQuestion = (call: string): call is Question =>
 
 /** Where phones speak with the chat service. */
 export function createImSocketServer({ userOf, login, logout, answer }: DoorOptions) {
-  return createLineDoor({
+  return createSocketServer({
     path: '/im',
     // Merged histories with their messages are the largest.
     largestQuestion: 1024 * 1024,

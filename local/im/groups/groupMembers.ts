@@ -1,5 +1,5 @@
 import { isPersonName } from '@/local/accounts/personNames';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { TYPES, type JoinStatus } from '@/platform/im/constants';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
 import type { ServiceCalls } from '@/platform/im/protocol';
@@ -37,7 +37,7 @@ export function createGroupMembers(
   };
 
   /** Each time leaves two lines in the chat, for everybody. */
-  const mayEnter = createBrake(10, 3_600_000);
+  const mayEnter = createRateLimit(10, 3_600_000);
 
   const members = {
     join(user: string, groupID: string, note = ''): { status: JoinStatus; group: Group } {

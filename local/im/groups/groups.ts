@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { TYPES } from '@/platform/im/constants';
 import type { Group } from '@/platform/im/models/groups';
 import type { ServiceCalls, ServiceEvent } from '@/platform/im/protocol';
@@ -33,7 +33,7 @@ export function createGroups(
   const members = createGroupMembers(ground, profiles, friends, membership, book, applications);
   const settings = createGroupSettings(ground, delivery, book);
 
-  const mayUpdate = createBrake(20, 60_000);
+  const mayUpdate = createRateLimit(20, 60_000);
 
   const groupsOf = (user: string, changedSince: number) =>
     store

@@ -1,4 +1,4 @@
-import { isQuickToRead } from '@/local/api/json';
+import { isCheapToParse } from '@/local/api/json';
 import { refuse } from '@/local/im/imError';
 import type { Store } from '@/local/store/database';
 import { TYPES } from '@/platform/im/constants';
@@ -66,7 +66,7 @@ export function createHistories(store: Store, views: Views, toRecord: ToRecord) 
       });
       if (entries.length === 0) refuse('messageNotFound', 'These messages are gone');
       const messages = entries.map(({ message }) => message);
-      if (!isQuickToRead(JSON.stringify(messages))) tooMuch();
+      if (!isCheapToParse(JSON.stringify(messages))) tooMuch();
       store.room.take(user, size);
       return {
         ...rest,

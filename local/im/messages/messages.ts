@@ -1,4 +1,4 @@
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { everyPicture } from '@/local/api/ownAddress';
 import { isHugePicture } from '@/local/files/shownPictures';
 import { TYPES, type GroupType } from '@/platform/im/constants';
@@ -61,7 +61,7 @@ export function createMessages(
   };
 
   /** In the groups of Vorna itself nobody is there to stop a flood; people write slower than this. */
-  const mayWrite = createBrake(30, 60_000);
+  const mayWrite = createRateLimit(30, 60_000);
 
   const mayReach = (user: string, peer: string, { cloudCustomData }: Way) => {
     if (friends.hasBlocked(peer, user)) {

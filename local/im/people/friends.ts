@@ -1,5 +1,5 @@
 import type { Accounts } from '@/local/accounts/accounts';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { TYPES, type FriendRelation } from '@/platform/im/constants';
 import type { Friend, FriendCheck } from '@/platform/im/models/people';
 import type { ServiceCalls } from '@/platform/im/protocol';
@@ -122,11 +122,11 @@ export function createFriends(
   };
 
   /** Whoever was refused can ask again, but not all day. */
-  const mayAsk = createBrake(5, 24 * 3_600_000);
+  const mayAsk = createRateLimit(5, 24 * 3_600_000);
   /** Nobody gets to know a whole town in an hour. */
-  const mayMeet = createBrake(100, 3_600_000);
+  const mayMeet = createRateLimit(100, 3_600_000);
   /** Everybody may found groups; nobody shall find a hundred new ones in their list. */
-  const mayInvite = createBrake(20, 3_600_000);
+  const mayInvite = createRateLimit(20, 3_600_000);
   /** Only what the greeted one does opens the door again; others could make friends anew all day. */
   const letGreetAgain = (user: string, friend: string) =>
     store.run('DELETE FROM im_greetings WHERE user = ? AND friend = ?', friend, user);

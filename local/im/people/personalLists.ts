@@ -1,4 +1,4 @@
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import type { ServiceEvent } from '@/platform/im/protocol';
 import type { ServiceContext } from '@/local/im/serviceContext';
 
@@ -12,7 +12,7 @@ type Describe = (user: string) => ServiceEvent;
 export function createPersonalLists({ store, journal, connections }: ServiceContext) {
   const describers = new Map<PersonalList, Describe>();
   // A friend who changes their name all day must not fill everybody's line.
-  const mayTellAtOnce = createBrake(5, 1000);
+  const mayTellAtOnce = createRateLimit(5, 1000);
   const describe = (user: string, list: PersonalList) => describers.get(list)?.(user);
 
   return {

@@ -1,6 +1,6 @@
 import { isMuted, type Account, type Accounts } from '@/local/accounts/accounts';
 import { isPersonName } from '@/local/accounts/personNames';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { requirePicture } from '@/local/files/shownPictures';
 import { TYPES, type AllowType, type ReceiveOption } from '@/platform/im/constants';
 import type { ProfileCustomField, UserProfile } from '@/platform/im/models/people';
@@ -70,7 +70,7 @@ export function createProfiles(
     return !account || !isMuted(account);
   };
 
-  const mayChange = createBrake(30, 60_000);
+  const mayChange = createRateLimit(30, 60_000);
   /** Every friend's phone hears of each change. */
   const requireCalm = (user: string) => {
     if (!mayChange(user)) refuse('tooOften', 'Too many changes. Wait a minute.');

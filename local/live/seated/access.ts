@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { hashPassword, isPassword } from '@/local/accounts/passwords';
 import { ok, Refusal } from '@/local/api/answers';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import type { LocalContext } from '@/local/service';
 import type { Migration } from '@/local/store/database';
 import type { SeatedRoom } from './records';
@@ -39,7 +39,7 @@ export type Access = ReturnType<typeof createAccess>;
 export function createAccess({ store, gate }: Pick<LocalContext, 'store' | 'gate'>) {
   /** Which code somebody has named, by room and person: another one closes the door again. */
   const named = new Map<string, Map<string, string>>();
-  const mayTry = createBrake(10, 60_000);
+  const mayTry = createRateLimit(10, 60_000);
   const guesses = new Map<string, Guess[]>();
   /** Counts as wrong until it has proved right: many at once are as many as one after the other. */
   function guess(room: string, user: string): Guess {

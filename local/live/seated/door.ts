@@ -2,8 +2,8 @@ import type { Server } from 'node:http';
 import type { WebSocket } from 'ws';
 import { z } from 'zod';
 import { Refusal } from '@/local/api/answers';
-import { createBrake } from '@/local/api/brake';
-import { createLineDoor, tellLine } from '@/local/api/lineDoor';
+import { createRateLimit } from '@/local/api/rateLimit';
+import { createSocketServer, sendToSocket } from '@/local/api/socketServer';
 import type { LocalContext } from '@/local/service';
 import { createMadeOnce } from './madeOnce';
 import type { Operation } from './operation';
@@ -38,9 +38,9 @@ interface DoorOptions {
 export function createDoor({ im }: Pick<LocalContext, 'im'>) {
   const speakers = new WeakMap<WebSocket, Speaker>();
   const lines = new Map<string, WebSocket>();
-  const isFair = createBrake(100, 10_000);
+  const isFair = createRateLimit(100, 10_000);
   const madeOnce = createMadeOnce();
-  let door: ReturnType<typeof createLineDoor> | undefined;
+  let door: ReturnType<typeof createSocketServer> | undefined;
 
   function userOf(socket: WebSocket): string | undefined {
     const speaker = speakers.get(socket);
@@ -98,7 +98,7 @@ export function createDoor({ im }: Pick<LocalContext, 'im'>) {
   return {
     send(user: string, news: News) {
       const socket = lines.get(user);
-      if (socket) tellLine(socket, news);
+      if (socket) sendToSocket(socket, news);
     },
     /** In which they read refusals and names. */
     languageOf(user: string): Language {
@@ -113,7 +113,7 @@ export function createDoor({ im }: Pick<LocalContext, 'im'>) {
     /** Their session is over. */
     dismiss: (user: string) => lines.get(user)?.terminate(),
     open(server: Server, options: DoorOptions) {
-      door = createLineDoor(lineOptions(options));
+      door = createSocketServer(lineOptions(options));
       door.attach(server);
     },
     close: async () => door?.close(),

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import type { LocalContext } from '@/local/service';
 import type { Language } from './door';
 import { refuse } from './failure';
@@ -17,7 +17,7 @@ export function createGifts(
   views: Views,
   languageOf: (user: string) => Language,
 ): Record<string, Operation> {
-  const mayGive = createBrake(20, 10_000);
+  const mayGive = createRateLimit(20, 10_000);
 
   const file = (name: string) => `${settings.apiOrigin}/pictures/gifts/${name}`;
   const offeredIn = (language: Language) =>

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import type { LocalContext } from '@/local/service';
 import { refuse } from './failure';
 import { id, nothing, operation, patience, type Operation } from './operation';
@@ -78,7 +78,7 @@ export function createLinks(
   const fromHost = z.object({ fromHostLiveID: id });
 
   /** Each question covers a part of the host's picture. */
-  const mayAsk = createBrake(5, 60_000);
+  const mayAsk = createRateLimit(5, 60_000);
 
   return {
     requestHostConnection: operation(

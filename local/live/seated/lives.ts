@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { createBrake } from '@/local/api/brake';
+import { createRateLimit } from '@/local/api/rateLimit';
 import { faultOfPicture } from '@/local/files/shownPictures';
 import type { LocalContext } from '@/local/service';
 import type { Access } from './access';
@@ -33,9 +33,9 @@ export function createLives(
   views: Views,
   access: Access,
 ): { leave(user: string): void; operations: Record<string, Operation> } {
-  const mayOpen = createBrake(60, 3_600_000);
-  const mayWrite = createBrake(10, 10_000);
-  const mayLike = createBrake(20, 10_000);
+  const mayOpen = createRateLimit(60, 3_600_000);
+  const mayWrite = createRateLimit(10, 10_000);
+  const mayLike = createRateLimit(20, 10_000);
   let lines = 0;
 
   const coverOf = (url: string) => (faultOfPicture(store, url) ? '' : url);

@@ -5,7 +5,7 @@ import type {
   ServiceEvent,
   ServiceFrame,
 } from '@/platform/im/protocol';
-import { createLine } from '@/platform/streams/line';
+import { createReconnectingSocket } from '@/platform/streams/reconnectingSocket';
 import { ChatError } from './chatError';
 
 type Login = ServiceCalls['login'];
@@ -55,7 +55,7 @@ export function createConnection(options: ConnectionOptions) {
   let toldUpTo = 0;
   let hasCaughtUp = false;
 
-  const line = createLine({
+  const line = createReconnectingSocket({
     address: () => options.address,
     WebSocket: options.WebSocket,
     greeting: () => ({ ...options.login, knownUpTo }),

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { hearChat } from '@/foundation/chat/chatClient';
+import { listenToChat } from '@/foundation/chat/chatClient';
 import { latestOnly } from '@/foundation/flow/latestOnly';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
@@ -22,7 +22,7 @@ const LABELS = {
 
 /** An admin's word comes as one more group in my list. */
 const whenLetIn = (wanted: string, tell: () => void): (() => void) =>
-  hearChat({
+  listenToChat({
     [EVENT.GROUP_LIST_UPDATED]({ data }) {
       if (data.some(({ groupID }) => groupID === wanted)) tell();
     },

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { errorText } from '@/foundation/errors/errorText';
-import { useSettled } from '@/foundation/flow/useSettled';
+import { useDebouncedValue } from '@/foundation/flow/useDebouncedValue';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -38,7 +38,7 @@ function useAvailability(text: string, current: string) {
   const t = useTexts();
   const invalid = validateVornaIdInput(text);
   const isNew = text !== current;
-  const settled = useSettled(text, TYPING_MS);
+  const settled = useDebouncedValue(text, TYPING_MS);
   const isAsked = isNew && !invalid && settled === text;
   const answer = useQuery({ ...availabilityQuery(text), enabled: isAsked });
   if (!isNew) return { canTake: false, isGood: true, hint: '' };

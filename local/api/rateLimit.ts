@@ -1,5 +1,5 @@
 /** Lets the same thing happen only so often within a time; the answer tells whether it may. */
-export function createBrake(most: number, spanMs: number) {
+export function createRateLimit(most: number, spanMs: number) {
   /** In the order of their last time. */
   const known = new Map<string, number[]>();
   return (key: string): boolean => {

@@ -4,8 +4,8 @@ import { z } from 'zod';
 import { isDiskFull } from '@/local/store/database';
 import { LINE_CODE, type AnswerFrame } from '@/platform/streams/frames';
 import { Refusal } from './answers';
-import { isQuickToRead, withoutTurns } from './json';
-import { takeLines } from './upgrades';
+import { isCheapToParse, withoutBidiOverrides } from './json';
+import { acceptSockets } from './acceptSockets';
 
 /** How long somebody may stay who does not say who they are. */
 const STRANGER_MS = 15_000;
@@ -62,7 +62,7 @@ function hearAtMost(socket: WebSocket, size: number): void {
 }
 
 /** Tells a phone something; one that does not read has to begin again. */
-export function tellLine(socket: WebSocket, frame: object): void {
+export function sendToSocket(socket: WebSocket, frame: object): void {
   if (socket.bufferedAmount > MOST_UNSENT) socket.terminate();
   else socket.send(JSON.stringify(frame));
 }
@@ -113,7 +113,7 @@ function inTurns(socket: WebSocket, take: (socket: WebSocket, text: string) => v
 }
 
 /** Takes what phones send over their WebSockets at a path of the services, and answers it. */
-export function createLineDoor(options: LineDoorOptions) {
+export function createSocketServer(options: LineDoorOptions) {
   const { path, largestQuestion, beatMs, userOf } = options;
   const sockets = new WebSocketServer({
     noServer: true,
@@ -177,8 +177,8 @@ export function createLineDoor(options: LineDoorOptions) {
     const reply = (result: unknown) => send({ id, result: result ?? null });
     try {
       if (text.length > largestQuestion) throw new Refusal(400, 'This is too large', TOO_MUCH);
-      if (!isQuickToRead(text)) throw new Refusal(400, 'This has too many parts', TOO_MUCH);
-      const said: unknown = JSON.parse(withoutTurns(text));
+      if (!isCheapToParse(text)) throw new Refusal(400, 'This has too many parts', TOO_MUCH);
+      const said: unknown = JSON.parse(withoutBidiOverrides(text));
       if (said instanceof Object && 'id' in said && typeof said.id === 'number') id = said.id;
       const frame = frameForm.parse(said);
       const { call, request = null } = frame;
@@ -219,7 +219,7 @@ export function createLineDoor(options: LineDoorOptions) {
 
   return {
     attach(server: Server) {
-      takeLines(server, path, (request, socket, head) =>
+      acceptSockets(server, path, (request, socket, head) =>
         sockets.handleUpgrade(request, socket, head, (opened) =>
           sockets.emit('connection', opened, request),
         ),

@@ -2,7 +2,7 @@
  * What `read` gives as soon as it gives something, looked at whenever `subscribe` tells of news;
  * undefined when that takes longer than `milliseconds`.
  */
-export function until<T>(
+export function waitUntil<T>(
   read: () => T | undefined,
   subscribe: (listener: () => void) => () => void,
   milliseconds = Infinity,

@@ -1,5 +1,5 @@
 /** Lets only so many of these run at once; the others wait in line, so that everybody else gets their turn. */
-export function createAtOnce(most: number) {
+export function createConcurrencyLimit(most: number) {
   const waiting: (() => void)[] = [];
   let running = 0;
   return async <T>(work: () => Promise<T>): Promise<T> => {

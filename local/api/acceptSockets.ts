@@ -1,19 +1,19 @@
 import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { isOwnName } from './ownNames';
-import { createQueue } from './queue';
+import { createWorkQueue } from './queue';
 
 type Take = (request: IncomingMessage, socket: Duplex, head: Buffer) => unknown;
 
 const takers = new WeakMap<Server, Map<string, Take>>();
 
 /** Answers lines that are opened at a path of this server; nobody keeps those of other paths open. */
-export function takeLines(server: Server, path: string, take: Take): void {
+export function acceptSockets(server: Server, path: string, take: Take): void {
   const known = takers.get(server);
   if (known) return void known.set(path, take);
   const paths = new Map([[path, take]]);
   takers.set(server, paths);
-  const inOrder = createQueue();
+  const inOrder = createWorkQueue();
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
     const taker = paths.get(request.url?.split('?')[0] ?? '');

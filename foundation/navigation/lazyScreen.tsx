@@ -10,12 +10,12 @@ const ahead: (() => Promise<void>)[] = [];
 const tabsAhead: typeof ahead = [];
 
 /** Fetches the code of every page, one after another: they open at once then, also without a line. */
-export async function openAhead(pages: 'tabs' | 'all'): Promise<void> {
+export async function preloadScreens(pages: 'tabs' | 'all'): Promise<void> {
   for (const load of pages === 'tabs' ? tabsAhead : ahead) await load();
 }
 
 /** Loads a screen's code when it is opened for the first time, if not before; without a line it says so and tries again. */
-export function whenOpened<Props extends object>(
+export function lazyScreen<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   place: 'page' | 'tab' = 'page',
 ): ComponentType<Props> {

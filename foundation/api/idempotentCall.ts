@@ -16,7 +16,7 @@ export const hasAnswer = (error: unknown): boolean =>
  * What is pressed once happens once. A press whose answer was lost goes on at the next one with its own key, by
  * which the service knows it again; `of` tells whether that next one means the same.
  */
-export function createPress() {
+export function createIdempotentCall() {
   let open: Open | undefined;
   return async <T>(of: string, send: (key: string) => Promise<T>): Promise<T> => {
     const by = myId();

@@ -1,11 +1,11 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { createBrake } from './brake';
+import { createRateLimit } from './rateLimit';
 
 afterEach(() => void vi.useRealTimers());
 
 it('slows somebody down until their time is over, however many others come meanwhile', () => {
   vi.useFakeTimers();
-  const mayTry = createBrake(2, 1000);
+  const mayTry = createRateLimit(2, 1000);
   const tries = () => ['victim', 'victim', 'victim'].map(mayTry);
   expect(tries()).toEqual([true, true, false]);
   vi.advanceTimersByTime(500);

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 
 /** The value as it was a moment ago: however often it changes, who draws it does so only `everyMs`. */
-export function usePaced<T>(value: T, everyMs: number): T {
+export function useThrottledValue<T>(value: T, everyMs: number): T {
   const [shown, setShown] = useState(value);
   const shownAt = useRef(0);
   useEffect(() => {

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { createAtOnce } from './atOnce';
+import { createConcurrencyLimit } from './concurrencyLimit';
 
 it('lets two run at once, the others in their order, also behind one that fails', async () => {
-  const atOnce = createAtOnce(2);
+  const atOnce = createConcurrencyLimit(2);
   const began: number[] = [];
   let running = 0;
   let most = 0;

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
 /** What is typed, once the hand has rested for a moment. */
-export function useSettled(text: string, pauseMs: number): string {
+export function useDebouncedValue(text: string, pauseMs: number): string {
   const [settled, setSettled] = useState(text);
   useEffect(() => {
     const timer = setTimeout(() => setSettled(text), pauseMs);

@@ -58,7 +58,7 @@ const LONGEST_PAUSE = 5000;
  * The line to a service. It comes back by itself and goes on where it broke: calls without an answer are made
  * again in their order.
  */
-export function createLine<Failure extends Error>(options: LineOptions<Failure>) {
+export function createReconnectingSocket<Failure extends Error>(options: LineOptions<Failure>) {
   const { failure } = options;
   const calls = new Map<number, PendingCall>();
   const run = Date.now().toString(36) + Math.random().toString(36).slice(2);
