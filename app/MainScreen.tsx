@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { preloadScreens } from '@/foundation/navigation/lazyScreen';
 import { useAuth } from '@/foundation/session/AuthProvider';
-import { runAutoUpdateCheck } from '@/settings/appUpdate';
+import { runAutoUpdateCheck } from '@/settings/appUpdateCheck';
 import { MainTabs } from './navigation/MainTabs';
 import { rooms } from './rooms';
 

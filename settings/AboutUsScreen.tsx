@@ -13,7 +13,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import { runCheckAppUpdate } from './appUpdate';
+import { runCheckAppUpdate } from './appUpdateCheck';
 import { Page } from '@/foundation/ui/page/Page';
 
 const PLACES_LICENCE = 'https://creativecommons.org/licenses/by/4.0/';

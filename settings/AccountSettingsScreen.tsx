@@ -15,7 +15,7 @@ import { useAction } from '@/foundation/ui/useAction';
 import { getActiveEvmWallet } from '@/wallet/core/activeWallet';
 import { shortAddress } from '@/wallet/core/addressMismatch';
 import { unsentPaymentsQuery } from '@/wallet/core/payments/unsentPayments';
-import { endAccount } from './signOut';
+import { deleteAccountAndSignOut } from './signOut';
 
 /** Under which address and wallet I am here, and the way out for good. */
 export function AccountSettingsScreen() {
@@ -29,7 +29,7 @@ export function AccountSettingsScreen() {
 
   const ending = useAction(
     async () => {
-      if (auth) await endAccount(auth, setAuth);
+      if (auth) await deleteAccountAndSignOut(auth, setAuth);
       setAsking(false);
     },
     'settings.account.deleteFailed',

@@ -95,7 +95,7 @@ function PermissionCard() {
     staleTime: 0,
   });
   if (isAllowed) return null;
-  const ask = async () => {
+  const requestPermission = async () => {
     const answer = await getPushService()?.askPermission();
     if (answer === 'denied') {
       showThemedAlert({ message: say('messageNotification.permissionDenied') });
@@ -105,7 +105,11 @@ function PermissionCard() {
   return (
     <View style={[common.card, styles.card]}>
       <Text style={common.rowTitle}>{t('messageNotification.permissionPrompt')}</Text>
-      <Button block label={t('messageNotification.permissionTurnOn')} onPress={() => void ask()} />
+      <Button
+        block
+        label={t('messageNotification.permissionTurnOn')}
+        onPress={() => void requestPermission()}
+      />
     </View>
   );
 }

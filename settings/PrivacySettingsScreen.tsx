@@ -10,10 +10,10 @@ import {
 import {
   loadVornaPrivacyFromStorage,
   saveVornaPrivacyToStorage,
-} from '@/foundation/people/privacyRecord';
+} from '@/foundation/people/privacyStorage';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { whileHere } from '@/foundation/session/perAccount';
-import { ListRules } from './ListRules';
+import { ListVisibilitySettings } from './ListVisibilitySettings';
 import type { VornaPrivacy } from '@/foundation/people/privacy';
 import { queryClient } from '@/foundation/query/queryClient';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
@@ -72,7 +72,7 @@ const ownPrivacyQuery = queryOptions({
 const inTurn = serialQueue();
 
 /** One after another, each on what was accepted last: two quick changes both hold. */
-const publish = (change: Partial<VornaPrivacy>): Promise<void> =>
+const savePrivacy = (change: Partial<VornaPrivacy>): Promise<void> =>
   inTurn(async () => {
     const { queryKey } = ownPrivacyQuery;
     const isHere = whileHere();
@@ -108,10 +108,10 @@ export function PrivacySettingsScreen() {
           <>
             <ListGroup>
               {FIELDS.map((field) => (
-                <RuleRow key={field} field={field} privacy={rules} />
+                <PrivacyRow key={field} field={field} privacy={rules} />
               ))}
             </ListGroup>
-            <ListRules />
+            <ListVisibilitySettings />
           </>
         )}
       </Loaded>
@@ -119,7 +119,7 @@ export function PrivacySettingsScreen() {
   );
 }
 
-function RuleRow<F extends Field>({ field, privacy }: { field: F; privacy: VornaPrivacy }) {
+function PrivacyRow<F extends Field>({ field, privacy }: { field: F; privacy: VornaPrivacy }) {
   const t = useTexts();
   const title: PlainTextKey = `privacy.${field}.title`;
   const row = `privacy ${field}`;
@@ -130,7 +130,7 @@ function RuleRow<F extends Field>({ field, privacy }: { field: F; privacy: Vorna
       value={privacy[field]}
       unoffered={UNOFFERED[field]}
       isWaiting={useIsWaiting(row)}
-      onChoose={(value) => void whileRowWaits(row, () => publish({ [field]: value }))}
+      onChoose={(value) => void whileRowWaits(row, () => savePrivacy({ [field]: value }))}
     />
   );
 }

@@ -32,12 +32,12 @@ export function StorageSettingsScreen() {
   );
 
   const size = bytes === undefined ? '—' : formatChatMediaCacheSize(bytes);
-  const clear = useAction(async () => {
+  const clearCache = useAction(async () => {
     if (!(await clearChatMediaCacheForScope())) throw new AppError('notCleared');
     setBytes(await getChatMediaCacheSize().catch(() => 0));
     showToast({ type: 'success', text1: t('settings.storage.clearSuccess') });
   }, 'settings.storage.clearFailed');
-  const ask = () =>
+  const confirmClearCache = () =>
     showThemedAlert({
       title: t('settings.storage.clearTitle'),
       message: t('settings.storage.clearConfirm', { size }),
@@ -46,7 +46,7 @@ export function StorageSettingsScreen() {
         {
           text: t('settings.storage.clearAction'),
           style: 'destructive',
-          onPress: () => void clear.run(),
+          onPress: () => void clearCache.run(),
         },
       ],
     });
@@ -63,8 +63,8 @@ export function StorageSettingsScreen() {
           kind="tonal"
           label={t('settings.storage.clearAction')}
           disabled={bytes === undefined}
-          loading={clear.isRunning}
-          onPress={ask}
+          loading={clearCache.isRunning}
+          onPress={confirmClearCache}
         />
       </View>
     </Page>

@@ -23,7 +23,7 @@ export async function applyNotificationChoice(choice: NotificationChoice): Promi
 }
 
 /** The service keeps one choice for the account, which may have been made on another device. */
-async function learnChoice(): Promise<void> {
+async function loadChoiceFromIM(): Promise<void> {
   const isHere = whileHere();
   const own = await loadMessageNotificationModeFromStorage();
   const chat = getIMChat();
@@ -35,9 +35,11 @@ async function learnChoice(): Promise<void> {
   await saveNotificationChoice({ mode, isOn: true });
 }
 
-export function keepReceiveOption(): () => void {
+export function syncReceiveOption(): () => void {
   const learn = () =>
-    void learnChoice().catch((error: unknown) => console.warn('[settings] choice unknown', error));
+    void loadChoiceFromIM().catch((error: unknown) =>
+      console.warn('[settings] choice unknown', error),
+    );
   learn();
   return subscribeIMReadyOrReconnect(learn);
 }

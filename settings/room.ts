@@ -1,8 +1,8 @@
 import type { Room } from '@/chat/room.types';
-import { keepReceiveOption } from './receiveOption';
+import { syncReceiveOption } from './receiveOption';
 import { settingsScreens } from './screens';
 
 export const settings: Room = {
   screens: settingsScreens,
-  whileSignedIn: [keepReceiveOption],
+  whileSignedIn: [syncReceiveOption],
 };

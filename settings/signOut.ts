@@ -19,7 +19,10 @@ export const signOut = singleFlight(
 );
 
 /** Gives up the account, then leaves. Whose session has ended is shown out, and told that the account still stands. */
-export const endAccount = (session: AuthData, setAuth: (auth: null) => void): Promise<void> =>
+export const deleteAccountAndSignOut = (
+  session: AuthData,
+  setAuth: (auth: null) => void,
+): Promise<void> =>
   withoutForcedLogout(async () => {
     let isDeleted = true;
     try {

@@ -1,11 +1,11 @@
 import type { Room } from '@/chat/room.types';
-import { greetNewFriends } from './contacts/greetNewFriends';
+import { installFriendshipChatGreetingListener } from './contacts/friendshipChatGreetingListener';
 import { ConversationCreate } from './newChat/ConversationCreate';
-import { ProfileLayer } from './profile/ProfileLayer';
+import { UserProfileModal } from './profile/UserProfileModal';
 import { socialScreens } from './screens';
 
 export const social: Room = {
   screens: socialScreens,
-  whileSignedIn: [greetNewFriends],
-  layers: [ConversationCreate, ProfileLayer],
+  whileSignedIn: [installFriendshipChatGreetingListener],
+  layers: [ConversationCreate, UserProfileModal],
 };

@@ -4,7 +4,7 @@ import { handOverRing } from '@/calls/ringing/ringHandoff';
 import { createCallSession } from '@/calls/session/callSession';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import { usePerson } from '@/social/profile/person';
+import { usePersonProfile } from '@/social/profile/personProfile';
 import { CallScreen } from './CallScreen';
 import { MiniCallWindow } from './MiniCallWindow';
 import { nameAmong } from './nameAmong';
@@ -27,7 +27,7 @@ export function Call({ target }: { target: LiveKitCallTarget }) {
   const { minimized, connectedAt } = useStore(callOverlay);
   const [session] = useState(() => createCallSession(target));
   const { peerImUserId, peerName, mode, mediaType } = target;
-  const person = usePerson({ userID: peerImUserId });
+  const person = usePersonProfile({ userID: peerImUserId });
   const name = nameAmong(peerImUserId, person.name, peerName);
   const peerLabel = name ?? t('livekitCall.peer');
   const isNamed = useIsNamed(name !== undefined || !person.isLoading);

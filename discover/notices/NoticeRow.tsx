@@ -13,7 +13,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { follow } from '@/foundation/people/follow';
+import { followOrUnfollow } from '@/foundation/people/follow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { changeNotices } from './noticesQuery';
@@ -43,7 +43,7 @@ export function NoticeRow({ notice }: { notice: InteractionNotification }) {
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
   const { type, actor, postId, bodySnippet, read, following, createdAt } = notice;
-  const followBack = useAction(follow, 'discover.followBackFailed', (error) =>
+  const followBack = useAction(followOrUnfollow, 'discover.followBackFailed', (error) =>
     showToast({
       type: 'error',
       text1: say('discover.followBackFailed'),

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { noticesQuery } from '@/discover/notices/noticesQuery';
 import { feedQuery } from '@/discover/posts/postQueries';
 import { socialProfileQuery } from '@/foundation/api/social/people';
-import { keepFollow } from '@/foundation/people/follow';
+import { setSocialFollowState } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
 import { keepFollows, PEOPLE } from './knownPeople';
 
@@ -22,7 +22,7 @@ it('shows a follow wherever the person stands, and takes them from the suggestio
   queryClient.setQueryData(suggested, [kay, { ...kay, userId: 'lee' }]);
 
   const end = keepFollows();
-  keepFollow('kay', { following: true, followerCount: null });
+  setSocialFollowState('kay', { following: true, followerCount: null });
   end();
   const followed = { ...kay, following: true };
   expect(known.map(([key]) => queryClient.getQueryData(key))).toEqual([

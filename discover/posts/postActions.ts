@@ -10,7 +10,7 @@ import { errorReason } from '@/foundation/errors/errorReason';
 import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { whileHere } from '@/foundation/session/perAccount';
-import { follow } from '@/foundation/people/follow';
+import { followOrUnfollow } from '@/foundation/people/follow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { changePost, countPostsAgain, forgetPost } from './changePosts';
@@ -51,7 +51,7 @@ const confirmUnfollow = (): Promise<boolean> =>
 export const toggleFollow = singleFlight(
   async (userId: string, isFollowing: boolean): Promise<void> => {
     if (isFollowing && !(await confirmUnfollow())) return;
-    const result = await follow(userId, isFollowing);
+    const result = await followOrUnfollow(userId, isFollowing);
     if (result) showSocialRewardToast(result.reward, 'follow');
   },
   (userId) => userId,

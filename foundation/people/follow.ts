@@ -15,7 +15,7 @@ interface FollowChange extends SocialFollowResult {
 export const followChange = createStore<FollowChange | null>(null);
 
 /** Shows on all pages what the service has answered. */
-export function keepFollow(userId: string, result: SocialFollowResult): void {
+export function setSocialFollowState(userId: string, result: SocialFollowResult): void {
   const { following, followerCount } = result;
   queryClient.setQueryData(
     socialProfileQuery(userId).queryKey,
@@ -26,13 +26,13 @@ export function keepFollow(userId: string, result: SocialFollowResult): void {
 }
 
 /** Follows somebody or stops. Undefined once the session has ended. */
-export async function follow(
+export async function followOrUnfollow(
   userId: string,
   isFollowing: boolean,
 ): Promise<SocialFollowResult | undefined> {
   const isHere = whileHere();
   const result = await toggleSocialFollow(userId, isFollowing);
   if (!isHere()) return undefined;
-  keepFollow(userId, result);
+  setSocialFollowState(userId, result);
   return result;
 }

@@ -10,7 +10,7 @@ import {
   type VornaPrivacy,
 } from './privacy';
 import { applyVornaPrivacyToIM, mergePrivacyFromProfileUser } from './privacyProfile';
-import { loadVornaPrivacyFromStorage, saveVornaPrivacyToStorage } from './privacyRecord';
+import { loadVornaPrivacyFromStorage, saveVornaPrivacyToStorage } from './privacyStorage';
 
 const privacy = (change: Partial<VornaPrivacy> = {}) => ({ ...DEFAULT_VORNA_PRIVACY, ...change });
 const text = (change: object) => JSON.stringify({ v: 1, ...DEFAULT_VORNA_PRIVACY, ...change });

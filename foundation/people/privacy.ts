@@ -22,7 +22,9 @@ const choice = <Field extends keyof VornaPrivacy>(field: Field, value: unknown) 
   CHOICES[field].find((known) => known === value) as VornaPrivacy[Field] | undefined;
 
 /** Undefined for a record with a choice that is not known. */
-export function readPrivacy(record: Readonly<Record<string, unknown>>): VornaPrivacy | undefined {
+export function readVornaPrivacy(
+  record: Readonly<Record<string, unknown>>,
+): VornaPrivacy | undefined {
   const whoCanMessage = choice('whoCanMessage', record.whoCanMessage);
   const whoCanAddFriend = choice('whoCanAddFriend', record.whoCanAddFriend);
   const whoCanInviteToGroup = choice('whoCanInviteToGroup', record.whoCanInviteToGroup);
@@ -37,7 +39,7 @@ export function parseVornaPrivacyJson(text: string): VornaPrivacy | null {
     const record: unknown = JSON.parse(text);
     const isKnown =
       typeof record === 'object' && record !== null && 'v' in record && record.v === 1;
-    return (isKnown && readPrivacy(record as Record<string, unknown>)) || null;
+    return (isKnown && readVornaPrivacy(record as Record<string, unknown>)) || null;
   } catch {
     return null;
   }

@@ -29,16 +29,16 @@ export interface UserProfileTarget {
 export const resolveAddFriendEntry = (target: UserProfileTarget): AddFriendEntry =>
   target.addFriendEntry ?? (target.scanPreview ? 'scan' : target.groupID ? 'group' : 'other');
 
-const shown = createStore<UserProfileTarget | null>(null);
+const userProfileTarget = createStore<UserProfileTarget | null>(null);
 
 /** Shows a person above every screen, in place of whoever is shown. */
-export const onShowUserInfo = (target: UserProfileTarget): void => shown.set(target);
+export const onShowUserInfo = (target: UserProfileTarget): void => userProfileTarget.set(target);
 
-export const closeUserProfile = (): void => shown.set(null);
+export const closeUserProfile = (): void => userProfileTarget.set(null);
 
-export const shownUserProfile = (): UserProfileTarget | null => shown.get();
+export const shownUserProfile = (): UserProfileTarget | null => userProfileTarget.get();
 
-export const useUserProfileTarget = (): UserProfileTarget | null => useStore(shown);
+export const useUserProfileTarget = (): UserProfileTarget | null => useStore(userProfileTarget);
 
 interface ChatSearchReturn {
   user: UserProfileTarget;
@@ -46,7 +46,7 @@ interface ChatSearchReturn {
   restoreUnderChat: boolean;
 }
 
-let stash: ChatSearchReturn | null = null;
+let chatSearchReturn: ChatSearchReturn | null = null;
 
 /** Keeps the profile that leads to a chat's search, so that the way back shows it again. */
 export function stashUserProfileForChatSearchReturn(
@@ -56,7 +56,7 @@ export function stashUserProfileForChatSearchReturn(
   const { presentationHost: _inAnyHost, ...rest } = target;
   const userID = target.userID.trim();
   const contactSettingsAsRoot = target.contactSettingsAsRoot === true;
-  stash = userID
+  chatSearchReturn = userID
     ? {
         user: { ...rest, userID, openContactSettings: true, contactSettingsAsRoot },
         restoreUnderChat,
@@ -65,11 +65,11 @@ export function stashUserProfileForChatSearchReturn(
 }
 
 export function consumeUserProfileForChatSearchReturn(): ChatSearchReturn | null {
-  const kept = stash;
-  stash = null;
+  const kept = chatSearchReturn;
+  chatSearchReturn = null;
   return kept;
 }
 
 export function clearUserProfileChatSearchReturn(): void {
-  stash = null;
+  chatSearchReturn = null;
 }

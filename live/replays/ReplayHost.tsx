@@ -6,7 +6,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { profilesQuery } from '@/social/profile/profilesQuery';
+import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import { friendlyLiveError } from '../liveErrors';
 import { useHostFollow } from '../sharing/useHostFollow';
 import { formatCrowd } from './replay';
@@ -22,7 +22,7 @@ export function ReplayHost({ replay }: { replay: ShownReplay }) {
   const { hostName, isOwner, anchorImUserId } = replay;
   const follow = useHostFollow(isOwner ? null : anchorImUserId, tellFailure);
   const { data: people } = useQuery({
-    ...profilesQuery([anchorImUserId ?? '']),
+    ...userProfilesQuery([anchorImUserId ?? '']),
     enabled: !!anchorImUserId,
   });
   const { followers, isFollowing } = follow;

@@ -5,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { Picture } from '@/platform/rooms/rooms.types';
-import { profilesQuery } from '@/social/profile/profilesQuery';
+import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import { liveColors } from '../liveColors';
 import { liveDisplayName } from '../liveWords';
 import { LiveSharing } from '../sharing/LiveSharing';
@@ -37,7 +37,7 @@ export function LiveRoomPage(props: LiveRoomPageProps) {
   // The picture comes first, and the line to it; what stands over it is drawn behind them.
   const hasChrome = useDeferredValue(true, false);
   const { data: people } = useQuery({
-    ...profilesQuery([anchorImUserId]),
+    ...userProfilesQuery([anchorImUserId]),
     enabled: anchorImUserId !== '',
   });
   const profile = people?.get(anchorImUserId);

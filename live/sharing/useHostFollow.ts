@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { socialProfileQuery } from '@/foundation/api/social/people';
-import { follow } from '@/foundation/people/follow';
+import { followOrUnfollow } from '@/foundation/people/follow';
 import { queryClient } from '@/foundation/query/queryClient';
 import { useAction } from '@/foundation/ui/useAction';
 
@@ -12,7 +12,7 @@ async function toggle(hostId: string): Promise<void> {
   const isFollowing = before?.following ?? false;
   queryClient.setQueryData(queryKey, { followerCount: null, ...before, following: !isFollowing });
   try {
-    await follow(hostId, isFollowing);
+    await followOrUnfollow(hostId, isFollowing);
   } catch (error) {
     if (before) queryClient.setQueryData(queryKey, before);
     else queryClient.removeQueries({ queryKey });

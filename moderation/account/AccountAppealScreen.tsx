@@ -19,38 +19,33 @@ import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { useAction } from '@/foundation/ui/useAction';
 import { penaltyLabel } from '@/moderation/appeals/penaltyRules';
 import { AppealPage } from '@/moderation/parts/AppealPage';
-import { formatDateTime } from '@/moderation/parts/dateTime';
-import { Facts } from '@/moderation/parts/Facts';
+import { formatDateTime } from '@/moderation/parts/formatDateTime';
+import { DetailCard } from '@/moderation/parts/DetailCard';
 import { NoteLine } from '@/moderation/parts/NoteLine';
 import { StatusCard } from '@/moderation/parts/StatusCard';
-import { WordsField } from '@/moderation/parts/WordsField';
-import { accountStandingQuery, appealAccount } from './accountAppeal';
+import { TextAreaWithCounter } from '@/moderation/parts/TextAreaWithCounter';
+import { accountAppealQuery, appealAccount } from './accountAppeal';
 
 const common = commonStylesFor(theme);
-const MOST_REASON = 500;
+const MAX_REASON_LENGTH = 500;
 
 /** For somebody who can't sign in: why, until when, and how to object. */
 export function AccountAppealScreen({ route }: ScreenProps<'AccountAppeal'>) {
   const t = useTexts();
   const navigation = useNavigation();
   const appealToken = (route.params as { appealToken?: string } | undefined)?.appealToken ?? '';
-  const {
-    data: standing,
-    error,
-    refetch,
-    isFetching,
-  } = useQuery(accountStandingQuery(appealToken));
+  const { data: standing, error, refetch, isFetching } = useQuery(accountAppealQuery(appealToken));
 
   if (!standing) {
     if (!error) {
       return (
-        <Standing>
+        <AccountAppealPage>
           <LoadingState />
-        </Standing>
+        </AccountAppealPage>
       );
     }
     return (
-      <Standing
+      <AccountAppealPage
         action={
           <Button label={t('loading.retry')} loading={isFetching} onPress={() => void refetch()} />
         }
@@ -61,39 +56,41 @@ export function AccountAppealScreen({ route }: ScreenProps<'AccountAppeal'>) {
           title={t('accountAppeal.loadFailed')}
           body={errorText(error, 'accountAppeal.loadError')}
         />
-      </Standing>
+      </AccountAppealPage>
     );
   }
   if (standing.state === 'restored') {
     return (
-      <Standing action={<SignInAgain />}>
+      <AccountAppealPage action={<SignInAgain />}>
         <StatusCard
           tone="green"
           icon="checkmark-circle-outline"
           title={t('accountAppeal.recoveredTitle')}
           body={t('accountAppeal.recoveredBody')}
         />
-      </Standing>
+      </AccountAppealPage>
     );
   }
   if (standing.state === 'expired') {
     return (
-      <Standing action={<Button label={t('common.back')} onPress={() => navigation.goBack()} />}>
+      <AccountAppealPage
+        action={<Button label={t('common.back')} onPress={() => navigation.goBack()} />}
+      >
         <StatusCard
           tone="amber"
           icon="time-outline"
           title={t('accountAppeal.tokenInvalidTitle')}
           body={t('accountAppeal.tokenInvalidBody')}
         />
-      </Standing>
+      </AccountAppealPage>
     );
   }
   const { penalty } = standing;
   if (penalty?.canAppeal) return <AppealForm appealToken={appealToken} penalty={penalty} />;
-  if (penalty?.appeal?.status) return <AppealStanding appeal={penalty.appeal} />;
+  if (penalty?.appeal?.status) return <AppealStatusView appeal={penalty.appeal} />;
   return (
-    <Standing action={<ContactSupport />}>
-      {penalty && <PenaltyFacts penalty={penalty} />}
+    <AccountAppealPage action={<ContactSupport />}>
+      {penalty && <PenaltyCard penalty={penalty} />}
       <StatusCard
         tone="amber"
         icon="information-circle-outline"
@@ -103,11 +100,11 @@ export function AccountAppealScreen({ route }: ScreenProps<'AccountAppeal'>) {
       <Text selectable style={common.cardHint}>
         {ACCOUNT_SUPPORT_EMAIL}
       </Text>
-    </Standing>
+    </AccountAppealPage>
   );
 }
 
-function Standing({ action, children }: { action?: ReactNode; children: ReactNode }) {
+function AccountAppealPage({ action, children }: { action?: ReactNode; children: ReactNode }) {
   const t = useTexts();
   return (
     <AppealPage title={t('accountAppeal.header')} footer={action}>
@@ -138,13 +135,13 @@ function ContactSupport() {
   );
 }
 
-function PenaltyFacts({ penalty }: { penalty: AccountPenalty }) {
+function PenaltyCard({ penalty }: { penalty: AccountPenalty }) {
   const t = useTexts();
   const locale = useStore(language);
   const { penaltyAction, createdAt, appealDeadlineAt } = penalty;
   const deadline = formatDateTime(appealDeadlineAt);
   return (
-    <Facts
+    <DetailCard
       rows={[
         [t('accountAppeal.penaltyType'), penaltyLabel(penaltyAction, t)],
         [t('accountAppeal.violationReason'), resolveReportReasonLabel(penalty, t, locale)],
@@ -169,7 +166,7 @@ function AppealForm({ appealToken, penalty }: AppealFormProps) {
     if (await appealAccount(appealToken, penalty, reason)) setReason('');
   }, 'accountAppeal.submitFailed');
   return (
-    <Standing
+    <AccountAppealPage
       action={
         <Button
           label={t('appeal.action.submit')}
@@ -179,22 +176,22 @@ function AppealForm({ appealToken, penalty }: AppealFormProps) {
         />
       }
     >
-      <PenaltyFacts penalty={penalty} />
-      <WordsField
+      <PenaltyCard penalty={penalty} />
+      <TextAreaWithCounter
         label={t('accountAppeal.reasonLabel')}
         isNeeded
         placeholder={t('accountAppeal.reasonPlaceholder')}
-        most={MOST_REASON}
+        most={MAX_REASON_LENGTH}
         value={reason}
         onChange={setReason}
       />
       <NoteLine text={t('accountAppeal.note1')} />
       <NoteLine text={t('accountAppeal.note2')} />
-    </Standing>
+    </AccountAppealPage>
   );
 }
 
-function AppealStanding({ appeal }: { appeal: UgcAppeal }) {
+function AppealStatusView({ appeal }: { appeal: UgcAppeal }) {
   const t = useTexts();
   const { status, reason, reviewerNote } = appeal;
   const reviewed = t('accountAppeal.reviewedAt', { time: formatDateTime(appeal.reviewedAt) });
@@ -206,7 +203,7 @@ function AppealStanding({ appeal }: { appeal: UgcAppeal }) {
   ) : null;
   if (status === 'approved') {
     return (
-      <Standing action={<SignInAgain />}>
+      <AccountAppealPage action={<SignInAgain />}>
         <StatusCard
           tone="green"
           icon="checkmark-circle-outline"
@@ -214,12 +211,12 @@ function AppealStanding({ appeal }: { appeal: UgcAppeal }) {
           body={t('accountAppeal.approvedBody')}
           sub={reviewed}
         />
-      </Standing>
+      </AccountAppealPage>
     );
   }
   if (status === 'rejected') {
     return (
-      <Standing action={<ContactSupport />}>
+      <AccountAppealPage action={<ContactSupport />}>
         <StatusCard
           tone="red"
           icon="close-circle-outline"
@@ -231,11 +228,11 @@ function AppealStanding({ appeal }: { appeal: UgcAppeal }) {
         <Text style={common.cardHint}>
           {t('accountAppeal.rejectedFooter', { email: ACCOUNT_SUPPORT_EMAIL })}
         </Text>
-      </Standing>
+      </AccountAppealPage>
     );
   }
   return (
-    <Standing>
+    <AccountAppealPage>
       <StatusCard
         tone="blue"
         icon="hourglass-outline"
@@ -245,6 +242,6 @@ function AppealStanding({ appeal }: { appeal: UgcAppeal }) {
       />
       {mine}
       <NoteLine text={t('accountAppeal.note1')} />
-    </Standing>
+    </AccountAppealPage>
   );
 }

@@ -12,13 +12,13 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 /** What speaking with this token has come to. */
-export type AccountStanding =
+export type AccountAppealState =
   | { state: 'restored' }
   | { state: 'expired' }
   | { state: 'disabled'; penalty: AccountPenalty | undefined };
 
 /** An answer of the server that no second try changes; undefined for any other failure. */
-function verdictOf(error: unknown): AccountStanding | undefined {
+function verdictOf(error: unknown): AccountAppealState | undefined {
   if (!(error instanceof ApiError)) return undefined;
   if (error.errorCode === 'ACCOUNT_ALREADY_ACTIVE') return { state: 'restored' };
   const isOver = error.code === 401 || error.errorCode === 'APPEAL_TOKEN_INVALID';
@@ -29,10 +29,10 @@ function verdictOf(error: unknown): AccountStanding | undefined {
 export const penaltyToShow = ({ items }: AccountAppealInfo): AccountPenalty | undefined =>
   items.find(({ canAppeal, violationId }) => canAppeal && violationId) ?? items[0];
 
-export const accountStandingQuery = (appealToken: string) =>
+export const accountAppealQuery = (appealToken: string) =>
   queryOptions({
     queryKey: ['accountAppeal', appealToken],
-    queryFn: async ({ signal }): Promise<AccountStanding> => {
+    queryFn: async ({ signal }): Promise<AccountAppealState> => {
       if (!appealToken) return { state: 'expired' };
       try {
         const info = await fetchAccountAppeal(appealToken, signal);
@@ -51,7 +51,7 @@ export async function appealAccount(
   { violationId }: AccountPenalty,
   reason: string,
 ): Promise<boolean> {
-  const { queryKey } = accountStandingQuery(appealToken);
+  const { queryKey } = accountAppealQuery(appealToken);
   try {
     await submitAccountAppeal(appealToken, violationId, reason);
     showToast({ type: 'success', text1: t('accountAppeal.submitted') });

@@ -7,9 +7,9 @@ import { theme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { AppealPage } from '@/moderation/parts/AppealPage';
-import { Facts } from '@/moderation/parts/Facts';
+import { DetailCard } from '@/moderation/parts/DetailCard';
 import { NoteLine } from '@/moderation/parts/NoteLine';
-import { C } from '@/moderation/parts/tones';
+import { C } from '@/moderation/parts/appealPalette';
 import { appealOutcome } from './appealOutcome';
 
 const common = commonStylesFor(theme);
@@ -40,7 +40,7 @@ export function AppealResultScreen({ route }: ScreenProps<'AppealResult'>) {
         <Text style={common.emptySubtitle}>{subtitle}</Text>
       </View>
       {card ? (
-        <Facts title={t(card)} rows={rows} color={C[tone].words} note={note} />
+        <DetailCard title={t(card)} rows={rows} color={C[tone].words} note={note} />
       ) : (
         <NoteLine text={note} />
       )}

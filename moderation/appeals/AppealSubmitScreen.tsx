@@ -16,14 +16,14 @@ import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 import { NoteLine } from '@/moderation/parts/NoteLine';
-import { Pictures } from '@/moderation/parts/Pictures';
+import { EvidenceImages } from '@/moderation/parts/EvidenceImages';
 import { StatusCard } from '@/moderation/parts/StatusCard';
-import { WordsField } from '@/moderation/parts/WordsField';
+import { TextAreaWithCounter } from '@/moderation/parts/TextAreaWithCounter';
 import { penaltyLabel } from './penaltyRules';
-import { sendAppeal, withSuggestion } from './sendAppeal';
+import { sendAppeal, appendSuggestion } from './sendAppeal';
 
-const MOST_REASON = 500;
-const MOST_IMAGES = 3;
+const MAX_REASON_LENGTH = 500;
+const MAX_EVIDENCE_IMAGES = 3;
 
 const SUGGESTIONS = [
   ['appeal.submit.suggestion1', 'appeal.submit.suggestion2', 'appeal.submit.suggestion3'],
@@ -96,23 +96,25 @@ export function AppealSubmitScreen({ route }: ScreenProps<'AppealSubmit'>) {
           date: penalty.appealDeadlineLabel ?? t('appeal.penalty.within7'),
         })}
       />
-      <WordsField
+      <TextAreaWithCounter
         label={t('appeal.submit.reasonLabel')}
         isNeeded
         placeholder={t('appeal.submit.placeholder')}
-        most={MOST_REASON}
+        most={MAX_REASON_LENGTH}
         value={reason}
         onChange={setReason}
       />
       <Suggestions
         onPress={(suggestion, separator) =>
-          setReason((text) => withSuggestion(text, suggestion, separator).slice(0, MOST_REASON))
+          setReason((text) =>
+            appendSuggestion(text, suggestion, separator).slice(0, MAX_REASON_LENGTH),
+          )
         }
       />
-      <Pictures
-        label={t('appeal.submit.evidence', { max: MOST_IMAGES })}
+      <EvidenceImages
+        label={t('appeal.submit.evidence', { max: MAX_EVIDENCE_IMAGES })}
         images={images}
-        most={MOST_IMAGES}
+        most={MAX_EVIDENCE_IMAGES}
         onChange={setImages}
       />
       <NoteLine text={t('appeal.submit.note')} />

@@ -13,11 +13,11 @@ import { theme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
 import { Button } from '@/foundation/ui/Button';
 import { AppealPage } from '@/moderation/parts/AppealPage';
-import { formatDateTime } from '@/moderation/parts/dateTime';
+import { formatDateTime } from '@/moderation/parts/formatDateTime';
 import { NoteLine } from '@/moderation/parts/NoteLine';
 import { StatusCard } from '@/moderation/parts/StatusCard';
 import { Tag } from '@/moderation/parts/Tag';
-import { C } from '@/moderation/parts/tones';
+import { C } from '@/moderation/parts/appealPalette';
 import {
   hasLongAppeal,
   isAccountLimited,

@@ -8,8 +8,8 @@ import { ListGroup } from '@/foundation/ui/ListRow';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { Tag } from '@/moderation/parts/Tag';
-import { C } from '@/moderation/parts/tones';
-import type { RecordRow } from './records';
+import { C } from '@/moderation/parts/appealPalette';
+import type { RecordRow } from './violationRecords';
 
 const common = commonStylesFor(theme);
 
@@ -17,7 +17,7 @@ const common = commonStylesFor(theme);
 export function RecordList({ rows }: { rows: readonly RecordRow[] }) {
   const t = useTexts();
   const navigation = useNavigation();
-  const open = ({ opens }: RecordRow) =>
+  const openRecord = ({ opens }: RecordRow) =>
     'eligible' in opens
       ? navigation.navigate('PenaltyNotice', opens)
       : navigation.navigate('AppealResult', { ...opens, from: 'records' });
@@ -31,7 +31,12 @@ export function RecordList({ rows }: { rows: readonly RecordRow[] }) {
   return (
     <ListGroup>
       {rows.map((row) => (
-        <Tappable key={row.key} feedback="highlight" onPress={() => open(row)} style={styles.row}>
+        <Tappable
+          key={row.key}
+          feedback="highlight"
+          onPress={() => openRecord(row)}
+          style={styles.row}
+        >
           <View style={[styles.icon, { backgroundColor: C[row.iconTone].ground }]}>
             <Icon name={row.icon} size={20} color={C[row.iconTone].words} />
           </View>

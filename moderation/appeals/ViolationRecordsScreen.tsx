@@ -7,17 +7,17 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 import { NoteLine } from '@/moderation/parts/NoteLine';
 import { Tag } from '@/moderation/parts/Tag';
-import { C } from '@/moderation/parts/tones';
+import { C } from '@/moderation/parts/appealPalette';
 import { LADDER } from './penaltyRules';
 import { RecordList } from './RecordList';
-import { recordLevel, recordRows, recordSummary } from './records';
-import { useRecords } from './useRecords';
+import { recordLevel, recordRows, recordSummary } from './violationRecords';
+import { useViolationRecords } from './useViolationRecords';
 
 const common = commonStylesFor(theme);
 
 export function ViolationRecordsScreen() {
   const t = useTexts();
-  const records = useRecords();
+  const records = useViolationRecords();
   return (
     <AppealPage title={t('appeal.header.violationRecords')}>
       <Loaded query={records} failed="appeal.loadFailed">

@@ -1,8 +1,8 @@
 import type { UgcAppeal } from '@/foundation/api/appeals.types';
 import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
 import type { IconName } from '@/foundation/ui/Icon';
-import { formatDateTime } from '@/moderation/parts/dateTime';
-import type { Tone } from '@/moderation/parts/tones';
+import { formatDateTime } from '@/moderation/parts/formatDateTime';
+import type { Tone } from '@/moderation/parts/appealPalette';
 import { penaltyLabel } from './penaltyRules';
 
 export interface Outcome {

@@ -46,7 +46,7 @@ export async function sendAppeal(
 }
 
 /** Puts a ready-made reason behind what is written already, once. */
-export function withSuggestion(reason: string, suggestion: string, separator: string): string {
+export function appendSuggestion(reason: string, suggestion: string, separator: string): string {
   if (reason.trim() === '') return suggestion;
   return reason.includes(suggestion) ? reason : `${reason}${separator}${suggestion}`;
 }

@@ -11,7 +11,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { theme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { useReadOnFocus } from '@/moderation/appeals/useReadOnFocus';
+import { useRefetchOnFocus } from '@/moderation/appeals/useRefetchOnFocus';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 import { Tag } from '@/moderation/parts/Tag';
 
@@ -22,7 +22,7 @@ export function HelpFeedbackScreen() {
   const navigation = useNavigation();
   const common = commonStylesFor(theme);
   const eligible = useQuery(eligibleAppealsQuery);
-  useReadOnFocus(eligible);
+  useRefetchOnFocus(eligible);
   const count = eligible.data?.length ?? 0;
 
   const openAppeal = async () => {

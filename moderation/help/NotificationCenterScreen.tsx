@@ -1,14 +1,14 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { RecordList } from '@/moderation/appeals/RecordList';
-import { recordRows } from '@/moderation/appeals/records';
-import { useRecords } from '@/moderation/appeals/useRecords';
+import { recordRows } from '@/moderation/appeals/violationRecords';
+import { useViolationRecords } from '@/moderation/appeals/useViolationRecords';
 import { AppealPage } from '@/moderation/parts/AppealPage';
 
 /** What Vorna has to say to me about penalties and appeals. */
 export function NotificationCenterScreen() {
   const t = useTexts();
-  const records = useRecords();
+  const records = useViolationRecords();
   return (
     <AppealPage title={t('noticeCenter.title')}>
       <Loaded query={records} failed="appeal.loadFailed">

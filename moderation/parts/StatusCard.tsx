@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
-import { C, type Tone } from './tones';
+import { C, type Tone } from './appealPalette';
 
 interface StatusCardProps {
   tone: Tone;

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { type } from '@/foundation/theme/tokens';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
-import { C, type Tone } from './tones';
+import { C, type Tone } from './appealPalette';
 
 export function Tag({ tone, text }: { tone: Tone; text: string }) {
   const { ground, words } = C[tone];

@@ -8,9 +8,14 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Page } from '@/foundation/ui/page/Page';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { NoteLine } from '@/moderation/parts/NoteLine';
-import { Pictures } from '@/moderation/parts/Pictures';
-import { WordsField } from '@/moderation/parts/WordsField';
-import { MOST_DETAIL, MOST_SCREENSHOTS, type ReportDraft, type ReportTarget } from './reportFlow';
+import { EvidenceImages } from '@/moderation/parts/EvidenceImages';
+import { TextAreaWithCounter } from '@/moderation/parts/TextAreaWithCounter';
+import {
+  MAX_DETAIL_LENGTH,
+  MAX_SCREENSHOTS,
+  type ReportDraft,
+  type ReportTarget,
+} from './reportFlow';
 import { TargetCard } from './TargetCard';
 
 interface DetailStepProps {
@@ -55,17 +60,17 @@ export function DetailStep(props: DetailStepProps) {
           onPress={onBack}
         />
       </ListGroup>
-      <WordsField
+      <TextAreaWithCounter
         label={t('postReport.details')}
         placeholder={t('postReport.detailsPlaceholder')}
-        most={MOST_DETAIL}
+        most={MAX_DETAIL_LENGTH}
         value={detail}
         onChange={(text) => onChange((known) => ({ ...known, detail: text }))}
       />
-      <Pictures
+      <EvidenceImages
         label={t('postReport.screenshots')}
         images={images}
-        most={MOST_SCREENSHOTS}
+        most={MAX_SCREENSHOTS}
         onChange={(change) => onChange((known) => ({ ...known, images: change(known.images) }))}
       />
       <NoteLine icon="shield-checkmark-outline" text={t('postReport.privacyNote')} />

@@ -26,7 +26,7 @@ export function ReasonStep({ target, draft, onChange, onBack, onNext }: ReasonSt
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { category, reason } = draft;
-  const open = (key: CategoryKey) =>
+  const toggleCategory = (key: CategoryKey) =>
     onChange({ ...draft, category: key === category ? null : key, reason: null });
   return (
     <Page
@@ -74,7 +74,7 @@ export function ReasonStep({ target, draft, onChange, onBack, onNext }: ReasonSt
             category={key}
             isOpen={key === category}
             chosen={reason?.key}
-            onPress={() => open(key)}
+            onPress={() => toggleCategory(key)}
             onChoose={(chosen) => onChange({ ...draft, reason: chosen })}
           />
         ))}

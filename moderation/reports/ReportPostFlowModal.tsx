@@ -4,7 +4,7 @@ import { AppModal } from '@/foundation/ui/layers/AppModal';
 import { useAction } from '@/foundation/ui/useAction';
 import { DetailStep } from './DetailStep';
 import { ReasonStep } from './ReasonStep';
-import { MOST_DETAIL, sendReport, tellOutcome, type ReportDraft } from './reportFlow';
+import { MAX_DETAIL_LENGTH, sendReport, showReportOutcome, type ReportDraft } from './reportFlow';
 import { SuccessStep } from './SuccessStep';
 
 export interface ReportPostFlowModalProps {
@@ -44,7 +44,7 @@ function ReportFlow(props: ReportPostFlowModalProps) {
   const [draft, setDraft] = useState<ReportDraft>({
     category: null,
     reason: null,
-    detail: initialDetail.slice(0, MOST_DETAIL),
+    detail: initialDetail.slice(0, MAX_DETAIL_LENGTH),
     images: [],
   });
   const [sent, setSent] = useState<UgcReportResult>();
@@ -55,7 +55,7 @@ function ReportFlow(props: ReportPostFlowModalProps) {
   }, 'chatMoreAlerts.reportFailed');
   const complete = (outcome: UgcReportResult) => {
     onComplete();
-    tellOutcome(outcome, target);
+    showReportOutcome(outcome, target);
   };
   const goBack = () => {
     if (isSending) return;

@@ -21,8 +21,8 @@ export interface ReportDraft {
   images: readonly string[];
 }
 
-export const MOST_DETAIL = 200;
-export const MOST_SCREENSHOTS = 3;
+export const MAX_DETAIL_LENGTH = 200;
+export const MAX_SCREENSHOTS = 3;
 
 /** Undefined when it has failed, which has been said by then; the draft stays for another try. */
 export async function sendReport(
@@ -53,7 +53,10 @@ export async function sendReport(
 }
 
 /** Said over the page that lies below the flow. */
-export function tellOutcome({ id, deduped }: UgcReportResult, { targetType }: ReportTarget): void {
+export function showReportOutcome(
+  { id, deduped }: UgcReportResult,
+  { targetType }: ReportTarget,
+): void {
   if (deduped) {
     const isPost = targetType === 'post';
     const text1 = t(isPost ? 'postReport.alreadyToast' : 'postReport.alreadyUserToast');

@@ -1,7 +1,7 @@
 import { asText } from '@/foundation/api/records';
 import { t } from '@/foundation/i18n/texts';
 import { accountRecord, jsonRecord } from '@/foundation/storage/storedRecord';
-import { formatDateTime } from '@/moderation/parts/dateTime';
+import { formatDateTime } from '@/moderation/parts/formatDateTime';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 
 /** When what was reported, by its kind and id. */

@@ -16,7 +16,7 @@ import { ListRow } from '@/foundation/ui/ListRow';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
-import { profilesQuery } from '@/social/profile/profilesQuery';
+import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import { CardList } from '@/foundation/ui/lists/CardList';
 import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { resolveBestLuckClaim, formatRedpacketAmount } from '../rules/amounts';
@@ -72,7 +72,7 @@ function Details({ packet, ids, onRefresh }: DetailsProps & { onRefresh(): Promi
   const t = useTexts();
   const claims = listedClaims(packet);
   const userIDs = [packet.creatorId, ...claims.map(({ userId }) => userId)];
-  const { data: people } = useQuery(profilesQuery(userIDs));
+  const { data: people } = useQuery(userProfilesQuery(userIDs));
   const best = resolveBestLuckClaim(packet);
   const isHidden = shouldHideExclusiveClaimAmount(packet, ids);
   const whyEmpty = packet.status === 'failed' ? 'tipFundFailed' : 'detailNobody';

@@ -10,7 +10,7 @@ import { SearchField } from '@/foundation/ui/SearchField';
 import {
   groupMemberOptionsQuery,
   type GroupMemberOption,
-} from '@/social/groups/members/memberOptions';
+} from '@/social/groups/members/groupMemberOptions';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { CloseButton } from './CloseButton';

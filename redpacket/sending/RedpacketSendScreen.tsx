@@ -16,7 +16,7 @@ import { PillTabs } from '@/foundation/ui/PillTabs';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import { groupMemberOptionsQuery } from '@/social/groups/members/memberOptions';
+import { groupMemberOptionsQuery } from '@/social/groups/members/groupMemberOptions';
 import { NoWalletState } from '@/wallet/screens/adding/NoWalletState';
 import { paymentTokenOf } from '@/wallet/screens/paying/paymentToken';
 import { useTokenRows } from '@/wallet/screens/tokens/useTokenRows';

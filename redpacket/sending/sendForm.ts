@@ -1,7 +1,7 @@
 import type { RedpacketType } from '@/foundation/api/redpackets';
 import type { ChatPaymentToken } from '@/foundation/api/wallet/tokens';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
-import type { GroupMemberOption } from '@/social/groups/members/memberOptions';
+import type { GroupMemberOption } from '@/social/groups/members/groupMemberOptions';
 import { validateAmount } from '@/wallet/screens/paying/amount';
 
 const MOST_SHARES = 100;

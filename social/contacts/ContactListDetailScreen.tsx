@@ -1,7 +1,7 @@
 import type { ScreenProps } from '@/foundation/navigation/routes';
-import { BlockedPeople } from './BlockedPeople';
-import { Friends } from './Friends';
-import { JoinedGroups } from './JoinedGroups';
+import { BlockedUserList } from './BlockedUserList';
+import { FriendList } from './FriendList';
+import { JoinedGroupList } from './JoinedGroupList';
 import { NewContacts } from './NewContacts';
 
 /** One of the lists behind the contacts. */
@@ -10,10 +10,10 @@ export function ContactListDetailScreen({ route }: ScreenProps<'ContactListDetai
     case 'new':
       return <NewContacts />;
     case 'blocked':
-      return <BlockedPeople />;
+      return <BlockedUserList />;
     case 'group':
-      return <JoinedGroups />;
+      return <JoinedGroupList />;
     case 'friends':
-      return <Friends />;
+      return <FriendList />;
   }
 }

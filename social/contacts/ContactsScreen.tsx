@@ -18,7 +18,7 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import type { Friend } from '@/platform/im/models/people';
-import { buildContactItems, friendDisplayName, type ContactItem } from './contactSections';
+import { buildFriendSections, friendDisplayName, type ContactItem } from './contactSections';
 
 const HEIGHTS = { letter: 34, friend: 62 };
 const keyOf = (item: ContactItem) => item.key;
@@ -28,7 +28,7 @@ const heightOf = (item: ContactItem) => HEIGHTS[item.kind];
 // Plain values: when one friend changes, only that row is drawn again.
 const renderRow = ({ item }: { item: ContactItem }) =>
   item.kind === 'letter' ? (
-    <Letter letter={item.letter} />
+    <SectionLetter letter={item.letter} />
   ) : (
     <ContactRow
       userID={item.friend.userID}
@@ -54,9 +54,9 @@ export function ContactsScreen() {
     // Whoever bears a remark is still found by the name that they gave themselves.
     const isWanted = (friend: Friend) =>
       `${friendDisplayName(friend)}\n${friend.profile.nick}`.toLowerCase().includes(wanted);
-    return buildContactItems(wanted ? friends.filter(isWanted) : friends);
+    return buildFriendSections(wanted ? friends.filter(isWanted) : friends);
   }, [friends, wanted]);
-  const scan = () => navigation.navigate('ScanQR');
+  const openScanner = () => navigation.navigate('ScanQR');
   return (
     <View style={common.page}>
       <ScreenHeader
@@ -64,7 +64,7 @@ export function ContactsScreen() {
         backgroundColor={theme.v9.bgPage}
         bordered={false}
         right={
-          <Tappable aria-label={t('scanQR.title')} onPress={scan} style={styles.tool}>
+          <Tappable aria-label={t('scanQR.title')} onPress={openScanner} style={styles.tool}>
             <Icon name="scan-outline" size={24} color={theme.v9.textTitle} />
           </Tappable>
         }
@@ -80,14 +80,16 @@ export function ContactsScreen() {
         estimatedItemSize={HEIGHTS.friend}
         recycleItems
         renderItem={renderRow}
-        ListHeaderComponent={wanted ? null : Entries}
+        ListHeaderComponent={wanted ? null : ContactEntries}
         ListEmptyComponent={
           isReady || wanted ? (
             <EmptyState
               drawing={wanted ? 'search' : 'people'}
               title={t(wanted ? 'contacts.searchNotFound' : 'contacts.noFriends')}
               subtitle={wanted ? undefined : t('contacts.emptyFriends')}
-              action={wanted ? undefined : { label: t('conversation.scanAdd'), onPress: scan }}
+              action={
+                wanted ? undefined : { label: t('conversation.scanAdd'), onPress: openScanner }
+              }
             />
           ) : (
             <LoadingState />
@@ -108,7 +110,7 @@ const ENTRIES = [
   ['blocked', 'person-remove-outline', 'contacts.blockedList'],
 ] as const satisfies [string, IconName, PlainTextKey][];
 
-function Entries() {
+function ContactEntries() {
   const t = useTexts();
   const navigation = useNavigation();
   const requests = useEngineData(StoreName.FRIEND, 'friendApplicationUnreadCount');
@@ -131,7 +133,7 @@ function Entries() {
   );
 }
 
-function Letter({ letter }: { letter: string }) {
+function SectionLetter({ letter }: { letter: string }) {
   const common = commonStylesFor(useAppTheme().theme);
   return <Text style={[common.subText, styles.letter]}>{letter}</Text>;
 }
@@ -148,7 +150,7 @@ interface ContactRowProps {
 const ContactRow = memo(function ContactRow(props: ContactRowProps) {
   const { userID, name, remark, avatar, isFirst, isLast } = props;
   const { v9 } = useAppTheme().theme;
-  const show = () =>
+  const showUserProfile = () =>
     onShowUserInfo({ userID, nick: name, remark, avatar, addFriendEntry: 'other' });
   return (
     <View
@@ -159,7 +161,7 @@ const ContactRow = memo(function ContactRow(props: ContactRowProps) {
         isLast && styles.last,
       ]}
     >
-      <UserRow user={{ userID, name, avatar }} onPress={show} />
+      <UserRow user={{ userID, name, avatar }} onPress={showUserProfile} />
     </View>
   );
 });

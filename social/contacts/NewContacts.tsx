@@ -15,22 +15,22 @@ import { SearchField } from '@/foundation/ui/SearchField';
 import { UserRow, type Person } from '@/foundation/ui/people/UserRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { StoreName } from '@/platform/im/constants';
-import { NobodyFound } from '@/social/newChat/NobodyFound';
+import { UserNotFound } from '@/social/newChat/UserNotFound';
 import { useUserSearch } from '@/social/newChat/useUserSearch';
 import {
   isFriendApplicationExpired,
   loadFriendApplicationHistory,
   mergeFriendApplicationsWithHistory,
-  type ApplicationEntry,
-} from './applicationHistory';
+  type FriendApplicationEntry,
+} from './friendApplicationHistory';
 import {
   acceptFriendApplication,
   deleteFriendApplication,
   isIncomingFriendApplication,
   markFriendApplicationsRead,
 } from './friendApplications';
-import { PeoplePage } from './PeoplePage';
-import { PersonAndAction } from './PersonAndAction';
+import { PeopleListPage } from './PeopleListPage';
+import { UserRowWithAction } from './UserRowWithAction';
 import { SwipeToRemove } from './SwipeToRemove';
 import { useBusyKeys } from './useBusyKeys';
 
@@ -39,7 +39,7 @@ const MINUTE_MS = 60_000;
 const HISTORY = ['acceptedFriendApplications'];
 
 /** Requests grow old while one looks at them. */
-function useMinute(): number {
+function useMinuteClock(): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), MINUTE_MS);
@@ -48,7 +48,7 @@ function useMinute(): number {
   return now;
 }
 
-const keyOf = ({ application: { type, userID, time } }: ApplicationEntry) =>
+const friendApplicationKey = ({ application: { type, userID, time } }: FriendApplicationEntry) =>
   `${type}:${userID}:${time}`;
 
 /** Who wants to be a friend, and a search for people to ask. */
@@ -56,21 +56,21 @@ export function NewContacts() {
   const t = useTexts();
   const search = useUserSearch([]);
   const owner = useAuth().auth?.im.userId ?? '';
-  const open = useEngineData(StoreName.FRIEND, 'friendApplicationList');
+  const pendingApplications = useEngineData(StoreName.FRIEND, 'friendApplicationList');
   const history = useQuery({
     queryKey: [...HISTORY, owner],
     queryFn: () => loadFriendApplicationHistory(owner),
   });
   const busy = useBusyKeys();
-  const now = useMinute();
-  useEffect(() => markFriendApplicationsRead(), [open]);
+  const now = useMinuteClock();
+  useEffect(() => markFriendApplicationsRead(), [pendingApplications]);
 
-  const run = (entry: ApplicationEntry, action: () => Promise<void>) =>
-    void busy.run(keyOf(entry), async () => {
+  const run = (entry: FriendApplicationEntry, action: () => Promise<void>) =>
+    void busy.run(friendApplicationKey(entry), async () => {
       await action();
       await queryClient.invalidateQueries({ queryKey: HISTORY });
     });
-  const decline = (entry: ApplicationEntry) =>
+  const decline = (entry: FriendApplicationEntry) =>
     run(entry, () => deleteFriendApplication(owner, entry.application, entry.isAccepted));
   const field = (
     <SearchField
@@ -82,36 +82,36 @@ export function NewContacts() {
   );
   if (search.isSearching || search.isSearched) {
     return (
-      <PeoplePage
+      <PeopleListPage
         title={t('contacts.newContacts')}
         above={field}
         rows={search.isSearching ? [] : search.shown}
         keyOf={({ userID }) => userID}
         renderRow={(user) => (
-          <UserRow user={user} onPress={() => showPerson({ ...user, about: undefined })} />
+          <UserRow user={user} onPress={() => showUserProfile({ ...user, about: undefined })} />
         )}
-        empty={search.isSearching ? <LoadingState /> : <NobodyFound search={search} />}
+        empty={search.isSearching ? <LoadingState /> : <UserNotFound search={search} />}
       />
     );
   }
   return (
-    <PeoplePage
+    <PeopleListPage
       title={t('contacts.newContacts')}
       above={field}
-      rows={mergeFriendApplicationsWithHistory(open, history.data ?? [])}
-      keyOf={keyOf}
+      rows={mergeFriendApplicationsWithHistory(pendingApplications, history.data ?? [])}
+      keyOf={friendApplicationKey}
       renderRow={(entry) => (
         <SwipeToRemove
-          key={keyOf(entry)}
-          id={`request ${keyOf(entry)}`}
+          key={friendApplicationKey(entry)}
+          id={`request ${friendApplicationKey(entry)}`}
           label={t('contacts.delete')}
-          isBusy={busy.isBusy(keyOf(entry))}
+          isBusy={busy.isBusy(friendApplicationKey(entry))}
           onRemove={() => decline(entry)}
         >
-          <ApplicationRow
+          <FriendApplicationRow
             entry={entry}
             now={now}
-            isBusy={busy.isBusy(keyOf(entry))}
+            isBusy={busy.isBusy(friendApplicationKey(entry))}
             onAccept={() => run(entry, () => acceptFriendApplication(owner, entry.application))}
             onDecline={() => decline(entry)}
           />
@@ -133,18 +133,18 @@ export function NewContacts() {
   );
 }
 
-const showPerson = ({ userID, name, avatar }: Person) =>
+const showUserProfile = ({ userID, name, avatar }: Person) =>
   onShowUserInfo({ userID, nick: name, avatar, addFriendEntry: 'other' });
 
 interface ApplicationRowProps {
-  entry: ApplicationEntry;
+  entry: FriendApplicationEntry;
   now: number;
   isBusy: boolean;
   onAccept(): void;
   onDecline(): void;
 }
 
-function ApplicationRow({ entry, now, isBusy, onAccept, onDecline }: ApplicationRowProps) {
+function FriendApplicationRow({ entry, now, isBusy, onAccept, onDecline }: ApplicationRowProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -162,11 +162,11 @@ function ApplicationRow({ entry, now, isBusy, onAccept, onDecline }: Application
       : 'contacts.requestSent';
   return (
     // What they wrote to me is not what they say of themselves.
-    <PersonAndAction
+    <UserRowWithAction
       words={canAccept ? wording : undefined}
       user={canAccept ? { ...person, about: undefined } : person}
       aboutLines={2}
-      onPress={() => showPerson({ ...person, about: undefined })}
+      onPress={() => showUserProfile({ ...person, about: undefined })}
     >
       {canAccept ? (
         <View style={styles.answers}>
@@ -183,7 +183,7 @@ function ApplicationRow({ entry, now, isBusy, onAccept, onDecline }: Application
       ) : (
         <Text style={common.subText}>{t(state)}</Text>
       )}
-    </PersonAndAction>
+    </UserRowWithAction>
   );
 }
 

@@ -11,7 +11,7 @@ const FIRST_OF_LETTER = [
 ];
 const pinyin = new Intl.Collator('zh-CN');
 
-export function initialOf(name: string): string {
+export function sectionLetterOf(name: string): string {
   const first = name.charAt(0);
   if (/^[a-z]$/i.test(first)) return first.toUpperCase();
   if (!/^[\u3400-\u9fff]$/.test(first)) return '#';
@@ -20,10 +20,10 @@ export function initialOf(name: string): string {
 }
 
 /** In the order in which people and groups are looked for: A to Z, then everybody else. */
-export function inNameOrder<T extends { name: string }>(rows: readonly T[]) {
+export function sortByName<T extends { name: string }>(rows: readonly T[]) {
   const place = (letter: string) => (letter === '#' ? 'Z#' : letter);
   return rows
-    .map((row) => ({ ...row, letter: initialOf(row.name) }))
+    .map((row) => ({ ...row, letter: sectionLetterOf(row.name) }))
     .sort((a, b) =>
       a.letter === b.letter
         ? pinyin.compare(a.name, b.name)
@@ -45,10 +45,8 @@ export type ContactItem =
     };
 
 /** Friends below their letters. */
-export function buildContactItems(friends: readonly Friend[]): ContactItem[] {
-  const people = inNameOrder(
-    friends.map((friend) => ({ friend, name: friendDisplayName(friend) })),
-  );
+export function buildFriendSections(friends: readonly Friend[]): ContactItem[] {
+  const people = sortByName(friends.map((friend) => ({ friend, name: friendDisplayName(friend) })));
   return people.flatMap(({ friend, name, letter }, at): ContactItem[] => {
     const isFirst = people[at - 1]?.letter !== letter;
     const isLast = people[at + 1]?.letter !== letter;

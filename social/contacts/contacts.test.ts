@@ -7,9 +7,9 @@ import {
   mergeFriendApplicationsWithHistory,
   rememberAcceptedFriendApplication,
   removeFriendApplicationHistory,
-} from './applicationHistory';
-import { buildContactItems, initialOf } from './contactSections';
-import { buildFriendIntroWording } from './friendGreetings';
+} from './friendApplicationHistory';
+import { buildFriendSections, sectionLetterOf } from './contactSections';
+import { buildFriendIntroWording } from './friendshipChatGreeting';
 
 const friend = (userID: string, nick: string, remark = '') =>
   ({ userID, remark, profile: { nick } }) as Friend;
@@ -34,10 +34,10 @@ describe('contacts', () => {
     ['Émile', '#'],
     ['😀', '#'],
     ['', '#'],
-  ])('"%s" stands under %s', (name, letter) => expect(initialOf(name)).toBe(letter));
+  ])('"%s" stands under %s', (name, letter) => expect(sectionLetterOf(name)).toBe(letter));
 
   it('orders friends by the name that I gave them, and the rest at the end', () => {
-    const items = buildContactItems([
+    const items = buildFriendSections([
       friend('1', '7even'),
       friend('2', 'Zoe', 'Anna'),
       friend('3', '安娜'),

@@ -8,18 +8,18 @@ import {
   isFriendApplicationExpired,
   rememberAcceptedFriendApplication,
   removeFriendApplicationHistory,
-} from './applicationHistory';
-import { resetFriendGreetingState, sendFriendAcceptedGreeting } from './friendGreetings';
+} from './friendApplicationHistory';
+import { resetFriendGreetingState, sendFriendAcceptedGreeting } from './friendshipChatGreeting';
 
-const GREETS_AGAIN_MS = 600;
+const GREETING_RETRY_MS = 600;
 
 export const isIncomingFriendApplication = ({ type }: FriendApplication): boolean =>
   type !== TYPES.SNS_APPLICATION_SENT_BY_ME;
 
-async function greet(owner: string, peer: string) {
+async function greetAcceptedFriend(owner: string, peer: string) {
   await resetFriendGreetingState(owner, peer);
   if (await sendFriendAcceptedGreeting(owner, peer)) return;
-  await delay(GREETS_AGAIN_MS);
+  await delay(GREETING_RETRY_MS);
   await resetFriendGreetingState(owner, peer);
   await sendFriendAcceptedGreeting(owner, peer);
 }
@@ -41,7 +41,7 @@ export async function acceptFriendApplication(
     return;
   }
   // The friendship stands; its greeting goes its own way.
-  void greet(owner, userID);
+  void greetAcceptedFriend(owner, userID);
 }
 
 export async function deleteFriendApplication(

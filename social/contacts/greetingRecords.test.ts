@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import {
-  forgetGreeting,
+  clearGreetingSent,
   greetingMessageID,
   isGreetingSent,
   markGreetingSent,
@@ -13,7 +13,7 @@ it('a greeting that is tried again after a restart is the same message, and a ne
   expect(await greetingMessageID('ann', 'bo', 'accepted')).not.toBe(first);
   await markGreetingSent('ann', 'bo', 'intro');
   expect(await isGreetingSent('ann', 'bo', 'intro')).toBe(true);
-  await forgetGreeting('ann', 'bo', 'intro');
+  await clearGreetingSent('ann', 'bo', 'intro');
   await new Promise((resolve) => setTimeout(resolve, 2));
   expect(await greetingMessageID('ann', 'bo', 'intro')).not.toBe(first);
 });

@@ -5,7 +5,7 @@ import { accountRecord, anyText, jsonRecord } from '@/foundation/storage/storedR
 export type FriendshipGreetingKind = 'intro' | 'accepted';
 
 /** What was said with each request that waits for its answer, by the other's id. */
-const wordingsOf = accountRecord(
+const pendingWordingRecord = accountRecord(
   'vorna_friend_pending_wording_map',
   jsonRecord((stored) =>
     Object.fromEntries(
@@ -16,7 +16,7 @@ const wordingsOf = accountRecord(
     ),
   ),
 );
-const wordings = (owner: string) => wordingsOf(encodeURIComponent(owner));
+const pendingWordings = (owner: string) => pendingWordingRecord(encodeURIComponent(owner));
 
 const SENT = '1';
 /** The id of a greeting that was begun, then that it is sent. */
@@ -48,7 +48,7 @@ export async function markGreetingSent(owner: string, peer: string, kind: Friend
     .catch((error: unknown) => console.warn('[friendshipChatGreeting] not noted', error));
 }
 
-export const forgetGreeting = (owner: string, peer: string, kind: FriendshipGreetingKind) =>
+export const clearGreetingSent = (owner: string, peer: string, kind: FriendshipGreetingKind) =>
   sent(owner, peer, kind)
     .remove()
     .catch((error: unknown) => console.warn('[friendshipChatGreeting] not forgotten', error));
@@ -58,15 +58,15 @@ const withoutPeer = (map: Record<string, string>, peer: string) => {
   return Object.keys(others).length > 0 ? others : undefined;
 };
 
-export const rememberOutgoingFriendWording = (owner: string, peer: string, wording: string) =>
-  wordings(owner).update((map = {}) => ({ ...map, [peer]: wording.trim() }));
+export const storePendingWording = (owner: string, peer: string, wording: string) =>
+  pendingWordings(owner).update((map = {}) => ({ ...map, [peer]: wording.trim() }));
 
 export const peekOutgoingFriendWording = async (owner: string, peer: string): Promise<string> =>
-  (await wordings(owner).read())?.[peer] ?? '';
+  (await pendingWordings(owner).read())?.[peer] ?? '';
 
 export const takeOutgoingFriendWording = (owner: string, peer: string): Promise<void> =>
-  wordings(owner).update((map = {}) => withoutPeer(map, peer));
+  pendingWordings(owner).update((map = {}) => withoutPeer(map, peer));
 
 /** Everybody whose answer is still waited for. */
-export const peersAskedBy = async (owner: string): Promise<string[]> =>
-  Object.keys((await wordings(owner).read()) ?? {});
+export const peersWithPendingWording = async (owner: string): Promise<string[]> =>
+  Object.keys((await pendingWordings(owner).read()) ?? {});

@@ -11,16 +11,16 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { wholeCharacters } from '@/foundation/ui/people/wholeCharacters';
 import { TYPES } from '@/platform/im/constants';
-import { isValidCustomGroupId } from './groupId';
+import { isValidCustomGroupId } from './customGroupId';
 import type { Person } from '@/foundation/ui/people/UserRow';
 
-export interface GroupForm {
+export interface CreateGroupOptions {
   name: string;
   groupID: string;
   type: typeof TYPES.GRP_WORK | typeof TYPES.GRP_PUBLIC;
 }
 
-const KINDS = {
+const GROUP_TYPE_INFO = {
   [TYPES.GRP_WORK]: {
     name: 'Conversation.WORK',
     detail: 'Conversation.WORK_DETAIL',
@@ -32,23 +32,23 @@ const KINDS = {
     avatar: GROUP_AVATAR_PUBLIC,
   },
 } as const;
-export const avatarOfGroupType = (type: GroupForm['type']) => KINDS[type].avatar;
+export const avatarOfGroupType = (type: CreateGroupOptions['type']) => GROUP_TYPE_INFO[type].avatar;
 
-const LONGEST_SUGGESTION = 30;
+const MAX_SUGGESTION_LENGTH = 30;
 
 /** A new group is called after its people until it gets a name. */
 export function suggestedGroupName(people: readonly Person[]): string {
   const names = people.map(({ name }) => name).join(', ');
   const characters = wholeCharacters(names);
-  return characters.length > LONGEST_SUGGESTION
-    ? `${characters.slice(0, LONGEST_SUGGESTION).join('')}...`
+  return characters.length > MAX_SUGGESTION_LENGTH
+    ? `${characters.slice(0, MAX_SUGGESTION_LENGTH).join('')}...`
     : names;
 }
 
 interface CreateGroupOptionProps {
-  form: GroupForm;
+  form: CreateGroupOptions;
   members: readonly Person[];
-  onChange(change: Partial<GroupForm>): void;
+  onChange(change: Partial<CreateGroupOptions>): void;
   onChooseType(): void;
 }
 
@@ -96,7 +96,7 @@ export function CreateGroupOption({
       <ListGroup>
         <ListRow
           title={t('Conversation.GROUP_TYPE')}
-          subtitle={t(KINDS[form.type].name)}
+          subtitle={t(GROUP_TYPE_INFO[form.type].name)}
           chevron
           onPress={onChooseType}
         />
@@ -117,8 +117,8 @@ export function CreateGroupOption({
 }
 
 interface GroupTypeIntroductionProps {
-  groupType: GroupForm['type'];
-  setGroupType(type: GroupForm['type']): void;
+  groupType: CreateGroupOptions['type'];
+  setGroupType(type: CreateGroupOptions['type']): void;
 }
 
 export function GroupTypeIntroduction({ groupType, setGroupType }: GroupTypeIntroductionProps) {
@@ -143,10 +143,10 @@ export function GroupTypeIntroduction({ groupType, setGroupType }: GroupTypeIntr
             ]}
           >
             <View style={styles.kindTitle}>
-              <Text style={common.rowTitleMedium}>{t(KINDS[type].name)}</Text>
+              <Text style={common.rowTitleMedium}>{t(GROUP_TYPE_INFO[type].name)}</Text>
               {isChosen && <Icon name="checkmark-circle" size={20} color={v9.brandDeep} />}
             </View>
-            <Text style={common.subText}>{t(KINDS[type].detail)}</Text>
+            <Text style={common.subText}>{t(GROUP_TYPE_INFO[type].detail)}</Text>
           </Tappable>
         );
       })}

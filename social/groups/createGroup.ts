@@ -4,13 +4,13 @@ import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
-import { avatarOfGroupType, type GroupForm } from './CreateGroupOption';
-import { normalizeCustomGroupId } from './groupId';
+import { avatarOfGroupType, type CreateGroupOptions } from './CreateGroupOption';
+import { normalizeCustomGroupId } from './customGroupId';
 import type { Person } from '@/foundation/ui/people/UserRow';
 
 /** Gives the id of the new conversation; tells the user itself when there is none. */
 export async function createGroup(
-  { name, groupID, type }: GroupForm,
+  { name, groupID, type }: CreateGroupOptions,
   members: readonly Person[],
 ): Promise<string | undefined> {
   const request = {

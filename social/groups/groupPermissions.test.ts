@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
-import { canManage, rightsIn } from './groupPermissions';
+import { canManageMember, myGroupPermissions } from './groupPermissions';
 
 const member = (role: GroupMember['role'], userID: string = role) =>
   ({ userID, role }) as GroupMember;
@@ -13,25 +13,35 @@ test.each([
   ['Admin', 'Member', true],
   ['Member', 'Member', false],
 ] as const)('%s looks after %s: %s', (mine, theirs, isAllowed) => {
-  expect(canManage(member(mine, 'me'), member(theirs))).toBe(isAllowed);
-  expect(canManage(member(mine, 'me'), member(mine, 'me'))).toBe(false);
+  expect(canManageMember(member(mine, 'me'), member(theirs))).toBe(isAllowed);
+  expect(canManageMember(member(mine, 'me'), member(mine, 'me'))).toBe(false);
 });
 
 test.each([
-  ['Member', 'Private', 'DisableInvite', 'canRename canInvite'],
-  ['Member', 'Public', 'NeedPermission', 'canInvite'],
+  ['Member', 'Private', 'DisableInvite', 'canIUpdateBasicProfile canInviteToGroup'],
+  ['Member', 'Public', 'NeedPermission', 'canInviteToGroup'],
   ['Member', 'Public', 'DisableInvite', ''],
-  ['Admin', 'Public', 'DisableInvite', 'canRename canChangeJoining canChangeInviting canInvite'],
-  ['Owner', 'Private', 'FreeAccess', 'canRename canChangeInviting canHandOver canInvite'],
+  [
+    'Admin',
+    'Public',
+    'DisableInvite',
+    'canIUpdateBasicProfile canIUpdateJoinOptions canIUpdateInviteOptions canInviteToGroup',
+  ],
+  [
+    'Owner',
+    'Private',
+    'FreeAccess',
+    'canIUpdateBasicProfile canIUpdateInviteOptions canITransferOwner canInviteToGroup',
+  ],
   [
     'Owner',
     'Community',
     'FreeAccess',
-    'canRename canChangeJoining canChangeInviting canChooseAdmins canHandOver canInvite',
+    'canIUpdateBasicProfile canIUpdateJoinOptions canIUpdateInviteOptions canISetAdmin canITransferOwner canInviteToGroup',
   ],
-  ['Owner', 'AVChatRoom', 'FreeAccess', 'canRename'],
+  ['Owner', 'AVChatRoom', 'FreeAccess', 'canIUpdateBasicProfile'],
 ] as const)('%s of a %s group with %s may: %s', (role, type, inviteOption, rights) => {
-  const all = rightsIn({ type, inviteOption, selfInfo: member(role) } as Group);
+  const all = myGroupPermissions({ type, inviteOption, selfInfo: member(role) } as Group);
   const given = Object.entries(all).filter(([name, isGiven]) => isGiven && name.startsWith('can'));
   expect(given.map(([name]) => name).join(' ')).toBe(rights);
 });

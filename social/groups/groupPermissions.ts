@@ -3,7 +3,7 @@ import { TYPES } from '@/platform/im/constants';
 import type { Group, GroupMember } from '@/platform/im/models/groups';
 
 /** What I am offered to change about a group; the service holds the same rules and has the last word. */
-export function rightsIn({ type, inviteOption, selfInfo }: Group) {
+export function myGroupPermissions({ type, inviteOption, selfInfo }: Group) {
   const isLeader = isGroupOwnerOrAdmin(selfInfo?.role);
   const isOwner = selfInfo?.role === TYPES.GRP_MBR_ROLE_OWNER;
   const isRoom = type === TYPES.GRP_AVCHATROOM;
@@ -13,12 +13,12 @@ export function rightsIn({ type, inviteOption, selfInfo }: Group) {
   return {
     isLeader,
     isOwner,
-    canRename: isLeader || isPrivate,
-    canChangeJoining: isLeader && isOpenToAll,
-    canChangeInviting: isLeader && !isRoom,
-    canChooseAdmins: isOwner && !isRoom && !isPrivate,
-    canHandOver: isOwner && !isRoom,
-    canInvite: !isRoom && (isLeader || takesInvitations),
+    canIUpdateBasicProfile: isLeader || isPrivate,
+    canIUpdateJoinOptions: isLeader && isOpenToAll,
+    canIUpdateInviteOptions: isLeader && !isRoom,
+    canISetAdmin: isOwner && !isRoom && !isPrivate,
+    canITransferOwner: isOwner && !isRoom,
+    canInviteToGroup: !isRoom && (isLeader || takesInvitations),
   };
 }
 
@@ -27,7 +27,7 @@ export const hasQrCode = ({ joinOption }: Group): boolean =>
   joinOption !== TYPES.JOIN_OPTIONS_DISABLE_APPLY;
 
 /** Whom I may mute and remove: admins look after members, the owner after everybody else. */
-export function canManage(me: GroupMember | undefined, member: GroupMember): boolean {
+export function canManageMember(me: GroupMember | undefined, member: GroupMember): boolean {
   if (!me || member.userID === me.userID) return false;
   if (me.role === TYPES.GRP_MBR_ROLE_OWNER) return true;
   return me.role === TYPES.GRP_MBR_ROLE_ADMIN && !isGroupOwnerOrAdmin(member.role);

@@ -27,15 +27,15 @@ import {
   CreateGroupOption,
   GroupTypeIntroduction,
   suggestedGroupName,
-  type GroupForm,
+  type CreateGroupOptions,
 } from '@/social/groups/CreateGroupOption';
-import { isValidCustomGroupId } from '@/social/groups/groupId';
+import { isValidCustomGroupId } from '@/social/groups/customGroupId';
 import { GroupSearchPanel } from '@/social/groups/GroupSearchPanel';
 import { isConversationCreateShow } from '@/chat/list/isConversationCreateShow';
-import { friendDisplayName, inNameOrder } from '@/social/contacts/contactSections';
-import { PeopleList, UserSearch } from './PeopleList';
-import { PickedPeople } from './PickedPeople';
-import { personOf, toggledUser, useUserSearch } from './useUserSearch';
+import { friendDisplayName, sortByName } from '@/social/contacts/contactSections';
+import { UserSelectList, UserSearch } from './UserSelectList';
+import { UserSelectedView } from './UserSelectedView';
+import { personFromProfile, withUserToggled, useUserSearch } from './useUserSearch';
 
 type Step = 'newChat' | 'members' | 'options' | 'type';
 
@@ -47,14 +47,14 @@ const TITLES = {
 } as const satisfies Record<Step, TextKey>;
 
 /** Called after its people until somebody types a name. */
-type NewGroup = Omit<GroupForm, 'name'> & Partial<Pick<GroupForm, 'name'>>;
+type NewGroup = Omit<CreateGroupOptions, 'name'> & Partial<Pick<CreateGroupOptions, 'name'>>;
 
 const NEW_GROUP: NewGroup = { groupID: '', type: TYPES.GRP_WORK };
 
 /** The sheet slides away before another screen comes. */
-const SHEET_GOES_MS = 280;
+const SHEET_CLOSE_MS = 280;
 /** A second tap that was meant for the last step does nothing in the next one. */
-const STEP_RESTS_MS = 500;
+const STEP_DEBOUNCE_MS = 500;
 /** Of the window; the sheet's head comes on top. */
 const LOWEST = 0.42;
 
@@ -74,9 +74,9 @@ export function ConversationCreate() {
   const friends = useEngineData(StoreName.FRIEND, 'friendList');
   const search = useUserSearch(
     isShown
-      ? inNameOrder(
+      ? sortByName(
           friends.map((friend) => ({
-            ...personOf(friend.profile),
+            ...personFromProfile(friend.profile),
             name: friendDisplayName(friend),
           })),
         )
@@ -85,10 +85,10 @@ export function ConversationCreate() {
   // My remarks are for my eyes; the group's name is for everybody.
   const publicly = (person: Person) => {
     const friend = friends.find(({ userID }) => userID === person.userID);
-    return friend ? personOf(friend.profile) : person;
+    return friend ? personFromProfile(friend.profile) : person;
   };
-  const people = [...(me ? [personOf(me)] : []), ...selected.map(publicly)];
-  const form: GroupForm = { ...group, name: group.name ?? suggestedGroupName(people) };
+  const people = [...(me ? [personFromProfile(me)] : []), ...selected.map(publicly)];
+  const form: CreateGroupOptions = { ...group, name: group.name ?? suggestedGroupName(people) };
 
   // What was begun is still there when the sheet opens again, until it is closed or done.
   const hide = () => isConversationCreateShow.set(false);
@@ -102,25 +102,25 @@ export function ConversationCreate() {
     hide();
     backToStart();
   };
-  const open = (conversationID: string) => {
+  const openChat = (conversationID: string) => {
     hide();
     openConversation(conversationID);
   };
   /** A friend's chat opens; of somebody else the card, which leads there if they take messages. */
-  const meet = ({ userID, name, avatar }: Person) => {
+  const openChatOrProfile = ({ userID, name, avatar }: Person) => {
     if (friends.some((friend) => friend.userID === userID)) {
-      return open(buildChatConversationID(userID, 'c2c'));
+      return openChat(buildChatConversationID(userID, 'c2c'));
     }
     hide();
     onShowUserInfo({ userID, nick: name, avatar, addFriendEntry: 'other' });
   };
-  const scan = () => {
+  const openScanner = () => {
     hide();
     runAfterInteractions(() =>
-      setTimeout(() => navigationRef.isReady() && navigationRef.navigate('ScanQR'), SHEET_GOES_MS),
+      setTimeout(() => navigationRef.isReady() && navigationRef.navigate('ScanQR'), SHEET_CLOSE_MS),
     );
   };
-  const toggle = (user: Person) => setSelected((chosen) => toggledUser(chosen, user));
+  const toggle = (user: Person) => setSelected((chosen) => withUserToggled(chosen, user));
   const beginGroup = () => {
     search.clear();
     setSelected([]);
@@ -139,7 +139,7 @@ export function ConversationCreate() {
     if (isStillHere) openConversation(conversationID);
   }, 'failure.createGroup');
   const isBusy = creating.isRunning;
-  const isNewStep = useDebouncedValue(step, STEP_RESTS_MS) !== step;
+  const isNewStep = useDebouncedValue(step, STEP_DEBOUNCE_MS) !== step;
   const isResting = isBusy || isNewStep;
   const create = async () => {
     if (!form.name) return showThemedAlert({ title: t('newChat.nameRequired') });
@@ -185,7 +185,7 @@ export function ConversationCreate() {
           />
         ) : (
           step === 'newChat' && (
-            <Tappable aria-label={t('newChat.scan')} onPress={scan} style={styles.scan}>
+            <Tappable aria-label={t('newChat.scan')} onPress={openScanner} style={styles.scan}>
               <Icon name="scan-outline" color={v9.textTitle} />
             </Tappable>
           )
@@ -220,7 +220,7 @@ export function ConversationCreate() {
                     onPress={beginGroup}
                   />
                 </ListGroup>
-                <PeopleList search={search} onPress={meet} />
+                <UserSelectList search={search} onPress={openChatOrProfile} />
               </>
             )}
           </>
@@ -228,9 +228,9 @@ export function ConversationCreate() {
         {!isBusy && step === 'members' && (
           <>
             <UserSearch search={search} />
-            <PickedPeople people={selected} onRemove={toggle} />
+            <UserSelectedView people={selected} onRemove={toggle} />
             <Text style={common.fieldLabel}>{t('Conversation.FREQUENTLY_CONTACTED')}</Text>
-            <PeopleList search={search} selected={selected} onPress={toggle} />
+            <UserSelectList search={search} selected={selected} onPress={toggle} />
           </>
         )}
         {!isBusy && step === 'options' && (

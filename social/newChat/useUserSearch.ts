@@ -8,7 +8,12 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIUserService } from '@/platform/im/engine';
 import type { UserProfile } from '@/platform/im/models/people';
 
-export const personOf = ({ userID, nick, avatar, selfSignature }: UserProfile): Person => ({
+export const personFromProfile = ({
+  userID,
+  nick,
+  avatar,
+  selfSignature,
+}: UserProfile): Person => ({
   userID,
   name: nick || userID,
   avatar,
@@ -16,12 +21,12 @@ export const personOf = ({ userID, nick, avatar, selfSignature }: UserProfile): 
 });
 
 /** The same people with this one added, or without them when they were among them. */
-export function toggledUser(chosen: readonly Person[], user: Person): readonly Person[] {
+export function withUserToggled(chosen: readonly Person[], user: Person): readonly Person[] {
   const rest = chosen.filter(({ userID }) => userID !== user.userID);
   return rest.length < chosen.length ? rest : [...chosen, user];
 }
 
-const named = (people: readonly Person[], keyword: string) =>
+const filterByName = (people: readonly Person[], keyword: string) =>
   people.filter(({ name }) => name.toLowerCase().includes(keyword.toLowerCase()));
 
 /** By public id, e-mail address or account number, else by the chat service's id. */
@@ -34,7 +39,7 @@ async function findUsers(keyword: string): Promise<readonly Person[]> {
   }
   try {
     const { data } = await TUIUserService.getUserProfile({ userIDList: [keyword] });
-    return data.map(personOf);
+    return data.map(personFromProfile);
   } catch (error) {
     // A word that is no id at all finds nobody; without an answer nobody knows.
     if (errorReason(error) === 'refused') return [];
@@ -54,7 +59,7 @@ export function useUserSearch(friends: readonly Person[]) {
     queryFn: () => findUsers(asked),
     enabled: asked !== '',
   });
-  const known = named(friends, keyword);
+  const known = filterByName(friends, keyword);
   // Nobody is a friend of their own, to write to or to take into a group.
   const listed = new Set([me?.userID, ...known.map(({ userID }) => userID)]);
   const others = (data ?? []).filter(({ userID }) => !listed.has(userID));

@@ -17,16 +17,19 @@ import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { ChatError } from '@/platform/im/client/chatError';
-import { buildFriendIntroWording, prepareFriendRequest } from '@/social/contacts/friendGreetings';
+import {
+  buildFriendIntroWording,
+  rememberOutgoingFriendWording,
+} from '@/social/contacts/friendshipChatGreeting';
 import { takeOutgoingFriendWording } from '@/social/contacts/greetingRecords';
-import { openChatWith } from './contactActions';
-import { chatProfileQuery, type Person } from './person';
+import { openC2CChat } from './contactActions';
+import { peerImProfileQuery, type PersonProfile } from './personProfile';
 
-const LONGEST_MS = 8000;
+const ADD_FRIEND_TIMEOUT_MS = 8000;
 
-type Outcome = FriendRequestOutcome | 'unknownAccount' | 'timeout' | 'failed';
+type AddFriendOutcome = FriendRequestOutcome | 'unknownAccount' | 'timeout' | 'failed';
 
-const BY_CODE: Partial<Record<number, Outcome>> = {
+const OUTCOME_BY_CODE: Partial<Record<number, AddFriendOutcome>> = {
   30003: 'unknownAccount',
   30014: 'refused',
   30515: 'alreadyFriends',
@@ -34,23 +37,25 @@ const BY_CODE: Partial<Record<number, Outcome>> = {
 };
 
 /** A refusal may come as an answer or as an error; its code says which one it is. */
-function outcomeOfError(error: unknown): Outcome {
+function outcomeOfError(error: unknown): AddFriendOutcome {
   if (error instanceof TimeoutError) return 'timeout';
   const isRefusal = error instanceof ApiError || error instanceof ChatError;
-  return (isRefusal && BY_CODE[error.code]) || 'failed';
+  return (isRefusal && OUTCOME_BY_CODE[error.code]) || 'failed';
 }
 
 /** Who is being asked at this moment. */
-export const personAsked = createStore<string | undefined>(undefined);
+export const friendRequestInFlight = createStore<string | undefined>(undefined);
 
-async function ask(userID: string): Promise<{ outcome: Outcome; error?: unknown }> {
+async function requestFriendship(
+  userID: string,
+): Promise<{ outcome: AddFriendOutcome; error?: unknown }> {
   const me = currentAuthRef.current;
   if (!me) return { outcome: 'failed' };
   const addWording = buildFriendIntroWording(me.user.name ?? '');
   const request = { friendUserId: userID, source: 'AddSource_Type_RN', remark: '', addWording };
   try {
-    await prepareFriendRequest(me.im.userId, userID, addWording);
-    return { outcome: await withTimeout(addImFriend(request), LONGEST_MS) };
+    await rememberOutgoingFriendWording(me.im.userId, userID, addWording);
+    return { outcome: await withTimeout(addImFriend(request), ADD_FRIEND_TIMEOUT_MS) };
   } catch (error) {
     console.warn('[addFriend] failed', error);
     return { outcome: outcomeOfError(error), error };
@@ -71,34 +76,37 @@ function failureText(error: unknown): string {
 }
 
 /** Whether they take requests by now: people open and close their door while their card is looked at. */
-async function isOpenTo(person: Person, entry: AddFriendEntry): Promise<boolean> {
-  const read = { ...chatProfileQuery(person.userID), staleTime: 0 };
+async function acceptsFriendRequest(
+  person: PersonProfile,
+  entry: AddFriendEntry,
+): Promise<boolean> {
+  const read = { ...peerImProfileQuery(person.userID), staleTime: 0 };
   const { privacy, allowType } = (await queryClient.fetchQuery(read).catch(() => null)) ?? person;
   return peerAllowsFriendRequest(privacy ?? DEFAULT_VORNA_PRIVACY, allowType, entry);
 }
 
 /** The words of a request greet the other one as soon as they agree, whenever that is. */
-const WILL_GREET: readonly Outcome[] = ['friends', 'requested', 'timeout'];
+const WILL_GREET: readonly AddFriendOutcome[] = ['friends', 'requested', 'timeout'];
 
-export const sendFriendRequest = singleFlight(
-  async (person: Person, entry: AddFriendEntry): Promise<void> => {
+export const handleAddFriend = singleFlight(
+  async (person: PersonProfile, entry: AddFriendEntry): Promise<void> => {
     const { userID } = person;
     if (!userID) return showThemedAlert({ message: t('userProfile.accountNotFound') });
     const shown = shownUserProfile();
-    personAsked.set(userID);
-    if (!(await isOpenTo(person, entry))) {
-      personAsked.set(undefined);
+    friendRequestInFlight.set(userID);
+    if (!(await acceptsFriendRequest(person, entry))) {
+      friendRequestInFlight.set(undefined);
       return showThemedAlert({ message: t('userProfile.addFriendBlockedByPeer') });
     }
-    const { outcome, error } = await ask(userID);
-    personAsked.set(undefined);
+    const { outcome, error } = await requestFriendship(userID);
+    friendRequestInFlight.set(undefined);
     const owner = myId();
     if (owner && !WILL_GREET.includes(outcome)) await takeOutgoingFriendWording(owner, userID);
     if (outcome === 'requested') return;
     if (outcome === 'friends' || outcome === 'alreadyFriends') {
       showToast({ type: 'success', text1: t('userProfile.nowFriends') });
       // Whoever has moved on meanwhile is not pulled into the chat.
-      if (shown && shownUserProfile() === shown) openChatWith(userID);
+      if (shown && shownUserProfile() === shown) openC2CChat(userID);
       return;
     }
     showThemedAlert({ message: outcome === 'failed' ? failureText(error) : t(REFUSALS[outcome]) });

@@ -6,14 +6,14 @@ import { blockUser, unblockUser } from '@/foundation/people/blocklist';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
-import type { Person } from './person';
+import type { PersonProfile } from './personProfile';
 
 export const blockingRow = (userID: string) => `block ${userID}`;
 
 const tellFailure = (text: PlainTextKey, error: unknown) =>
   showThemedAlert({ message: [t(text), errorDetail(error)].filter(Boolean).join('\n') });
 
-async function block(userID: string, onBlocked?: () => void): Promise<void> {
+async function blockPeer(userID: string, onBlocked?: () => void): Promise<void> {
   try {
     await blockUser(userID);
     showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess') });
@@ -31,8 +31,8 @@ async function block(userID: string, onBlocked?: () => void): Promise<void> {
   }).catch((error: unknown) => console.warn('[ChatMorePanel] silent block report failed', error));
 }
 
-export function askToBlock(
-  { userID, name }: Pick<Person, 'userID' | 'name'>,
+export function confirmBlockPeer(
+  { userID, name }: Pick<PersonProfile, 'userID' | 'name'>,
   onBlocked?: () => void,
 ): void {
   showThemedAlert({
@@ -43,13 +43,13 @@ export function askToBlock(
       {
         text: t('chatMore.blockFriend'),
         style: 'destructive',
-        onPress: () => void whileRowWaits(blockingRow(userID), () => block(userID, onBlocked)),
+        onPress: () => void whileRowWaits(blockingRow(userID), () => blockPeer(userID, onBlocked)),
       },
     ],
   });
 }
 
-export const unblock = (userID: string): Promise<void> =>
+export const unblockPeer = (userID: string): Promise<void> =>
   whileRowWaits(blockingRow(userID), async () => {
     try {
       await unblockUser(userID);

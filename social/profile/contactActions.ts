@@ -11,19 +11,19 @@ import { myId } from '@/foundation/session/perAccount';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { TYPES } from '@/platform/im/constants';
-import { resetFriendGreetingState } from '@/social/contacts/friendGreetings';
-import type { Person } from './person';
+import { resetFriendGreetingState } from '@/social/contacts/friendshipChatGreeting';
+import type { PersonProfile } from './personProfile';
 
 const tellFailure = (text: PlainTextKey, error: unknown) =>
   showThemedAlert({ message: [t(text), errorDetail(error)].filter(Boolean).join('\n') });
 
-export function openChatWith(userID: string): void {
+export function openC2CChat(userID: string): void {
   closeUserProfile();
   openConversation(TYPES.CONV_C2C + userID);
 }
 
 /** Whether members may reach each other by now: the group may have closed that while a card was open. */
-export async function mayContactMembers(groupID: string): Promise<boolean> {
+export async function ensureCanContactGroupMember(groupID: string): Promise<boolean> {
   try {
     const read = { ...groupSettingsQuery(groupID), staleTime: 0 };
     if ((await queryClient.fetchQuery(read)).allowMemberContact) return true;
@@ -35,15 +35,15 @@ export async function mayContactMembers(groupID: string): Promise<boolean> {
 }
 
 /** Opens the chat, unless the other one takes no messages from me. */
-export async function sendMessageTo({ userID, isNobody }: Person): Promise<void> {
+export async function handleSendMessage({ userID, isNobody }: PersonProfile): Promise<void> {
   if (!userID || isNobody) return showThemedAlert({ message: t('userProfile.accountNotFound') });
   if (!(await checkPeerAllowsIncomingC2CMessage(getIMChat(), userID))) {
     return showThemedAlert({ message: t('privacy.cannotMessagePeer') });
   }
-  openChatWith(userID);
+  openC2CChat(userID);
 }
 
-export async function saveRemark(userID: string, remark: string): Promise<boolean> {
+export async function handleSaveRemark(userID: string, remark: string): Promise<boolean> {
   try {
     await withIMChange((chat) => chat.updateFriend({ userID, remark: remark.trim() }));
     showToast({ type: 'success', text1: t('chatMoreAlerts.remarkSaved') });
@@ -65,9 +65,9 @@ async function deleteFriend(userID: string): Promise<void> {
   }
 }
 
-export const unfriendRow = (userID: string) => `unfriend ${userID}`;
+export const deleteFriendRow = (userID: string) => `unfriend ${userID}`;
 
-export function askToDeleteFriend({ userID }: Person): void {
+export function handleDeleteFriend({ userID }: PersonProfile): void {
   showThemedAlert({
     title: t('userProfile.deleteFriend'),
     message: t('userProfile.deleteFriendConfirm'),
@@ -76,7 +76,7 @@ export function askToDeleteFriend({ userID }: Person): void {
       {
         text: t('common.delete'),
         style: 'destructive',
-        onPress: () => void whileRowWaits(unfriendRow(userID), () => deleteFriend(userID)),
+        onPress: () => void whileRowWaits(deleteFriendRow(userID), () => deleteFriend(userID)),
       },
     ],
   });

@@ -3,13 +3,13 @@ import { useCallback, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
-import { buildVornaGroupQrPayload } from '@/social/qr/qrPayloads';
+import { buildVornaGroupQrPayload } from '@/social/qr/qrPayloadCodec';
 import type { ScreenProps } from '@/foundation/navigation/routes';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { StoreName, TYPES } from '@/platform/im/constants';
-import { isGroupQrEnabled } from '@/social/groups/groupQrStatus';
+import { isGroupQrEnabled } from '@/social/groups/groupQrStatusStore';
 import { QrCardPage } from './QrCardPage';
 
 const TEXTS = {

@@ -45,13 +45,13 @@ interface QrCardPageProps {
   hint: ReactNode;
 }
 
-const LARGEST = 240;
-const SMALLEST = 140;
+const MAX_QR_SIDE = 240;
+const MIN_QR_SIDE = 140;
 const AROUND_THE_CODE = 260;
 const SHARPNESS = 3;
 
 /** Gives the text that tells how it went. */
-async function saveCard(view: RefObject<View | null>, fileName: string, texts: QrTexts) {
+async function saveToAlbum(view: RefObject<View | null>, fileName: string, texts: QrTexts) {
   try {
     const [width, height] = await new Promise<number[]>((resolve) =>
       view.current?.measure((_x, _y, ...size) => resolve(size)),
@@ -80,7 +80,7 @@ export function QrCardPage({ texts, card, hint }: QrCardPageProps) {
   const room = Math.floor(height - top - bottom - AROUND_THE_CODE);
 
   const saving = useAction(async (fileName: string) => {
-    const { isSaved, text } = await saveCard(view, fileName, texts);
+    const { isSaved, text } = await saveToAlbum(view, fileName, texts);
     if (isSaved) showToast({ type: 'success', text1: t(text) });
     else showThemedAlert({ message: t(text) });
   }, texts.saveFailed);
@@ -111,7 +111,7 @@ export function QrCardPage({ texts, card, hint }: QrCardPageProps) {
             <View style={[styles.code, { borderColor: theme.v9.divider }]}>
               <SvgQrCode
                 value={card.payload}
-                size={Math.max(SMALLEST, Math.min(LARGEST, room))}
+                size={Math.max(MIN_QR_SIDE, Math.min(MAX_QR_SIDE, room))}
                 logoUri={card.avatar}
               />
             </View>

@@ -15,8 +15,8 @@ import { CodeCamera } from '@/platform/media/CodeCamera';
 import { decodeQrFromAlbumSelection } from '@/platform/media/codeReader';
 import { requestMediaPermission } from '@/platform/media/permissions';
 import { pickFromAlbum } from '@/platform/media/pickers';
-import { openScanned } from './openScanned';
-import { isAnswer, readScan, type ScanResult } from './scanResult';
+import { openScanResult } from './openScanResult';
+import { isRelevantScan, parseScannedText, type ScanResult } from './scanResult';
 
 type CameraState = 'asking' | 'ready' | 'refused' | 'missing';
 
@@ -27,7 +27,7 @@ const NO_CAMERA = {
 } as const satisfies Partial<Record<CameraState, PlainTextKey>>;
 
 /** Undefined when the user gave up; null when the picture shows no code. */
-async function readPicture(): Promise<string | null | undefined> {
+async function decodePickedPhoto(): Promise<string | null | undefined> {
   try {
     const [picture] = await pickFromAlbum({ kinds: ['image'], most: 1 });
     return picture && (await decodeQrFromAlbumSelection(picture.uri));
@@ -61,7 +61,7 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
     isHandled.current = isNow;
     setPaused(isNow);
   };
-  const tell = (text: PlainTextKey) => {
+  const showScannerAlert = (text: PlainTextKey) => {
     pause(true);
     showThemedAlert({
       message: t(text),
@@ -69,23 +69,23 @@ export function ScanQRScreen({ route }: ScreenProps<'ScanQR'>) {
       buttons: [{ text: t('common.confirm'), style: 'cancel', onPress: () => pause(false) }],
     });
   };
-  const accept = (result: ScanResult, text: string) => {
-    if (result.kind === 'nothing') return tell(result.why);
+  const handleScanResult = (result: ScanResult, text: string) => {
+    if (result.kind === 'nothing') return showScannerAlert(result.why);
     pause(true);
     navigation.goBack();
-    runAfterInteractions(() => void openScanned(result, text));
+    runAfterInteractions(() => void openScanResult(result, text));
   };
   const onCode = (text: string) => {
     if (isHandled.current || isReading) return;
-    const result = readScan(text, viewer, wantsAddress);
-    if (isAnswer(result)) accept(result, text);
+    const result = parseScannedText(text, viewer, wantsAddress);
+    if (isRelevantScan(result)) handleScanResult(result, text);
   };
   const chooseFromAlbum = async () => {
     setReading(true);
-    const text = await readPicture();
+    const text = await decodePickedPhoto();
     setReading(false);
-    if (text) accept(readScan(text, viewer, wantsAddress), text);
-    else if (text === null) tell('scanQR.albumDecodeFailed');
+    if (text) handleScanResult(parseScannedText(text, viewer, wantsAddress), text);
+    else if (text === null) showScannerAlert('scanQR.albumDecodeFailed');
   };
 
   return (

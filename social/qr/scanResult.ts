@@ -4,20 +4,24 @@ import {
   parseEvmAddressFromScan,
   parseGroupIDFromScan,
   parseUserIDFromScan,
-  type Viewer,
-} from '@/social/qr/qrPayloads';
+  type QrViewer,
+} from '@/social/qr/qrPayloadCodec';
 
 export type ScanResult =
   { kind: 'address' | 'group' | 'user'; value: string } | { kind: 'nothing'; why: PlainTextKey };
 
 /** Codes of ours count wherever they belong. Whatever else a camera passes over is no reason to stop. */
-export const isAnswer = (result: ScanResult): boolean =>
+export const isRelevantScan = (result: ScanResult): boolean =>
   result.kind !== 'nothing' ||
   result.why === 'scanQR.selfQr' ||
   result.why === 'scanQR.isWalletAddress';
 
 /** What a scanned text stands for. A group is looked for first: its code reads as a user too. */
-export function readScan(text: string, viewer: Viewer, wantsAddress: boolean): ScanResult {
+export function parseScannedText(
+  text: string,
+  viewer: QrViewer,
+  wantsAddress: boolean,
+): ScanResult {
   if (wantsAddress) {
     const address = parseEvmAddressFromScan(text);
     return address

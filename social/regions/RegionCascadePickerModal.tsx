@@ -12,9 +12,9 @@ import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { getEnglishChinaCityName, getEnglishChinaProvinceName } from './chinaNames';
-import { getIso2ForZhCountry } from './countries';
-import { citiesOf, labelOfArea, loadCities, statesOf } from './regionData';
+import { getEnglishChinaCityName, getEnglishChinaProvinceName } from './regionEnglishNames';
+import { getIso2ForZhCountry } from './countryList';
+import { intlCityList, formatIntlPickerLabel, loadCities, intlStateList } from './regionData';
 import {
   formatRegionTriple,
   getCityOptions,
@@ -92,17 +92,19 @@ const firstCity = (country: string, province: string) => getCityOptions(country,
 function provinceLabel(country: string, province: string, locale: AppLocale, t: Translate) {
   if (country === CHINA) return locale === 'zh' ? province : getEnglishChinaProvinceName(province);
   if (province === INTL_PROVINCE_COUNTRY_ONLY) return t('userProfile.intlCountryOnlyRow');
-  const state = statesOf(getIso2ForZhCountry(country) ?? '').find(({ name }) => name === province);
-  return state ? labelOfArea(state, locale) : province;
+  const state = intlStateList(getIso2ForZhCountry(country) ?? '').find(
+    ({ name }) => name === province,
+  );
+  return state ? formatIntlPickerLabel(state, locale) : province;
 }
 
 function cityLabel({ country, province }: RegionTriple, city: string, locale: AppLocale) {
   if (country === CHINA) return locale === 'zh' ? city : getEnglishChinaCityName(city);
   const code = getIntlStateIsoForProvince(country, province) ?? '';
-  const listed = citiesOf(getIso2ForZhCountry(country) ?? '', code).find(
+  const listed = intlCityList(getIso2ForZhCountry(country) ?? '', code).find(
     ({ name }) => name === city,
   );
-  return listed ? labelOfArea(listed, locale) : city;
+  return listed ? formatIntlPickerLabel(listed, locale) : city;
 }
 
 function Columns({ initialRegion, onClose, onConfirm }: RegionPickerProps) {
@@ -122,7 +124,7 @@ function Columns({ initialRegion, onClose, onConfirm }: RegionPickerProps) {
     localizeChinaRegionLabel(city, locale),
   );
 
-  const chooseCountry = (next: string) => {
+  const handleSelectCountry = (next: string) => {
     const first = getProvinceOptions(next)[0] ?? '';
     setChosen({ country: next, province: first, city: firstCity(next, first) });
   };
@@ -140,7 +142,7 @@ function Columns({ initialRegion, onClose, onConfirm }: RegionPickerProps) {
           values={countriesFor(locale)}
           selectedValue={country}
           labelOf={(value) => localizeCountryLabel(value, locale)}
-          onSelect={chooseCountry}
+          onSelect={handleSelectCountry}
         />
         <PickerLabeledColumn
           key={country}

@@ -1,6 +1,6 @@
 import { useQueries } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
-import { follow } from '@/foundation/people/follow';
+import { followOrUnfollow } from '@/foundation/people/follow';
 import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import type { TaskCenterDesignatedAccount } from '@/foundation/api/taskCenter/interaction';
 import { userProfileQuery } from '@/foundation/api/userProfile';
@@ -61,7 +61,7 @@ interface DesignatedAccountRowProps {
 }
 
 async function followAccount(userId: string): Promise<void> {
-  const result = await follow(userId, false);
+  const result = await followOrUnfollow(userId, false);
   if (!result) return;
   showSocialRewardToast(result.reward, 'follow');
   await refreshTaskCenter();

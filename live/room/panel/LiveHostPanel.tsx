@@ -13,7 +13,7 @@ import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { PillTabs } from '@/foundation/ui/PillTabs';
-import { profilesQuery } from '@/social/profile/profilesQuery';
+import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import type { LiveRemoteViewer } from '../audience';
 import { allViewers } from './allViewers';
 import { PanelRow } from './PanelRow';
@@ -87,7 +87,7 @@ function Panel({ sessionId, liveRemotes, onClose }: LiveHostPanelProps) {
   };
   const shown = rows[tab];
   const ids = shown.slice(0, MOST_PICTURES).map(({ userId }) => userId);
-  const { data: people } = useQuery({ ...profilesQuery(ids), enabled: ids.length > 0 });
+  const { data: people } = useQuery({ ...userProfilesQuery(ids), enabled: ids.length > 0 });
 
   // Its outcome is told once the sheet no longer covers it.
   const run = async ({ key }: PanelRowData, action: PanelAction) => {

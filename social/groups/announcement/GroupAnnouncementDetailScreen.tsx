@@ -27,7 +27,7 @@ import { Page } from '@/foundation/ui/page/Page';
 import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
 import { confirmDestructive } from '../groupActions';
-import { rightsIn } from '../groupPermissions';
+import { myGroupPermissions } from '../groupPermissions';
 
 /** What the people who lead the group want everybody to know. */
 export function GroupAnnouncementDetailScreen({ route }: ScreenProps<'GroupAnnouncementDetail'>) {
@@ -36,7 +36,7 @@ export function GroupAnnouncementDetailScreen({ route }: ScreenProps<'GroupAnnou
   const { auth } = useAuth();
   const navigation = useNavigation();
   const group = useEngineData(StoreName.GRP, 'currentGroup');
-  const canEdit = group?.groupID === groupID && rightsIn(group).isLeader;
+  const canEdit = group?.groupID === groupID && myGroupPermissions(group).isLeader;
   const userID = auth?.im.userId ?? '';
   const settings = useQuery({ ...groupSettingsQuery(groupID), refetchOnMount: 'always' });
   const announcement = settings.data?.announcement;

@@ -18,7 +18,12 @@ import { useAction } from '@/foundation/ui/useAction';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { linkFrom, LONGEST_ANNOUNCEMENT, withinLength, withNewLine } from './announcementText';
+import {
+  normalizeLinkInput,
+  GROUP_ANNOUNCEMENT_MAX_LENGTH,
+  truncateAnnouncementText,
+  appendLine,
+} from './announcementText';
 
 const EMOJI = [...'😀😂😍😎🥳🤝🔥🎉👍🙏💡✨🧠📌☕'];
 
@@ -37,7 +42,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
   const [isLinking, setLinking] = useState(false);
   const text = typed ?? before?.content ?? '';
   const mentionAll = isForAll ?? before?.mentionAll ?? false;
-  const write = (next: string) => setTyped(withinLength(next));
+  const write = (next: string) => setTyped(truncateAnnouncementText(next));
 
   const publish = useAction(async (content: string) => {
     const patch = { announcement: { content, mentionAll } };
@@ -52,9 +57,9 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
     if (isUnchanged) return leave();
     void publish.run(content);
   };
-  const link = async (address: string) => {
-    const url = linkFrom(address);
-    if (url) write(withNewLine(text, url));
+  const insertLink = async (address: string) => {
+    const url = normalizeLinkInput(address);
+    if (url) write(appendLine(text, url));
     else showToast({ type: 'info', text1: t('groupAnnouncement.linkInvalid') });
     return url !== undefined;
   };
@@ -91,29 +96,29 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
           </View>
         )}
         <View style={styles.aids}>
-          <Aid
+          <ToolbarButton
             label={t('groupAnnouncement.emoji')}
             onPress={() => setPickingEmoji(!isPickingEmoji)}
           >
             <Icon name="happy-outline" size={22} color={theme.v9.brandDeep} />
-          </Aid>
-          <Aid label={t('groupAnnouncement.link')} onPress={() => setLinking(true)}>
+          </ToolbarButton>
+          <ToolbarButton label={t('groupAnnouncement.link')} onPress={() => setLinking(true)}>
             <Icon name="link-outline" size={22} color={theme.v9.brandDeep} />
-          </Aid>
-          <Aid
+          </ToolbarButton>
+          <ToolbarButton
             label={t('groupAnnouncement.numberedList')}
-            onPress={() => write(withNewLine(text, '1. '))}
+            onPress={() => write(appendLine(text, '1. '))}
           >
             <Text style={[styles.number, { color: theme.v9.brandDeep }]}>1.</Text>
-          </Aid>
-          <Aid
+          </ToolbarButton>
+          <ToolbarButton
             label={t('groupAnnouncement.bulletList')}
-            onPress={() => write(withNewLine(text, '- '))}
+            onPress={() => write(appendLine(text, '- '))}
           >
             <Icon name="list-outline" size={22} color={theme.v9.brandDeep} />
-          </Aid>
+          </ToolbarButton>
           <Text style={[common.subText, styles.count]}>
-            {`${[...text].length} / ${LONGEST_ANNOUNCEMENT}`}
+            {`${[...text].length} / ${GROUP_ANNOUNCEMENT_MAX_LENGTH}`}
           </Text>
         </View>
       </View>
@@ -128,7 +133,7 @@ export function GroupAnnouncementEditorScreen({ route }: ScreenProps<'GroupAnnou
       <TextPrompt
         visible={isLinking}
         title={t('groupAnnouncement.insertLinkTitle')}
-        onSave={link}
+        onSave={insertLink}
         onClose={() => setLinking(false)}
       />
     </Page>
@@ -142,7 +147,7 @@ interface AidProps {
 }
 
 /** Writes something for whoever is writing. */
-const Aid = ({ label, onPress, children }: AidProps) => (
+const ToolbarButton = ({ label, onPress, children }: AidProps) => (
   <Tappable aria-label={label} onPress={onPress} style={styles.aid}>
     {children}
   </Tappable>

@@ -1,18 +1,23 @@
 import { expect, test } from 'vitest';
-import { linkFrom, LONGEST_ANNOUNCEMENT, withinLength, withNewLine } from './announcementText';
+import {
+  normalizeLinkInput,
+  GROUP_ANNOUNCEMENT_MAX_LENGTH,
+  truncateAnnouncementText,
+  appendLine,
+} from './announcementText';
 
 test.each([
   ['', '- '],
   ['Bring water', 'Bring water\n- '],
   ['Bring water\n', 'Bring water\n- '],
 ])('a list begins on its own line after %j', (text, expected) => {
-  expect(withNewLine(text, '- ')).toBe(expected);
+  expect(appendLine(text, '- ')).toBe(expected);
 });
 
 test('the longest notice keeps its last emoji whole', () => {
-  const full = '🥾'.repeat(LONGEST_ANNOUNCEMENT);
-  expect(withinLength(`${full}🥾`)).toBe(full);
-  expect(withinLength(full)).toBe(full);
+  const full = '🥾'.repeat(GROUP_ANNOUNCEMENT_MAX_LENGTH);
+  expect(truncateAnnouncementText(`${full}🥾`)).toBe(full);
+  expect(truncateAnnouncementText(full)).toBe(full);
 });
 
 test.each([
@@ -20,5 +25,5 @@ test.each([
   [' //vorna.test/a ', 'https://vorna.test/a'],
   [' / ', undefined],
 ])('%j typed as a link is %j', (typed, expected) => {
-  expect(linkFrom(typed)).toBe(expected);
+  expect(normalizeLinkInput(typed)).toBe(expected);
 });

@@ -1,15 +1,17 @@
-export const LONGEST_ANNOUNCEMENT = 1000;
+export const GROUP_ANNOUNCEMENT_MAX_LENGTH = 1000;
 
 /** Counted in characters of the alphabet, so that no emoji is cut in two. */
-export const withinLength = (text: string): string =>
-  text.length <= LONGEST_ANNOUNCEMENT ? text : [...text].slice(0, LONGEST_ANNOUNCEMENT).join('');
+export const truncateAnnouncementText = (text: string): string =>
+  text.length <= GROUP_ANNOUNCEMENT_MAX_LENGTH
+    ? text
+    : [...text].slice(0, GROUP_ANNOUNCEMENT_MAX_LENGTH).join('');
 
 /** At the end of what is written, on a line of its own. */
-export const withNewLine = (text: string, line: string): string =>
-  withinLength(text === '' || text.endsWith('\n') ? text + line : `${text}\n${line}`);
+export const appendLine = (text: string, line: string): string =>
+  truncateAnnouncementText(text === '' || text.endsWith('\n') ? text + line : `${text}\n${line}`);
 
 /** What somebody typed as an address; undefined when it is empty. */
-export function linkFrom(typed: string): string | undefined {
+export function normalizeLinkInput(typed: string): string | undefined {
   const address = typed.trim();
   if (/^https?:\/\//i.test(address)) return address;
   const rest = address.replace(/^\/+/, '');

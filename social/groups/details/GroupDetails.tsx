@@ -26,19 +26,19 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models/groups';
 import { changeGroup } from '../groupActions';
-import { rightsIn } from '../groupPermissions';
+import { myGroupPermissions } from '../groupPermissions';
 import { GroupFacts } from './GroupFacts';
 import { GroupInformation } from './GroupInformation';
-import { GroupRules } from './GroupRules';
+import { MemberPermissionsCard } from './MemberPermissionsCard';
 import { MembersCard } from './MembersCard';
-import { WayOut } from './WayOut';
+import { GroupAction } from './GroupAction';
 
 /** Everything about the open group: who is in it, how it reaches me, and the way out. */
 export function GroupDetails() {
   const t = useTexts();
   return (
     <Page title={t('ChatSetting.GROUP_DETAILS')}>
-      <Details />
+      <GroupSetting />
     </Page>
   );
 }
@@ -51,7 +51,7 @@ const ENDINGS: Partial<Record<ChatSendBlockReason, Ending>> = {
   'not-in-group': 'chat.blockedNotInGroup',
 };
 
-function Details() {
+function GroupSetting() {
   const t = useTexts();
   const group = useEngineData(StoreName.GRP, 'currentGroup');
   const conversationID = useEngineData(StoreName.CONV, 'currentConversationID');
@@ -61,36 +61,38 @@ function Details() {
   if (!group) return <LoadingState />;
   return (
     <>
-      <GroupHead group={group} />
+      <BasicProfile group={group} />
       <MembersCard group={group} />
       <GroupInformation group={group} />
-      <MyChoices />
+      <GroupQuickSettings />
       <GroupFacts group={group} />
-      {rightsIn(group).isLeader && <GroupRules group={group} />}
-      <WayOut group={group} />
+      {myGroupPermissions(group).isLeader && <MemberPermissionsCard group={group} />}
+      <GroupAction group={group} />
     </>
   );
 }
 
-function GroupHead({ group }: { group: Group }) {
+function BasicProfile({ group }: { group: Group }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const [isEditing, setEditing] = useState(false);
   const { groupID, name, avatar } = group;
-  const { canRename } = rightsIn(group);
+  const { canIUpdateBasicProfile } = myGroupPermissions(group);
   return (
     <View style={[common.card, styles.head]}>
       <SystemImAvatar uri={avatar} name={name} size={64} radius={20} />
       <View style={styles.texts}>
         <Tappable
-          disabled={!canRename}
-          aria-label={canRename ? t('ChatSetting.EDIT_GROUP_NAME') : name}
+          disabled={!canIUpdateBasicProfile}
+          aria-label={canIUpdateBasicProfile ? t('ChatSetting.EDIT_GROUP_NAME') : name}
           onPress={() => setEditing(true)}
           style={styles.name}
         >
           <Text style={[wholeNameStyle(name, common), styles.shrinks]}>{name}</Text>
-          {canRename && <Icon name="create-outline" size={18} color={theme.v9.textSub} />}
+          {canIUpdateBasicProfile && (
+            <Icon name="create-outline" size={18} color={theme.v9.textSub} />
+          )}
         </Tappable>
         <Text selectable numberOfLines={1} style={common.subText}>
           {`ID: ${groupID}`}
@@ -113,7 +115,7 @@ function GroupHead({ group }: { group: Group }) {
   );
 }
 
-function MyChoices() {
+function GroupQuickSettings() {
   const t = useTexts();
   const conversation = useEngineData(StoreName.CONV, 'currentConversation');
   const { conversationID = '' } = conversation ?? {};

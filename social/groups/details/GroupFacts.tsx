@@ -8,7 +8,7 @@ import { TYPES, type GroupType, type InviteOption, type JoinOption } from '@/pla
 import { TUIGroupService } from '@/platform/im/engine';
 import type { Group } from '@/platform/im/models/groups';
 import { changeGroup } from '../groupActions';
-import { rightsIn } from '../groupPermissions';
+import { myGroupPermissions } from '../groupPermissions';
 
 const KINDS: Readonly<Record<GroupType, PlainTextKey>> = {
   [TYPES.GRP_WORK]: 'groupSetting.groupTypeWork',
@@ -32,10 +32,10 @@ const INVITING: Readonly<Record<InviteOption, PlainTextKey>> = {
 export function GroupFacts({ group }: { group: Group }) {
   const t = useTexts();
   const { groupID, type, joinOption, inviteOption } = group;
-  const { canChangeJoining, canChangeInviting } = rightsIn(group);
+  const { canIUpdateJoinOptions, canIUpdateInviteOptions } = myGroupPermissions(group);
   const joiningRow = `joining ${groupID}`;
   const invitingRow = `inviting ${groupID}`;
-  const change = (
+  const changeOption = (
     row: string,
     option: { joinOption: JoinOption } | { inviteOption: InviteOption },
   ) =>
@@ -44,7 +44,7 @@ export function GroupFacts({ group }: { group: Group }) {
     });
   return (
     <ListGroup>
-      <MyNameRow group={group} />
+      <PreviewNameCard group={group} />
       <ListRow title={t('ChatSetting.TYPE')} value={t(KINDS[type])} />
       <OptionRow
         title={t('ChatSetting.JOIN_OPTIONS')}
@@ -52,7 +52,9 @@ export function GroupFacts({ group }: { group: Group }) {
         value={joinOption}
         isWaiting={useIsWaiting(joiningRow)}
         onChoose={
-          canChangeJoining ? (chosen) => change(joiningRow, { joinOption: chosen }) : undefined
+          canIUpdateJoinOptions
+            ? (chosen) => changeOption(joiningRow, { joinOption: chosen })
+            : undefined
         }
       />
       <OptionRow
@@ -61,14 +63,16 @@ export function GroupFacts({ group }: { group: Group }) {
         value={inviteOption}
         isWaiting={useIsWaiting(invitingRow)}
         onChoose={
-          canChangeInviting ? (chosen) => change(invitingRow, { inviteOption: chosen }) : undefined
+          canIUpdateInviteOptions
+            ? (chosen) => changeOption(invitingRow, { inviteOption: chosen })
+            : undefined
         }
       />
     </ListGroup>
   );
 }
 
-function MyNameRow({ group: { groupID, selfInfo } }: { group: Group }) {
+function PreviewNameCard({ group: { groupID, selfInfo } }: { group: Group }) {
   const t = useTexts();
   const [isEditing, setEditing] = useState(false);
   const nameCard = selfInfo?.nameCard ?? '';

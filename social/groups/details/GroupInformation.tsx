@@ -5,7 +5,7 @@ import { Badge } from '@/foundation/ui/Badge';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { TYPES } from '@/platform/im/constants';
 import type { Group } from '@/platform/im/models/groups';
-import { hasQrCode, rightsIn } from '../groupPermissions';
+import { hasQrCode, myGroupPermissions } from '../groupPermissions';
 
 /** The group's own pages. */
 export function GroupInformation({ group }: { group: Group }) {
@@ -16,7 +16,7 @@ export function GroupInformation({ group }: { group: Group }) {
   const conversationID = TYPES.CONV_GROUP + groupID;
   return (
     <ListGroup>
-      {rightsIn(group).isLeader && (
+      {myGroupPermissions(group).isLeader && (
         <ListRow
           icon="person-circle-outline"
           title={t('groupSetting.groupApplication')}

@@ -9,8 +9,8 @@ import { callNameOf } from '@/foundation/ui/people/namesShown';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { Group } from '@/platform/im/models/groups';
-import { rightsIn } from '../groupPermissions';
-import { nameOfMember, useGroupMembers } from '../members/groupMembers';
+import { myGroupPermissions } from '../groupPermissions';
+import { getGroupMemberDisplayName, useGroupMembers } from '../members/groupMembers';
 
 const SHOWN = 5;
 
@@ -28,7 +28,7 @@ export function MembersCard({ group }: { group: Group }) {
       <Tappable aria-label={title} onPress={openMembers} style={styles.faces}>
         {Array.from({ length: Math.min(SHOWN, memberCount) }, (_, at) => {
           const member = members[at];
-          const name = member ? nameOfMember(member) : '';
+          const name = member ? getGroupMemberDisplayName(member) : '';
           return (
             <View key={at} style={styles.face}>
               <SystemImAvatar
@@ -51,7 +51,7 @@ export function MembersCard({ group }: { group: Group }) {
         chevron
         onPress={openMembers}
       />
-      {rightsIn(group).canInvite && (
+      {myGroupPermissions(group).canInviteToGroup && (
         <ListRow
           icon="person-add-outline"
           title={t('groupSetting.inviteMembers')}

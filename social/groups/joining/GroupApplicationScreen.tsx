@@ -16,19 +16,22 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import type { GroupApplication } from '@/platform/im/models/groups';
-import { PeoplePage } from '@/social/contacts/PeoplePage';
-import { PersonAndAction } from '@/social/contacts/PersonAndAction';
+import { PeopleListPage } from '@/social/contacts/PeopleListPage';
+import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { useBusyKeys } from '@/social/contacts/useBusyKeys';
 import { changeGroup } from '../groupActions';
 
 const INVITATION = 2;
 
-const isWaiting = ({ messageKey }: GroupApplication) =>
+const isStillPending = ({ messageKey }: GroupApplication) =>
   queryClient
     .fetchQuery({ ...groupApplicationsQuery, staleTime: 0 })
     .then((waiting) => waiting.some((one) => one.messageKey === messageKey));
 
-async function answer(application: GroupApplication, isWelcome: boolean): Promise<void> {
+async function answerGroupApplication(
+  application: GroupApplication,
+  isWelcome: boolean,
+): Promise<void> {
   const send = () =>
     withIMChange((chat) =>
       chat.handleGroupApplication({ handleAction: isWelcome ? 'Agree' : 'Reject', application }),
@@ -39,7 +42,7 @@ async function answer(application: GroupApplication, isWelcome: boolean): Promis
     } catch (error) {
       // A refusal without a reason of its own: another admin was quicker.
       const isUnexplained = errorReason(error) === 'refused' && errorDetail(error) === undefined;
-      if (!isUnexplained || (await isWaiting(application))) throw error;
+      if (!isUnexplained || (await isStillPending(application))) throw error;
       throw new AppError('answered', 'groupApplication.answered');
     }
   };
@@ -65,7 +68,7 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
     />
   );
   return (
-    <PeoplePage
+    <PeopleListPage
       title={t('groupApplication.title')}
       rows={waiting}
       keyOf={({ messageKey }) => messageKey}
@@ -78,9 +81,9 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
             : note || t('groupApplication.applyToJoin');
         const isBusy = busy.isBusy(messageKey);
         const run = (isWelcome: boolean) =>
-          void busy.run(messageKey, () => answer(application, isWelcome));
+          void busy.run(messageKey, () => answerGroupApplication(application, isWelcome));
         return (
-          <PersonAndAction
+          <UserRowWithAction
             words={about}
             user={{ userID, name: nick || userID, avatar }}
             onPress={() => onShowUserInfo({ userID, nick, avatar, addFriendEntry: 'group' })}
@@ -101,7 +104,7 @@ export function GroupApplicationScreen({ route }: ScreenProps<'GroupApplication'
                 onPress={() => run(true)}
               />
             </View>
-          </PersonAndAction>
+          </UserRowWithAction>
         );
       }}
       empty={empty}

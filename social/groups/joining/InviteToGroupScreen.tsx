@@ -14,23 +14,23 @@ import { useAction } from '@/foundation/ui/useAction';
 import { UserRow } from '@/foundation/ui/people/UserRow';
 import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
-import { inNameOrder } from '@/social/contacts/contactSections';
-import { PeoplePage } from '@/social/contacts/PeoplePage';
+import { sortByName } from '@/social/contacts/contactSections';
+import { PeopleListPage } from '@/social/contacts/PeopleListPage';
 import { inviteOutcome, type InviteOutcome } from './inviteOutcome';
 
 /** The service answers for no more people in one call. */
-const MOST_AT_ONCE = 500;
+const MAX_PER_REQUEST = 500;
 
 /** Which of these people are in the group, however many others are. */
-const insideQuery = (groupID: string, userIDList: readonly string[]) => ({
+const existingMembersQuery = (groupID: string, userIDList: readonly string[]) => ({
   queryKey: ['group', groupID, 'inside', userIDList],
   queryFn: () =>
     withIMAction({
       actionName: 'get-group-members',
       async run(chat) {
         const inside: string[] = [];
-        for (let at = 0; at < userIDList.length; at += MOST_AT_ONCE) {
-          const asked = userIDList.slice(at, at + MOST_AT_ONCE);
+        for (let at = 0; at < userIDList.length; at += MAX_PER_REQUEST) {
+          const asked = userIDList.slice(at, at + MAX_PER_REQUEST);
           const { data } = await chat.getGroupMemberProfile({ groupID, userIDList: asked });
           inside.push(...data.memberList.map(({ userID }) => userID));
         }
@@ -51,7 +51,7 @@ function outcomeText({ joined, waiting, refused }: InviteOutcome): string {
   return parts.filter(Boolean).join(', ');
 }
 
-function tellOutcome(outcome: InviteOutcome): void {
+function showInviteOutcome(outcome: InviteOutcome): void {
   const hasWorked = outcome.joined + outcome.waiting > 0;
   showToast({ type: hasWorked ? 'success' : 'error', text1: outcomeText(outcome) });
 }
@@ -61,7 +61,7 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
   const { groupID } = route.params;
   const t = useTexts();
   const leave = useLeave();
-  const friends = inNameOrder(
+  const friends = sortByName(
     useEngineData(StoreName.FRIEND, 'friendList').map(({ userID, remark, profile }) => ({
       userID,
       name: remark || profile.nick || userID,
@@ -69,7 +69,7 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
     })),
   );
   const inside = useQuery(
-    insideQuery(
+    existingMembersQuery(
       groupID,
       friends.map(({ userID }) => userID),
     ),
@@ -94,7 +94,7 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
     const userIDList = [...selected];
     const { data } = await TUIGroupService.addGroupMember({ groupID, userIDList });
     const outcome = inviteOutcome(data, userIDList.length);
-    tellOutcome(outcome);
+    showInviteOutcome(outcome);
     if (outcome.joined + outcome.waiting > 0) leave();
   }, 'inviteToGroup.inviteFailed');
 
@@ -111,7 +111,7 @@ export function InviteToGroupScreen({ route }: ScreenProps<'InviteToGroup'>) {
     />
   );
   return (
-    <PeoplePage
+    <PeopleListPage
       title={t('inviteToGroup.title')}
       above={
         <SearchField

@@ -21,7 +21,7 @@ const LABELS = {
 } as const;
 
 /** An admin's word comes as one more group in my list. */
-const whenLetIn = (wanted: string, tell: () => void): (() => void) =>
+const onJoinApproved = (wanted: string, tell: () => void): (() => void) =>
   listenToChat({
     [EVENT.GROUP_LIST_UPDATED]({ data }) {
       if (data.some(({ groupID }) => groupID === wanted)) tell();
@@ -38,7 +38,7 @@ export function JoinButton({ group, isSmall, onJoined }: JoinButtonProps) {
   useEffect(() => runs.cancel, [runs]);
   const isWaiting = outcome === 'waiting';
   useEffect(() => {
-    if (isWaiting) return whenLetIn(group.id, () => setOutcome('joined'));
+    if (isWaiting) return onJoinApproved(group.id, () => setOutcome('joined'));
   }, [isWaiting, group.id]);
   const ending = outcome === 'waiting' || outcome === 'closed' ? outcome : undefined;
   const join = async () => {

@@ -16,16 +16,16 @@ const DONE = {
 } as const satisfies Record<JoinStatus, string>;
 
 /** A search can be older than the group's rules. */
-async function isClosed(chat: IMChat, groupID: string): Promise<boolean> {
+async function isJoinDisabled(chat: IMChat, groupID: string): Promise<boolean> {
   const { data } = await chat.getGroupProfile({ groupID });
   return data.group.joinOption === TYPES.JOIN_OPTIONS_DISABLE_APPLY;
 }
 
-async function askToJoin(chat: IMChat, groupID: string): Promise<JoinStatus | 'Closed'> {
+async function joinViaImSdk(chat: IMChat, groupID: string): Promise<JoinStatus | 'Closed'> {
   try {
     return (await chat.joinGroup({ groupID })).data.status;
   } catch (error) {
-    if (error instanceof ChatError && (await isClosed(chat, groupID))) return 'Closed';
+    if (error instanceof ChatError && (await isJoinDisabled(chat, groupID))) return 'Closed';
     throw error;
   }
 }
@@ -39,7 +39,7 @@ export async function joinGroup(
   onJoined?: () => void,
 ): Promise<JoinOutcome> {
   try {
-    const status = await withIMChange((chat) => askToJoin(chat, groupID));
+    const status = await withIMChange((chat) => joinViaImSdk(chat, groupID));
     if (status === 'Closed') {
       showThemedAlert({ message: t('searchJoinGroup.groupDisableJoin') });
       return 'closed';

@@ -14,10 +14,10 @@ import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
 import { TUIChatEngine, TUIGroupService } from '@/platform/im/engine';
 import type { GroupMember } from '@/platform/im/models/groups';
-import { PeoplePage } from '@/social/contacts/PeoplePage';
+import { PeopleListPage } from '@/social/contacts/PeopleListPage';
 import { confirmDestructive } from '../groupActions';
-import { membersNamed, nameOfMember, useGroupMembers } from './groupMembers';
-import { RoleMark } from './RoleMark';
+import { filterMembers, getGroupMemberDisplayName, useGroupMembers } from './groupMembers';
+import { RoleBadge } from './RoleBadge';
 
 /** Everybody in the group: to look at one of them, or to choose the next owner. */
 export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
@@ -31,12 +31,12 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
   const [chosenID, setChosenID] = useState<string>();
 
   const me = TUIChatEngine.getMyUserID();
-  const found = membersNamed(members, wanted);
+  const found = filterMembers(members, wanted);
   const shown = choosesOwner ? found.filter(({ userID }) => userID !== me) : found;
   // Whoever the search has put out of sight is not chosen.
   const chosen = choosesOwner ? shown.find(({ userID }) => userID === chosenID) : undefined;
 
-  const press = (member: GroupMember) => {
+  const pressMember = (member: GroupMember) => {
     const { userID, nick, avatar, role } = member;
     if (choosesOwner) return setChosenID(userID === chosenID ? undefined : userID);
     onShowUserInfo({
@@ -49,23 +49,23 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
       addFriendEntry: 'group',
     });
   };
-  const handOver = useAction(async (member: GroupMember) => {
+  const transferOwner = useAction(async (member: GroupMember) => {
     await TUIGroupService.changeGroupOwner({ groupID, newOwnerID: member.userID });
-    const name = nameOfMember(member);
+    const name = getGroupMemberDisplayName(member);
     showToast({ type: 'success', text1: t('groupSetting.transferred', { name }) });
     leave();
   }, 'groupSetting.changeFailed');
-  const askToHandOver = (member: GroupMember) =>
+  const confirmTransferOwner = (member: GroupMember) =>
     confirmDestructive(
-      t('groupSetting.transferConfirm', { name: nameOfMember(member) }),
+      t('groupSetting.transferConfirm', { name: getGroupMemberDisplayName(member) }),
       t('ChatSetting.TRANSFER_OWNER'),
-      () => void handOver.run(member),
+      () => void transferOwner.run(member),
     );
 
   const count = group?.groupID === groupID ? group.memberCount : members.length;
   const name = t(choosesOwner ? 'ChatSetting.TRANSFER_OWNER' : 'ChatSetting.GROUP_MEMBERS');
   return (
-    <PeoplePage
+    <PeopleListPage
       title={choosesOwner || count === 0 ? name : `${name} (${count})`}
       above={
         <SearchField
@@ -78,7 +78,7 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
       keyOf={({ userID }) => userID}
       renderRow={(member) => {
         const { userID, avatar } = member;
-        const name = nameOfMember(member);
+        const name = getGroupMemberDisplayName(member);
         return (
           <UserRow
             user={{
@@ -87,8 +87,8 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
               name: userID === me ? `${name} (${t('ChatSetting.YOU')})` : name,
             }}
             isChecked={choosesOwner ? userID === chosen?.userID : undefined}
-            right={<RoleMark member={member} />}
-            onPress={() => press(member)}
+            right={<RoleBadge member={member} />}
+            onPress={() => pressMember(member)}
           />
         );
       }}
@@ -105,8 +105,8 @@ export function GroupMembersScreen({ route }: ScreenProps<'GroupMembers'>) {
           <Button
             label={t('ChatSetting.TRANSFER_OWNER')}
             disabled={!chosen}
-            loading={handOver.isRunning}
-            onPress={() => chosen && askToHandOver(chosen)}
+            loading={transferOwner.isRunning}
+            onPress={() => chosen && confirmTransferOwner(chosen)}
           />
         )
       }

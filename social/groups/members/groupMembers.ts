@@ -6,12 +6,13 @@ import { StoreName } from '@/platform/im/constants';
 import { TUIGroupService } from '@/platform/im/engine';
 import type { GroupMember } from '@/platform/im/models/groups';
 
-export const nameOfMember = ({ nameCard, nick, userID }: GroupMember) => nameCard || nick || userID;
+export const getGroupMemberDisplayName = ({ nameCard, nick, userID }: GroupMember) =>
+  nameCard || nick || userID;
 
-export const isMuted = ({ muteUntil }: GroupMember) => muteUntil * 1000 > Date.now();
+export const isMemberMuted = ({ muteUntil }: GroupMember) => muteUntil * 1000 > Date.now();
 
 /** By any of the names that somebody goes by in the group, or their id. */
-export function membersNamed(members: readonly GroupMember[], wanted: string) {
+export function filterMembers(members: readonly GroupMember[], wanted: string) {
   if (!wanted) return members;
   const found = members.filter(({ nameCard, nick, userID }) =>
     [nameCard, nick, userID].some((name) => name.toLowerCase().includes(wanted)),
@@ -22,7 +23,7 @@ export function membersNamed(members: readonly GroupMember[], wanted: string) {
 
 const NOBODY: readonly GroupMember[] = [];
 
-async function readMembers(groupID: string, toTheEnd: boolean): Promise<Error | null> {
+async function loadMembers(groupID: string, toTheEnd: boolean): Promise<Error | null> {
   try {
     await TUIGroupService.getGroupMemberList({ groupID, toTheEnd });
     return null;
@@ -42,7 +43,7 @@ export function useGroupMembers(groupID: string, needsAll = false) {
 
   const loadMore = () => {
     if (!isOpen || isCompleted) return;
-    void readMembers(groupID, needsAll).then(setError);
+    void loadMembers(groupID, needsAll).then(setError);
   };
   const lacksMembers = isOpen && !isCompleted && !error && (needsAll || members.length === 0);
   const ask = useEffectEvent(loadMore);
@@ -54,7 +55,7 @@ export function useGroupMembers(groupID: string, needsAll = false) {
   return { members, query, loadMore };
 }
 
-export const memberQuery = (groupID: string, userID: string) =>
+export const groupMemberQuery = (groupID: string, userID: string) =>
   queryOptions({
     queryKey: ['group', groupID, 'member', userID],
     queryFn: async () => {
@@ -71,6 +72,6 @@ export const memberQuery = (groupID: string, userID: string) =>
 export function useGroupMember(groupID: string, userID: string): GroupMember | undefined {
   const { members } = useGroupMembers(groupID);
   const listed = members.find((member) => member.userID === userID);
-  const { data } = useQuery({ ...memberQuery(groupID, userID), enabled: !listed });
+  const { data } = useQuery({ ...groupMemberQuery(groupID, userID), enabled: !listed });
   return listed ?? data ?? undefined;
 }

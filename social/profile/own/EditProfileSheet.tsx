@@ -15,8 +15,8 @@ import { RegionCascadePickerModal } from '@/social/regions/RegionCascadePickerMo
 import { localizeRegionTriple } from '@/social/regions/regionTriple';
 import { saveProfile, type ProfilePatch } from './ownRecord';
 
-const LONGEST_SIGNATURE = 160;
-const LONGEST_NAME = 60;
+const MAX_SIGNATURE_LENGTH = 160;
+const MAX_NAME_LENGTH = 60;
 
 type GenderChoice = 'male' | 'female' | 'hidden';
 
@@ -80,7 +80,7 @@ function ProfileForm({ saving }: ProfileFormProps) {
           aria-label={t('userProfile.nickname')}
           placeholder={t('userProfile.editNicknamePlaceholder')}
           placeholderTextColor={theme.v9.textSub}
-          maxLength={LONGEST_NAME}
+          maxLength={MAX_NAME_LENGTH}
           value={name}
           onChangeText={setName}
           style={[common.inputField, styles.field]}
@@ -110,7 +110,7 @@ function ProfileForm({ saving }: ProfileFormProps) {
             aria-label={t('userProfile.signature')}
             placeholder={t('userProfile.signaturePlaceholder')}
             placeholderTextColor={theme.v9.textSub}
-            maxLength={LONGEST_SIGNATURE}
+            maxLength={MAX_SIGNATURE_LENGTH}
             value={signature}
             onChangeText={setSignature}
             style={[common.inputArea, styles.tall]}

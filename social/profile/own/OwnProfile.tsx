@@ -12,19 +12,19 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { pickFromAlbum } from '@/platform/media/pickers';
-import { genderText, usePerson } from '../person';
+import { genderText, usePersonProfile } from '../personProfile';
 import { PersonHead } from '../views/PersonHead';
 import { EditProfileSheet } from './EditProfileSheet';
 import { ownRecordQuery, replaceAvatar } from './ownRecord';
-import { daysUntilVornaIdChange } from './vornaId';
+import { vornaIdCooldownDays } from './vornaId';
 import { VornaIdEditor } from './VornaIdEditor';
 
 /** Everybody who sees me loads it. */
-const SMALLER = { edge: 2048, quality: 0.9 };
+const AVATAR_SIZE = { edge: 2048, quality: 0.9 };
 
 async function pickAvatar(): Promise<string | undefined> {
   try {
-    return (await pickFromAlbum({ kinds: ['image'], most: 1, smaller: SMALLER }))[0]?.uri;
+    return (await pickFromAlbum({ kinds: ['image'], most: 1, smaller: AVATAR_SIZE }))[0]?.uri;
   } catch (error) {
     console.warn('[profile] album not opened', error);
     return undefined;
@@ -34,13 +34,13 @@ async function pickAvatar(): Promise<string | undefined> {
 /** How others see me, and the ways to change it. */
 export function OwnProfile({ target }: { target: UserProfileTarget }) {
   const t = useTexts();
-  const person = usePerson(target);
+  const person = usePersonProfile(target);
   const { nextModifyAvailableAt } = useAuth().auth?.user ?? {};
   const { isFetching } = useQuery(ownRecordQuery);
   const [openedAt] = useState(Date.now);
   const [isEditing, setEditing] = useState(false);
   const [isChangingId, setChangingId] = useState(false);
-  const days = daysUntilVornaIdChange(nextModifyAvailableAt, openedAt);
+  const days = vornaIdCooldownDays(nextModifyAvailableAt, openedAt);
   const gender = genderText(person.gender);
   return (
     <>
@@ -82,7 +82,7 @@ function AvatarBadge() {
   const t = useTexts();
   const { colors, v9 } = useAppTheme().theme;
   const uploading = useAction(replaceAvatar, 'userProfile.avatarUpdateFailed');
-  const replace = async () => {
+  const handleReplaceAvatar = async () => {
     const uri = await pickAvatar();
     if (uri) await uploading.run(uri);
   };
@@ -90,7 +90,7 @@ function AvatarBadge() {
     <Tappable
       aria-label={t('userProfile.replaceAvatar')}
       disabled={uploading.isRunning}
-      onPress={() => void replace()}
+      onPress={() => void handleReplaceAvatar()}
       style={styles.touch}
     >
       <View style={[styles.badge, { backgroundColor: v9.brand, borderColor: v9.bgCard }]}>

@@ -11,9 +11,9 @@ import { Button } from '@/foundation/ui/Button';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { useAction, type Action } from '@/foundation/ui/useAction';
 import { saveVornaId } from './ownRecord';
-import { availabilityQuery, typedVornaId, validateVornaIdInput } from './vornaId';
+import { vornaIdAvailabilityQuery, normalizeVornaIdInput, validateVornaIdInput } from './vornaId';
 
-const TYPING_MS = 400;
+const DEBOUNCE_MS = 400;
 
 interface VornaIdEditorProps {
   visible: boolean;
@@ -28,19 +28,19 @@ export function VornaIdEditor({ visible, onClose }: VornaIdEditorProps) {
   }, 'userProfile.vornaIdUpdateFailed');
   return (
     <Dialog visible={visible} isLocked={saving.isRunning} onClose={onClose}>
-      <Editor saving={saving} onClose={onClose} />
+      <VornaIdForm saving={saving} onClose={onClose} />
     </Dialog>
   );
 }
 
 /** What is known of the typed id: whether it can be taken, and the line that says so. */
-function useAvailability(text: string, current: string) {
+function useVornaIdAvailability(text: string, current: string) {
   const t = useTexts();
   const invalid = validateVornaIdInput(text);
   const isNew = text !== current;
-  const settled = useDebouncedValue(text, TYPING_MS);
+  const settled = useDebouncedValue(text, DEBOUNCE_MS);
   const isAsked = isNew && !invalid && settled === text;
-  const answer = useQuery({ ...availabilityQuery(text), enabled: isAsked });
+  const answer = useQuery({ ...vornaIdAvailabilityQuery(text), enabled: isAsked });
   if (!isNew) return { canTake: false, isGood: true, hint: '' };
   if (invalid) return { canTake: false, isGood: false, hint: t(invalid) };
   if (answer.isError) {
@@ -58,7 +58,7 @@ interface EditorProps {
   onClose(): void;
 }
 
-function Editor({ saving, onClose }: EditorProps) {
+function VornaIdForm({ saving, onClose }: EditorProps) {
   const t = useTexts();
   const { auth } = useAuth();
   const { theme } = useAppTheme();
@@ -66,7 +66,7 @@ function Editor({ saving, onClose }: EditorProps) {
   const current = (auth?.user.vornaId ?? '').toLowerCase();
   const [text, setText] = useState(current);
   const [isSure, setSure] = useState(false);
-  const { canTake, isGood, hint } = useAvailability(text, current);
+  const { canTake, isGood, hint } = useVornaIdAvailability(text, current);
 
   const save = () => {
     if (isSure) void saving.run(text);
@@ -89,7 +89,7 @@ function Editor({ saving, onClose }: EditorProps) {
             placeholder={t('userProfile.vornaIdPlaceholder')}
             placeholderTextColor={theme.v9.textSub}
             value={text}
-            onChangeText={(typed) => setText(typedVornaId(typed))}
+            onChangeText={(typed) => setText(normalizeVornaIdInput(typed))}
             onSubmitEditing={() => canTake && save()}
             submitBehavior="submit"
             style={common.inputField}

@@ -11,7 +11,7 @@ import type { AuthUser } from '@/foundation/session/session.types';
 import { sessionStore, setAuth } from '@/foundation/session/sessionStore';
 
 /** Gives the way to lay a change over the record in hand, unless its owner has gone meanwhile. */
-function beginChange(): (change: (user: AuthUser) => AuthUser) => void {
+function beginOwnUserUpdate(): (change: (user: AuthUser) => AuthUser) => void {
   if (!myId()) throw new AppError('signedOut', 'session.expired');
   const isHere = whileHere();
   return (change) => {
@@ -24,7 +24,7 @@ function beginChange(): (change: (user: AuthUser) => AuthUser) => void {
 export const ownRecordQuery = queryOptions({
   queryKey: ['me'],
   queryFn: async () => {
-    const changeOwnUser = beginChange();
+    const changeOwnUser = beginOwnUserUpdate();
     const user = await getAuthMe();
     changeOwnUser((current) => mergeAuthUser(current, { ...user }));
     return user;
@@ -39,7 +39,7 @@ export interface ProfilePatch {
 }
 
 export async function saveProfile(patch: ProfilePatch): Promise<void> {
-  const changeOwnUser = beginChange();
+  const changeOwnUser = beginOwnUserUpdate();
   const server = await updateUserProfile(patch);
   changeOwnUser((user) => mergeAuthUser(user, { ...server }, { ...patch }));
   if (!patch.name) return;
@@ -47,14 +47,14 @@ export async function saveProfile(patch: ProfilePatch): Promise<void> {
 }
 
 export async function replaceAvatar(uri: string): Promise<void> {
-  const changeOwnUser = beginChange();
+  const changeOwnUser = beginOwnUserUpdate();
   const { profileImage: avatar } = await uploadAvatar(uri);
   await withIMChange((chat) => chat.updateMyProfile({ avatar }));
   changeOwnUser((user) => ({ ...user, profileImage: avatar }));
 }
 
 export async function saveVornaId(vornaId: string): Promise<void> {
-  const changeOwnUser = beginChange();
+  const changeOwnUser = beginOwnUserUpdate();
   const changed = await updateVornaId(vornaId);
   changeOwnUser((user) => ({ ...user, ...changed }));
 }

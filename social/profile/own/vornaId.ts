@@ -5,7 +5,8 @@ import type { PlainTextKey } from '@/foundation/i18n/texts';
 const HOUR_MS = 3_600_000;
 const DAY_MS = 24 * HOUR_MS;
 
-export const typedVornaId = (text: string): string => text.replace(/\s/g, '').toLowerCase();
+export const normalizeVornaIdInput = (text: string): string =>
+  text.replace(/\s/g, '').toLowerCase();
 
 export function validateVornaIdInput(text: string): PlainTextKey | null {
   const id = text.trim().toLowerCase();
@@ -14,13 +15,13 @@ export function validateVornaIdInput(text: string): PlainTextKey | null {
 }
 
 /** Whole days until the public id can change again; 0 when it can. */
-export function daysUntilVornaIdChange(from: string | null | undefined, now: number): number {
+export function vornaIdCooldownDays(from: string | null | undefined, now: number): number {
   const wait = Date.parse(from ?? '') - now;
   // A page that has been open for a while is a little behind the server: 30 days are not 31.
   return wait > 0 ? Math.max(1, Math.ceil((wait - HOUR_MS) / DAY_MS)) : 0;
 }
 
-export const availabilityQuery = (vornaId: string) =>
+export const vornaIdAvailabilityQuery = (vornaId: string) =>
   queryOptions({
     queryKey: ['vornaId', vornaId, 'availability'],
     queryFn: () => checkVornaIdAvailability(vornaId),

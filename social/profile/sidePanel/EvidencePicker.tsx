@@ -12,7 +12,7 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { Tick } from '@/foundation/ui/Tick';
 import type { IMMessage } from '@/platform/im/models/messages';
-import { evidenceQuery } from './evidence';
+import { recentMessagesForReportQuery } from './reportEvidence';
 
 interface EvidencePickerProps {
   conversationID: string;
@@ -25,7 +25,7 @@ export function EvidencePicker({ conversationID, picked, onChange }: EvidencePic
   const t = useTexts();
   const locale = useStore(language);
   const common = commonStylesFor(useAppTheme().theme);
-  const messages = useQuery(evidenceQuery(conversationID));
+  const messages = useQuery(recentMessagesForReportQuery(conversationID));
   const isPicked = new Set(picked.map(({ ID }) => ID));
   // In the order in which they stand here, whatever was ticked first.
   const toggle = (toggled: IMMessage) =>

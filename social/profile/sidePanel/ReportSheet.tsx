@@ -23,12 +23,12 @@ import { useAction, type Action } from '@/foundation/ui/useAction';
 import { TYPES } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
 import { pickFromAlbum } from '@/platform/media/pickers';
-import type { Person } from '../person';
-import { toReportEvidenceMessage } from './evidence';
+import type { PersonProfile } from '../personProfile';
+import { toReportEvidenceMessage } from './reportEvidence';
 import { EvidencePicker } from './EvidencePicker';
 
-const MOST_IMAGES = 9;
-const MOST_WORDS = 500;
+const REPORT_EVIDENCE_IMAGE_MAX = 9;
+const MAX_DETAIL_LENGTH = 500;
 
 /** Where somebody misbehaved; a live that is reported itself goes by its host. */
 export interface ReportedLive {
@@ -38,14 +38,17 @@ export interface ReportedLive {
 
 interface ReportSheetProps {
   visible: boolean;
-  person: Pick<Person, 'userID'>;
+  person: Pick<PersonProfile, 'userID'>;
   /** Said of a live, in place of what stands in the chat with this person. */
   live?: ReportedLive;
   onClose(): void;
 }
 
 /** Uploads the pictures, then sends the report; true when it has arrived. */
-async function submit(report: UgcReportRequest, images: readonly string[]): Promise<boolean> {
+async function sendUserReport(
+  report: UgcReportRequest,
+  images: readonly string[],
+): Promise<boolean> {
   try {
     await createUgcReport({ ...report, evidenceImages: await uploadEvidence(images) });
   } catch (error) {
@@ -60,7 +63,7 @@ async function submit(report: UgcReportRequest, images: readonly string[]): Prom
   return true;
 }
 
-async function pickImages(room: number): Promise<string[]> {
+async function pickEvidenceImages(room: number): Promise<string[]> {
   try {
     const files = await pickFromAlbum({ kinds: ['image'], most: room, smaller: EVIDENCE });
     return files.map(({ uri }) => uri);
@@ -81,7 +84,7 @@ export function ReportSheet({ visible, person, live, onClose }: ReportSheetProps
     onClose();
   };
   const sending = useAction(async (report: UgcReportRequest, images: readonly string[]) => {
-    if (await submit(report, images)) leave();
+    if (await sendUserReport(report, images)) leave();
   }, 'chatMoreAlerts.reportFailed');
   const isPicking = ticked !== null;
   const title = live?.isReported ? 'liveReport.liveRoomTitle' : 'chatMore.reportTitle';
@@ -140,8 +143,8 @@ function ReportForm(props: ReportFormProps) {
     return <EvidencePicker conversationID={conversationId} picked={ticked} onChange={onTick} />;
   }
   const addImages = async () => {
-    const added = await pickImages(MOST_IMAGES - images.length);
-    setImages((known) => [...known, ...added].slice(0, MOST_IMAGES));
+    const added = await pickEvidenceImages(REPORT_EVIDENCE_IMAGE_MAX - images.length);
+    setImages((known) => [...known, ...added].slice(0, REPORT_EVIDENCE_IMAGE_MAX));
   };
   const send = () => {
     if (!reason) return;
@@ -186,9 +189,9 @@ function ReportForm(props: ReportFormProps) {
           <ListRow
             icon="images-outline"
             title={t('chatMore.reportAddImages')}
-            value={images.length > 0 ? `${images.length}/${MOST_IMAGES}` : undefined}
+            value={images.length > 0 ? `${images.length}/${REPORT_EVIDENCE_IMAGE_MAX}` : undefined}
             chevron
-            onPress={images.length < MOST_IMAGES ? () => void addImages() : undefined}
+            onPress={images.length < REPORT_EVIDENCE_IMAGE_MAX ? () => void addImages() : undefined}
           />
         </ListGroup>
         {images.length > 0 && (
@@ -208,7 +211,7 @@ function ReportForm(props: ReportFormProps) {
           <TextInput
             multiline
             aria-label={t('liveReport.detail')}
-            maxLength={MOST_WORDS}
+            maxLength={MAX_DETAIL_LENGTH}
             placeholder={t('liveReport.detail')}
             placeholderTextColor={theme.v9.textSub}
             value={detail}

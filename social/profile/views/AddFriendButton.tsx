@@ -5,13 +5,13 @@ import { useTexts } from '@/foundation/i18n/texts';
 import type { AddFriendEntry } from '@/foundation/people/privacy';
 import { Button } from '@/foundation/ui/Button';
 import { StoreName } from '@/platform/im/constants';
-import { isFriendApplicationExpired } from '@/social/contacts/applicationHistory';
+import { isFriendApplicationExpired } from '@/social/contacts/friendApplicationHistory';
 import { isIncomingFriendApplication } from '@/social/contacts/friendApplications';
-import { personAsked, sendFriendRequest } from '../addFriend';
-import type { Person } from '../person';
+import { friendRequestInFlight, handleAddFriend } from '../addFriend';
+import type { PersonProfile } from '../personProfile';
 
 interface AddFriendButtonProps {
-  person: Person;
+  person: PersonProfile;
   entry: AddFriendEntry;
   /** Whether it may be done by now, where more than the other one decides; says so when not. */
   mayAsk?(): Promise<boolean>;
@@ -23,16 +23,16 @@ interface AddFriendButtonProps {
 export function AddFriendButton({ person, entry, mayAsk, isSecond }: AddFriendButtonProps) {
   const t = useTexts();
   const [openedAt] = useState(Date.now);
-  const isSending = useStore(personAsked, (userID) => userID === person.userID);
+  const isSending = useStore(friendRequestInFlight, (userID) => userID === person.userID);
   const isSent = useEngineData(StoreName.FRIEND, 'friendApplicationList').some(
     (application) =>
       application.userID === person.userID &&
       !isIncomingFriendApplication(application) &&
       !isFriendApplicationExpired(application, openedAt),
   );
-  const add = async () => {
+  const requestFriend = async () => {
     if (mayAsk && !(await mayAsk())) return;
-    await sendFriendRequest(person, entry);
+    await handleAddFriend(person, entry);
   };
   return (
     <Button
@@ -42,7 +42,7 @@ export function AddFriendButton({ person, entry, mayAsk, isSecond }: AddFriendBu
       label={t(isSent ? 'userProfile.addFriendSent' : 'userProfile.addFriend')}
       disabled={isSent}
       loading={isSending}
-      onPress={() => void add()}
+      onPress={() => void requestFriend()}
     />
   );
 }

@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { startCall } from '@/calls/starting/startCall';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
-import type { Person } from '../person';
+import type { PersonProfile } from '../personProfile';
 
 /** By voice, or with pictures. */
-export function CallButtons({ person: { userID, name } }: { person: Person }) {
+export function CallButtons({ person: { userID, name } }: { person: PersonProfile }) {
   const t = useTexts();
   return (
     <View style={styles.row}>

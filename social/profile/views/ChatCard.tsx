@@ -1,7 +1,7 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import { onShowUserInfo, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
-import { usePerson } from '../person';
+import { usePersonProfile } from '../personProfile';
 import { ContactActions } from './ContactActions';
 import { PersonFacts } from './PersonFacts';
 import { PersonHead } from './PersonHead';
@@ -9,7 +9,7 @@ import { PersonHead } from './PersonHead';
 /** The one I write with, in short, over our chat. */
 export function ChatCard({ target }: { target: UserProfileTarget }) {
   const t = useTexts();
-  const person = usePerson(target);
+  const person = usePersonProfile(target);
   if (person.isNobody) {
     return <EmptyState icon="person-outline" title={t('userProfile.accountNotFound')} />;
   }

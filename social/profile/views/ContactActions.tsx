@@ -2,13 +2,13 @@ import { isVoiceCallEntryVisible } from '@/foundation/config/appConfig';
 import { useTexts } from '@/foundation/i18n/texts';
 import { resolveAddFriendEntry, type UserProfileTarget } from '@/foundation/people/profileLayer';
 import { Button } from '@/foundation/ui/Button';
-import { sendMessageTo } from '../contactActions';
-import type { Person } from '../person';
+import { handleSendMessage } from '../contactActions';
+import type { PersonProfile } from '../personProfile';
 import { AddFriendButton } from './AddFriendButton';
 import { CallButtons } from './CallButtons';
 
 interface ContactActionsProps {
-  person: Person;
+  person: PersonProfile;
   target: UserProfileTarget;
 }
 
@@ -24,7 +24,7 @@ export function ContactActions({ person, target }: ContactActionsProps) {
         block
         icon="chatbubble-outline"
         label={t('userProfile.sendMessage')}
-        onPress={() => void sendMessageTo(person)}
+        onPress={() => void handleSendMessage(person)}
       />
       {isVoiceCallEntryVisible() && <CallButtons person={person} />}
     </>

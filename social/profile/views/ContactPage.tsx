@@ -12,7 +12,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { usePerson } from '../person';
+import { usePersonProfile } from '../personProfile';
 import { ContactActions } from './ContactActions';
 import { PersonFacts } from './PersonFacts';
 import { PersonHead } from './PersonHead';
@@ -20,7 +20,7 @@ import { PersonHead } from './PersonHead';
 /** Somebody from the contacts or a search, over the whole screen. */
 export function ContactPage({ target }: { target: UserProfileTarget }) {
   const t = useTexts();
-  const person = usePerson(target);
+  const person = usePersonProfile(target);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { bottom } = useAppSafeAreaInsets();

@@ -17,18 +17,18 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { TextPrompt } from '@/foundation/ui/layers/TextPrompt';
 import { TYPES } from '@/platform/im/constants';
-import { askToDeleteFriend, saveRemark, unfriendRow } from '../contactActions';
-import { usePerson } from '../person';
-import { askToBlock, blockingRow, unblock } from '../blocking';
+import { handleDeleteFriend, handleSaveRemark, deleteFriendRow } from '../contactActions';
+import { usePersonProfile } from '../personProfile';
+import { confirmBlockPeer, blockingRow, unblockPeer } from '../blocking';
 import { ReportSheet } from '../sidePanel/ReportSheet';
 import { PersonHead } from './PersonHead';
 
-const LONGEST_REMARK = 60;
+const MAX_REMARK_LENGTH = 60;
 
 /** What I may do with a contact beyond writing to them. */
 export function ContactSettings({ target }: { target: UserProfileTarget }) {
   const t = useTexts();
-  const person = usePerson(target);
+  const person = usePersonProfile(target);
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { bottom } = useAppSafeAreaInsets();
@@ -37,9 +37,9 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
   const { userID, isBlocked, isFriend, remark } = person;
 
   const isBlocking = useIsWaiting(blockingRow(userID));
-  const isUnfriending = useIsWaiting(unfriendRow(userID));
+  const isUnfriending = useIsWaiting(deleteFriendRow(userID));
 
-  const back = () => {
+  const goBack = () => {
     if (target.contactSettingsAsRoot) return closeUserProfile();
     onShowUserInfo({
       ...target,
@@ -55,7 +55,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
       openContactSettings: false,
       contactSettingsAsRoot: false,
     });
-  const search = () => {
+  const openChatHistorySearch = () => {
     const restoreUnderChat = hostHook('__onChatSearch') !== undefined;
     stashUserProfileForChatSearchReturn({ ...target, userID }, { restoreUnderChat });
     navigateToChatSearchThenDismissModal(TYPES.CONV_C2C + userID, closeUserProfile);
@@ -64,7 +64,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
     <View style={common.page}>
       <ScreenHeader
         title={t('chatMore.panelTitle')}
-        onBack={back}
+        onBack={goBack}
         backgroundColor={theme.v9.bgPage}
         bordered={false}
       />
@@ -86,7 +86,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
             icon="search-outline"
             title={t('chatMore.searchHistory')}
             chevron
-            onPress={search}
+            onPress={openChatHistorySearch}
           />
         </ListGroup>
         <ListGroup>
@@ -94,7 +94,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
             icon="ban-outline"
             title={t(isBlocked ? 'chatMore.unblockFriend' : 'chatMore.blockFriend')}
             isWaiting={isBlocking}
-            onPress={() => (isBlocked ? void unblock(userID) : askToBlock(person))}
+            onPress={() => (isBlocked ? void unblockPeer(userID) : confirmBlockPeer(person))}
           />
           <ListRow
             icon="flag-outline"
@@ -110,7 +110,7 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
               destructive
               title={t('userProfile.deleteFriend')}
               isWaiting={isUnfriending}
-              onPress={() => askToDeleteFriend(person)}
+              onPress={() => handleDeleteFriend(person)}
             />
           </ListGroup>
         )}
@@ -119,9 +119,9 @@ export function ContactSettings({ target }: { target: UserProfileTarget }) {
         visible={isNaming}
         title={t('chatMore.remarkModalTitle')}
         initialText={remark}
-        maxLength={LONGEST_REMARK}
+        maxLength={MAX_REMARK_LENGTH}
         canBeEmpty
-        onSave={(text) => saveRemark(userID, text)}
+        onSave={(text) => handleSaveRemark(userID, text)}
         onClose={() => setNaming(false)}
       />
       <ReportSheet visible={isReporting} person={person} onClose={() => setReporting(false)} />

@@ -10,9 +10,9 @@ import { Button } from '@/foundation/ui/Button';
 import { LoadingState } from '@/foundation/ui/page/EmptyState';
 import { LoadFailed } from '@/foundation/ui/page/Loaded';
 import { useGroupMember } from '@/social/groups/members/groupMembers';
-import { MemberManagement } from '@/social/groups/members/MemberManagement';
-import { mayContactMembers, sendMessageTo } from '../contactActions';
-import { usePerson } from '../person';
+import { MemberAction } from '@/social/groups/members/MemberAction';
+import { ensureCanContactGroupMember, handleSendMessage } from '../contactActions';
+import { usePersonProfile } from '../personProfile';
 import { AddFriendButton } from './AddFriendButton';
 import { PersonFacts } from './PersonFacts';
 import { PersonHead } from './PersonHead';
@@ -20,7 +20,7 @@ import { PersonHead } from './PersonHead';
 /** Somebody met in a group: its rules say what can be seen of them, and whether they can be written to. */
 export function MemberCard({ target, groupID }: { target: UserProfileTarget; groupID: string }) {
   const t = useTexts();
-  const person = usePerson(target);
+  const person = usePersonProfile(target);
   const member = useGroupMember(groupID, person.userID);
   const common = commonStylesFor(useAppTheme().theme);
   const rules = useQuery({ ...groupSettingsQuery(groupID), staleTime: 0 });
@@ -31,9 +31,9 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
   const canSee = isExempt || rules.data?.allowViewMemberProfile === true;
   const canContact = isExempt || rules.data?.allowMemberContact === true;
 
-  const mayContact = async () => isExempt || (await mayContactMembers(groupID));
-  const write = async () => {
-    if (await mayContact()) await sendMessageTo(person);
+  const mayContact = async () => isExempt || (await ensureCanContactGroupMember(groupID));
+  const sendPrivateMessage = async () => {
+    if (await mayContact()) await handleSendMessage(person);
   };
 
   // A closed contact hides the ids too, by which somebody could be written to all the same.
@@ -65,7 +65,7 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
             block
             icon="chatbubble-outline"
             label={t('userProfile.privateMessage')}
-            onPress={() => void write()}
+            onPress={() => void sendPrivateMessage()}
           />
           {!person.isFriend && !person.isNobody && (
             <AddFriendButton isSecond person={person} entry="group" mayAsk={mayContact} />
@@ -74,7 +74,7 @@ export function MemberCard({ target, groupID }: { target: UserProfileTarget; gro
       ) : (
         <Text style={common.subText}>{t('groupSetting.memberContactDisabled')}</Text>
       )}
-      {member && <MemberManagement groupID={groupID} member={member} />}
+      {member && <MemberAction groupID={groupID} member={member} />}
     </>
   );
 }

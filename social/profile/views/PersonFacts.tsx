@@ -3,10 +3,10 @@ import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { closeUserProfile } from '@/foundation/people/profileLayer';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
-import { genderText, type Person } from '../person';
+import { genderText, type PersonProfile } from '../personProfile';
 
 /** What somebody says about themselves. */
-export function PersonFacts({ person }: { person: Person }) {
+export function PersonFacts({ person }: { person: PersonProfile }) {
   const t = useTexts();
   const { userID, vornaId, region, gender, about } = person;
   const genderKey = genderText(gender);

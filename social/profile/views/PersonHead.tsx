@@ -8,10 +8,10 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { wholeNameStyle } from '@/foundation/ui/people/namesShown';
 import { Chevron } from '@/foundation/ui/Chevron';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { Person } from '../person';
+import type { PersonProfile } from '../personProfile';
 
 interface PersonHeadProps {
-  person: Person;
+  person: PersonProfile;
   /** Leads on to more about them. */
   onPress?(): void;
   /** Below the picture, such as a way to change it. */

@@ -21,7 +21,7 @@ import { UserRow } from '@/foundation/ui/people/UserRow';
 import { readClipboard } from '@/platform/device/clipboard';
 import { StoreName } from '@/platform/im/constants';
 import type { Friend } from '@/platform/im/models/people';
-import { friendDisplayName, inNameOrder } from '@/social/contacts/contactSections';
+import { friendDisplayName, sortByName } from '@/social/contacts/contactSections';
 import { isSameAddress } from '@/wallet/core/activeWallet';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { walletsOfQuery } from '@/wallet/core/walletsOf';
@@ -55,7 +55,7 @@ export function TransferFriendPickerScreen({ route }: ScreenProps<'TransferFrien
   const common = commonStylesFor(theme);
   const navigation = useNavigation();
   const isReady = useIsChatReady();
-  const friends = inNameOrder(
+  const friends = sortByName(
     useEngineData(StoreName.FRIEND, 'friendList').map((friend) => ({
       ...friend,
       name: friendDisplayName(friend),

@@ -11,8 +11,8 @@ import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { useAction } from '@/foundation/ui/useAction';
 import { StoreName } from '@/platform/im/constants';
-import { askToBlock, blockingRow, unblock } from '@/social/profile/blocking';
-import { usePerson } from '@/social/profile/person';
+import { confirmBlockPeer, blockingRow, unblockPeer } from '@/social/profile/blocking';
+import { usePersonProfile } from '@/social/profile/personProfile';
 import { useLiveAudienceState } from '../../stores/audienceState';
 import { useLoginState } from '../../stores/loginState';
 import { outcomeOf } from '../../stores/outcomeOf';
@@ -52,7 +52,7 @@ function Card({ person, ownerID, ...props }: CardProps) {
   const { loginUserInfo } = useLoginState();
   const { userID, avatarURL } = person;
   const name = nameOf(person);
-  const { vornaId } = usePerson({ userID });
+  const { vornaId } = usePersonProfile({ userID });
   const line =
     userID === ownerID
       ? `${t('seated.userInfoPanel.liveRoomId')}：${props.liveID}`
@@ -106,8 +106,8 @@ function Actions(props: Omit<CardProps, 'ownerID'>) {
           isWaiting={isBlocking}
           destructive={!isBlocked}
           onPress={() => {
-            if (isBlocked) void unblock(userID);
-            else askToBlock({ userID, name }, () => onBlocked?.(userID));
+            if (isBlocked) void unblockPeer(userID);
+            else confirmBlockPeer({ userID, name }, () => onBlocked?.(userID));
           }}
         />
         {canRemove && (

@@ -5,7 +5,7 @@ import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
-import { PersonAndAction } from '@/social/contacts/PersonAndAction';
+import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { outcomeOf } from '../../stores/outcomeOf';
 import type { LiveUser } from '../../stores/records';
@@ -29,7 +29,7 @@ export function ApplicantRow({ liveID, user, onPress }: ApplicantRowProps) {
     'seated.toast.operationFailed',
   );
   return (
-    <PersonAndAction user={{ userID, name, avatar: avatarURL }} onPress={onPress}>
+    <UserRowWithAction user={{ userID, name, avatar: avatarURL }} onPress={onPress}>
       <Tappable
         aria-label={`${t('seated.coGuest.reject')}: ${name}`}
         disabled={isRunning}
@@ -44,7 +44,7 @@ export function ApplicantRow({ liveID, user, onPress }: ApplicantRowProps) {
         loading={isRunning}
         onPress={() => void run(acceptApplication)}
       />
-    </PersonAndAction>
+    </UserRowWithAction>
   );
 }
 

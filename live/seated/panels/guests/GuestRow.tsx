@@ -6,7 +6,7 @@ import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
-import { PersonAndAction } from '@/social/contacts/PersonAndAction';
+import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { outcomeOf } from '../../stores/outcomeOf';
 import type { CoGuest } from '../../stores/records';
 import { useLiveSeatState } from '../../stores/seatState';
@@ -39,7 +39,7 @@ export function GuestRow({ liveID, guest, onPress }: GuestRowProps) {
   };
 
   return (
-    <PersonAndAction user={{ userID, name, avatar: avatarURL }} onPress={onPress}>
+    <UserRowWithAction user={{ userID, name, avatar: avatarURL }} onPress={onPress}>
       <Tool
         icon={mayTalk ? 'mic-outline' : 'mic-off-outline'}
         label={`${t(mayTalk ? 'seated.liveRoom.mute' : 'seated.liveRoom.unmute')}: ${name}`}
@@ -71,7 +71,7 @@ export function GuestRow({ liveID, guest, onPress }: GuestRowProps) {
         onCancel={() => setAsking(false)}
         onConfirm={() => void takeOff()}
       />
-    </PersonAndAction>
+    </UserRowWithAction>
   );
 }
 

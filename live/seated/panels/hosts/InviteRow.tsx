@@ -3,7 +3,7 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { Button } from '@/foundation/ui/Button';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import { PersonAndAction } from '@/social/contacts/PersonAndAction';
+import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { CoHostLayoutTemplate, ConnectionCode, useCoHostState } from '../../stores/coHostState';
 import { LiveOperationError } from '../../stores/operation';
@@ -58,7 +58,7 @@ export function InviteRow({ liveID, room, isInvited, onPerson }: InviteRowProps)
   // A live without a title bears its host's name.
   const about = room.liveName === name ? undefined : room.liveName;
   return (
-    <PersonAndAction user={{ userID, name, avatar: avatarURL, about }} onPress={onPerson}>
+    <UserRowWithAction user={{ userID, name, avatar: avatarURL, about }} onPress={onPerson}>
       <Button
         kind="small"
         label={t(isInvited ? 'seated.coHost.inviting' : 'seated.coHost.inviteHost')}
@@ -66,6 +66,6 @@ export function InviteRow({ liveID, room, isInvited, onPerson }: InviteRowProps)
         loading={invite.isRunning}
         onPress={press}
       />
-    </PersonAndAction>
+    </UserRowWithAction>
   );
 }

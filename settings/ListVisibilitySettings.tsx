@@ -1,0 +1,74 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { Text } from 'react-native';
+import {
+  fetchSocialPrivacy,
+  updateSocialPrivacy,
+  type SocialPrivacy,
+} from '@/foundation/api/social/listPrivacy';
+import { errorText } from '@/foundation/errors/errorText';
+import { serialQueue } from '@/foundation/flow/serialQueue';
+import { useTexts } from '@/foundation/i18n/texts';
+import { queryClient } from '@/foundation/query/queryClient';
+import { whileHere } from '@/foundation/session/perAccount';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
+import { OptionRow } from '@/foundation/ui/OptionRow';
+
+const socialPrivacyQuery = queryOptions({
+  queryKey: ['me', 'listVisibility'],
+  queryFn: ({ signal }) => fetchSocialPrivacy(signal),
+});
+
+const OPTIONS = { public: 'privacy.lists.public', self: 'privacy.lists.self' } as const;
+const LISTS = [
+  ['followingListVisibility', 'privacy.lists.following'],
+  ['followerListVisibility', 'privacy.lists.follower'],
+] as const;
+
+const inTurn = serialQueue();
+
+const saveListVisibility = (change: Partial<SocialPrivacy>): Promise<void> =>
+  inTurn(async () => {
+    const isHere = whileHere();
+    try {
+      const stored = await updateSocialPrivacy(change);
+      if (isHere()) queryClient.setQueryData(socialPrivacyQuery.queryKey, stored);
+    } catch (error) {
+      if (isHere()) showThemedAlert({ message: errorText(error, 'privacy.saveFailed') });
+    }
+  });
+
+/** Who sees whom I follow, and who follows me. */
+export function ListVisibilitySettings() {
+  const t = useTexts();
+  const common = commonStylesFor(useAppTheme().theme);
+  const { data, error, refetch } = useQuery(socialPrivacyQuery);
+  return (
+    <>
+      <Text style={common.fieldLabel}>{t('privacy.lists.section')}</Text>
+      <ListGroup>
+        {LISTS.map(([list, title]) =>
+          data ? (
+            <OptionRow
+              key={list}
+              title={t(title)}
+              options={OPTIONS}
+              value={data[list]}
+              onChoose={(value) => void saveListVisibility({ [list]: value })}
+            />
+          ) : (
+            <ListRow
+              key={list}
+              title={t(title)}
+              value={error ? t('loading.retry') : '—'}
+              onPress={error ? () => void refetch() : undefined}
+            />
+          ),
+        )}
+      </ListGroup>
+      <Text style={common.cardHint}>{t('privacy.lists.hint')}</Text>
+    </>
+  );
+}

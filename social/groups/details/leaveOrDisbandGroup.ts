@@ -1,0 +1,59 @@
+import { leaveChatToConversationList } from '@/chat/core/chatNavigation';
+import { forgetRetainedConversation } from '@/chat/list/conversationRetention';
+import { withIMChange } from '@/foundation/chat/chatClient';
+import { dismissGroup, quitGroup } from '@/foundation/api/groups';
+import { AppError } from '@/foundation/errors/appError';
+import { t } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { ChatError } from '@/platform/im/client/chatError';
+import { ERROR_CODE, TYPES } from '@/platform/im/constants';
+import { TUIConversationService } from '@/platform/im/engine';
+import { changeGroup } from '../groupActions';
+
+const NOT_ALLOWED = 10007;
+const OUT_ALREADY = new Set<number>([ERROR_CODE.GROUP_NOT_FOUND, ERROR_CODE.NOT_IN_GROUP]);
+
+async function leaveGroup(groupID: string): Promise<void> {
+  try {
+    await withIMChange((chat) => chat.quitGroup(groupID));
+  } catch (error) {
+    if (!(error instanceof ChatError)) throw error;
+    // Somebody has handed it to me since this page was opened.
+    if (error.code === NOT_ALLOWED) throw new AppError('owner', 'groupSetting.ownerCannotLeave');
+    if (!OUT_ALREADY.has(error.code)) throw error;
+    // The others have seen to it that I am out; what is left is the chat.
+    await TUIConversationService.deleteConversation(TYPES.CONV_GROUP + groupID);
+  }
+  quitGroup(groupID).catch((error: unknown) =>
+    console.warn('[group] the core API does not know that I have left', error),
+  );
+}
+
+export const ENDINGS = {
+  leave: {
+    question: 'ChatSetting.CONFIRM_LEAVE',
+    action: 'ChatSetting.LEAVE_GROUP',
+    run: leaveGroup,
+    done: 'groupSetting.leaveSuccess',
+    failed: 'groupSetting.leaveFailed',
+  },
+  disband: {
+    question: 'ChatSetting.CONFIRM_DISBAND',
+    action: 'ChatSetting.DISBAND_GROUP',
+    run: dismissGroup,
+    done: 'groupSetting.dismissSuccess',
+    failed: 'groupSetting.dismissFailed',
+  },
+} as const;
+
+/** Afterwards the chat is gone and the list of conversations shows; a failure leaves everything as it was. */
+export async function leaveOrDisbandGroup(
+  how: keyof typeof ENDINGS,
+  groupID: string,
+): Promise<void> {
+  const { run, done, failed } = ENDINGS[how];
+  if (!(await changeGroup(() => run(groupID), failed))) return;
+  leaveChatToConversationList();
+  forgetRetainedConversation(TYPES.CONV_GROUP + groupID);
+  showToast({ type: 'success', text1: t(done) });
+}

@@ -1,0 +1,46 @@
+import { queryOptions } from '@tanstack/react-query';
+import { withIMAction } from '@/foundation/chat/chatClient';
+import type { GroupMember } from '@/platform/im/models/groups';
+
+export interface GroupMemberOption {
+  userId: string;
+  displayName: string;
+  avatarUrl?: string;
+}
+
+const PAGE = 200;
+
+/** Everybody but me, by name. */
+export const groupMemberOptions = (
+  members: readonly GroupMember[],
+  myUserID: string,
+): GroupMemberOption[] =>
+  members
+    .filter(({ userID }) => userID !== myUserID)
+    .map(({ userID, nick, nameCard, avatar }) => ({
+      userId: userID,
+      displayName: nick.trim() || nameCard.trim() || userID,
+      ...(avatar && { avatarUrl: avatar }),
+    }))
+    .sort((a, b) => a.displayName.localeCompare(b.displayName, 'zh-CN'));
+
+/** The people to choose from in any of my groups; the group that is open stays the open one. */
+export const groupMemberOptionsQuery = (groupID: string) =>
+  queryOptions({
+    queryKey: ['group', groupID, 'memberOptions'],
+    queryFn: () =>
+      withIMAction({
+        actionName: 'get-group-members',
+        async run(chat) {
+          const members: GroupMember[] = [];
+          for (let isCompleted = false; !isCompleted;) {
+            const request = { groupID, count: PAGE, offset: members.length };
+            const { data } = await chat.getGroupMemberList(request);
+            members.push(...data.memberList);
+            isCompleted = data.isCompleted || data.memberList.length === 0;
+          }
+          return groupMemberOptions(members, chat.getMyUserID());
+        },
+      }),
+    staleTime: 0,
+  });

@@ -1,0 +1,25 @@
+import { errorText } from '@/foundation/errors/errorText';
+import { useTexts } from '@/foundation/i18n/texts';
+import { EmptyState } from '@/foundation/ui/page/EmptyState';
+import type { UserSearchState } from './useUserSearch';
+
+/** Nobody has this id, or nobody could be asked. */
+export function UserNotFound({ search }: { search: UserSearchState }) {
+  const t = useTexts();
+  if (search.error) {
+    return (
+      <EmptyState
+        icon="cloud-offline-outline"
+        title={errorText(search.error, 'contacts.searchFailed')}
+        action={{ label: t('loading.retry'), onPress: search.search }}
+      />
+    );
+  }
+  return (
+    <EmptyState
+      icon="search-outline"
+      title={t('contacts.searchUserNotFound')}
+      subtitle={t('contacts.searchUserHint')}
+    />
+  );
+}

@@ -1,0 +1,104 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useEngineData } from '@/foundation/chat/useEngineData';
+import { withIMAction } from '@/foundation/chat/chatClient';
+import { ApiError } from '@/foundation/api/apiError';
+import { getUserProfileById } from '@/foundation/api/account/people';
+import { resolveImUserIdByVornaId } from '@/foundation/api/account/vornaId';
+import { useStore } from '@/foundation/flow/store';
+import { language } from '@/foundation/i18n/language';
+import { parseVornaPrivacyFromProfileUser } from '@/foundation/people/privacyProfile';
+import type { UserProfileTarget } from '@/foundation/people/profileLayer';
+import { useAuth } from '@/foundation/session/AuthProvider';
+import type { AuthUser } from '@/foundation/session/session.types';
+import { StoreName } from '@/platform/im/constants';
+import { localizeRegionTriple } from '@/social/regions/regionTriple';
+
+/** A public id, or a number that the core API may know; a chat id is taken as it is. */
+const looksLikeVornaIdForResolve = (text: string) => /^(?:[a-z][a-z0-9_]{5,19}|\d+)$/i.test(text);
+
+/** The chat id behind a scanned text; the text itself where it names nobody else. */
+const scannedUserIdQuery = (text: string) =>
+  queryOptions({
+    queryKey: ['person', text, 'scanned'],
+    queryFn: async () => (await resolveImUserIdByVornaId(text)) || text,
+  });
+
+/** What the core API knows of somebody; null for nobody. */
+const peerUserQuery = (userID: string) =>
+  queryOptions({
+    queryKey: ['person', userID, 'record'],
+    queryFn: async (): Promise<AuthUser | null> => {
+      try {
+        return await getUserProfileById(userID);
+      } catch (error) {
+        if (error instanceof ApiError && error.code === 404) return null;
+        throw error;
+      }
+    },
+  });
+
+/** What somebody publishes in the chat service, who may reach them included; null for nobody. */
+export const peerImProfileQuery = (userID: string) =>
+  queryOptions({
+    queryKey: ['person', userID, 'chatProfile'],
+    queryFn: async () => {
+      const { data } = await withIMAction({
+        actionName: 'GET_USER_PROFILE',
+        run: (chat) => chat.getUserProfile({ userIDList: [userID] }),
+      });
+      const profile = data[0];
+      return profile ? { ...profile, privacy: parseVornaPrivacyFromProfileUser(profile) } : null;
+    },
+  });
+
+const firstFilled = (...texts: (string | null | undefined)[]) =>
+  texts.map((text) => text?.trim()).find(Boolean);
+
+const GENDERS: Partial<Record<string, 'userProfile.genderMale' | 'userProfile.genderFemale'>> = {
+  male: 'userProfile.genderMale',
+  female: 'userProfile.genderFemale',
+};
+export const genderText = (gender: string | null | undefined) => GENDERS[gender ?? ''];
+
+/** Everything that is known of the person who is shown, from whoever knows it. */
+export function usePersonProfile(target: UserProfileTarget) {
+  const locale = useStore(language);
+  const { auth } = useAuth();
+  const given = target.userID.trim();
+  const isScannedId = target.scanPreview === true && looksLikeVornaIdForResolve(given);
+  const scanned = useQuery({ ...scannedUserIdQuery(given), enabled: isScannedId });
+  const userID = isScannedId ? (scanned.data ?? '') : given;
+  const isSelf = userID !== '' && userID === auth?.im.userId;
+
+  const record = useQuery({ ...peerUserQuery(userID), enabled: userID !== '' && !isSelf });
+  const profile = useQuery({ ...peerImProfileQuery(userID), enabled: userID !== '' && !isSelf });
+  const friend = useEngineData(StoreName.FRIEND, 'friendList').find(
+    (known) => known.userID === userID,
+  );
+  const isBlocked = useEngineData(StoreName.FRIEND, 'blacklist').includes(userID);
+
+  const known = isSelf ? auth?.user : record.data;
+  const isLoading = scanned.isLoading || record.isLoading || profile.isLoading;
+  const email = isSelf ? known?.email : undefined;
+  const name = firstFilled(friend?.remark, known?.name, profile.data?.nick, target.nick, email);
+  return {
+    userID,
+    isSelf,
+    isLoading,
+    /** The core API knows everybody; whoever has deleted their account only has a name left in chats. */
+    isNobody: record.data === null,
+    isFriend: friend !== undefined,
+    isBlocked,
+    remark: friend?.remark ?? target.remark ?? '',
+    name: name ?? (isLoading ? '' : given || '—'),
+    about: firstFilled(known?.description, profile.data?.selfSignature),
+    avatar: firstFilled(known?.profileImage, profile.data?.avatar, target.avatar),
+    gender: known?.gender,
+    region: localizeRegionTriple(known?.region, locale),
+    vornaId: firstFilled(known?.vornaId),
+    allowType: profile.data?.allowType,
+    privacy: profile.data?.privacy ?? null,
+  };
+}
+
+export type PersonProfile = ReturnType<typeof usePersonProfile>;
