@@ -1,11 +1,11 @@
 import type { Room } from '@/chat/room.types';
 import { lazyScreen } from '@/foundation/navigation/lazyScreen';
-import { keepFollows } from './people/knownPeople';
-import { ReportLayer } from './people/ReportLayer';
-import { CommentSheet } from './posts/CommentSheet';
-import { PostOptions } from './posts/PostOptions';
-import { PostReward } from './publishing/PostReward';
-import { PublishBanner } from './publishing/PublishBanner';
+import { syncFollowStates } from './people/followStates';
+import { ReportFlowHost } from './people/ReportFlowHost';
+import { PostInteractionSheet } from './posts/PostInteractionSheet';
+import { PostOptionsSheet } from './posts/PostOptionsSheet';
+import { PostRewardModalHost } from './publishing/PostRewardModalHost';
+import { PostPublishToastHost } from './publishing/PostPublishToastHost';
 import { discoverScreens } from './screens';
 
 export const discover: Room = {
@@ -16,6 +16,12 @@ export const discover: Room = {
       'tab',
     ),
   },
-  whileSignedIn: [keepFollows],
-  layers: [PostOptions, CommentSheet, ReportLayer, PublishBanner, PostReward],
+  whileSignedIn: [syncFollowStates],
+  layers: [
+    PostOptionsSheet,
+    PostInteractionSheet,
+    ReportFlowHost,
+    PostPublishToastHost,
+    PostRewardModalHost,
+  ],
 };

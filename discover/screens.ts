@@ -9,13 +9,15 @@ export const discoverScreens = {
   DiscoverNotifications: lazyScreen(
     async () => (await import('./notices/DiscoverNotificationsScreen')).DiscoverNotificationsScreen,
   ),
-  NewsDetail: lazyScreen(async () => (await import('./news/NewsPages')).NewsDetailScreen),
-  ArticleDetail: lazyScreen(async () => (await import('./news/NewsPages')).ArticleDetailScreen),
+  NewsDetail: lazyScreen(async () => (await import('./news/NewsDetailScreen')).NewsDetailScreen),
+  ArticleDetail: lazyScreen(
+    async () => (await import('./news/NewsDetailScreen')).ArticleDetailScreen,
+  ),
   DiscoverProfile: lazyScreen(
     async () => (await import('./people/DiscoverProfileScreen')).DiscoverProfileScreen,
   ),
   DiscoverFollowList: lazyScreen(
-    async () => (await import('./people/FollowListScreen')).DiscoverFollowListScreen,
+    async () => (await import('./people/DiscoverFollowListScreen')).DiscoverFollowListScreen,
   ),
   PostDetail: lazyScreen(async () => (await import('./detail/PostDetailScreen')).PostDetailScreen),
   ComposePost: lazyScreen(

@@ -1,11 +1,11 @@
 import type { Room } from '@/chat/room.types';
-import { bindPendingInviteDeepLink, takeInviteLink } from './invites/bindInviteLink';
+import { bindPendingInviteDeepLink, handleInviteDeepLink } from './invites/bindInviteLink';
 import { InviteBindPrompt } from './invites/InviteBindPrompt';
 import { taskScreens } from './screens';
 
 export const tasks: Room = {
   screens: taskScreens,
   layers: [InviteBindPrompt],
-  links: [takeInviteLink],
+  links: [handleInviteDeepLink],
   whileSignedIn: [() => void bindPendingInviteDeepLink()],
 };

@@ -2,15 +2,15 @@ import { memo, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { aiStylesFor, type AiStyles } from './aiStyles';
-import { goTo } from './goTo';
+import { openDestination } from './openDestination';
 import {
-  createMarkdownReader,
-  withOpenEnd,
+  createIncrementalMarkdownParser,
+  closeOpenBold,
   type AiMarkdownBlock,
   type AiMarkdownInline,
 } from './markdown';
-import { tokenRowsOf } from './tokenTable';
-import { pageOnWay } from './ways';
+import { parseTokenTable } from './tokenTable';
+import { resolveMenuPath } from './menuPaths';
 
 interface AiMarkdownBodyProps {
   content: string;
@@ -20,9 +20,9 @@ interface AiMarkdownBodyProps {
 /** An answer as it is meant to look, also while it grows. */
 export function AiMarkdownBody({ content, isGrowing }: AiMarkdownBodyProps) {
   const styles = aiStylesFor(useAppTheme().theme);
-  const [read] = useState(createMarkdownReader);
+  const [read] = useState(createIncrementalMarkdownParser);
   const known = read(content);
-  const blocks = isGrowing ? withOpenEnd(known) : known;
+  const blocks = isGrowing ? closeOpenBold(known) : known;
   if (blocks.length === 0) return <Text style={styles.answer}>{content}</Text>;
   return (
     <View style={styles.body}>
@@ -61,7 +61,7 @@ const Block = memo(function Block({ block, styles }: BlockProps) {
     case 'quote':
       return (
         <View style={styles.quote}>
-          <Text style={styles.quoteText}>{runs(block.inlines, styles)}</Text>
+          <Text style={styles.quoteText}>{renderInlines(block.inlines, styles)}</Text>
         </View>
       );
     case 'list':
@@ -69,27 +69,27 @@ const Block = memo(function Block({ block, styles }: BlockProps) {
       return (
         <View style={styles.item}>
           <Text style={styles.marker}>{'index' in block ? `${block.index}. ` : '• '}</Text>
-          <Text style={styles.itemText}>{runs(block.inlines, styles)}</Text>
+          <Text style={styles.itemText}>{renderInlines(block.inlines, styles)}</Text>
         </View>
       );
     case 'heading':
       return (
         <Text role="heading" style={styles.heading}>
-          {runs(block.inlines, styles)}
+          {renderInlines(block.inlines, styles)}
         </Text>
       );
     case 'paragraph':
-      return <Text style={styles.answer}>{runs(block.inlines, styles)}</Text>;
+      return <Text style={styles.answer}>{renderInlines(block.inlines, styles)}</Text>;
   }
 });
 
-const runs = (inlines: readonly AiMarkdownInline[], styles: AiStyles) =>
+const renderInlines = (inlines: readonly AiMarkdownInline[], styles: AiStyles) =>
   inlines.map(({ text, kind }, at) => {
     if (!kind) return text;
-    const page = kind === 'bold' ? pageOnWay(text) : undefined;
+    const page = kind === 'bold' ? resolveMenuPath(text) : undefined;
     if (page) {
       return (
-        <Text key={at} role="link" onPress={() => goTo(page)} style={styles.way}>
+        <Text key={at} role="link" onPress={() => openDestination(page)} style={styles.way}>
           {text}
         </Text>
       );
@@ -108,7 +108,7 @@ interface TableProps {
 
 /** Holdings as a list of tokens; any other table line by line: a phone is too narrow for columns. */
 function AiMarkdownTable({ block: { headers, rows }, styles }: TableProps) {
-  const tokens = tokenRowsOf(headers, rows);
+  const tokens = parseTokenTable(headers, rows);
   if (!tokens) {
     return (
       <View style={styles.lines}>

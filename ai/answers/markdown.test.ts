@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import {
-  createMarkdownReader,
+  createIncrementalMarkdownParser,
   parseAiMarkdown,
   parseAiMarkdownInlines,
-  withOpenEnd,
+  closeOpenBold,
 } from './markdown';
 
 /** Blocks in short: their kind and their words, marked again. */
@@ -83,7 +83,7 @@ const LONG = Array.from({ length: 60 }, (_, at) =>
 ).join('\r\n');
 
 it('a growing answer reads like a whole one, and only its end becomes new', () => {
-  const read = createMarkdownReader();
+  const read = createIncrementalMarkdownParser();
   let before = read('');
   for (let length = 0; length <= LONG.length; length += 7) {
     const text = LONG.slice(0, length);
@@ -102,7 +102,7 @@ it.each([
   ['**x** and **', ['bold:x', ' and ']],
   ['2**3', ['2**3']],
 ])('an answer that ends at %j shows no marks half done', (text, runs) => {
-  const [block] = withOpenEnd(parseAiMarkdown(text));
+  const [block] = closeOpenBold(parseAiMarkdown(text));
   const inlines = block && 'inlines' in block ? block.inlines : [];
   expect(inlines.map((run) => (run.kind ? `${run.kind}:${run.text}` : run.text))).toEqual(runs);
 });

@@ -124,7 +124,7 @@ function headingText(line: string, marker: RegExpExecArray | null): string | und
   return last;
 }
 
-interface Reading {
+interface ParseResult {
   blocks: AiMarkdownBlock[];
   /** Up to here the answer is settled, whatever follows: so many letters, and so many blocks. */
   settledAt: number;
@@ -132,7 +132,7 @@ interface Reading {
 }
 
 /** Reads an answer, or the rest of one behind `room` blocks less. */
-function read(text: string, room: number): Reading {
+function parseBlocks(text: string, room: number): ParseResult {
   // A line ends with LF, or with CR LF.
   const raw = text.split('\n');
   const last = raw.length - 1;
@@ -239,12 +239,13 @@ function read(text: string, room: number): Reading {
   return { blocks, settledAt: settled.at, settledBlocks: settled.blocks };
 }
 
-export const parseAiMarkdown = (text: string): AiMarkdownBlock[] => read(text, MOST_BLOCKS).blocks;
+export const parseAiMarkdown = (text: string): AiMarkdownBlock[] =>
+  parseBlocks(text, MOST_BLOCKS).blocks;
 
 const OPEN_BOLD = /(?<![\w*])\*\*(?=\S|$)/g;
 
 /** An answer that is still written may end within bold words: they show as such. */
-export function withOpenEnd(blocks: AiMarkdownBlock[]): AiMarkdownBlock[] {
+export function closeOpenBold(blocks: AiMarkdownBlock[]): AiMarkdownBlock[] {
   const block = blocks.at(-1);
   if (!block || !('inlines' in block)) return blocks;
   const run = block.inlines.at(-1);
@@ -259,7 +260,7 @@ export function withOpenEnd(blocks: AiMarkdownBlock[]): AiMarkdownBlock[] {
 }
 
 /** The words of an answer in one line, without their marks. */
-export const plainAnswer = (text: string): string =>
+export const markdownToPlainText = (text: string): string =>
   parseAiMarkdown(text)
     .flatMap((block) => {
       if ('inlines' in block) return block.inlines.map((run) => run.text).join('');
@@ -273,14 +274,14 @@ export const plainAnswer = (text: string): string =>
  * For an answer that grows: reads on where the last reading was sure, and gives what has not changed as
  * the same record, so that only the end is drawn again.
  */
-export function createMarkdownReader(): (text: string) => AiMarkdownBlock[] {
+export function createIncrementalMarkdownParser(): (text: string) => AiMarkdownBlock[] {
   let known = '';
-  let last: Reading = { blocks: [], settledAt: 0, settledBlocks: 0 };
+  let last: ParseResult = { blocks: [], settledAt: 0, settledBlocks: 0 };
   return (text) => {
     if (text === known) return last.blocks;
     if (!text.startsWith(known)) last = { blocks: [], settledAt: 0, settledBlocks: 0 };
     const { settledAt, settledBlocks } = last;
-    const rest = read(text.slice(settledAt), MOST_BLOCKS - settledBlocks);
+    const rest = parseBlocks(text.slice(settledAt), MOST_BLOCKS - settledBlocks);
     const end = settledBlocks + rest.blocks.length - 1;
     const blocks = [
       ...last.blocks.slice(0, settledBlocks),

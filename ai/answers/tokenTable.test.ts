@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { tokenRowsOf } from './tokenTable';
+import { parseTokenTable } from './tokenTable';
 
 it.each([
   [
@@ -12,6 +12,10 @@ it.each([
   [['Token', 'Price'], [['ETH', '1']], undefined],
   [['Name', 'Age'], [['Ada', '7']], undefined],
 ])('%j', (headers, rows, expected) => {
-  const shown = tokenRowsOf(headers, rows)?.map(({ title, about, value }) => [title, about, value]);
+  const shown = parseTokenTable(headers, rows)?.map(({ title, about, value }) => [
+    title,
+    about,
+    value,
+  ]);
   expect(shown).toEqual(expected);
 });

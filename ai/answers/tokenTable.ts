@@ -15,7 +15,7 @@ const WORDS = {
 };
 
 /** What a table of holdings says of each; undefined for a table about something else. */
-export function tokenRowsOf(headers: Row, rows: readonly Row[]): TokenRow[] | undefined {
+export function parseTokenTable(headers: Row, rows: readonly Row[]): TokenRow[] | undefined {
   const names = headers.map((header) => header.toLowerCase());
   const has = (name: string, column: keyof typeof WORDS) =>
     WORDS[column].some((word) => name.includes(word));

@@ -7,8 +7,8 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { AttachmentBadge } from './AttachmentBadge';
 import { aiChatAttachmentTitle } from './attachmentRules';
-import { isAiChatImage } from './documentHint';
-import type { AiChatPendingAttachment } from './pendingAttachments';
+import { isAiChatImage } from './documentAnalysisHint';
+import type { AiChatPendingAttachment } from './createPendingAttachments';
 
 interface PendingAttachmentsProps {
   files: readonly AiChatPendingAttachment[];

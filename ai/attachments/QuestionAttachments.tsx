@@ -7,8 +7,8 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { AttachmentBadge } from './AttachmentBadge';
 import { aiChatAttachmentTitle } from './attachmentRules';
-import { isAiChatImage } from './documentHint';
-import { openDocument, openPictures } from './openAttachment';
+import { isAiChatImage } from './documentAnalysisHint';
+import { openAiChatAttachment, openAttachmentImages } from './openAiChatAttachment';
 
 /** The files of a question that was put. */
 export function QuestionAttachments({ files }: { files: readonly AiChatAttachment[] }) {
@@ -21,7 +21,7 @@ export function QuestionAttachments({ files }: { files: readonly AiChatAttachmen
           <Tappable
             key={at}
             aria-label={file.name}
-            onPress={() => openPictures(file, files)}
+            onPress={() => openAttachmentImages(file, files)}
             style={[ground, styles.file, isGrid ? styles.cell : styles.picture]}
           >
             <ChatPicture
@@ -41,7 +41,7 @@ export function QuestionAttachments({ files }: { files: readonly AiChatAttachmen
 /** Fetched when it is tapped, which may take a while. */
 function QuestionDocument({ file, isWide }: { file: AiChatAttachment; isWide: boolean }) {
   const { v9 } = useAppTheme().theme;
-  const open = useAction(openDocument, 'aiAssistant.attachmentOpenFailed');
+  const open = useAction(openAiChatAttachment, 'aiAssistant.attachmentOpenFailed');
   return (
     <Tappable
       aria-label={file.name}

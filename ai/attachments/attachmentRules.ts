@@ -46,12 +46,12 @@ export function aiChatAttachmentTitle(name: string): string {
   return dot > 0 && plain.length - dot - 1 <= 4 ? plain.slice(0, dot) : plain;
 }
 
-export type AttachmentBadge = 'PDF' | 'MD' | 'TXT' | 'IMG' | 'FILE';
+export type AttachmentBadgeLabel = 'PDF' | 'MD' | 'TXT' | 'IMG' | 'FILE';
 
 export function aiChatAttachmentBadge(file: {
   name: string;
   contentType: string;
-}): AttachmentBadge {
+}): AttachmentBadgeLabel {
   const type = file.contentType.toLowerCase();
   const ending = endingOf(file.name);
   if (type.includes('pdf') || ending === 'pdf') return 'PDF';
@@ -67,7 +67,7 @@ export interface CheckedFile {
   size: number;
 }
 
-export interface PickedOnes {
+export interface ValidatedFiles {
   accepted: CheckedFile[];
   /** What the user is told, in this order. */
   notices: ('limit' | 'unsupported' | 'tooLarge')[];
@@ -81,9 +81,9 @@ interface Picked {
 }
 
 /** Which of the chosen files may come along, while there is room. */
-export function checkPicked(files: readonly Picked[], room: number): PickedOnes {
+export function validatePickedFiles(files: readonly Picked[], room: number): ValidatedFiles {
   const accepted: CheckedFile[] = [];
-  const found = new Set<PickedOnes['notices'][number]>();
+  const found = new Set<ValidatedFiles['notices'][number]>();
   for (const { uri, fileName, type: given, fileSize: size } of files) {
     if (accepted.length >= room) {
       found.add('limit');

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { AiChatAttachment } from '@/foundation/api/assistant/files';
-import { AI_CHAT_MAX_ATTACHMENT_BYTES as MOST, checkPicked } from './attachmentRules';
-import { stripDocumentAnalysisHint, withDocumentAnalysisHint } from './documentHint';
+import { AI_CHAT_MAX_ATTACHMENT_BYTES as MOST, validatePickedFiles } from './attachmentRules';
+import { stripDocumentAnalysisHint, withDocumentAnalysisHint } from './documentAnalysisHint';
 
 const file = (fileName: string, type = '', fileSize = 1) => ({
   uri: 'file:///x',
@@ -22,7 +22,7 @@ it.each([
   ],
   [[file('a.md'), file('b.exe')], 1, ['text/markdown'], ['limit']],
 ])('of %j with room for %i', (files, room, types, notices) => {
-  const checked = checkPicked(files, room);
+  const checked = validatePickedFiles(files, room);
   expect([checked.accepted.map(({ type }) => type), checked.notices]).toEqual([types, notices]);
 });
 

@@ -5,7 +5,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { pickDocuments, pickFromAlbum } from '@/platform/media/pickers';
 import type { PickedFile } from '@/platform/media/pickers.types';
 import { AI_CHAT_IMAGE } from './attachmentRules';
-import type { createPendingAttachments } from './pendingAttachments';
+import type { createPendingAttachments } from './createPendingAttachments';
 
 /** Lets the user choose files for the next question. */
 export function chooseAttachments(pending: ReturnType<typeof createPendingAttachments>): void {
@@ -13,7 +13,7 @@ export function chooseAttachments(pending: ReturnType<typeof createPendingAttach
   const choose = async (pick: (most: number) => Promise<PickedFile[]>) => {
     try {
       const files = await pick(Math.max(1, pending.room()));
-      if (files.length > 0) pending.add(files);
+      if (files.length > 0) pending.addAiChatAttachments(files);
     } catch (error) {
       console.warn('[ai] nothing could be chosen', error);
       showToast({ type: 'error', text1: t('aiAssistant.attachmentPickFailed') });

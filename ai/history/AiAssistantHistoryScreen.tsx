@@ -3,7 +3,7 @@ import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { assistantOfAccount } from '@/ai/session/assistant';
-import { AiSharePicker, type Shareable } from '@/ai/sharing/AiSharePicker';
+import { AiSharePickerModal, type Shareable } from '@/ai/sharing/AiSharePickerModal';
 import { buildAiShareTurnOptions } from '@/ai/sharing/shareTurns';
 import {
   chatHistoryKey,
@@ -25,11 +25,11 @@ import { Loaded, LoadFailed } from '@/foundation/ui/page/Loaded';
 import { SearchField } from '@/foundation/ui/SearchField';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import { HistoryRow } from './HistoryRow';
-import { mapHistoryMessages } from './historyMessages';
+import { ChatHistoryRow } from './ChatHistoryRow';
+import { mapHistoryMessages } from './mapHistoryMessages';
 import { isToday } from './historyTime';
 
-const SEARCH_AFTER_MS = 300;
+const SEARCH_DEBOUNCE_MS = 300;
 
 /** What I have asked the assistant before: found, opened again, shown to others or deleted. */
 export function AiAssistantHistoryScreen() {
@@ -38,7 +38,7 @@ export function AiAssistantHistoryScreen() {
   const client = useQueryClient();
   const [assistant] = useState(assistantOfAccount);
   const [text, setText] = useState('');
-  const words = useDebouncedValue(text, SEARCH_AFTER_MS).trim();
+  const words = useDebouncedValue(text, SEARCH_DEBOUNCE_MS).trim();
   const query = useInfiniteQuery(chatHistoryQuery(words));
   const more = { error: query.error, refetch: () => query.fetchNextPage() };
   const [menuOf, setMenuOf] = useState<ChatHistorySummary | null>(null);
@@ -67,7 +67,7 @@ export function AiAssistantHistoryScreen() {
   const open = useAction(async (chat: ChatHistorySummary) => {
     const stored = await load(chat);
     if (!stored) return;
-    assistant?.open(stored.id, stored.messages);
+    assistant?.loadAiAssistantSession(stored.id, stored.messages);
     navigation.goBack();
   }, 'aiAssistant.historyOpenFailed');
   const share = useAction(async (chat: ChatHistorySummary) => {
@@ -79,12 +79,12 @@ export function AiAssistantHistoryScreen() {
   }, 'aiAssistant.shareFailed');
   const remove = useAction(async ({ id }: ChatHistorySummary) => {
     await deleteChatHistory(id);
-    if (assistant?.session.get().sessionId === id) assistant.startAnew();
+    if (assistant?.session.get().sessionId === id) assistant.resetAiAssistantSession();
     await client.invalidateQueries({ queryKey: chatHistoryKey });
   }, 'aiAssistant.historyDeleteFailed');
   const isBusy = open.isRunning || share.isRunning || remove.isRunning;
 
-  const doing = (action: typeof open, chat: ChatHistorySummary) => {
+  const runOnChat = (action: typeof open, chat: ChatHistorySummary) => {
     setBusyId(chat.id);
     void action.run(chat);
   };
@@ -96,12 +96,12 @@ export function AiAssistantHistoryScreen() {
         {
           text: t('aiAssistant.historyDeleteConfirmAction'),
           style: 'destructive',
-          onPress: () => doing(remove, chat),
+          onPress: () => runOnChat(remove, chat),
         },
       ],
     });
-  const startAnew = () => {
-    assistant?.startAnew();
+  const startNewChat = () => {
+    assistant?.resetAiAssistantSession();
     navigation.dispatch(StackActions.popTo('AiAssistant'));
   };
 
@@ -117,7 +117,7 @@ export function AiAssistantHistoryScreen() {
           kind="tonal"
           icon="add"
           label={t('aiAssistant.historyNewChat')}
-          onPress={startAnew}
+          onPress={startNewChat}
         />
       </View>
       <CardList
@@ -125,11 +125,11 @@ export function AiAssistantHistoryScreen() {
         keyOf={({ id }) => id}
         titleBefore={titleBefore}
         renderRow={(chat) => (
-          <HistoryRow
+          <ChatHistoryRow
             chat={chat}
             isWorking={isBusy && chat.id === busyId}
             disabled={isBusy}
-            onOpen={() => doing(open, chat)}
+            onOpen={() => runOnChat(open, chat)}
             onMenu={() => setMenuOf(chat)}
           />
         )}
@@ -169,7 +169,7 @@ export function AiAssistantHistoryScreen() {
                   key: 'share',
                   label: t('aiAssistant.share'),
                   icon: 'share-outline',
-                  onPress: () => doing(share, menuOf),
+                  onPress: () => runOnChat(share, menuOf),
                 },
                 {
                   key: 'delete',
@@ -182,7 +182,7 @@ export function AiAssistantHistoryScreen() {
             : []
         }
       />
-      <AiSharePicker chat={shared} onClose={() => setShared(null)} />
+      <AiSharePickerModal chat={shared} onClose={() => setShared(null)} />
     </ListPage>
   );
 }

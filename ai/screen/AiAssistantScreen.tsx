@@ -4,8 +4,8 @@ import { ScrollView, Text, View } from 'react-native';
 import { aiStylesFor } from '@/ai/answers/aiStyles';
 import { AiWelcome } from '@/ai/answers/AiWelcome';
 import { assistantOfAccount, describeAiChatError, type Assistant } from '@/ai/session/assistant';
-import type { AiAssistantMessage } from '@/ai/session/session';
-import { AiSharePicker, type Shareable } from '@/ai/sharing/AiSharePicker';
+import type { AiAssistantMessage } from '@/ai/session/aiAssistantSession';
+import { AiSharePickerModal, type Shareable } from '@/ai/sharing/AiSharePickerModal';
 import { buildAiShareTurnOptions } from '@/ai/sharing/shareTurns';
 import { stripAiMentions } from '@/chat/composer/mentions/aiMention';
 import { useStore } from '@/foundation/flow/store';
@@ -19,8 +19,8 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { AssistantComposer } from './AssistantComposer';
-import { createFollower } from './follower';
-import { MessageRow, type MessageDeeds } from './MessageRow';
+import { createAutoScroll } from './autoScroll';
+import { AiMessageRow, type AiMessageActions } from './AiMessageRow';
 
 /** The chat with the assistant. It stays where it is when the page is left; an answer on its way ends. */
 export function AiAssistantScreen({ route }: ScreenProps<'AiAssistant'>) {
@@ -35,14 +35,14 @@ export function AiAssistantScreen({ route }: ScreenProps<'AiAssistant'>) {
   useEffect(() => {
     if (given) takeDraft();
   }, [given]);
-  useEffect(() => () => assistant?.stop(), [assistant]);
+  useEffect(() => () => assistant?.abortActiveAiAssistantRequest(), [assistant]);
 
   return assistant ? <Conversation assistant={assistant} /> : null;
 }
 
-async function askAnew(assistant: Assistant, question: AiAssistantMessage, text: string) {
+async function resendWithToast(assistant: Assistant, question: AiAssistantMessage, text: string) {
   try {
-    await assistant.resend(question.id, text);
+    await assistant.resendAiUserMessage(question.id, text);
   } catch (error) {
     showToast({ type: 'error', text1: describeAiChatError(error) });
   }
@@ -56,7 +56,7 @@ function Conversation({ assistant }: { assistant: Assistant }) {
   const navigation = useNavigation();
   const { bottom } = useAppSafeAreaInsets();
   const { sessionId, messages } = useStore(assistant.session);
-  const isBusy = useStore(assistant.running) !== null;
+  const isBusy = useStore(assistant.activeRequest) !== null;
   const [editing, setEditing] = useState<string>();
   const [isScrolled, setScrolled] = useState(false);
   const [shownChat, setShownChat] = useState(sessionId);
@@ -66,11 +66,11 @@ function Conversation({ assistant }: { assistant: Assistant }) {
     setScrolled(false);
   }
   const [shared, setShared] = useState<Shareable | null>(null);
-  const [follower] = useState(createFollower);
+  const [follower] = useState(createAutoScroll);
   const [tops] = useState(() => new Map<string, number>());
   const canShare = !isBusy && buildAiShareTurnOptions(messages).length > 0;
 
-  const [deeds] = useState<MessageDeeds>(() => {
+  const [deeds] = useState<AiMessageActions>(() => {
     const edit = (id?: string) => {
       follower.hold(id !== undefined);
       setEditing(id);
@@ -78,7 +78,7 @@ function Conversation({ assistant }: { assistant: Assistant }) {
     const resend = (question: AiAssistantMessage, text: string) => {
       edit();
       follower.goToEnd();
-      void askAnew(assistant, question, text);
+      void resendWithToast(assistant, question, text);
     };
     return {
       edit({ id }) {
@@ -137,7 +137,7 @@ function Conversation({ assistant }: { assistant: Assistant }) {
         >
           {messages.length === 0 && <AiWelcome onPickPrompt={assistant.draft.set} />}
           {messages.map((message, at) => (
-            <MessageRow
+            <AiMessageRow
               key={message.id}
               message={message}
               isLast={at === messages.length - 1}
@@ -157,7 +157,7 @@ function Conversation({ assistant }: { assistant: Assistant }) {
           }}
         />
       </KeyboardRoom>
-      <AiSharePicker chat={shared} onClose={() => setShared(null)} />
+      <AiSharePickerModal chat={shared} onClose={() => setShared(null)} />
     </View>
   );
 }

@@ -29,18 +29,18 @@ export function AssistantComposer({ assistant, onSent }: AssistantComposerProps)
   const { bottom } = useAppSafeAreaInsets();
   const text = useStore(assistant.draft);
   const files = useStore(assistant.pending.list);
-  const isBusy = useStore(assistant.running) !== null;
+  const isBusy = useStore(assistant.activeRequest) !== null;
   const isFull = files.length >= AI_CHAT_MAX_ATTACHMENTS;
   const hasAll = files.every(({ uploaded }) => uploaded);
   const canSend = hasAll && (text.trim() !== '' || files.length > 0);
   const sentAt = useRef(0);
   const send = () => {
-    if (!assistant.send()) return;
+    if (!assistant.sendAiPrompt()) return;
     sentAt.current = Date.now();
     onSent();
   };
   const stop = () => {
-    if (Date.now() - sentAt.current > DOUBLE_TAP_MS) assistant.stop();
+    if (Date.now() - sentAt.current > DOUBLE_TAP_MS) assistant.abortActiveAiAssistantRequest();
   };
   const ground = { backgroundColor: v9.bgTabBar, borderTopColor: v9.divider };
   return (

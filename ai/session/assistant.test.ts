@@ -37,12 +37,12 @@ beforeEach(() => {
 });
 
 const line = (at: number) => vi.waitFor(() => lines[at] ?? expect.unreachable());
-const rest = () => vi.waitFor(() => expect(assistant.running.get()).toBeNull());
+const rest = () => vi.waitFor(() => expect(assistant.activeRequest.get()).toBeNull());
 const said = () => assistant.session.get().messages.map(({ content }) => content);
 const lastError = () => assistant.session.get().messages.at(-1)?.error;
 function ask(text: string) {
   assistant.draft.set(text);
-  expect(assistant.send()).toBe(true);
+  expect(assistant.sendAiPrompt()).toBe(true);
 }
 async function answer(at: number, text: string) {
   const { request, end } = await line(at);
@@ -54,9 +54,9 @@ async function answer(at: number, text: string) {
 it('a question goes to the chat in which it was asked, whichever is open by then', async () => {
   const { sessionId } = assistant.session.get();
   ask('@AI what is gas?');
-  assistant.open(sessionId, []);
+  assistant.loadAiAssistantSession(sessionId, []);
   expect(said()).toEqual(['what is gas?', '']);
-  assistant.open('other', [{ id: 'o', role: 'user', content: 'Older' }]);
+  assistant.loadAiAssistantSession('other', [{ id: 'o', role: 'user', content: 'Older' }]);
   // Nobody has to wait there for the answer to another chat.
   ask('And now?');
   await answer(1, 'Now this');
@@ -71,13 +71,13 @@ it('a question goes to the chat in which it was asked, whichever is open by then
 
 it('stop works before the service has been asked, and keeps what has come', async () => {
   ask('One');
-  assistant.stop();
+  assistant.abortActiveAiAssistantRequest();
   await rest();
   expect([said(), lastError()]).toEqual([['One', ''], undefined]);
   ask('Two');
   const { request } = await line(lines.length);
   request.handlers.onDelta('Half an');
-  assistant.stop();
+  assistant.abortActiveAiAssistantRequest();
   await rest();
   expect(said()).toEqual(['One', '', 'Two', 'Half an']);
   // The answer that says nothing is not told.
@@ -135,7 +135,7 @@ it.each([
     }
     vi.mocked(prepareChatMessageEdit).mockResolvedValue(isKnown);
     const [first] = assistant.session.get().messages;
-    void assistant.resend(first?.id ?? '', 'Uno');
+    void assistant.resendAiUserMessage(first?.id ?? '', 'Uno');
     await answer(2, 'Uno!');
     expect(said()).toEqual(['Uno', 'Uno!']);
     expect(lines[2]?.request.messages).toEqual([
@@ -144,7 +144,7 @@ it.each([
     expect(lines[2]?.request.requestId).toEqual(requestId);
 
     vi.mocked(prepareChatMessageEdit).mockRejectedValue(new ApiError(500, 'x'));
-    await expect(assistant.resend(first?.id ?? '', 'Eins')).rejects.toThrow();
-    expect([said(), assistant.running.get()]).toEqual([['Uno', 'Uno!'], null]);
+    await expect(assistant.resendAiUserMessage(first?.id ?? '', 'Eins')).rejects.toThrow();
+    expect([said(), assistant.activeRequest.get()]).toEqual([['Uno', 'Uno!'], null]);
   },
 );

@@ -11,24 +11,24 @@ import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import { perAccount } from '@/foundation/session/perAccount';
 import { triggerUcDailySignIn } from '@/tasks/dailySignIn';
-import { hasAiChatDocument } from '@/ai/attachments/documentHint';
-import { createPendingAttachments } from '@/ai/attachments/pendingAttachments';
-import { gatherText } from './gatherText';
+import { hasAiChatDocumentAttachment } from '@/ai/attachments/documentAnalysisHint';
+import { createPendingAttachments } from '@/ai/attachments/createPendingAttachments';
+import { batchTextPerFrame } from './batchTextPerFrame';
 import {
   createChatRequestId,
   findPrecedingUserMessage,
   loadedSession,
   newSession,
-  patched,
+  patchAiAssistantReply,
   toChatApiMessages,
   withEditedQuestion,
-  withQuestion,
+  appendAiUserMessage,
   type AiAssistantMessage,
   type AiAssistantSession,
-} from './session';
+} from './aiAssistantSession';
 
 /** Longer answers end here: nobody reads on, and every phone has to draw them. */
-const LONGEST_ANSWER = 200_000;
+const MAX_ANSWER_LENGTH = 200_000;
 
 /** One request: which chat it belongs to and what it says are settled when it begins. */
 interface Turn {
@@ -67,15 +67,15 @@ export function describeAiChatError(error: unknown): string {
 /** The open chat of one account, the question on its way, and the next one as far as it is written. */
 export function createAssistant() {
   const session = createStore(newSession());
-  const running = createStore<AbortController | null>(null);
+  const activeRequest = createStore<AbortController | null>(null);
   const draft = createStore('');
   const pending = createPendingAttachments();
 
-  const patch = (id: string, change: Parameters<typeof patched>[2]) =>
-    session.set((current) => patched(current, id, change));
+  const patch = (id: string, change: Parameters<typeof patchAiAssistantReply>[2]) =>
+    session.set((current) => patchAiAssistantReply(current, id, change));
   const isOpen = ({ sessionId }: AiAssistantSession) => session.get().sessionId === sessionId;
 
-  async function stream(
+  async function runAiTurn(
     { session: asked, replyId, editedId, requestId }: Turn,
     signal: AbortSignal,
   ) {
@@ -85,7 +85,7 @@ export function createAssistant() {
     if (auth) void triggerUcDailySignIn(auth.im.userId);
     const modelId = await resolveAiChatModelIdForTurn();
     let length = 0;
-    const words = gatherText((text) =>
+    const words = batchTextPerFrame((text) =>
       patch(replyId, ({ content }) => ({ content: content + text, toolName: undefined })),
     );
     const tell = (change: Partial<AiAssistantMessage>) => {
@@ -97,7 +97,7 @@ export function createAssistant() {
         messages: toChatApiMessages(asked.messages, language, editedId),
         sessionId: asked.sessionId,
         modelId,
-        mode: hasAiChatDocument(question?.attachments) ? 'deep' : 'simple',
+        mode: hasAiChatDocumentAttachment(question?.attachments) ? 'deep' : 'simple',
         responseLanguage: language,
         requestId,
         signal,
@@ -105,7 +105,7 @@ export function createAssistant() {
           onDelta(text) {
             length += text.length;
             words.add(text);
-            return length > LONGEST_ANSWER ? 'enough' : undefined;
+            return length > MAX_ANSWER_LENGTH ? 'enough' : undefined;
           },
           onThought: (thought) => tell({ thought }),
           onToolStart: (toolName) => tell({ toolName }),
@@ -119,7 +119,7 @@ export function createAssistant() {
   }
 
   /** What came stays; a failure stands below it, unless only the end is missing. */
-  function close(replyId: string, error: unknown, signal: AbortSignal) {
+  function handleAiTurnError(replyId: string, error: unknown, signal: AbortSignal) {
     patch(replyId, ({ content }) => {
       const isWhole = signal.aborted || (isUnavailable(error) && content.trim() !== '');
       return {
@@ -131,37 +131,40 @@ export function createAssistant() {
   }
 
   /** Also those whose chat was left: their answers go on, and are found in the history. */
-  const underWay = new Set<AbortController>();
+  const unfinishedRequests = new Set<AbortController>();
 
   /** One question at a time in the open chat, which can be stopped from its first moment on. */
-  async function alone(work: (signal: AbortSignal) => Promise<void>): Promise<void> {
-    if (running.get()) return;
+  async function runExclusively(work: (signal: AbortSignal) => Promise<void>): Promise<void> {
+    if (activeRequest.get()) return;
     const turn = new AbortController();
-    underWay.add(turn);
-    running.set(turn);
+    unfinishedRequests.add(turn);
+    activeRequest.set(turn);
     try {
       await work(turn.signal);
     } finally {
-      underWay.delete(turn);
-      running.set((now) => (now === turn ? null : now));
+      unfinishedRequests.delete(turn);
+      activeRequest.set((now) => (now === turn ? null : now));
     }
   }
 
   const answer = (turn: Turn, signal: AbortSignal) =>
-    stream(turn, signal).catch((error: unknown) => close(turn.replyId, error, signal));
+    runAiTurn(turn, signal).catch((error: unknown) =>
+      handleAiTurnError(turn.replyId, error, signal),
+    );
 
   const begin = (question: string, files: readonly AiChatAttachment[]) => {
-    session.set((current) => withQuestion(current, question, files));
+    session.set((current) => appendAiUserMessage(current, question, files));
     return turnOf(session.get());
   };
 
   const ask = (question: string, files: readonly AiChatAttachment[]) =>
-    alone(async (signal) => {
+    runExclusively(async (signal) => {
       const turn = begin(question, files);
       try {
-        await stream(turn, signal);
+        await runAiTurn(turn, signal);
       } catch (error) {
-        if (!isConflict(error) || !isOpen(turn.session)) return close(turn.replyId, error, signal);
+        if (!isConflict(error) || !isOpen(turn.session))
+          return handleAiTurnError(turn.replyId, error, signal);
         // The chat has gone on elsewhere: the question begins a new one.
         session.set(newSession());
         await answer(begin(question, files), signal);
@@ -170,15 +173,20 @@ export function createAssistant() {
 
   return {
     session,
-    running,
+    activeRequest,
     draft,
     pending,
 
     /** Puts what is written, with its files. False when there is nothing to ask yet. */
-    send(): boolean {
+    sendAiPrompt(): boolean {
       const question = stripAiMentions(draft.get());
-      const files = pending.ready();
-      if (running.get() || pending.isUploading() || (!question && files.length === 0)) return false;
+      const files = pending.readyAiChatAttachments();
+      if (
+        activeRequest.get() ||
+        pending.hasAiChatUploadingAttachment() ||
+        (!question && files.length === 0)
+      )
+        return false;
       draft.set('');
       pending.clear();
       void ask(question || t('aiAssistant.attachmentOnlyPrompt'), files);
@@ -186,8 +194,8 @@ export function createAssistant() {
     },
 
     /** Asks again with other words; everything after the question goes, once the service agrees. */
-    resend: (messageId: string, text: string) =>
-      alone(async (signal) => {
+    resendAiUserMessage: (messageId: string, text: string) =>
+      runExclusively(async (signal) => {
         const asked = session.get();
         const content = text.trim();
         const requestId = createChatRequestId();
@@ -213,24 +221,24 @@ export function createAssistant() {
     /** The question that an answer belongs to. */
     questionOf: (answerId: string) => findPrecedingUserMessage(session.get(), answerId),
 
-    stop: () => running.get()?.abort(),
+    abortActiveAiAssistantRequest: () => activeRequest.get()?.abort(),
 
-    open(id: string, messages: readonly AiAssistantMessage[]) {
+    loadAiAssistantSession(id: string, messages: readonly AiAssistantMessage[]) {
       // While its answer comes, the open chat knows more than the history.
-      if (running.get() && session.get().sessionId === id) return;
-      running.set(null);
+      if (activeRequest.get() && session.get().sessionId === id) return;
+      activeRequest.set(null);
       session.set(loadedSession(id, messages));
     },
 
     /** Leaves the open chat to the history and begins another. */
-    startAnew() {
-      running.get()?.abort();
+    resetAiAssistantSession() {
+      activeRequest.get()?.abort();
       session.set(newSession());
     },
 
     /** Nobody waits for anything any more. */
     end() {
-      for (const turn of underWay) turn.abort();
+      for (const turn of unfinishedRequests) turn.abort();
       session.set(newSession());
     },
   };

@@ -1,6 +1,6 @@
 import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant/files';
-import { stripDocumentAnalysisHint } from '@/ai/attachments/documentHint';
-import type { AiAssistantMessage } from '@/ai/session/session';
+import { stripDocumentAnalysisHint } from '@/ai/attachments/documentAnalysisHint';
+import type { AiAssistantMessage } from '@/ai/session/aiAssistantSession';
 
 /** A question with its answer, as it can be shown to others. */
 export interface AiShareTurn {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { takeReplayLink } from '@/live/replays/replayLinks';
-import { readPendingInviteDeepLink } from '@/tasks/invites/inviteRecords';
+import { readPendingInviteDeepLink } from '@/tasks/invites/inviteBinding';
 import { dispatchWalletDeepLink } from '@/wallet/core/handoff/walletDeepLinks';
 import { takeAppLink } from './appLinks';
 

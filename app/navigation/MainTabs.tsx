@@ -5,7 +5,7 @@ import { useQuery } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useEngineData } from '@/foundation/chat/useEngineData';
-import { discoverUnreadQuery } from '@/discover/unreadCount';
+import { discoverUnreadQuery } from '@/discover/discoverUnreadCount';
 import { useTexts } from '@/foundation/i18n/texts';
 import {
   routesOf,

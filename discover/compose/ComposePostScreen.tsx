@@ -1,16 +1,16 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
-import { describeInteractionFailure } from '@/discover/posts/interactionFailure';
-import { addNewPost, changePost } from '@/discover/posts/changePosts';
+import { describeInteractionFailure } from '@/discover/posts/describeInteractionFailure';
+import { prependNewPost, updateCachedPost } from '@/discover/posts/postCache';
 import { buildRepostChainText } from '@/discover/posts/repostChain';
-import { askFirst } from '@/discover/posts/tellFailure';
+import { confirmAction } from '@/discover/posts/alertFailure';
 import {
-  isInFlight,
-  publisherOfAccount,
-  usePublishState,
-  type DraftPicture,
-} from '@/discover/publishing/publish';
+  isPostPublishInFlight,
+  postPublishPipeline,
+  usePostPublishState,
+  type PickedImage,
+} from '@/discover/publishing/postPublishPipeline';
 import { repostSocialPost } from '@/foundation/api/social/posts';
 import type { PostVisibility, SocialPost } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -28,23 +28,23 @@ import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 import { ComposeTools } from './ComposeTools';
-import { MOST_PICTURES } from './pictures';
-import { Quote } from './Quote';
+import { MAX_POST_IMAGES } from './pickPostImages';
+import { RepostQuote } from './RepostQuote';
 import { SortableImageGrid } from './SortableImageGrid';
 import { VisibilitySheet } from './VisibilitySheet';
 
-const LONGEST = 500;
+const MAX_POST_LENGTH = 500;
 const START = { start: 0, end: 0 };
 
 /** Sent again because its answer was lost, it is passed on once. */
-const press = createIdempotentCall();
+const sendOnce = createIdempotentCall();
 
 async function repost(post: SocialPost, words: string): Promise<true> {
-  const { post: made, reward } = await press(`${post.id} ${words}`, (key) =>
+  const { post: made, reward } = await sendOnce(`${post.id} ${words}`, (key) =>
     repostSocialPost(post.id, words, key),
   );
-  addNewPost(made);
-  changePost(post.id, { repostCount: post.repostCount + 1 });
+  prependNewPost(made);
+  updateCachedPost(post.id, { repostCount: post.repostCount + 1 });
   showSocialRewardToast(reward, 'repost');
   return true;
 }
@@ -61,7 +61,7 @@ function useDraftGuard(hasDraft: boolean): () => void {
         // Whoever is signed out keeps no page open for it.
         if (!hasDraft || isSent.current || !/^(GO_BACK|POP)$/.test(action.type)) return;
         event.preventDefault();
-        void askFirst({
+        void confirmAction({
           title: 'discover.discardQuestion',
           message: 'discover.discardHint',
           yes: 'discover.discard',
@@ -85,19 +85,19 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
   const { bottom } = useAppSafeAreaInsets();
   const repostOf = route.params?.repostOf;
   const chain = repostOf ? buildRepostChainText(repostOf) : '';
-  const [left] = useState(() => (repostOf ? undefined : publisherOfAccount()?.leftOver()));
+  const [left] = useState(() => (repostOf ? undefined : postPublishPipeline()?.failedDraft()));
   useEffect(() => {
-    if (left) publisherOfAccount()?.handOver();
+    if (left) postPublishPipeline()?.takeOverFailedDraft();
   }, [left]);
   const [text, setText] = useState(left?.post.text ?? chain);
   // One's own words stand before those of others; from then on the cursor is the writer's.
   const [isAtStart, setAtStart] = useState(chain !== '');
-  const [images, setImages] = useState<readonly DraftPicture[]>(left?.post.pictures ?? []);
+  const [images, setImages] = useState<readonly PickedImage[]>(left?.post.pictures ?? []);
   const [visibility, setVisibility] = useState<PostVisibility>(left?.post.visibility ?? 'public');
   const [isChoosing, setChoosing] = useState(false);
   const [isDragging, setDragging] = useState(false);
   const field = useRef<TextInput>(null);
-  const isOtherOnItsWay = isInFlight(usePublishState());
+  const isOtherOnItsWay = isPostPublishInFlight(usePostPublishState());
   const send = useAction(repost, 'discover.postFailed', (error) =>
     showThemedAlert(describeInteractionFailure(error, 'post')),
   );
@@ -111,7 +111,10 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
     if (repostOf) {
       if (await send.run(repostOf, text)) leave();
     } else if (
-      publisherOfAccount()?.start({ text: text.trim(), pictures: images, visibility }, left)
+      postPublishPipeline()?.startPostPublish(
+        { text: text.trim(), pictures: images, visibility },
+        left,
+      )
     ) {
       leave();
     } else {
@@ -154,7 +157,7 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
               multiline
               aria-label={t(repostOf ? 'discover.addComment' : 'discover.whatsHappening')}
               // What others have said may be longer already; nothing of it is cut.
-              maxLength={Math.max(LONGEST, chain.length + LONGEST / 2)}
+              maxLength={Math.max(MAX_POST_LENGTH, chain.length + MAX_POST_LENGTH / 2)}
               placeholder={t(repostOf ? 'discover.addComment' : 'discover.whatsHappening')}
               placeholderTextColor={theme.v9.textSub}
               value={text}
@@ -177,7 +180,7 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
               />
             )}
             {repostOf ? (
-              <Quote
+              <RepostQuote
                 post={repostOf}
                 onOpenProfile={({ userId, name, profileImage }) =>
                   navigation.navigate('DiscoverProfile', { id: userId, name, profileImage })
@@ -187,7 +190,7 @@ export function ComposePostScreen({ route }: ScreenProps<'ComposePost'>) {
               <ComposeTools
                 known={images}
                 onPictures={(more) =>
-                  setImages((known) => [...known, ...more].slice(0, MOST_PICTURES))
+                  setImages((known) => [...known, ...more].slice(0, MAX_POST_IMAGES))
                 }
                 onTopic={() => {
                   setText(text === '' || text.endsWith(' ') ? `${text}#` : `${text} #`);

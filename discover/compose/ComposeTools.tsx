@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import type { DraftPicture } from '@/discover/publishing/publish';
+import type { PickedImage } from '@/discover/publishing/postPublishPipeline';
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { type } from '@/foundation/theme/tokens';
@@ -7,11 +7,11 @@ import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
-import { addPictures, MOST_PICTURES } from './pictures';
+import { pickPostImages, MAX_POST_IMAGES } from './pickPostImages';
 
 interface ComposeToolsProps {
-  known: readonly DraftPicture[];
-  onPictures(more: DraftPicture[]): void;
+  known: readonly PickedImage[];
+  onPictures(more: PickedImage[]): void;
   onTopic(): void;
 }
 
@@ -20,10 +20,10 @@ export function ComposeTools({ known, onPictures, onTopic }: ComposeToolsProps) 
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const add = useAction(
-    async (from: 'album' | 'camera') => onPictures(await addPictures(from, known)),
+    async (from: 'album' | 'camera') => onPictures(await pickPostImages(from, known)),
     'discover.albumFailed',
   );
-  const isFull = known.length >= MOST_PICTURES;
+  const isFull = known.length >= MAX_POST_IMAGES;
   return (
     <View style={[styles.row, { borderColor: v9.dividerSoft }]}>
       <Tool

@@ -3,16 +3,16 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
-import type { DraftPicture } from '@/discover/publishing/publish';
+import type { PickedImage } from '@/discover/publishing/postPublishPipeline';
 import { createStore, useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { fixed } from '@/foundation/theme/tokens';
 import { RemoveCorner } from '@/foundation/ui/RemoveCorner';
-import { COLUMNS, GAP, moved, targetOf } from './dragOrder';
+import { COLUMNS, GAP, moved, dropIndexOf } from './dragOrder';
 
 interface SortableImageGridProps {
-  images: readonly DraftPicture[];
-  onReorder(images: DraftPicture[]): void;
+  images: readonly PickedImage[];
+  onReorder(images: PickedImage[]): void;
   onRemove(index: number): void;
   onDragStateChange(isDragging: boolean): void;
 }
@@ -24,8 +24,8 @@ interface Drag {
   y: number;
 }
 
-const HOLD_MS = 300;
-const STILL = 12;
+const LONG_PRESS_MS = 300;
+const LONG_PRESS_SLOP = 12;
 const MAKES_ROOM_MS = 180;
 
 /** The chosen photos; held and dragged, one changes its place. */
@@ -45,9 +45,9 @@ export function SortableImageGrid(props: SortableImageGridProps) {
 
   const gesture = Gesture.Pan()
     .runOnJS(true)
-    .activateAfterLongPress(HOLD_MS)
-    .failOffsetX([-STILL, STILL])
-    .failOffsetY([-STILL, STILL])
+    .activateAfterLongPress(LONG_PRESS_MS)
+    .failOffsetX([-LONG_PRESS_SLOP, LONG_PRESS_SLOP])
+    .failOffsetY([-LONG_PRESS_SLOP, LONG_PRESS_SLOP])
     .onStart(({ x, y }) => {
       const column = Math.floor(x / (side + GAP));
       const origin = Math.floor(y / (side + GAP)) * COLUMNS + column;
@@ -61,7 +61,7 @@ export function SortableImageGrid(props: SortableImageGridProps) {
       if (!now) return;
       held.set({ ...now, x, y });
       const from = images.findIndex(({ uri }) => uri === now.uri);
-      const to = targetOf({ side, count: images.length }, now.origin, { x, y });
+      const to = dropIndexOf({ side, count: images.length }, now.origin, { x, y });
       if (from >= 0 && from !== to) onReorder(moved(images, from, to));
     })
     .onFinalize(() => {

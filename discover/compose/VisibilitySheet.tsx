@@ -1,4 +1,4 @@
-import { VISIBILITIES } from '@/discover/posts/visibilities';
+import { POST_VISIBILITIES } from '@/discover/posts/postVisibilities';
 import type { PostVisibility } from '@/foundation/api/social/posts.types';
 import { useTexts } from '@/foundation/i18n/texts';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
@@ -18,7 +18,7 @@ export function VisibilitySheet({ visible, current, onChoose, onClose }: Visibil
   return (
     <Sheet visible={visible} title={t('discover.whoCanSee')} onClose={onClose}>
       <ListGroup>
-        {VISIBILITIES.map((wanted) => (
+        {POST_VISIBILITIES.map((wanted) => (
           <ListRow
             key={wanted}
             title={t(`discover.seenBy.${wanted}`)}

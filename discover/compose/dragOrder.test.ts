@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { moved, targetOf } from './dragOrder';
+import { moved, dropIndexOf } from './dragOrder';
 
 const five = { side: 100, count: 5 };
 
@@ -11,7 +11,7 @@ it.each([
   ['into the empty end of the last row', 0, { x: 900, y: 900 }, 4],
   ['up and to the left', 4, { x: -900, y: -900 }, 0],
 ])('a picture dragged %s', (_where, origin, by, target) => {
-  expect(targetOf(five, origin, by)).toBe(target);
+  expect(dropIndexOf(five, origin, by)).toBe(target);
 });
 
 it('moves one and keeps the order of the others', () => {

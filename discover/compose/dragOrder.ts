@@ -10,16 +10,16 @@ export const GAP = 8;
 const within = (value: number, most: number) => Math.max(0, Math.min(most, value));
 
 /** The place over which the middle of a dragged picture lies. */
-export function targetOf(
+export function dropIndexOf(
   { side, count }: GridShape,
   origin: number,
-  moved: { x: number; y: number },
+  moveItem: { x: number; y: number },
 ): number {
   const pitch = side + GAP;
   const along = (start: number, by: number) => Math.floor((start * pitch + side / 2 + by) / pitch);
-  const column = within(along(origin % COLUMNS, moved.x), COLUMNS - 1);
+  const column = within(along(origin % COLUMNS, moveItem.x), COLUMNS - 1);
   const lastRow = Math.ceil(count / COLUMNS) - 1;
-  const row = within(along(Math.floor(origin / COLUMNS), moved.y), lastRow);
+  const row = within(along(Math.floor(origin / COLUMNS), moveItem.y), lastRow);
   return Math.min(row * COLUMNS + column, count - 1);
 }
 

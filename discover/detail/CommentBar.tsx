@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
-import { LONGEST_COMMENT } from '@/discover/posts/CommentSheet';
+import { MAX_COMMENT_LENGTH } from '@/discover/posts/PostInteractionSheet';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
@@ -10,13 +10,13 @@ import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { writerOf } from './CommentThreadView';
-import type { ReplyTarget } from './threads';
+import { commentAuthorName } from './CommentThreadView';
+import type { CommentReplyTarget } from './commentThreads';
 
 interface CommentBarProps {
   ref: Ref<TextInput>;
   draft: string;
-  target: ReplyTarget | undefined;
+  target: CommentReplyTarget | undefined;
   isSending: boolean;
   onChange(draft: string): void;
   onCancelReply(): void;
@@ -32,7 +32,7 @@ export function CommentBar(props: CommentBarProps) {
   const common = commonStylesFor(theme);
   const { bottom } = useAppSafeAreaInsets();
   const canSend = draft.trim() !== '' && !isSending;
-  const name = target && writerOf(target.comment);
+  const name = target && commentAuthorName(target.comment);
   const hint = name ? t('discover.replyTo', { name }) : t('discover.writeReply');
   return (
     <View
@@ -69,7 +69,7 @@ export function CommentBar(props: CommentBarProps) {
         <TextInput
           ref={ref}
           aria-label={hint}
-          maxLength={LONGEST_COMMENT}
+          maxLength={MAX_COMMENT_LENGTH}
           placeholder={hint}
           placeholderTextColor={v9.textSub}
           returnKeyType="send"

@@ -2,13 +2,13 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { FollowButton } from '@/discover/people/FollowButton';
-import { reported } from '@/discover/people/report';
-import { openPostOptions } from '@/discover/posts/openPost';
-import { PostActions } from '@/discover/posts/PostActions';
+import { reportTarget } from '@/discover/people/reportTarget';
+import { openPostOptions } from '@/discover/posts/openPostSheet';
+import { PostActionRow } from '@/discover/posts/PostActionRow';
 import { PostAuthor } from '@/discover/posts/PostAuthor';
 import { PostMediaGrid } from '@/discover/posts/PostMediaGrid';
 import { PostText } from '@/discover/posts/PostText';
-import { withoutGaps } from '@/discover/posts/postWords';
+import { collapseBlankLines } from '@/discover/posts/postFormats';
 import { RepostOriginalCard } from '@/discover/posts/RepostOriginalCard';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { useStore } from '@/foundation/flow/store';
@@ -57,7 +57,7 @@ export function PostBlock({ post, onComment }: { post: SocialPost; onComment(): 
       {repostOf && body.trim() === '' && (
         <Text style={common.subText}>{t('discover.reposted')}</Text>
       )}
-      <PostText body={withoutGaps(body)} />
+      <PostText body={collapseBlankLines(body)} />
       {post.media.length > 0 && (
         <PostMediaGrid post={post} width={Math.min(WIDEST, width - 32)} radius={12} />
       )}
@@ -69,7 +69,7 @@ export function PostBlock({ post, onComment }: { post: SocialPost; onComment(): 
         />
       )}
       <ReportedNote postId={post.id} />
-      <PostActions
+      <PostActionRow
         post={post}
         onComment={onComment}
         onRepost={() => navigation.navigate('ComposePost', { repostOf: post })}
@@ -84,7 +84,7 @@ function ReportedNote({ postId }: { postId: string }) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   // Read anew when the report over this page has closed.
-  const isReporting = useStore(reported) !== null;
+  const isReporting = useStore(reportTarget) !== null;
   const { data: time } = useQuery({
     queryKey: ['social', 'reported', myId(), postId, isReporting],
     queryFn: () => getReportedAt('post', postId, myId() ?? ''),

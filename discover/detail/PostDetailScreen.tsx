@@ -2,11 +2,11 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View, type TextInput } from 'react-native';
-import { describeInteractionFailure } from '@/discover/posts/interactionFailure';
-import { changePost, dropFromLists } from '@/discover/posts/changePosts';
-import { itemsOf } from '@/discover/posts/cursorPages';
+import { describeInteractionFailure } from '@/discover/posts/describeInteractionFailure';
+import { updateCachedPost, removeFromPostLists } from '@/discover/posts/postCache';
+import { flattenPages } from '@/discover/posts/cursorPagination';
 import { postQuery } from '@/discover/posts/postQueries';
-import { tellFailure } from '@/discover/posts/tellFailure';
+import { alertFailure } from '@/discover/posts/alertFailure';
 import type { SocialComment } from '@/foundation/api/social/comments';
 import { reportSocialPostView } from '@/foundation/api/social/posts';
 import { errorReason } from '@/foundation/errors/errorReason';
@@ -23,17 +23,17 @@ import { useAction } from '@/foundation/ui/useAction';
 import { KeyboardRoom } from '@/platform/device/KeyboardRoom';
 import { CommentBar } from './CommentBar';
 import { commentsQuery, sendComment } from './commentsQuery';
-import { CommentThreadView, Toggle, writerOf } from './CommentThreadView';
+import { CommentThreadView, ExpandToggle, commentAuthorName } from './CommentThreadView';
 import { PostBlock } from './PostBlock';
-import { answerTo, threadsOf, type ReplyTarget } from './threads';
+import { replyTargetOf, buildCommentThreads, type CommentReplyTarget } from './commentThreads';
 
 const SHOWN_THREADS = 3;
 /** What stays in sight above one's own comment, in px. */
-const ABOVE = 160;
+const SCROLL_MARGIN = 160;
 
-const countView = (postId: string) =>
+const reportPostView = (postId: string) =>
   void reportSocialPostView(postId).then(
-    ({ viewCount }) => changePost(postId, { viewCount }),
+    ({ viewCount }) => updateCachedPost(postId, { viewCount }),
     // Nobody has to know that they were not counted.
     () => undefined,
   );
@@ -47,25 +47,27 @@ export function PostDetailScreen({ route }: ScreenProps<'PostDetail'>) {
   const query = useQuery(postQuery(id));
   const { refetch } = query;
   const field = useRef<TextInput>(null);
-  const talk = useTalk(id, field);
+  const talk = useCommentComposer(id, field);
   const list = useRef<ScrollView>(null);
   const content = useRef<View>(null);
-  const goTo = (row: View) => {
+  const scrollToComment = (row: View) => {
     if (!content.current) return;
     row.measureLayout(content.current, (_left, top) =>
-      list.current?.scrollTo({ y: Math.max(0, top - ABOVE), animated: true }),
+      list.current?.scrollTo({ y: Math.max(0, top - SCROLL_MARGIN), animated: true }),
     );
   };
 
   // What a list has shown may have been deleted meanwhile.
   const isGone = errorReason(query.error) === 'notFound';
   useEffect(() => {
-    if (isGone) dropFromLists(id);
+    if (isGone) removeFromPostLists(id);
   }, [isGone, id]);
 
   useFocusEffect(
     useCallback(() => {
-      void refetch({ cancelRefetch: false }).then(({ isSuccess }) => isSuccess && countView(id));
+      void refetch({ cancelRefetch: false }).then(
+        ({ isSuccess }) => isSuccess && reportPostView(id),
+      );
     }, [refetch, id]),
   );
 
@@ -91,7 +93,7 @@ export function PostDetailScreen({ route }: ScreenProps<'PostDetail'>) {
             {(post) => (
               <View ref={content}>
                 <PostBlock post={post} onComment={() => field.current?.focus()} />
-                <Comments postId={id} talk={talk} goTo={goTo} />
+                <CommentList postId={id} talk={talk} goTo={scrollToComment} />
               </View>
             )}
           </Loaded>
@@ -113,10 +115,10 @@ export function PostDetailScreen({ route }: ScreenProps<'PostDetail'>) {
 }
 
 /** What is being written, to whom, and which threads stand open. */
-function useTalk(postId: string, field: React.RefObject<TextInput | null>) {
+function useCommentComposer(postId: string, field: React.RefObject<TextInput | null>) {
   const t = useTexts();
   const [draft, setDraft] = useState('');
-  const [target, setTarget] = useState<ReplyTarget>();
+  const [target, setTarget] = useState<CommentReplyTarget>();
   const [repliedTo, setRepliedTo] = useState<ReadonlyMap<string, string>>(new Map());
   const [openThreads, setOpenThreads] = useState<ReadonlySet<string>>(new Set());
   const [isAllShown, setAllShown] = useState(false);
@@ -133,7 +135,7 @@ function useTalk(postId: string, field: React.RefObject<TextInput | null>) {
     if (target) setOpenThreads((open) => new Set(open).add(target.parentId));
     else setAllShown(true);
     if (target?.comment.parentId) {
-      setRepliedTo((known) => new Map(known).set(sent.id, writerOf(target.comment)));
+      setRepliedTo((known) => new Map(known).set(sent.id, commentAuthorName(target.comment)));
     }
     setSentId(sent.id);
     setDraft('');
@@ -151,7 +153,7 @@ function useTalk(postId: string, field: React.RefObject<TextInput | null>) {
     isSending: action.isRunning,
     send: () => void send(),
     reply(comment: SocialComment) {
-      setTarget(answerTo(comment));
+      setTarget(replyTargetOf(comment));
       field.current?.focus();
     },
     toggleAll: () => setAllShown((isShown) => !isShown),
@@ -166,11 +168,11 @@ function useTalk(postId: string, field: React.RefObject<TextInput | null>) {
 
 interface CommentsProps {
   postId: string;
-  talk: ReturnType<typeof useTalk>;
+  talk: ReturnType<typeof useCommentComposer>;
   goTo(row: View): void;
 }
 
-function Comments({ postId, talk, goTo }: CommentsProps) {
+function CommentList({ postId, talk, goTo }: CommentsProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const query = useInfiniteQuery(commentsQuery(postId));
@@ -179,7 +181,7 @@ function Comments({ postId, talk, goTo }: CommentsProps) {
   const more = useAction(
     () => query.fetchNextPage({ throwOnError: true }),
     'discover.loadCommentsFailed',
-    tellFailure('discover.loadCommentsFailed'),
+    alertFailure('discover.loadCommentsFailed'),
   );
   if (!query.data) {
     return query.error ? (
@@ -188,7 +190,7 @@ function Comments({ postId, talk, goTo }: CommentsProps) {
       <LoadingState />
     );
   }
-  const threads = threadsOf(itemsOf(query.data));
+  const threads = buildCommentThreads(flattenPages(query.data));
   const shown = talk.isAllShown ? threads : threads.slice(0, SHOWN_THREADS);
   const rest = threads.length - SHOWN_THREADS;
   return (
@@ -210,7 +212,7 @@ function Comments({ postId, talk, goTo }: CommentsProps) {
       ))}
       {rest > 0 && (
         <View style={styles.toggle}>
-          <Toggle
+          <ExpandToggle
             isOpen={talk.isAllShown}
             label={
               talk.isAllShown

@@ -5,8 +5,8 @@ import {
   type SocialCommentPage,
 } from '@/foundation/api/social/comments';
 import { queryClient } from '@/foundation/query/queryClient';
-import { changePost } from '@/discover/posts/changePosts';
-import { sayBelow } from '@/discover/posts/sayBelow';
+import { updateCachedPost } from '@/discover/posts/postCache';
+import { sendCommentOnce } from '@/discover/posts/sendCommentOnce';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 
 type Pages = InfiniteData<SocialCommentPage, number>;
@@ -26,7 +26,7 @@ export async function sendComment(
   words: string,
   parentId?: string,
 ): Promise<SocialComment> {
-  const { commentCount, reward, ...comment } = await sayBelow(postId, words, parentId);
+  const { commentCount, reward, ...comment } = await sendCommentOnce(postId, words, parentId);
   const { queryKey } = commentsQuery(postId);
   queryClient.setQueryData<Pages>(queryKey, (data) => {
     const last = data?.pages.at(-1);
@@ -34,7 +34,7 @@ export async function sendComment(
     const pages = [...data.pages.slice(0, -1), { ...last, items: [...last.items, comment] }];
     return { ...data, pages };
   });
-  changePost(postId, { commentCount });
+  updateCachedPost(postId, { commentCount });
   showSocialRewardToast(reward, 'comment');
   return comment;
 }

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
-import { linkTo } from '@/discover/news/newsQueries';
+import { newsDetailParams } from '@/discover/news/newsQueries';
 import type { SocialNewsItem } from '@/foundation/api/social/news';
 import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
@@ -19,7 +19,7 @@ export function Articles() {
       failed="discover.loadArticlesFailed"
       nothing="discover.noArticles"
       renderRow={(item, { isFirst }) =>
-        isFirst ? <Featured item={item} /> : <ArticleRow item={item} />
+        isFirst ? <FeaturedArticle item={item} /> : <ArticleRow item={item} />
       }
     />
   );
@@ -34,7 +34,7 @@ function ArticleThumb({ item, isSmall }: { item: SocialNewsItem; isSmall?: boole
   );
 }
 
-function Featured({ item }: { item: SocialNewsItem }) {
+function FeaturedArticle({ item }: { item: SocialNewsItem }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -42,7 +42,7 @@ function Featured({ item }: { item: SocialNewsItem }) {
   return (
     <Tappable
       feedback="highlight"
-      onPress={() => navigation.navigate('ArticleDetail', linkTo(item))}
+      onPress={() => navigation.navigate('ArticleDetail', newsDetailParams(item))}
       style={[common.cardFlat, styles.space]}
     >
       <ArticleThumb item={item} />
@@ -65,7 +65,7 @@ function ArticleRow({ item }: { item: SocialNewsItem }) {
   return (
     <Tappable
       feedback="highlight"
-      onPress={() => navigation.navigate('ArticleDetail', linkTo(item))}
+      onPress={() => navigation.navigate('ArticleDetail', newsDetailParams(item))}
       style={[common.cardFlat, styles.space, styles.row]}
     >
       <View style={styles.title}>

@@ -8,9 +8,9 @@ import { Icon } from '@/foundation/ui/Icon';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { Articles } from './Articles';
-import { Flashes } from './Flashes';
-import { LineTabs } from './LineTabs';
-import { Square } from './Square';
+import { NewsFlashes } from './NewsFlashes';
+import { UnderlineTabs } from './UnderlineTabs';
+import { PostSquare } from './PostSquare';
 
 type Section = 'square' | 'news' | 'articles';
 
@@ -25,7 +25,7 @@ export function DiscoverHomeScreen() {
   return (
     <View style={commonStylesFor(theme).pageWhite}>
       <View style={[styles.top, { paddingTop: top, borderColor: theme.v9.divider }]}>
-        <LineTabs
+        <UnderlineTabs
           isMain
           active={section}
           onChange={setSection}
@@ -43,9 +43,12 @@ export function DiscoverHomeScreen() {
           <Icon name="search-outline" color={theme.v9.textTitle} />
         </Tappable>
       </View>
-      {section === 'square' && <Square />}
+      {section === 'square' && <PostSquare />}
       {section === 'news' && (
-        <Flashes isNoticeShown={isNewsNoticeShown} onNoticeRead={() => setNewsNoticeShown(false)} />
+        <NewsFlashes
+          isNoticeShown={isNewsNoticeShown}
+          onNoticeRead={() => setNewsNoticeShown(false)}
+        />
       )}
       {section === 'articles' && <Articles />}
     </View>

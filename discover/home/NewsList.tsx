@@ -3,7 +3,7 @@ import { useInfiniteQuery } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useNewsQuery } from '@/discover/news/newsQueries';
-import { itemsOf } from '@/discover/posts/cursorPages';
+import { flattenPages } from '@/discover/posts/cursorPagination';
 import type { SocialNewsItem, SocialNewsKind } from '@/foundation/api/social/news';
 import type { PlainTextKey } from '@/foundation/i18n/texts';
 import { useTexts } from '@/foundation/i18n/texts';
@@ -26,7 +26,7 @@ export function NewsList({ kind, failed, nothing, header, renderRow }: NewsListP
   const { v9 } = useAppTheme().theme;
   const query = useInfiniteQuery(useNewsQuery(kind));
   const pull = usePull(() => query.refetch({ throwOnError: true }));
-  const items = itemsOf(query.data);
+  const items = flattenPages(query.data);
   return (
     <LegendList
       data={items}

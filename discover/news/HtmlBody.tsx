@@ -4,8 +4,8 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { ArticleView } from '@/platform/documents/ArticleView';
 
 /** Reports within this time count together, so that the page doesn't jump while pictures come. */
-const SETTLE_MS = 140;
-const LEAST = 24;
+const HEIGHT_THROTTLE_MS = 140;
+const MIN_HEIGHT = 24;
 
 /** An article's own words and pictures, as high as they are. */
 export function HtmlBody({ html }: { html: string }) {
@@ -15,25 +15,25 @@ export function HtmlBody({ html }: { html: string }) {
   const highest = useRef(0);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
-  const grow = (reported: number) => {
-    if (reported < LEAST) return;
+  const reportHeight = (reported: number) => {
+    if (reported < MIN_HEIGHT) return;
     highest.current = Math.max(highest.current, reported);
     if (timer.current) return;
     timer.current = setTimeout(() => {
       timer.current = undefined;
       setHeight(highest.current);
-    }, SETTLE_MS);
+    }, HEIGHT_THROTTLE_MS);
   };
   const isReady = height > 0;
   return (
     <View style={styles.body}>
-      {!isReady && <TextPlaceholder lines={3} />}
+      {!isReady && <TextSkeleton lines={3} />}
       <View style={isReady ? undefined : styles.unseen}>
         <ArticleView
           html={html}
           look={{ ground: v9.bgCard, text: v9.textTitle, scale: String(fontScale) }}
           height={Math.max(1, height)}
-          onHeight={grow}
+          onHeight={reportHeight}
         />
       </View>
     </View>
@@ -41,7 +41,7 @@ export function HtmlBody({ html }: { html: string }) {
 }
 
 /** Stands for words on their way; the last line is shorter. */
-export function TextPlaceholder({ lines }: { lines: number }) {
+export function TextSkeleton({ lines }: { lines: number }) {
   const { v9 } = useAppTheme().theme;
   return (
     <View aria-busy style={styles.lines}>

@@ -7,7 +7,7 @@ import {
 } from '@/foundation/api/social/news';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
-import { cursorPages } from '@/discover/posts/cursorPages';
+import { cursorPagination } from '@/discover/posts/cursorPagination';
 
 /** Each language has news of its own. */
 export function useNewsQuery(kind: SocialNewsKind) {
@@ -16,18 +16,18 @@ export function useNewsQuery(kind: SocialNewsKind) {
     queryKey: ['social', 'news', kind, locale],
     queryFn: ({ pageParam, signal }) =>
       fetchSocialNews(kind, locale, { cursor: pageParam, signal }),
-    ...cursorPages,
+    ...cursorPagination,
   });
 }
 
-export const newsItemQuery = (id: string) =>
+export const newsDetailQuery = (id: string) =>
   queryOptions({
     queryKey: ['social', 'newsItem', id],
     queryFn: ({ signal }) => fetchSocialNewsDetail(id, signal),
   });
 
 /** What the page of an entry shows until the whole has come. */
-export const linkTo = ({ id, ...item }: SocialNewsItem) => {
+export const newsDetailParams = ({ id, ...item }: SocialNewsItem) => {
   const { title, sourceName, publishedAt, summary, category } = item;
   return { id, preview: { title, sourceName, publishedAt, summary, category } };
 };

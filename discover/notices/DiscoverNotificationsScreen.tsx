@@ -2,8 +2,8 @@ import { LegendList } from '@legendapp/list/react-native';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { itemsOf } from '@/discover/posts/cursorPages';
-import { refreshDiscoverUnreadCount } from '@/discover/unreadCount';
+import { flattenPages } from '@/discover/posts/cursorPagination';
+import { refreshDiscoverUnreadCount } from '@/discover/discoverUnreadCount';
 import {
   markNotificationsRead,
   type InteractionNotificationTab,
@@ -19,8 +19,8 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { NoticeRow } from './NoticeRow';
-import { changeNotices, noticesQuery } from './noticesQuery';
+import { NotificationRow } from './NotificationRow';
+import { updateCachedNotifications, notificationsQuery } from './notificationsQuery';
 import { openSystemMessages } from './openSystemMessages';
 
 const TABS = [
@@ -30,9 +30,9 @@ const TABS = [
   ['follow', 'discover.followers'],
 ] as const;
 
-async function markAllRead(): Promise<void> {
+async function markAllNotificationsRead(): Promise<void> {
   await markNotificationsRead({ all: true });
-  changeNotices((notice) => ({ ...notice, read: true }));
+  updateCachedNotifications((notice) => ({ ...notice, read: true }));
   refreshDiscoverUnreadCount();
 }
 
@@ -42,9 +42,9 @@ export function DiscoverNotificationsScreen() {
   const { v9 } = useAppTheme().theme;
   const { bottom } = useAppSafeAreaInsets();
   const [tab, setTab] = useState<InteractionNotificationTab>('all');
-  const query = useInfiniteQuery({ ...noticesQuery(tab), staleTime: 0 });
+  const query = useInfiniteQuery({ ...notificationsQuery(tab), staleTime: 0 });
   const pull = usePull(() => query.refetch({ throwOnError: true }));
-  const notices = itemsOf(query.data);
+  const notices = flattenPages(query.data);
 
   // Once a visit: what comes while the page is open stays marked as new.
   const isMarked = useRef(false);
@@ -52,7 +52,9 @@ export function DiscoverNotificationsScreen() {
   useEffect(() => {
     if (!hasNew || isMarked.current) return;
     isMarked.current = true;
-    void markAllRead().catch((error: unknown) => console.warn('[discover] not marked', error));
+    void markAllNotificationsRead().catch((error: unknown) =>
+      console.warn('[discover] not marked', error),
+    );
   }, [hasNew]);
 
   return (
@@ -97,7 +99,7 @@ export function DiscoverNotificationsScreen() {
         data={notices}
         keyExtractor={({ id }) => id}
         estimatedItemSize={102}
-        renderItem={({ item }) => <NoticeRow notice={item} />}
+        renderItem={({ item }) => <NotificationRow notice={item} />}
         ListEmptyComponent={
           <Loaded
             query={{ data: query.data && notices, error: query.error, refetch: query.refetch }}

@@ -2,11 +2,11 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { LineTabs } from '@/discover/home/LineTabs';
-import { itemsOf } from '@/discover/posts/cursorPages';
+import { UnderlineTabs } from '@/discover/home/UnderlineTabs';
+import { flattenPages } from '@/discover/posts/cursorPagination';
 import { userPostsQuery } from '@/discover/posts/postQueries';
 import { PostList } from '@/discover/posts/PostList';
-import { nameOr } from '@/discover/posts/postWords';
+import { displayNameOf } from '@/discover/posts/postFormats';
 import { socialProfileQuery } from '@/foundation/api/social/people';
 import { useTexts } from '@/foundation/i18n/texts';
 import type { ScreenProps } from '@/foundation/navigation/routes';
@@ -18,9 +18,9 @@ import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { ScreenHeader } from '@/foundation/ui/page/ScreenHeader';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { personQuery } from './personQuery';
-import { ProfileHead } from './ProfileHead';
-import { reportUser } from './report';
+import { userDetailsQuery } from './userDetailsQuery';
+import { SocialProfileHeader } from './SocialProfileHeader';
+import { reportUser } from './reportTarget';
 import { UserReplies } from './UserReplies';
 
 type Tab = 'posts' | 'replies';
@@ -41,14 +41,14 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
   const { refetch: readProfile } = profile;
   // Whom one has followed meanwhile, and how many posts there are, shows on the way back.
   useFocusEffect(useCallback(() => void readProfile({ cancelRefetch: false }), [readProfile]));
-  const { data: person } = useQuery(personQuery(id));
+  const { data: person } = useQuery(userDetailsQuery(id));
   const isOwn = id === auth?.im.userId;
   const known = query.data?.pages[0]?.items[0]?.author;
-  const name = nameOr(person?.name ?? route.params?.name ?? known?.name, id);
+  const name = displayNameOf(person?.name ?? route.params?.name ?? known?.name, id);
 
   const head = (
     <>
-      <ProfileHead
+      <SocialProfileHeader
         userId={id}
         name={name}
         isOwn={isOwn}
@@ -57,11 +57,11 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
         region={person?.region}
         vornaId={person ? (person.vornaId ?? null) : isOwn ? auth?.user.vornaId : undefined}
         about={person?.description}
-        shownPosts={itemsOf(query.data).length}
+        shownPosts={flattenPages(query.data).length}
         profile={profile.data}
       />
       <View style={[styles.tabs, { borderColor: theme.v9.divider }]}>
-        <LineTabs
+        <UnderlineTabs
           isWide
           active={tab}
           onChange={setTab}
@@ -93,7 +93,7 @@ export function DiscoverProfileScreen({ route }: ScreenProps<'DiscoverProfile'>)
       />
       {tab === 'posts' ? (
         <PostList
-          isAtHome
+          isOnAuthorPage
           query={query}
           queryKey={posts.queryKey}
           header={head}

@@ -5,7 +5,7 @@ import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { toggleFollow } from '@/discover/posts/postActions';
-import { tellFailure } from '@/discover/posts/tellFailure';
+import { alertFailure } from '@/discover/posts/alertFailure';
 import { type } from '@/foundation/theme/tokens';
 
 interface FollowButtonProps {
@@ -22,7 +22,7 @@ export function FollowButton({ userId, isFollowing, isEager }: FollowButtonProps
   const follow = useAction(
     () => toggleFollow(userId, isFollowing),
     'discover.followFailed',
-    tellFailure('discover.followFailed'),
+    alertFailure('discover.followFailed'),
   );
   const looksFollowed = isFollowing || (isEager === true && follow.isRunning);
   const look = looksFollowed

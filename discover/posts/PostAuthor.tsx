@@ -5,7 +5,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { postAge } from './postWords';
+import { postAge } from './postFormats';
 import { fixed } from '@/foundation/theme/tokens';
 
 interface PostAuthorProps {

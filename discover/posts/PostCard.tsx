@@ -10,8 +10,8 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { openComments, openPostOptions } from './openPost';
-import { PostActions } from './PostActions';
+import { openPostComments, openPostOptions } from './openPostSheet';
+import { PostActionRow } from './PostActionRow';
 import { PostAuthor } from './PostAuthor';
 import { PostMediaGrid } from './PostMediaGrid';
 import { PostText } from './PostText';
@@ -20,16 +20,20 @@ import { RepostOriginalCard } from './RepostOriginalCard';
 interface PostCardProps {
   post: SocialPost;
   /** Where people meet whom they don't know yet. */
-  isSuggesting?: boolean;
+  showSuggested?: boolean;
   /** On the page of its author nothing leads there again. */
-  isAtHome?: boolean;
+  isOnAuthorPage?: boolean;
 }
 
 /** Of a longer one the rest stands on its own page: nobody fills the feeds of others with line breaks. */
-const MOST_LINES = 30;
+const MAX_LINES = 30;
 
 /** A post among others; a tap opens it with all that was said below. */
-export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }: PostCardProps) {
+export const PostCard = memo(function PostCard({
+  post,
+  showSuggested,
+  isOnAuthorPage,
+}: PostCardProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -51,14 +55,14 @@ export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }:
     >
       <Tappable
         aria-label={author.name}
-        disabled={isAtHome}
+        disabled={isOnAuthorPage}
         onPress={openProfile}
         style={styles.face}
       >
         <SystemImAvatar uri={author.profileImage ?? undefined} name={author.name} size={36} />
       </Tappable>
       <View style={styles.content}>
-        {isSuggesting && !isOwn && !isFollowing && (
+        {showSuggested && !isOwn && !isFollowing && (
           <Text style={common.subText}>{t('discover.suggested')}</Text>
         )}
         {repostOf && body.trim() === '' && (
@@ -71,7 +75,7 @@ export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }:
           <PostAuthor
             author={author}
             createdAt={post.createdAt}
-            onPress={isAtHome ? undefined : openProfile}
+            onPress={isOnAuthorPage ? undefined : openProfile}
           />
           {!isOwn && (
             <FollowButton
@@ -89,7 +93,7 @@ export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }:
             <Icon name="ellipsis-horizontal" size={18} color={theme.v9.textSub} />
           </Tappable>
         </View>
-        <PostText body={body} numberOfLines={MOST_LINES} />
+        <PostText body={body} numberOfLines={MAX_LINES} />
         {media.length > 0 && (
           <PostMediaGrid post={post} width={Math.min(260, width - 88)} radius={10} />
         )}
@@ -99,9 +103,9 @@ export const PostCard = memo(function PostCard({ post, isSuggesting, isAtHome }:
             onPress={(rootId) => navigation.navigate('PostDetail', { id: rootId })}
           />
         )}
-        <PostActions
+        <PostActionRow
           post={post}
-          onComment={() => openComments(post)}
+          onComment={() => openPostComments(post)}
           onRepost={() => navigation.navigate('ComposePost', { repostOf: post })}
         />
       </View>

@@ -9,8 +9,8 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { usePull } from '@/foundation/ui/lists/usePull';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
-import { itemsOf, type PostPages } from './cursorPages';
-import { refreshPages } from './postQueries';
+import { flattenPages, type PostPages } from './cursorPagination';
+import { refetchFromFirstPage } from './postQueries';
 import { PostCard } from './PostCard';
 
 interface PostListProps {
@@ -19,48 +19,49 @@ interface PostListProps {
   failed: Phrase;
   empty: ReactElement;
   header?: ReactElement;
-  isSuggesting?: boolean;
-  isAtHome?: boolean;
+  showSuggested?: boolean;
+  isOnAuthorPage?: boolean;
   /** Reads what stands above the posts, when the list is pulled downwards. */
   onRefresh?(): Promise<unknown>;
 }
 
-const POST = 240;
+const ESTIMATED_POST_HEIGHT = 240;
 /** Room for the round button that lies over the end. */
 const END = 96;
 
 /** A row that scrolls out serves the next post that looks much like its own. */
-const shapeOf = ({ media, repostOf }: SocialPost) =>
+const postItemType = ({ media, repostOf }: SocialPost) =>
   repostOf ? 'repost' : (['words', 'picture'][media.length] ?? 'pictures');
 
 /** Posts without end, of which only those in sight are drawn. */
 export function PostList(props: PostListProps) {
-  const { query, queryKey, failed, empty, header, isSuggesting, isAtHome, onRefresh } = props;
+  const { query, queryKey, failed, empty, header, showSuggested, isOnAuthorPage, onRefresh } =
+    props;
   const { v9 } = useAppTheme().theme;
   const { bottom } = useAppSafeAreaInsets();
   const offset = useRef(0);
-  const pull = usePull(() => Promise.all([refreshPages(queryKey), onRefresh?.()]));
+  const pull = usePull(() => Promise.all([refetchFromFirstPage(queryKey), onRefresh?.()]));
   const [name] = [JSON.stringify(queryKey)];
 
   // Whoever comes back to the beginning finds it new; whoever was reading further down keeps their place.
   useFocusEffect(
     useCallback(() => {
       if (offset.current > 0) return;
-      void refreshPages(JSON.parse(name) as unknown[]).catch(() => undefined);
+      void refetchFromFirstPage(JSON.parse(name) as unknown[]).catch(() => undefined);
     }, [name]),
   );
 
-  const posts = itemsOf(query.data);
+  const posts = flattenPages(query.data);
   const { hasNextPage, isFetchingNextPage } = query;
   return (
     <LegendList
       data={posts}
       keyExtractor={({ id }) => id}
-      getItemType={shapeOf}
-      estimatedItemSize={POST}
+      getItemType={postItemType}
+      estimatedItemSize={ESTIMATED_POST_HEIGHT}
       recycleItems
       renderItem={({ item }) => (
-        <PostCard post={item} isSuggesting={isSuggesting} isAtHome={isAtHome} />
+        <PostCard post={item} showSuggested={showSuggested} isOnAuthorPage={isOnAuthorPage} />
       )}
       ListHeaderComponent={header}
       ListEmptyComponent={

@@ -14,11 +14,11 @@ interface PostMediaGridProps {
 }
 
 const GAP = 4;
-const MOST = 9;
+const MAX_ITEMS = 9;
 const SINGLE = 0.625;
 
 /** All pictures of a post over the whole screen; whoever saves one takes its author's name along. */
-function show({ media, author }: SocialPost, index: number): void {
+function openImagePreview({ media, author }: SocialPost, index: number): void {
   const pictures = media.map(({ url, width = 0, height = 0 }) => ({
     messageId: '',
     url,
@@ -36,7 +36,7 @@ export function PostMediaGrid({ post, width, radius = 8 }: PostMediaGridProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { media } = post;
-  const shown = media.slice(0, MOST);
+  const shown = media.slice(0, MAX_ITEMS);
   if (shown.length === 0 || width <= 0) return null;
   const columns = columnsFor(shown.length);
   const side = Math.floor((width - GAP * (columns - 1)) / columns);
@@ -47,16 +47,16 @@ export function PostMediaGrid({ post, width, radius = 8 }: PostMediaGridProps) {
         <Tappable
           key={index}
           aria-label={t('discover.photo', { at: index + 1, count: media.length })}
-          onPress={() => show(post, index)}
+          onPress={() => openImagePreview(post, index)}
           style={[
             styles.cell,
             { width: side, height, borderRadius: radius, backgroundColor: v9.bgField },
           ]}
         >
           <RemoteImage source={url} contentFit="cover" style={StyleSheet.absoluteFill} />
-          {index === MOST - 1 && media.length > MOST && (
+          {index === MAX_ITEMS - 1 && media.length > MAX_ITEMS && (
             <View style={styles.veil}>
-              <Text style={styles.more}>+{media.length - MOST}</Text>
+              <Text style={styles.more}>+{media.length - MAX_ITEMS}</Text>
             </View>
           )}
         </Tappable>

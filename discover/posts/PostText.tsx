@@ -6,14 +6,14 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { openLiveFromShare } from '@/live/openLive';
 import { HighlightedBody } from './HighlightedBody';
-import { findShare, type Share } from './shares';
+import { findShareInText, type SharedLink } from './findShareInText';
 
 interface PostTextProps {
   body: string;
   numberOfLines?: number;
 }
 
-const openShare = ({ kind, id, words: title }: Share) =>
+const openSharedLive = ({ kind, id, words: title }: SharedLink) =>
   kind === 'live'
     ? openLiveFromShare(id)
     : navigationRef.navigate('ReplayPlayback', { replayId: id, ...(title && { title }) });
@@ -21,7 +21,7 @@ const openShare = ({ kind, id, words: title }: Share) =>
 /** What a post says; a live room or a replay that it links to stands below as a card. */
 export function PostText({ body, numberOfLines }: PostTextProps) {
   const { theme } = useAppTheme();
-  const share = findShare(body);
+  const share = findShareInText(body);
   const words = share?.words ?? body;
   return (
     <>
@@ -29,7 +29,7 @@ export function PostText({ body, numberOfLines }: PostTextProps) {
         <HighlightedBody
           text={words}
           numberOfLines={numberOfLines}
-          onPress={share && (() => openShare(share))}
+          onPress={share && (() => openSharedLive(share))}
           style={commonStylesFor(theme).bodyText}
         />
       )}

@@ -7,7 +7,7 @@ import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { HighlightedBody } from './HighlightedBody';
 import { PostMediaGrid } from './PostMediaGrid';
-import { withoutGaps } from './postWords';
+import { collapseBlankLines } from './postFormats';
 import { repostRootOf } from './repostChain';
 
 interface RepostOriginalCardProps {
@@ -41,7 +41,7 @@ export function RepostOriginalCard({ post, isWhole = false, onPress }: RepostOri
       </View>
       {body.trim() !== '' && (
         <HighlightedBody
-          text={isWhole ? withoutGaps(body) : body}
+          text={isWhole ? collapseBlankLines(body) : body}
           numberOfLines={isWhole ? undefined : 4}
           style={common.bodyText}
         />

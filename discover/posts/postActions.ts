@@ -13,35 +13,35 @@ import { whileHere } from '@/foundation/session/perAccount';
 import { followOrUnfollow } from '@/foundation/people/follow';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
-import { changePost, countPostsAgain, forgetPost } from './changePosts';
-import { askFirst } from './tellFailure';
+import { updateCachedPost, refreshPostCount, removeCachedPost } from './postCache';
+import { confirmAction } from './alertFailure';
 
 /** Posts whose last like or unlike had no answer: the next one could take it back. */
-const unsure = new Set<string>();
+const unconfirmedLikes = new Set<string>();
 
 /** The heart changes when the service has answered: a second tap before would take it back. */
 export const toggleLike = singleFlight(
   async ({ id, likedByMe: isLiked }: SocialPost): Promise<void> => {
     const isHere = whileHere();
-    if (unsure.has(id)) {
+    if (unconfirmedLikes.has(id)) {
       const { likedByMe, likeCount } = await fetchSocialPost(id);
-      unsure.delete(id);
-      if (isHere()) changePost(id, { likedByMe, likeCount });
+      unconfirmedLikes.delete(id);
+      if (isHere()) updateCachedPost(id, { likedByMe, likeCount });
       if (likedByMe !== isLiked) return;
     }
     const { liked, likeCount, reward } = await toggleSocialLike(id).catch((error: unknown) => {
-      if (!hasAnswer(error)) unsure.add(id);
+      if (!hasAnswer(error)) unconfirmedLikes.add(id);
       throw error;
     });
     if (!isHere()) return;
-    changePost(id, { likedByMe: liked, likeCount });
+    updateCachedPost(id, { likedByMe: liked, likeCount });
     showSocialRewardToast(reward, 'like');
   },
   ({ id }) => id,
 );
 
 const confirmUnfollow = (): Promise<boolean> =>
-  askFirst({
+  confirmAction({
     title: 'discover.unfollow',
     message: 'discover.unfollowQuestion',
     yes: 'discover.unfollow',
@@ -57,16 +57,19 @@ export const toggleFollow = singleFlight(
   (userId) => userId,
 );
 
-export async function setVisibility(post: SocialPost, wanted: PostVisibility): Promise<void> {
+export async function changePostVisibility(
+  post: SocialPost,
+  wanted: PostVisibility,
+): Promise<void> {
   if (wanted === post.visibility) return;
   const { visibility } = await updateSocialPostVisibility(post.id, wanted);
-  changePost(post.id, { visibility });
+  updateCachedPost(post.id, { visibility });
   showToast({ type: 'success', text1: t('discover.visibilityUpdated') });
 }
 
 /** True when the post is gone. */
 export async function deletePost({ id, author }: SocialPost): Promise<boolean> {
-  const isSure = await askFirst({
+  const isSure = await confirmAction({
     title: 'discover.deleteQuestion',
     message: 'discover.deleteHint',
     yes: 'discover.deletePost',
@@ -76,7 +79,7 @@ export async function deletePost({ id, author }: SocialPost): Promise<boolean> {
     // It is gone already: that is what was wished for.
     if (errorReason(error) !== 'notFound') throw error;
   });
-  forgetPost(id);
-  countPostsAgain(author.userId);
+  removeCachedPost(id);
+  refreshPostCount(author.userId);
   return true;
 }

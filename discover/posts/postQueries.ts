@@ -7,38 +7,38 @@ import {
 } from '@/foundation/api/social/posts';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { queryClient } from '@/foundation/query/queryClient';
-import { cursorPages, type PostPages } from './cursorPages';
-import { firstPageOf, keepsFeed } from './keptFeed';
+import { cursorPagination, type PostPages } from './cursorPagination';
+import { firstPageOf, feedPersister } from './feedPersister';
 
-export const POST_LISTS = ['social', 'posts'];
-export const ONE_POST = ['social', 'post'];
+export const POST_LISTS_KEY = ['social', 'posts'];
+export const POST_KEY = ['social', 'post'];
 
 export const feedQuery = (kind: SocialFeedKind) =>
   infiniteQueryOptions({
-    queryKey: [...POST_LISTS, 'feed', kind],
+    queryKey: [...POST_LISTS_KEY, 'feed', kind],
     queryFn: ({ pageParam, signal }) => fetchSocialFeed(kind, { cursor: pageParam, signal }),
-    ...cursorPages,
-    ...(kind === 'global' && { persister: keepsFeed }),
+    ...cursorPagination,
+    ...(kind === 'global' && { persister: feedPersister }),
   });
 
 export const userPostsQuery = (userId: string) =>
   infiniteQueryOptions({
-    queryKey: [...POST_LISTS, 'of', userId],
+    queryKey: [...POST_LISTS_KEY, 'of', userId],
     queryFn: ({ pageParam, signal }) => fetchSocialUserPosts(userId, { cursor: pageParam, signal }),
-    ...cursorPages,
+    ...cursorPagination,
   });
 
 /** A post that a list has shown is there at once, also without a network; the whole comes behind it. */
 export const postQuery = (postId: string) =>
   queryOptions<SocialPost>({
-    queryKey: [...ONE_POST, postId],
+    queryKey: [...POST_KEY, postId],
     queryFn: ({ signal }) => fetchSocialPost(postId, signal),
-    initialData: () => findKnown(postId),
+    initialData: () => findCachedPost(postId),
     initialDataUpdatedAt: 0,
   });
 
-function findKnown(postId: string): SocialPost | undefined {
-  for (const [, data] of queryClient.getQueriesData<PostPages>({ queryKey: POST_LISTS })) {
+function findCachedPost(postId: string): SocialPost | undefined {
+  for (const [, data] of queryClient.getQueriesData<PostPages>({ queryKey: POST_LISTS_KEY })) {
     for (const { items } of data?.pages ?? []) {
       const known = items.find(({ id }) => id === postId);
       if (known) return known;
@@ -48,7 +48,7 @@ function findKnown(postId: string): SocialPost | undefined {
 }
 
 /** Reads a list from its beginning; what is shown stays until then. */
-export async function refreshPages(queryKey: readonly unknown[]): Promise<void> {
+export async function refetchFromFirstPage(queryKey: readonly unknown[]): Promise<void> {
   queryClient.setQueryData<PostPages>(queryKey, (data) => data && firstPageOf(data));
   await queryClient.refetchQueries({ queryKey, exact: true }, { throwOnError: true });
 }

@@ -6,10 +6,16 @@ import { t } from '@/foundation/i18n/texts';
 import { currentAuthRef } from '@/foundation/session/currentAuthRef';
 import type { AuthData } from '@/foundation/session/session.types';
 import { notifySessionObservers } from '@/foundation/session/sessionObservers';
-import { openComments, openPost } from './openPost';
-import { commentAge, formatViewCount, postAge, relativeTime, withoutGaps } from './postWords';
+import { openPostComments, openPostSheet } from './openPostSheet';
+import {
+  commentAge,
+  formatViewCount,
+  postAge,
+  relativeTime,
+  collapseBlankLines,
+} from './postFormats';
 import { buildRepostChainText, repostRootOf } from './repostChain';
-import { findShare } from './shares';
+import { findShareInText } from './findShareInText';
 
 const post = (name: string, body: string, repostOf: SocialPost | null = null) =>
   ({ id: name, author: { userId: name, name }, body, repostOf }) as SocialPost;
@@ -38,7 +44,7 @@ it.each([
   ['vorna://replay/%E0%A4', undefined],
   ['Nothing to see', undefined],
 ])('finds in %j a %s', (text, kind, id?: string, words?: string) => {
-  expect(findShare(text)).toEqual(kind && { kind, id, words });
+  expect(findShareInText(text)).toEqual(kind && { kind, id, words });
 });
 
 it.each([
@@ -46,7 +52,7 @@ it.each([
   [`\n\nTop${'\n'.repeat(400)}End\n`, 'Top\n\nEnd'],
   ['Top\r\n \r\n\t\r\n  End', 'Top\n\n  End'],
 ])('a page shows %j without its gaps', (words, shown) => {
-  expect(withoutGaps(words)).toBe(shown);
+  expect(collapseBlankLines(words)).toBe(shown);
 });
 
 it.each([
@@ -92,9 +98,9 @@ it('the comments of a post stay open while the session is renewed, and close wit
     notifySessionObservers(currentAuthRef.current, 'changed');
   };
   change({ im: { userId: 'maya' } });
-  openComments(post('A', 'hello'));
+  openPostComments(post('A', 'hello'));
   change({ im: { userId: 'maya' }, accessToken: 'renewed' });
-  expect(openPost.get()?.sheet).toBe('comments');
+  expect(openPostSheet.get()?.sheet).toBe('comments');
   change(null);
-  expect(openPost.get()).toBeNull();
+  expect(openPostSheet.get()).toBeNull();
 });

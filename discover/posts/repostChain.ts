@@ -7,12 +7,12 @@ export function repostRootOf(post: SocialPost): SocialPost {
   return root;
 }
 
-const said = ({ author, body }: SocialPost) => `//@${author.name.trim()}:${body.trim()}`;
+const repostSegment = ({ author, body }: SocialPost) => `//@${author.name.trim()}:${body.trim()}`;
 
 /** What earlier reposts have said, to stand behind the words of the next one; the first post stays last. */
 export function buildRepostChainText(post: SocialPost): string {
   if (!post.repostOf) return '';
-  const first = said(repostRootOf(post));
+  const first = repostSegment(repostRootOf(post));
   const body = post.body.trim();
   const own = body.endsWith(first) ? body.slice(0, -first.length).trim() : body;
   return `//@${post.author.name.trim()}:${own}${first}`;

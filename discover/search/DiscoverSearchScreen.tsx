@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { PersonRow } from '@/discover/people/FollowListScreen';
-import type { ShownPerson } from '@/discover/people/knownPeople';
+import { FollowUserRow } from '@/discover/people/DiscoverFollowListScreen';
+import type { ListedUser } from '@/discover/people/followStates';
 import { PostCard } from '@/discover/posts/PostCard';
 import { useTexts } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
@@ -16,10 +16,10 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SearchField } from '@/foundation/ui/SearchField';
 import {
-  authorsCalled,
-  foundPersonQuery,
-  foundPostsQuery,
-  suggestionsQuery,
+  findAuthorsByName,
+  searchUserQuery,
+  searchPostsQuery,
+  suggestedFollowsQuery,
 } from './searchQueries';
 
 /** Looks for people and posts; before that it names some who are worth following. */
@@ -44,7 +44,7 @@ export function DiscoverSearchScreen() {
             const next = text.trim();
             setWanted(next);
             // The same words may find something newer.
-            void queryClient.invalidateQueries({ queryKey: foundPostsQuery(next).queryKey });
+            void queryClient.invalidateQueries({ queryKey: searchPostsQuery(next).queryKey });
           }}
         />
       </View>
@@ -53,31 +53,31 @@ export function DiscoverSearchScreen() {
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
       >
-        {wanted ? <Results wanted={wanted} /> : <Suggestions />}
+        {wanted ? <SearchResults wanted={wanted} /> : <SuggestedFollows />}
       </ScrollView>
     </ListPage>
   );
 }
 
-function People({ people }: { people: readonly ShownPerson[] }) {
+function UserEntries({ people }: { people: readonly ListedUser[] }) {
   return (
     <ListGroup style={styles.people}>
       {people.map((person) => (
-        <PersonRow key={person.userId} person={person} />
+        <FollowUserRow key={person.userId} person={person} />
       ))}
     </ListGroup>
   );
 }
 
-function Suggestions() {
+function SuggestedFollows() {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const { data = [] } = useQuery(suggestionsQuery(myId() ?? ''));
+  const { data = [] } = useQuery(suggestedFollowsQuery(myId() ?? ''));
   return (
     <>
       <Text style={[common.sectionTitle, styles.title]}>{t('discover.suggestedFollows')}</Text>
       {data.length > 0 ? (
-        <People people={data} />
+        <UserEntries people={data} />
       ) : (
         <Text style={common.emptySubtitle}>{t('discover.noSuggestions')}</Text>
       )}
@@ -85,11 +85,11 @@ function Suggestions() {
   );
 }
 
-function Results({ wanted }: { wanted: string }) {
+function SearchResults({ wanted }: { wanted: string }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const { data: person, isPending } = useQuery(foundPersonQuery(wanted));
-  const query = useQuery(foundPostsQuery(wanted));
+  const { data: person, isPending } = useQuery(searchUserQuery(wanted));
+  const query = useQuery(searchPostsQuery(wanted));
   return (
     <>
       <Text style={[common.sectionTitle, styles.title]}>{t('discover.results')}</Text>
@@ -103,13 +103,13 @@ function Results({ wanted }: { wanted: string }) {
       >
         {({ pages }) => {
           const posts = pages.flatMap(({ items }) => items);
-          const authors = authorsCalled(wanted, posts);
+          const authors = findAuthorsByName(wanted, posts);
           const people = person
             ? [person, ...authors.filter(({ userId }) => userId !== person.userId)]
             : authors;
           return (
             <>
-              {people.length > 0 && <People people={people} />}
+              {people.length > 0 && <UserEntries people={people} />}
               {posts.map((post) => (
                 <PostCard key={post.id} post={post} />
               ))}

@@ -1,36 +1,36 @@
 import { queryOptions } from '@tanstack/react-query';
-import { PEOPLE, type ShownPerson } from '@/discover/people/knownPeople';
-import type { PostPages } from '@/discover/posts/cursorPages';
+import { USER_LIST_KEYS, type ListedUser } from '@/discover/people/followStates';
+import type { PostPages } from '@/discover/posts/cursorPagination';
 import { fetchSocialProfile } from '@/foundation/api/social/people';
 import { fetchSocialFeed } from '@/foundation/api/social/posts';
 import type { SocialPost } from '@/foundation/api/social/posts.types';
 import { searchUserByKeyword } from '@/foundation/api/account/people';
 
-const MOST_SUGGESTED = 5;
-const MOST_PAGES = 5;
+const MAX_SUGGESTED_USERS = 5;
+const MAX_SEARCHED_PAGES = 5;
 
 /** Whoever writes now and is not followed yet. */
-export const suggestionsQuery = (me: string) =>
+export const suggestedFollowsQuery = (me: string) =>
   queryOptions({
-    queryKey: [...PEOPLE.suggested, me],
-    async queryFn({ signal }): Promise<ShownPerson[]> {
+    queryKey: [...USER_LIST_KEYS.suggested, me],
+    async queryFn({ signal }): Promise<ListedUser[]> {
       const { items } = await fetchSocialFeed('global', { signal });
-      const people = new Map<string, ShownPerson>();
+      const people = new Map<string, ListedUser>();
       for (const { author } of items) {
         const { userId, name, profileImage, following, about } = author;
         if (!userId || userId === me || following) continue;
         people.set(userId, { userId, name, profileImage, about, following: false });
       }
-      return [...people.values()].slice(0, MOST_SUGGESTED);
+      return [...people.values()].slice(0, MAX_SUGGESTED_USERS);
     },
     staleTime: 0,
   });
 
 /** One person by their id at Vorna; without one the search goes on. */
-export const foundPersonQuery = (wanted: string) =>
+export const searchUserQuery = (wanted: string) =>
   queryOptions({
-    queryKey: [...PEOPLE.found, wanted],
-    async queryFn({ signal }): Promise<ShownPerson | null> {
+    queryKey: [...USER_LIST_KEYS.found, wanted],
+    async queryFn({ signal }): Promise<ListedUser | null> {
       const found = await searchUserByKeyword(wanted).catch(() => undefined);
       if (!found) return null;
       const { imUserId: userId, name, profileImage, description: about } = found;
@@ -41,9 +41,9 @@ export const foundPersonQuery = (wanted: string) =>
   });
 
 /** Whoever is called so, of those who wrote what was found. */
-export function authorsCalled(wanted: string, posts: readonly SocialPost[]): ShownPerson[] {
+export function findAuthorsByName(wanted: string, posts: readonly SocialPost[]): ListedUser[] {
   const words = wanted.toLocaleLowerCase();
-  const people = new Map<string, ShownPerson>();
+  const people = new Map<string, ListedUser>();
   for (const { author } of posts) {
     const { userId, name, profileImage, following, about } = author;
     if (!userId || !name.toLocaleLowerCase().includes(words)) continue;
@@ -52,21 +52,21 @@ export function authorsCalled(wanted: string, posts: readonly SocialPost[]): Sho
   return [...people.values()];
 }
 
-const matches = ({ author, body }: SocialPost, wanted: string) =>
+const postMatches = ({ author, body }: SocialPost, wanted: string) =>
   `${author.name} @${author.name} ${body}`.toLocaleLowerCase().includes(wanted);
 
 /** Among the newest posts of the square. They lie with all other posts, so that a like shows here, too. */
-export const foundPostsQuery = (wanted: string) =>
+export const searchPostsQuery = (wanted: string) =>
   queryOptions({
     queryKey: ['social', 'posts', 'found', wanted],
     async queryFn({ signal }): Promise<PostPages> {
       const words = wanted.toLocaleLowerCase();
       const found = new Map<string, SocialPost>();
       let cursor: string | null = null;
-      for (let page = 0; page < MOST_PAGES && (page === 0 || cursor); page += 1) {
+      for (let page = 0; page < MAX_SEARCHED_PAGES && (page === 0 || cursor); page += 1) {
         const { items, nextCursor }: Awaited<ReturnType<typeof fetchSocialFeed>> =
           await fetchSocialFeed('global', { cursor, signal });
-        for (const post of items) if (matches(post, words)) found.set(post.id, post);
+        for (const post of items) if (postMatches(post, words)) found.set(post.id, post);
         cursor = nextCursor;
       }
       return { pages: [{ items: [...found.values()], nextCursor: null }], pageParams: [null] };

@@ -4,7 +4,7 @@ import type { ModelSettings } from '@/local/settings';
 import { documentsOf, pictureData, picturesOf, readDocument, type ReadDocument } from './documents';
 import { allHelp, answerFromHelp, withNews } from './help';
 import { askModel, type ModelMessage } from './model';
-import { said, type Message, type Piece, type Question } from './protocol';
+import { textPiece, type Message, type AnswerPiece, type Question } from './protocol';
 
 type Asked = Question & { asked: Message };
 type Words = readonly [english: string, chinese: string];
@@ -22,9 +22,9 @@ const pause = (milliseconds: number) =>
   new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
 /** A text that is there at once, at the pace of somebody who reads along. */
-async function* typed(text: string): AsyncGenerator<Piece> {
+async function* streamTyped(text: string): AsyncGenerator<AnswerPiece> {
   for (const part of text.match(/\p{Script=Han}{1,2}|[^\s\p{Script=Han}]+\s*|\s+/gu) ?? []) {
-    yield said(part);
+    yield textPiece(part);
     await pause(WORD_MS);
   }
 }
@@ -76,12 +76,12 @@ async function* helpAnswer(
     const pictures: Words[] =
       picturesOf(asked).length > 0 ? [['I can’t look at pictures.', '我看不了图片。']] : [];
     const lines = [...documents.map(aboutDocument), ...pictures, NO_MODEL];
-    yield* typed(lines.map(say).join('\n\n'));
+    yield* streamTyped(lines.map(say).join('\n\n'));
     return;
   }
   const before = messages.findLast(({ role }) => role === 'assistant')?.content;
   const answer = answerFromHelp(asked.content, before, responseLanguage);
-  yield* typed(withNews(answer, headlinesOf(news)));
+  yield* streamTyped(withNews(answer, headlinesOf(news)));
 }
 
 async function* modelAnswer(
@@ -90,7 +90,7 @@ async function* modelAnswer(
   { files, news }: Sources,
   settings: ModelSettings,
   signal: AbortSignal,
-): AsyncGenerator<Piece> {
+): AsyncGenerator<AnswerPiece> {
   const past: ModelMessage[] = [];
   let length = 0;
   for (const { role, content } of messages.slice(0, -1).reverse()) {
@@ -128,7 +128,7 @@ export async function* answerTo(
   sources: Sources,
   settings: ModelSettings | null,
   signal: AbortSignal,
-): AsyncGenerator<Piece> {
+): AsyncGenerator<AnswerPiece> {
   const attached = documentsOf(question.asked);
   if (attached.length > 0) yield { type: 'tool_start', data: { toolName: DOCUMENT_TOOL } };
   const documents: ReadDocument[] = [];

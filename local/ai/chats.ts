@@ -90,7 +90,12 @@ export function createChats(store: Store) {
      * Keeps a conversation with its newest question. One that has gone on elsewhere meanwhile is not
      * overwritten: only an edit may leave questions out.
      */
-    ask(account: number, id: string, sent: readonly Message[], title: string): KeptMessage[] {
+    storeQuestion(
+      account: number,
+      id: string,
+      sent: readonly Message[],
+      title: string,
+    ): KeptMessage[] {
       const messages = sent.map(({ isEdited: _isEdited, ...message }) => ({
         ...message,
         id: message.id ?? randomUUID(),
@@ -138,7 +143,7 @@ export function createChats(store: Store) {
     },
 
     /** Keeps what was answered, however much that is, unless the chat has gone on or is gone. */
-    answer(account: number, id: string, question: string, content: string): void {
+    storeAnswer(account: number, id: string, question: string, content: string): void {
       if (content.trim() === '') return;
       store.transaction(() => {
         const row = rowOf(account, id);
@@ -186,7 +191,7 @@ export function createChats(store: Store) {
     },
 
     /** Drops what follows a message; false when that is not there. */
-    cutAfter(account: number, id: string, message: string): boolean {
+    deleteTrailingMessages(account: number, id: string, message: string): boolean {
       const row = rowOf(account, id);
       const messages = row ? messagesOf(row) : [];
       const at = messages.findIndex(({ id: one }) => one === message);

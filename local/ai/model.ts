@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { ModelSettings } from '@/local/settings';
-import { said, type Piece } from './protocol';
+import { textPiece, type AnswerPiece } from './protocol';
 
 export interface ModelMessage {
   role: 'system' | 'user' | 'assistant';
@@ -51,12 +51,12 @@ function openEnd(text: string, mark: string): number {
 export function createThoughtFilter() {
   let held = '';
   let isThinking = false;
-  const pieceOf = (content: string): Piece[] => {
+  const pieceOf = (content: string): AnswerPiece[] => {
     if (!content) return [];
-    return [isThinking ? { type: 'thought', data: { content } } : said(content)];
+    return [isThinking ? { type: 'thought', data: { content } } : textPiece(content)];
   };
-  const take = (text: string): Piece[] => {
-    const pieces: Piece[] = [];
+  const take = (text: string): AnswerPiece[] => {
+    const pieces: AnswerPiece[] = [];
     held += text;
     for (;;) {
       const mark = isThinking ? CLOSE : OPEN;
@@ -81,7 +81,7 @@ export async function* askModel(
   messages: readonly ModelMessage[],
   { url, key, model }: ModelSettings,
   signal: AbortSignal,
-): AsyncGenerator<Piece> {
+): AsyncGenerator<AnswerPiece> {
   const headers = {
     'Content-Type': 'application/json',
     ...(key && { Authorization: `Bearer ${key}` }),

@@ -78,10 +78,13 @@ export const shareForm = z.object({
 export type SharedTurn = z.infer<typeof shareForm>['turns'][number];
 
 /** What an answer is made of, piece by piece. */
-export type Piece =
+export type AnswerPiece =
   | { type: 'response'; data: { content: string; isComplete?: boolean } }
   | { type: 'thought'; data: { content: string } }
   | { type: 'tool_start'; data: { toolName: string } }
   | { type: 'error'; data: { message: string } };
 
-export const said = (content: string): Piece => ({ type: 'response', data: { content } });
+export const textPiece = (content: string): AnswerPiece => ({
+  type: 'response',
+  data: { content },
+});

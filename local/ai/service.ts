@@ -16,7 +16,7 @@ import {
   readQuestion,
   sessionQuery,
   shareForm,
-  type Piece,
+  type AnswerPiece,
 } from './protocol';
 import { createSharePages, goneSharePage } from './sharePage';
 
@@ -33,8 +33,8 @@ const TOO_OFTEN = ['Too many questions. Wait a moment.', '提问太频繁，请�
 /** What the app asks in place of somebody who only sends a file. */
 const FILE_ALONE = ['Please analyze the attachment', '请分析附件'];
 
-const frame = (piece: Piece) => `event: message\ndata: ${JSON.stringify(piece)}\n\n`;
-const END = 'event: end\ndata: [DONE]\n\n';
+const sseFrame = (piece: AnswerPiece) => `event: message\ndata: ${JSON.stringify(piece)}\n\n`;
+const SSE_END = 'event: end\ndata: [DONE]\n\n';
 
 /** The assistant: answers as they are written, the chats of each account, and what they share of them. */
 export const ai: Service = {
@@ -76,7 +76,7 @@ export const ai: Service = {
       const words = withoutToolRequest(asked.content).replace(/\s+/g, ' ').trim();
       const [file] = asked.experimental_attachments;
       const title = file && (!words || FILE_ALONE.includes(words)) ? file.name : words;
-      const asking = chats.ask(account, chat, question.messages, title).at(-1)?.id ?? '';
+      const asking = chats.storeQuestion(account, chat, question.messages, title).at(-1)?.id ?? '';
 
       const gone = new AbortController();
       const answer = async function* () {
@@ -86,17 +86,17 @@ export const ai: Service = {
           for await (const piece of answerTo(question, { files, news }, settings.ai, gone.signal)) {
             if (gone.signal.aborted) return;
             if (piece.type === 'response') said += piece.data.content;
-            yield frame(piece);
+            yield sseFrame(piece);
             if (said.length > LONGEST_ANSWER) break;
           }
-          yield END;
+          yield SSE_END;
           if (said) deeds.tell(imUserId, 'assistant', asking);
         } finally {
           const left = (underWay.get(account) ?? 1) - 1;
           if (left > 0) underWay.set(account, left);
           else underWay.delete(account);
           // Whoever stops an answer keeps what there was of it.
-          chats.answer(account, chat, asking, said.slice(0, LONGEST_ANSWER));
+          chats.storeAnswer(account, chat, asking, said.slice(0, LONGEST_ANSWER));
         }
       };
       const stream = Readable.from(answer(), { objectMode: false });
@@ -148,7 +148,7 @@ export const ai: Service = {
         const { id } = gate.asking(request);
         const { chatId } = chatForm.parse(request.body);
         return inTurns(String(id), reply, () => {
-          if (!chats.cutAfter(id, chatId, request.params.id)) throw missing();
+          if (!chats.deleteTrailingMessages(id, chatId, request.params.id)) throw missing();
           reply.code(204);
         });
       },

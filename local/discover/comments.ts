@@ -63,7 +63,7 @@ export function createComments(store: Store, accounts: Accounts, people: Follows
     },
     threadOf: ({ parent }: Comment) => find(parent),
     /** What this press of a button has said before. */
-    madeBy: (author: Account, press: string | undefined) =>
+    findCommentByIdempotencyKey: (author: Account, press: string | undefined) =>
       press === undefined
         ? undefined
         : store.get<Comment>(
@@ -71,7 +71,7 @@ export function createComments(store: Store, accounts: Accounts, people: Follows
             author.id,
             press,
           ),
-    keepPress: ({ id }: Comment, press: string) =>
+    storeIdempotencyKey: ({ id }: Comment, press: string) =>
       void store.run('UPDATE post_comments SET press = ? WHERE id = ?', press, id),
 
     /** What somebody has said below posts that the one who asks may see. */

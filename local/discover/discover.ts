@@ -3,7 +3,7 @@ import type { LocalContext } from '@/local/service';
 import { createComments } from './comments';
 import { createFollows } from './follows';
 import { createNews } from './news';
-import { createNotices, type Happening } from './notices';
+import { createNotifications, type Interaction } from './notifications';
 import { createPosts } from './posts';
 import type { Post } from './records';
 
@@ -18,13 +18,13 @@ export function createDiscover({
   const follows = createFollows(store, accounts);
   const posts = createPosts(store, follows);
   const comments = createComments(store, accounts, follows, posts);
-  const notices = createNotices(store, follows);
+  const notices = createNotifications(store, follows);
   const hasBlocked = (owner: number, other: Account) => {
     const known = accounts.byId(owner);
     return !!known && im.people.hasBlocked(known.imUserId, other.imUserId);
   };
-  const tell = (happening: Happening) => {
-    if (!hasBlocked(happening.owner, happening.actor)) notices.tell(happening);
+  const notifyUnlessBlocked = (happening: Interaction) => {
+    if (!hasBlocked(happening.owner, happening.actor)) notices.addNotification(happening);
   };
 
   return {
@@ -39,13 +39,13 @@ export function createDiscover({
       const isChanged = follows.set(follower, followed, isWanted);
       const happening = { owner: followed.id, type: 'follow', actor: follower, createdAt } as const;
       if (!isWanted) notices.forget(happening);
-      else if (isChanged) tell(happening);
+      else if (isChanged) notifyUnlessBlocked(happening);
     },
     like(post: Post, account: Account, createdAt?: number): boolean {
       const isLiked = posts.toggleLike(post, account);
       const { author: owner, id } = post;
       const happening = { owner, type: 'like', actor: account, post: id, createdAt } as const;
-      if (isLiked) tell(happening);
+      if (isLiked) notifyUnlessBlocked(happening);
       else notices.forget(happening);
       return isLiked;
     },
@@ -57,7 +57,7 @@ export function createDiscover({
       if (first && posts.isSeenBy(first, post)) owners.add(first.id);
       for (const owner of owners) {
         const about = { post: post.id, comment: comment.id, createdAt };
-        tell({ owner, type: 'reply', actor: author, ...about });
+        notifyUnlessBlocked({ owner, type: 'reply', actor: author, ...about });
       }
       return comment;
     },

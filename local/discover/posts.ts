@@ -42,7 +42,7 @@ export interface Draft {
   visibility?: Visibility;
   repostOf?: Post;
   /** Names the press of the button that sent it. */
-  press?: string;
+  idempotencyKey?: string;
   createdAt?: number;
 }
 
@@ -135,13 +135,13 @@ export function createPosts(store: Store, people: Follows) {
       )?.count ?? 0,
 
     /** The post that this press of a button has made before. */
-    madeBy: (author: Account, press: string | undefined) =>
+    findPostByIdempotencyKey: (author: Account, press: string | undefined) =>
       press === undefined
         ? undefined
         : store.get<Post>('SELECT * FROM posts WHERE author = ? AND press = ?', author.id, press),
 
     create(author: Account, draft: Draft): Post {
-      const { body, media = [], visibility = 'public', repostOf, press = null } = draft;
+      const { body, media = [], visibility = 'public', repostOf, idempotencyKey = null } = draft;
       const { lastInsertRowid: id } = store.run(
         `INSERT INTO posts (author, body, media, visibility, parent, root, createdAt, press)
          VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
@@ -152,7 +152,7 @@ export function createPosts(store: Store, people: Follows) {
         repostOf?.id ?? null,
         repostOf ? (repostOf.root ?? repostOf.id) : null,
         draft.createdAt ?? Date.now(),
-        press,
+        idempotencyKey,
       );
       return find(author, String(id));
     },

@@ -73,9 +73,9 @@ const newsForm = z.object({
   sourceName: z.string().default('Vorna News'),
   coverUrl: z.string().optional(),
 });
-const press = z.string().min(8).max(100).optional().catch(undefined);
+const idempotencyKeySchema = z.string().min(8).max(100).optional().catch(undefined);
 
-const requireWelcome = ({ hasBlocked }: Discover, owner: number, account: Account) => {
+const requireNotBlocked = ({ hasBlocked }: Discover, owner: number, account: Account) => {
   if (!hasBlocked(owner, account)) return;
   throw new Refusal(403, ['This person takes nothing from you', '对方不接受你的互动']);
 };
@@ -87,19 +87,19 @@ interface OfThing {
 const HOUR_MS = 3_600_000;
 const tooOften = () => new Refusal(429, ['Too many requests', '操作过于频繁']);
 /** Enough for busy people; nobody fills the feeds of all others. */
-const createBrakes = () => ({
+const createRateLimits = () => ({
   post: createRateLimit(100, HOUR_MS),
   comment: createRateLimit(300, HOUR_MS),
   like: createRateLimit(1200, HOUR_MS),
 });
 
 function registerPosts(api: FastifyInstance, context: LocalContext, discover: Discover) {
-  const brakes = createBrakes();
+  const rateLimits = createRateLimits();
   const { gate, deeds, store } = context;
   const { posts, comments } = discover;
-  const asking = (request: FastifyRequest, deed: keyof typeof brakes) => {
+  const asking = (request: FastifyRequest, deed: keyof typeof rateLimits) => {
     const account = deed === 'like' ? gate.asking(request) : gate.writing(request);
-    if (!brakes[deed](account.imUserId)) throw tooOften();
+    if (!rateLimits[deed](account.imUserId)) throw tooOften();
     return account;
   };
   const answerWith = (account: Account, post: Post) =>
@@ -108,8 +108,8 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
       reward: post.reward === null ? undefined : (JSON.parse(post.reward) as object),
     });
   /** What a press has made before, whose answer was lost. */
-  const madeBefore = (account: Account, key: string | undefined) => {
-    const before = posts.madeBy(account, key);
+  const replayEarlierAnswer = (account: Account, key: string | undefined) => {
+    const before = posts.findPostByIdempotencyKey(account, key);
     return before && answerWith(account, before);
   };
   /** What people do to their own posts earns nothing. */
@@ -129,8 +129,8 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
 
   api.post('/api/social/posts', (request) => {
     const account = gate.writing(request);
-    const key = press.parse(request.headers['idempotency-key']);
-    const before = madeBefore(account, key);
+    const key = idempotencyKeySchema.parse(request.headers['idempotency-key']);
+    const before = replayEarlierAnswer(account, key);
     if (before) return before;
 
     const form = postForm.parse(request.body);
@@ -138,9 +138,9 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
       throw new Refusal(400, ['Write something or add a photo', '请输入内容或添加图片']);
     }
     for (const { url } of form.media) requirePicture(store, url);
-    if (!brakes.post(account.imUserId)) throw tooOften();
+    if (!rateLimits.post(account.imUserId)) throw tooOften();
     return store.transaction(() => {
-      const post = posts.create(account, { ...form, press: key });
+      const post = posts.create(account, { ...form, idempotencyKey: key });
       const reward =
         form.media.length > 0
           ? deeds.tell(account.imUserId, 'post', String(post.id), sourceOf(request))
@@ -151,15 +151,15 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   });
   api.post<OfThing>('/api/social/posts/:id/repost', (request) => {
     const account = asking(request, 'post');
-    const key = press.parse(request.headers['idempotency-key']);
-    const before = madeBefore(account, key);
+    const key = idempotencyKeySchema.parse(request.headers['idempotency-key']);
+    const before = replayEarlierAnswer(account, key);
     if (before) return before;
 
     const original = posts.find(account, request.params.id);
-    requireWelcome(discover, original.author, account);
+    requireNotBlocked(discover, original.author, account);
     const { body } = repostForm.parse(request.body ?? undefined);
     return store.transaction(() => {
-      const post = posts.create(account, { body, repostOf: original, press: key });
+      const post = posts.create(account, { body, repostOf: original, idempotencyKey: key });
       const reward = earn(request, account, 'repost', original);
       if (reward) posts.keepReward(post, reward);
       return answerWith(account, { ...post, reward: reward ? JSON.stringify(reward) : null });
@@ -187,7 +187,7 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
     const account = asking(request, 'like');
     const post = posts.find(account, request.params.id);
     // What somebody has liked before, they may take back.
-    if (!post.isLiked) requireWelcome(discover, post.author, account);
+    if (!post.isLiked) requireNotBlocked(discover, post.author, account);
     return store.transaction(() => {
       const liked = discover.like(post, account);
       const reward = liked ? earn(request, account, 'like', post) : undefined;
@@ -203,15 +203,15 @@ function registerPosts(api: FastifyInstance, context: LocalContext, discover: Di
   api.post<OfThing>('/api/social/posts/:id/comments', (request) => {
     const account = asking(request, 'comment');
     const post = posts.find(account, request.params.id);
-    const key = press.parse(request.headers['idempotency-key']);
-    const before = comments.madeBy(account, key);
+    const key = idempotencyKeySchema.parse(request.headers['idempotency-key']);
+    const before = comments.findCommentByIdempotencyKey(account, key);
     if (before) return ok({ ...comments.recordOf(before), commentCount: comments.countOf(post) });
 
-    requireWelcome(discover, post.author, account);
+    requireNotBlocked(discover, post.author, account);
     const { body, parentId } = commentForm.parse(request.body);
     return store.transaction(() => {
       const comment = discover.comment(post, account, body, parentId);
-      if (key) comments.keepPress(comment, key);
+      if (key) comments.storeIdempotencyKey(comment, key);
       const reward = earn(request, account, 'comment', post);
       return ok({ ...comments.recordOf(comment), commentCount: comments.countOf(post), reward });
     });
@@ -237,7 +237,7 @@ function registerPeople(api: FastifyInstance, context: LocalContext, discover: D
     if (other.id === account.id) {
       throw new Refusal(400, ['You can’t follow yourself', '不能关注自己']);
     }
-    if (isWanted) requireWelcome(discover, other.id, account);
+    if (isWanted) requireNotBlocked(discover, other.id, account);
     return store.transaction(() => {
       discover.follow(account, other, isWanted);
       const reward = isWanted

@@ -107,19 +107,19 @@ export function seedTasks(
       row = (days[index - 1] ?? 0) - daysAgo === 1 ? row + 1 : 1;
       const day = dayAfter(today(), -daysAgo);
       checkins.enter(account, day);
-      points.enter(account, 'checkin', day, pointsFor(row), timeOf(daysAgo, 9));
+      points.addEntry(account, 'checkin', day, pointsFor(row), timeOf(daysAgo, 9));
     }
     for (const [task, earned] of Object.entries(life.newbie)) {
       store.run('INSERT INTO newbie_tasks VALUES (?, ?, ?)', account.id, task, timeOf(1, 10));
-      points.enter(account, 'newbie', task, earned, timeOf(1, 10));
+      points.addEntry(account, 'newbie', task, earned, timeOf(1, 10));
     }
     for (const [index, [daysAgo, what, earned]] of life.points.entries()) {
-      points.enter(account, what, `before-${index}`, earned, timeOf(daysAgo, 11 + index));
+      points.addEntry(account, what, `before-${index}`, earned, timeOf(daysAgo, 11 + index));
     }
     for (const [index, [daysAgo, kind, asset, amount]] of life.tokens.entries()) {
       const about = `before-${index}`;
       const time = timeOf(daysAgo, 12 + index);
-      tokens.enter(account.id, kind, about, asset, amount * MILLION, time);
+      tokens.addEntry(account.id, kind, about, asset, amount * MILLION, time);
     }
     if (life.cards > 0) {
       cards.give(account, 'makeup_card', life.cards);

@@ -1,7 +1,7 @@
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { Migration, Store } from '@/local/store/database';
-import { dayAfter, rowEndingWith, today } from './days';
+import { dayAfter, streakEndingWith, today } from './days';
 import type { Cards } from './cards';
 import type { Points } from './points';
 
@@ -44,7 +44,7 @@ export function createCheckins(store: Store, points: Points, cards: Cards) {
     const days = daysOf(account);
     const now = today();
     const checkedInToday = days.includes(now);
-    const streakDays = rowEndingWith(checkedInToday ? now : dayAfter(now, -1), days);
+    const streakDays = streakEndingWith(checkedInToday ? now : dayAfter(now, -1), days);
     return {
       today: now,
       checkedInToday,
@@ -72,7 +72,7 @@ export function createCheckins(store: Store, points: Points, cards: Cards) {
         const multiplierApplied = isDoubled(account) && cards.take(account, 'multiplier_card');
         store.run('DELETE FROM multipliers WHERE account = ?', account.id);
         const earned = todayPoints * (multiplierApplied ? MULTIPLIER : 1);
-        points.enter(account, 'checkin', day, earned);
+        points.addEntry(account, 'checkin', day, earned);
         return { alreadyCheckedIn: false, multiplierApplied, points: earned };
       }),
 

@@ -18,7 +18,7 @@ export const startOf = (day: string): number => Date.parse(day) - SHANGHAI_MS;
 export const numberOf = (day: string): number => Date.parse(day) / DAY_MS;
 
 /** How many days in a row end with `last`; `days` run backwards. */
-export function rowEndingWith(last: string, days: readonly string[]): number {
+export function streakEndingWith(last: string, days: readonly string[]): number {
   let [length, wanted] = [0, last];
   for (const day of days) {
     if (day > last) continue;

@@ -167,7 +167,7 @@ export function createInvites(
       store.run(create, inviter, invitee.id, Date.now());
       const valid = find('inviter = ? AND validAt IS NOT NULL', inviter).length;
       const tier = TIERS[valid];
-      if (tier) tokens.enter(inviter, 'invite_tier', String(valid), 'USDT', tier * MILLION);
+      if (tier) tokens.addEntry(inviter, 'invite_tier', String(valid), 'USDT', tier * MILLION);
     },
 
     drawsLeft: (account: Account) =>
@@ -216,7 +216,7 @@ export function createInvites(
           amount,
           draw.id,
         );
-        tokens.enter(account.id, 'lottery', String(draw.id), asset, amount);
+        tokens.addEntry(account.id, 'lottery', String(draw.id), asset, amount);
         return { amount: decimalOf(amount), asset };
       }),
     draws: (account: Account, { page, limit }: Page) =>

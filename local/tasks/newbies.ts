@@ -58,13 +58,13 @@ export function createNewbies(
   cards: Cards,
   /** Whether this can be seen from what the account has; the other tasks are told. */
   has: Partial<Record<NewbieTask, (account: Account) => boolean>>,
-  onThrough: (account: Account) => void,
+  onAllTasksDone: (account: Account) => void,
 ) {
   const doneBy = (account: Account) =>
     store
       .all<{ task: NewbieTask }>('SELECT task FROM newbie_tasks WHERE account = ?', account.id)
       .map(({ task }) => task);
-  const isThrough = (account: Account) => doneBy(account).length === tasks.length;
+  const hasDoneAllTasks = (account: Account) => doneBy(account).length === tasks.length;
   const chestOf = (account: Account) =>
     store.get<Chest>('SELECT * FROM chests WHERE account = ?', account.id);
 
@@ -73,12 +73,12 @@ export function createNewbies(
       if (!isNew(account)) return;
       const sql = 'INSERT OR IGNORE INTO newbie_tasks VALUES (?, ?, ?)';
       if (store.run(sql, account.id, task, Date.now()).changes === 0) return;
-      points.enter(account, 'newbie', task, TASKS[task]);
-      if (isThrough(account)) onThrough(account);
+      points.addEntry(account, 'newbie', task, TASKS[task]);
+      if (hasDoneAllTasks(account)) onAllTasksDone(account);
     });
 
   /** What was reached once stays done, whatever becomes of it. */
-  function lookAgain(account: Account) {
+  function detectDoneTasks(account: Account) {
     if (!isNew(account)) return;
     const done = doneBy(account);
     for (const task of tasks) {
@@ -87,7 +87,7 @@ export function createNewbies(
   }
 
   function state(account: Account) {
-    lookAgain(account);
+    detectDoneTasks(account);
     const done = doneBy(account);
     const chest = chestOf(account);
     const canOpen = !!chest && !chest.openedAt && chest.openableAt <= Date.now();
@@ -113,7 +113,7 @@ export function createNewbies(
   return {
     state,
     finish,
-    isThrough,
+    hasDoneAllTasks,
     isDone: (account: Account, task: NewbieTask) => doneBy(account).includes(task),
 
     /** It opens at the next midnight. */
@@ -136,7 +136,7 @@ export function createNewbies(
         if (chest.openableAt > Date.now()) throw new Refusal(400, 'Too early to open the chest');
         if (!chest.openedAt) {
           store.run('UPDATE chests SET openedAt = ? WHERE account = ?', Date.now(), account.id);
-          points.enter(account, 'chest', 'newbie', chest.points);
+          points.addEntry(account, 'chest', 'newbie', chest.points);
           cards.give(account, 'makeup_card', CHEST_CARDS.makeup_card);
           cards.give(account, 'multiplier_card', CHEST_CARDS.multiplier_card);
         }

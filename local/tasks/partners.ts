@@ -28,7 +28,7 @@ export function createPartners(store: Store) {
     hasKaito: (account: Account) => has('kaito_accounts', account),
 
     /** Names a request to X, which only its answer knows. */
-    askX(account: Account): string {
+    createXRequest(account: Account): string {
       const state = randomBytes(16).toString('hex');
       store.run('DELETE FROM x_requests WHERE expiresAt <= ?', Date.now());
       store.run(
@@ -40,7 +40,7 @@ export function createPartners(store: Store) {
       return state;
     },
     /** Why it did not work; undefined when it did. */
-    answerX: (state: string, handle: string): string | undefined =>
+    finishXRequest: (state: string, handle: string): string | undefined =>
       store.transaction(() => {
         const request = store.get<{ account: number; expiresAt: number }>(
           'SELECT * FROM x_requests WHERE state = ?',

@@ -75,7 +75,7 @@ export function createPoints(store: Store) {
       sum('WHERE account = ? AND delta > 0 AND createdAt < ?', account.id, startOf(today())) > 0,
 
     /** `about` names the occasion, which pays or costs once: false when it has before. */
-    enter(account: Account, what: PointsEntry, about: string, delta: number, at = Date.now()) {
+    addEntry(account: Account, what: PointsEntry, about: string, delta: number, at = Date.now()) {
       return store.transaction(() => {
         const { changes } = store.run(
           `INSERT OR IGNORE INTO points (account, delta, what, about, createdAt)

@@ -26,7 +26,7 @@ const pageQuery = z.object({
   limit: z.coerce.number().int().min(1).max(100).default(20),
 });
 const followForm = z.object({ evidence: z.object({ confirmed: z.literal(true) }) });
-const press = z
+const idempotencyKeySchema = z
   .string()
   .min(8)
   .max(100)
@@ -34,7 +34,8 @@ const press = z
 
 const isChinese = ({ headers }: FastifyRequest) => headers['x-app-language'] === 'zh';
 /** Names what somebody has pressed: the same name means the same press. */
-const pressOf = ({ headers }: FastifyRequest) => press.parse(headers['idempotency-key']);
+const idempotencyKeyOf = ({ headers }: FastifyRequest) =>
+  idempotencyKeySchema.parse(headers['idempotency-key']);
 
 export const tasks: Service = {
   migrations: [
@@ -125,7 +126,7 @@ export const tasks: Service = {
     });
 
     api.post('/api/auth/x/authorize', (request) => {
-      const state = partners.askX(asking(request));
+      const state = partners.createXRequest(asking(request));
       return ok({ authorizeUrl: `${settings.webOrigin}/x/authorize?state=${state}` });
     });
     api.get('/api/auth/x/binding', (request) => ok({ bound: partners.hasX(asking(request)) }));
@@ -146,7 +147,7 @@ export const tasks: Service = {
       ok({ items: invites.draws(asking(request), pageQuery.parse(request.query)) }),
     );
     api.post(path('lottery/draw'), (request) =>
-      ok(invites.draw(asking(request), pressOf(request))),
+      ok(invites.draw(asking(request), idempotencyKeyOf(request))),
     );
 
     api.get(path('points'), (request) => ok({ balance: points.balanceOf(asking(request)) }));
@@ -162,7 +163,7 @@ export const tasks: Service = {
     );
     api.post(path('exchange'), (request) => {
       const { points: amount } = exchangeForm.parse(request.body);
-      return ok(all.exchange(asking(request), amount, pressOf(request)));
+      return ok(all.exchange(asking(request), amount, idempotencyKeyOf(request)));
     });
     api.get(path('exchange/orders'), (request) => {
       const rows = points.rows(asking(request), pageQuery.parse(request.query), 'exchange');

@@ -78,7 +78,7 @@ export function createSocialTasks(store: Store, accounts: Accounts, points: Poin
     if (all.used >= all.cap || points.hasEarnedBefore(account)) return all;
     return { used: Math.min(usedBy(true), NEWCOMERS_BUDGET), cap: NEWCOMERS_BUDGET };
   }
-  const isCrowded = (account: Account, source: string | undefined) =>
+  const hasTooManyAccounts = (account: Account, source: string | undefined) =>
     source !== undefined &&
     store.all(
       'SELECT DISTINCT account FROM social_deeds WHERE source = ? AND day = ? AND account != ?',
@@ -108,7 +108,7 @@ export function createSocialTasks(store: Store, accounts: Accounts, points: Poin
       );
     if (!designated || !count(account, 'follow_designated', other.imUserId, source))
       return undefined;
-    points.enter(account, 'follow_designated', other.imUserId, designated.points);
+    points.addEntry(account, 'follow_designated', other.imUserId, designated.points);
     const reward = { taskCode: 'follow_designated', status: 'credited' } as const;
     return { ...reward, points: designated.points, todayCount: 1, dailyLimit: null };
   }
@@ -126,16 +126,21 @@ export function createSocialTasks(store: Store, accounts: Accounts, points: Poin
     const day = { todayCount: countToday(account, taskCode), dailyLimit };
     const won = oneIn === undefined ? undefined : randomInt(oneIn) === 0;
     if (won === false) return { taskCode, status: 'lost', points: 0, won, ...day };
-    points.enter(account, taskCode, about, prize);
+    points.addEntry(account, taskCode, about, prize);
     return { taskCode, status: 'credited', points: prize, won, ...day };
   }
 
   return {
-    did: (account: Account, deed: Deed, about: string, source?: string): Reward | undefined =>
+    rewardDeed: (
+      account: Account,
+      deed: Deed,
+      about: string,
+      source?: string,
+    ): Reward | undefined =>
       store.transaction(() => {
         const task = TASK_OF[deed];
         const isOwn = deed === 'follow' && accounts.byAnyId(about)?.id === account.id;
-        if (!task || isOwn || isCrowded(account, source)) return undefined;
+        if (!task || isOwn || hasTooManyAccounts(account, source)) return undefined;
         const designated = deed === 'follow' ? follow(account, about, source) : undefined;
         return designated ?? earn(account, task, about, source);
       }),
@@ -169,7 +174,7 @@ export function createSocialTasks(store: Store, accounts: Accounts, points: Poin
           };
         }),
         pausedToday: budget.used >= budget.cap,
-        riskFlagged: isCrowded(account, source),
+        riskFlagged: hasTooManyAccounts(account, source),
         budget,
       };
     },

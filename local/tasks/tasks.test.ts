@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { setClockAhead } from '@/local/control/clock';
 import { solanaAccount } from '@/local/accounts/solana';
 import { startTestServices } from '@/local/testServices';
-import { dayAfter, rowEndingWith, startOf, today } from './days';
+import { dayAfter, streakEndingWith, startOf, today } from './days';
 
 const DAY_MS = 24 * 3_600_000;
 type Data = Record<string, unknown>;
@@ -76,7 +76,7 @@ describe('days', () => {
     ['2026-03-02', ['2026-03-01'], 0],
     ['2026-03-02', ['2026-03-03', '2026-03-02'], 1],
   ])('in a row until %s among %j: %i', (last, days, length) => {
-    expect(rowEndingWith(last, days)).toBe(length);
+    expect(streakEndingWith(last, days)).toBe(length);
   });
 });
 

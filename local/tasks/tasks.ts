@@ -31,7 +31,7 @@ export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) 
     },
     (account) => invites.validate(account),
   );
-  const isNewcomer = (account: Account) => isNew(account) && !newbies.isThrough(account);
+  const isNewcomer = (account: Account) => isNew(account) && !newbies.hasDoneAllTasks(account);
   const invites = createInvites(store, accounts, gate.sessions, tokens, isNewcomer);
   const social = createSocialTasks(store, accounts, points);
 
@@ -41,7 +41,7 @@ export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) 
     if (haveSpoken.has(userID) && deed === 'message') return undefined;
     const account = accounts.byAnyId(userID);
     if (!account) return undefined;
-    if (deed !== 'message') return social.did(account, deed, about, source);
+    if (deed !== 'message') return social.rewardDeed(account, deed, about, source);
     newbies.finish(account, 'first_speak');
     haveSpoken.add(userID);
     return undefined;
@@ -60,14 +60,14 @@ export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) 
     checkins: createCheckins(store, points, cards),
 
     /** Points for having been here today; false when they were given before. */
-    visit: (account: Account) => points.enter(account, 'visit', today(), 1),
+    visit: (account: Account) => points.addEntry(account, 'visit', today(), 1),
 
     /** One token for a point. A press that comes again, because its answer was lost, costs nothing more. */
     exchange: (account: Account, amount: number, press: string) =>
       store.transaction(() => {
-        points.enter(account, 'exchange', press, -amount);
+        points.addEntry(account, 'exchange', press, -amount);
         const spent = -(points.entry(account, 'exchange', press)?.delta ?? 0);
-        tokens.enter(account.id, 'exchange', press, 'VORNA', spent * MILLION);
+        tokens.addEntry(account.id, 'exchange', press, 'VORNA', spent * MILLION);
         return { tokenAmount: String(spent), asset: 'VORNA' };
       }),
   };

@@ -67,7 +67,7 @@ export function createTokens(store: Store, wallets: Wallets) {
       asset,
     )?.sum ?? 0;
   /** False when this occasion has paid before. */
-  const enter = (
+  const addEntry = (
     account: number,
     kind: TokenEntry,
     about: string,
@@ -98,14 +98,14 @@ export function createTokens(store: Store, wallets: Wallets) {
       for (const account of wallets.withPayout()) {
         for (const asset of ASSETS) {
           const due = availableTo(account, asset);
-          if (due >= SETTLED_FROM) enter(account, 'payout', String(period), asset, -due);
+          if (due >= SETTLED_FROM) addEntry(account, 'payout', String(period), asset, -due);
         }
       }
     });
   }
 
   return {
-    enter,
+    addEntry,
     balances(account: Account) {
       settle();
       return ASSETS.map((asset) => ({

@@ -39,7 +39,7 @@ export function registerPartnerPages(
     const reason =
       answer === 'cancel'
         ? 'You have cancelled at X'
-        : (refusal ?? partners.answerX(state, name ?? ''));
+        : (refusal ?? partners.finishXRequest(state, name ?? ''));
     const outcome = reason ? `error&${new URLSearchParams({ reason })}` : 'success';
     const link = `vorna://auth/x?status=${outcome}`;
     const next = `${settings.appOrigin}/return.html?link=${encodeURIComponent(link)}`;

@@ -7,7 +7,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Button } from '@/foundation/ui/Button';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
-import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
 
 /** Reminds of today's check-in for as long as it is open. */
 export function CheckinBanner() {
@@ -16,7 +16,7 @@ export function CheckinBanner() {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const { data: checkin, isError } = useQuery(taskCenterCheckinQuery());
-  useFreshTasks();
+  useTaskCenterRefreshOnFocus();
   if (!checkin || isError || checkin.checkedInToday) return null;
   return (
     <View style={[common.card, styles.banner, { backgroundColor: theme.v9.gold }]}>

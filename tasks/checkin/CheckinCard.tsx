@@ -11,7 +11,7 @@ import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { CoinBurst } from '@/tasks/parts/CoinBurst';
-import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
+import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
 import { checkIn } from './checkIn';
 import { buildHomeCheckinWeekDays, type HomeCheckinWeekDay } from './checkinWeek';
 
@@ -29,7 +29,7 @@ export function CheckinCard({ checkin, onOpenItems }: CheckinCardProps) {
     if (await checkIn()) setBursts((count) => count + 1);
   }, 'assets.loadFailed');
   const week = buildHomeCheckinWeekDays(checkin);
-  const press = () => {
+  const pressCheckIn = () => {
     if (!checkin.checkedInToday) void run();
   };
   return (
@@ -44,7 +44,7 @@ export function CheckinCard({ checkin, onOpenItems }: CheckinCardProps) {
       </View>
       <View style={styles.week}>
         {week.map((day) => (
-          <Day key={day.offset} day={day} isRunning={isRunning} onPress={press} />
+          <CheckinDay key={day.offset} day={day} isRunning={isRunning} onPress={pressCheckIn} />
         ))}
       </View>
       <View>
@@ -58,7 +58,7 @@ export function CheckinCard({ checkin, onOpenItems }: CheckinCardProps) {
           kind={checkin.checkedInToday ? 'tonal' : 'primary'}
           disabled={checkin.checkedInToday}
           loading={isRunning}
-          onPress={press}
+          onPress={pressCheckIn}
         />
         {bursts > 0 && <CoinBurst key={bursts} />}
       </View>
@@ -77,7 +77,7 @@ interface DayProps {
   onPress(): void;
 }
 
-function Day({ day, isRunning, onPress }: DayProps) {
+function CheckinDay({ day, isRunning, onPress }: DayProps) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);

@@ -29,20 +29,25 @@ function dayBefore(day: string): string | undefined {
     : new Date(time - 24 * 3_600_000).toISOString().slice(0, 10);
 }
 
-type Given = Pick<
+type CheckinWeekInput = Pick<
   TaskCenterCheckinState,
   'streakDays' | 'checkedInToday' | 'today' | 'lastCheckinDate'
 >;
 
-function numberOfToday({ streakDays, checkedInToday, today, lastCheckinDate }: Given): number {
+function streakDayOfToday({
+  streakDays,
+  checkedInToday,
+  today,
+  lastCheckinDate,
+}: CheckinWeekInput): number {
   if (checkedInToday) return Math.max(1, streakDays);
   const goesOn = !!lastCheckinDate && dayBefore(today) === lastCheckinDate;
   return goesOn ? streakDays + 1 : 1;
 }
 
 /** Today and the six days to come. */
-export function buildHomeCheckinWeekDays(checkin: Given): HomeCheckinWeekDay[] {
-  const first = numberOfToday(checkin);
+export function buildHomeCheckinWeekDays(checkin: CheckinWeekInput): HomeCheckinWeekDay[] {
+  const first = streakDayOfToday(checkin);
   const today = checkin.checkedInToday ? 'today_done' : 'today_todo';
   return Array.from({ length: 7 }, (_, offset) => ({
     offset,

@@ -15,7 +15,7 @@ import { useAction } from '@/foundation/ui/useAction';
 import { isEveryTaskDone } from '@/tasks/newbie/newbieRules';
 import { ChestDrawing } from './ChestDrawing';
 
-async function claim(): Promise<void> {
+async function claimChest(): Promise<void> {
   try {
     await claimTaskCenterNewbieChest();
     const text1 = say('taskCenter.newbie.claimSuccess');
@@ -26,7 +26,7 @@ async function claim(): Promise<void> {
   }
 }
 
-function actionOf({ canOpen, canClaim, status }: TaskCenterNewbie): PlainTextKey {
+function chestActionText({ canOpen, canClaim, status }: TaskCenterNewbie): PlainTextKey {
   if (canOpen) return 'taskCenter.newbie.openNow';
   if (canClaim) return 'taskCenter.newbie.claim';
   return status === 'claimed' ? 'taskCenter.newbie.claimed' : 'taskCenter.home.chestBannerCta';
@@ -46,8 +46,8 @@ export function ChestCard({ newbie, onShowTasks }: ChestCardProps) {
   const { v9 } = theme;
   const { items, canOpen, canClaim, status } = newbie;
   const done = items.filter((item) => item.status === 'done').length;
-  const claiming = useAction(claim, 'taskCenter.newbie.claimFailed');
-  const press = () => {
+  const claiming = useAction(claimChest, 'taskCenter.newbie.claimFailed');
+  const pressChest = () => {
     if (canOpen) return navigation.navigate('TaskOpenChest');
     if (!isEveryTaskDone(newbie)) return onShowTasks();
     if (canClaim) return void claiming.run();
@@ -62,7 +62,7 @@ export function ChestCard({ newbie, onShowTasks }: ChestCardProps) {
     <Tappable
       disabled={claiming.isRunning}
       aria-busy={claiming.isRunning}
-      onPress={press}
+      onPress={pressChest}
       style={[common.card, styles.card, { backgroundColor: v9.gold }]}
     >
       <ChestDrawing width={92} isOpen={canOpen} />
@@ -83,7 +83,7 @@ export function ChestCard({ newbie, onShowTasks }: ChestCardProps) {
           style={[common.btnTonalSm, styles.action, isShining && { backgroundColor: v9.brand }]}
         >
           <Text style={[common.btnTonalSmText, isShining && common.btnPrimaryText, styles.word]}>
-            {t(claiming.isRunning ? 'loading.text' : actionOf(newbie))}
+            {t(claiming.isRunning ? 'loading.text' : chestActionText(newbie))}
           </Text>
         </View>
       </View>

@@ -15,7 +15,7 @@ import Svg, { Circle, Defs, Path, Pattern, RadialGradient, Rect, Stop } from 're
 import { useTexts } from '@/foundation/i18n/texts';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon } from '@/foundation/ui/Icon';
-import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
+import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
 import { ChestDrawing } from './ChestDrawing';
 
 export type TaskChestStageState = 'locked' | 'ready' | 'opening' | 'opened';

@@ -20,8 +20,8 @@ import { Page } from '@/foundation/ui/page/Page';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { formatTaskCenterCountdown } from '@/tasks/parts/times';
-import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
-import { ChestRewards } from './ChestRewards';
+import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
+import { ChestRewardDialog } from './ChestRewardDialog';
 import { TaskChestStage, type TaskChestStageState } from './TaskChestStage';
 
 /** A quick answer would take the fun out of it. */
@@ -30,13 +30,13 @@ const BURSTS_MS = 620;
 
 type Show = 'still' | 'opening' | 'bursting';
 
-function stageOf({ canOpen, status }: TaskCenterNewbie, show: Show): TaskChestStageState {
+function chestStageState({ canOpen, status }: TaskCenterNewbie, show: Show): TaskChestStageState {
   if (show !== 'still') return show === 'bursting' ? 'opened' : 'opening';
   if (status === 'opened') return 'opened';
   return canOpen ? 'ready' : 'locked';
 }
 
-function lineOf(newbie: TaskCenterNewbie, show: Show, now: number, t: Translate): string {
+function chestStatusText(newbie: TaskCenterNewbie, show: Show, now: number, t: Translate): string {
   if (show !== 'still') return t('taskCenter.openChest.opening');
   if (newbie.canOpen) return t('taskCenter.openChest.hint');
   if (newbie.status === 'opened') return t('taskCenter.openChest.opened');
@@ -47,7 +47,7 @@ function lineOf(newbie: TaskCenterNewbie, show: Show, now: number, t: Translate)
 const isTooEarly = (error: unknown) =>
   error instanceof ApiError && /not openable|claimed|too early/i.test(error.serverText ?? '');
 
-function tellFailure(error: unknown): void {
+function showOpenFailure(error: unknown): void {
   if (!isTooEarly(error)) {
     return showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });
   }
@@ -60,7 +60,7 @@ function tellFailure(error: unknown): void {
 export function TaskOpenChestScreen() {
   const t = useTexts();
   const query = useQuery(taskCenterNewbieQuery());
-  useFreshTasks();
+  useTaskCenterRefreshOnFocus();
   return (
     <Page title={t('taskCenter.openChest.title')} onRefresh={pullTaskCenter}>
       <Loaded query={query} failed="assets.loadFailed">
@@ -88,36 +88,40 @@ function Chest({ newbie }: { newbie: TaskCenterNewbie }) {
     'assets.loadFailed',
     (error) => {
       setShow('still');
-      tellFailure(error);
+      showOpenFailure(error);
     },
   );
-  const now = useOpenableCountdown(
+  const now = useTaskCenterOpenableCountdown(
     newbie.canOpen || newbie.status === 'opened' ? null : newbie.openableAt,
   );
   const isReady = newbie.canOpen && show === 'still';
-  const open = () => {
+  const pressOpen = () => {
     if (isReady && !result) void opening.run();
   };
   return (
     <>
-      <TaskChestStage state={stageOf(newbie, show)} disabled={!isReady} onPress={open} />
+      <TaskChestStage
+        state={chestStageState(newbie, show)}
+        disabled={!isReady}
+        onPress={pressOpen}
+      />
       <Text aria-live="polite" style={[common.bodyText, styles.line]}>
-        {lineOf(newbie, show, now, t)}
+        {chestStatusText(newbie, show, now, t)}
       </Text>
       <Button
         block
         label={t('taskCenter.newbie.openNow')}
         disabled={!newbie.canOpen}
         loading={show !== 'still'}
-        onPress={open}
+        onPress={pressOpen}
       />
-      <ChestRewards result={result} onClose={() => setResult(undefined)} />
+      <ChestRewardDialog result={result} onClose={() => setResult(undefined)} />
     </>
   );
 }
 
 /** The time by the second, while something is awaited; asks the server once when its moment has come. */
-function useOpenableCountdown(openableAt: string | null): number {
+function useTaskCenterOpenableCountdown(openableAt: string | null): number {
   const [now, setNow] = useState(() => Date.now());
   useEffect(() => {
     const time = Date.parse(openableAt ?? '');

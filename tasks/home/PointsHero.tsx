@@ -9,8 +9,8 @@ import { type } from '@/foundation/theme/tokens';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { groupedAmount } from '@/tasks/parts/amounts';
-import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
+import { formatBalance } from '@/tasks/parts/amounts';
+import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
 
 /** What somebody has, and what can be made of it. */
 export function PointsHero({ home }: { home: TaskCenterHome }) {
@@ -20,13 +20,13 @@ export function PointsHero({ home }: { home: TaskCenterHome }) {
   const common = commonStylesFor(theme);
   const { todayEarnedPoints, checkin, lotteryChances } = home;
   const stats = [
-    [`+${groupedAmount(todayEarnedPoints)}`, t('taskCenter.home.statTodayEarned')],
+    [`+${formatBalance(todayEarnedPoints)}`, t('taskCenter.home.statTodayEarned')],
     [
-      t('taskCenter.home.statUnitDays', { v: groupedAmount(checkin.streakDays) }),
+      t('taskCenter.home.statUnitDays', { v: formatBalance(checkin.streakDays) }),
       t('taskCenter.home.statStreak'),
     ],
     [
-      t('taskCenter.home.statUnitTimes', { v: groupedAmount(lotteryChances) }),
+      t('taskCenter.home.statUnitTimes', { v: formatBalance(lotteryChances) }),
       t('taskCenter.home.statLottery'),
     ],
   ] as const;
@@ -41,7 +41,7 @@ export function PointsHero({ home }: { home: TaskCenterHome }) {
       </View>
       <Text style={[common.subText, styles.soft]}>{t('taskCenter.home.balanceLabel')}</Text>
       <Text {...SNUG_TEXT} adjustsFontSizeToFit style={styles.balance}>
-        {groupedAmount(home.balance)}
+        {formatBalance(home.balance)}
       </Text>
       <View style={styles.stats}>
         {stats.map(([value, label]) => (

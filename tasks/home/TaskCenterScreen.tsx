@@ -22,13 +22,13 @@ import { InviteBindPromptModal } from '@/tasks/invites/InviteBindPromptModal';
 import { useInviteBinding } from '@/tasks/invites/useInviteBinding';
 import { NewbieCommunityGuideModal } from '@/tasks/newbie/NewbieCommunityGuideModal';
 import { isEveryTaskDone, isNewbieCommunityWindowExpired } from '@/tasks/newbie/newbieRules';
-import { NewbieTasks } from '@/tasks/newbie/NewbieTasks';
-import { useNewbieTasks } from '@/tasks/newbie/useNewbieTasks';
+import { NewbieTaskList } from '@/tasks/newbie/NewbieTaskList';
+import { useTaskCenterNewbieItemAction } from '@/tasks/newbie/useTaskCenterNewbieItemAction';
 import { XOAuthBindModal } from '@/tasks/newbie/XOAuthBindModal';
-import { groupedAmount, isMoreThanNothing } from '@/tasks/parts/amounts';
-import { SectionHead } from '@/tasks/parts/SectionHead';
+import { formatBalance, isPositiveAmount } from '@/tasks/parts/amounts';
+import { SectionHeader } from '@/tasks/parts/SectionHeader';
 import { TaskRow } from '@/tasks/parts/TaskRow';
-import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
 import { TaskCenterInteractionSection } from '@/tasks/social/TaskCenterInteractionSection';
 import { rewardAvailable } from '@/tasks/rewards/rewardAvailable';
 import { PointsHero } from './PointsHero';
@@ -40,7 +40,7 @@ export function TaskCenterScreen() {
   const common = commonStylesFor(useAppTheme().theme);
   const home = useQuery(taskCenterHomeQuery(useStore(language)));
   const scroll = useRef<ScrollView>(null);
-  useFreshTasks();
+  useTaskCenterRefreshOnFocus();
   return (
     <Page
       title={t('taskCenter.title')}
@@ -54,7 +54,10 @@ export function TaskCenterScreen() {
     >
       <Loaded query={home} failed="taskCenter.loadFailed">
         {(known) => (
-          <Content home={known} scrollTo={(y) => scroll.current?.scrollTo({ y, animated: true })} />
+          <TaskCenterContent
+            home={known}
+            scrollTo={(y) => scroll.current?.scrollTo({ y, animated: true })}
+          />
         )}
       </Loaded>
     </Page>
@@ -66,17 +69,17 @@ interface ContentProps {
   scrollTo(y: number): void;
 }
 
-function Content({ home, scrollTo }: ContentProps) {
+function TaskCenterContent({ home, scrollTo }: ContentProps) {
   const t = useTexts();
   const { newbie } = home;
   const interaction = useQuery(taskCenterInteractionQuery());
   const [areItemsOpen, setItemsOpen] = useState(false);
   const [tasksAt, setTasksAt] = useState(0);
   const invite = useInviteBinding();
-  const { x, community, press } = useNewbieTasks({
+  const { x, community, press } = useTaskCenterNewbieItemAction({
     newbie,
     inviteAlreadyBound: invite.isBound,
-    onGoBindInvite: invite.open,
+    onGoBindInvite: invite.openInvitePrompt,
   });
   const isOver = isNewbieCommunityWindowExpired(newbie);
   const hasTasks = newbie.items.length > 0;
@@ -91,7 +94,7 @@ function Content({ home, scrollTo }: ContentProps) {
           kind="tonal"
           icon="gift-outline"
           label={t('taskCenter.home.bindInviteCode')}
-          onPress={invite.open}
+          onPress={invite.openInvitePrompt}
         />
       )}
       {isChestThere && (!isOver || newbie.canClaim || newbie.canOpen) && (
@@ -99,13 +102,13 @@ function Content({ home, scrollTo }: ContentProps) {
       )}
       {hasTasks && !isOver && (
         <View onLayout={({ nativeEvent }) => setTasksAt(nativeEvent.layout.y)}>
-          <NewbieTasks newbie={newbie} onPress={press} />
+          <NewbieTaskList newbie={newbie} onPress={press} />
         </View>
       )}
       {interaction.data && <TaskCenterInteractionSection interaction={interaction.data} />}
       {newbie.retainCommunityGuide && (
         <View style={styles.section}>
-          <SectionHead title={t('taskCenter.newbie.communityRetainSection')} />
+          <SectionHeader title={t('taskCenter.newbie.communityRetainSection')} />
           <ListGroup>
             <TaskRow
               icon="people-outline"
@@ -114,45 +117,45 @@ function Content({ home, scrollTo }: ContentProps) {
                 community.guide?.hint.trim() || t('taskCenter.newbie.taskCommunityDescription')
               }
               action={t(
-                community.isIn
+                community.communityEnterable
                   ? 'taskCenter.newbie.communityEnter'
                   : 'taskCenter.newbie.taskCommunityButton',
               )}
-              onPress={community.open}
+              onPress={community.onOpenCommunityEntry}
             />
           </ListGroup>
         </View>
       )}
-      <TokensNote home={home} />
+      <RedeemableBalances home={home} />
       <InviteBindPromptModal {...invite.prompt} />
       <XOAuthBindModal
         visible={x.visible}
         waiting={x.isWaiting}
         onConnect={x.connect}
-        onClose={x.close}
+        onClose={x.closeXBind}
       />
       <NewbieCommunityGuideModal
         visible={community.isGuideOpen}
         guide={community.guide}
-        onJoin={community.join}
-        onClose={community.closeGuide}
+        onJoin={community.onCommunityModalJoin}
+        onClose={community.closeCommunityModal}
       />
       <TaskInventorySheet visible={areItemsOpen} onClose={() => setItemsOpen(false)} />
     </>
   );
 }
 
-function TokensNote({ home }: { home: TaskCenterHome }) {
+function RedeemableBalances({ home }: { home: TaskCenterHome }) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const [usdt, vorna] = ['USDT', 'VORNA'].map((asset) => rewardAvailable(home.rewards, asset));
-  const hasTokens = [usdt, vorna].some((amount) => isMoreThanNothing(amount ?? ''));
+  const hasTokens = [usdt, vorna].some((amount) => isPositiveAmount(amount ?? ''));
   return (
     <Text style={[common.subText, styles.note]}>
       {hasTokens
         ? t('taskCenter.home.redeemableBalances', {
-            usdt: groupedAmount(usdt),
-            vorna: groupedAmount(vorna),
+            usdt: formatBalance(usdt),
+            vorna: formatBalance(vorna),
           })
         : t('taskCenter.home.redeemableHint')}
     </Text>

@@ -25,27 +25,27 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { TaskCenterActionModal } from '@/tasks/parts/TaskCenterActionModal';
 
-const countOf = (inventory: TaskCenterInventory | undefined, code: string) =>
+const inventoryQuantity = (inventory: TaskCenterInventory | undefined, code: string) =>
   inventory?.items.find(({ itemCode }) => itemCode === code)?.quantity ?? 0;
-const info = (text: string) => showToast({ type: 'info', text1: text });
+const showInfoToast = (text: string) => showToast({ type: 'info', text1: text });
 
 type Question = { card: 'makeup'; date: string } | { card: 'multiplier' };
 
 async function prepareMakeup(): Promise<Question | undefined> {
   const date = await getTaskCenterLatestMakeupDate();
   if (date) return { card: 'makeup', date };
-  info(say('taskCenter.checkin.makeupNoCandidate'));
+  showInfoToast(say('taskCenter.checkin.makeupNoCandidate'));
   return undefined;
 }
 
 async function prepareMultiplier(): Promise<Question | undefined> {
   const { enabled, multiplier } = await getTaskCenterMultiplier();
   if (!enabled) return { card: 'multiplier' };
-  info(say('taskCenter.checkin.multiplierOn', { multiplier }));
+  showInfoToast(say('taskCenter.checkin.multiplierOn', { multiplier }));
   return undefined;
 }
 
-async function spend(question: Question): Promise<Question['card']> {
+async function spendCard(question: Question): Promise<Question['card']> {
   if (question.card === 'makeup') {
     await postTaskCenterMakeup(question.date);
     showToast({ type: 'success', text1: say('taskCenter.checkin.makeupSuccess') });
@@ -69,10 +69,10 @@ export function TaskInventorySheet({ visible, onClose }: TaskInventorySheetProps
   const [question, setQuestion] = useState<Question>();
   const makeup = useAction(prepareMakeup, 'assets.loadFailed');
   const multiplier = useAction(prepareMultiplier, 'assets.loadFailed');
-  const using = useAction(spend, 'assets.loadFailed');
+  const using = useAction(spendCard, 'assets.loadFailed');
 
-  const ask = async (prepare: typeof makeup, code: string, missing: PlainTextKey) => {
-    if (countOf(inventory.data, code) === 0) return info(t(missing));
+  const askToSpend = async (prepare: typeof makeup, code: string, missing: PlainTextKey) => {
+    if (inventoryQuantity(inventory.data, code) === 0) return showInfoToast(t(missing));
     setQuestion(await prepare.run());
   };
   const confirm = async () => {
@@ -96,24 +96,30 @@ export function TaskInventorySheet({ visible, onClose }: TaskInventorySheetProps
               <Card
                 picture={makeupCard}
                 name={t('taskCenter.inventory.makeup')}
-                count={countOf(held, 'makeup_card')}
+                count={inventoryQuantity(held, 'makeup_card')}
                 isRunning={makeup.isRunning}
-                onUse={() => void ask(makeup, 'makeup_card', 'taskCenter.checkin.makeupNoCard')}
+                onUse={() =>
+                  void askToSpend(makeup, 'makeup_card', 'taskCenter.checkin.makeupNoCard')
+                }
               />
               <Card
                 picture={multiplierCard}
                 name={t('taskCenter.inventory.multiplier')}
-                count={countOf(held, 'multiplier_card')}
+                count={inventoryQuantity(held, 'multiplier_card')}
                 isRunning={multiplier.isRunning}
                 onUse={() =>
-                  void ask(multiplier, 'multiplier_card', 'taskCenter.inventory.noMultiplierCard')
+                  void askToSpend(
+                    multiplier,
+                    'multiplier_card',
+                    'taskCenter.inventory.noMultiplierCard',
+                  )
                 }
               />
             </View>
           )}
         </Loaded>
       </Sheet>
-      <Confirmation
+      <SpendCardModal
         question={question}
         isRunning={using.isRunning}
         onConfirm={() => void confirm()}
@@ -130,13 +136,13 @@ interface ConfirmationProps {
   onClose(): void;
 }
 
-function Confirmation({ question, isRunning, onConfirm, onClose }: ConfirmationProps) {
+function SpendCardModal({ question, isRunning, onConfirm, onClose }: ConfirmationProps) {
   const t = useTexts();
   const isMakeup = question?.card === 'makeup';
   return (
     <TaskCenterActionModal
       visible={!!question}
-      picture={<Image source={isMakeup ? makeupCard : multiplierCard} style={styles.large} />}
+      iconNode={<Image source={isMakeup ? makeupCard : multiplierCard} style={styles.large} />}
       title={t(
         isMakeup
           ? 'taskCenter.inventory.confirmMakeupTitle'

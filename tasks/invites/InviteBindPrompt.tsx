@@ -5,8 +5,8 @@ import { useAuth } from '@/foundation/session/AuthProvider';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { glanceAtClipboard } from '@/platform/device/glanceAtClipboard';
-import { navigateToTaskCenter } from '@/tasks/openTaskCenter';
-import { bindInviteAndTell, inviteBindErrorText } from './bindInvite';
+import { navigateToTaskCenter } from '@/tasks/navigateToTaskCenter';
+import { bindInviteWithToast, resolveInviteBindErrorText } from './bindInvite';
 import { InviteBindPromptModal } from './InviteBindPromptModal';
 import {
   clearPendingInviteDeepLink,
@@ -17,17 +17,20 @@ import {
   parseInviteCodeFromClipboardText,
   readInviteBindPromptState,
   readPendingInviteDeepLink,
-} from './inviteRecords';
+} from './inviteBinding';
 import { bindPendingInviteDeepLink } from './bindInviteLink';
 
-const LINK_PATIENCE_MS = 15_000;
+const LINK_TIMEOUT_MS = 15_000;
 const LINK_LIFETIME_MS = 60_000;
-const NAVIGATION_PATIENCE_MS = 5_000;
+const NAVIGATION_TIMEOUT_MS = 5_000;
 
 /** Whether to ask, and with which code in the field; an invite link is used first. */
-async function decidePrompt(userKey: string, isWanted: () => boolean): Promise<string | undefined> {
+async function resolveInitialCode(
+  userKey: string,
+  isWanted: () => boolean,
+): Promise<string | undefined> {
   if (await readPendingInviteDeepLink()) {
-    await withTimeout(bindPendingInviteDeepLink(), LINK_PATIENCE_MS).catch(() => undefined);
+    await withTimeout(bindPendingInviteDeepLink(), LINK_TIMEOUT_MS).catch(() => undefined);
   }
   const isPending = (await readInviteBindPromptState(userKey)) === 'pending';
   if (!isWanted() || !isPending) return undefined;
@@ -40,8 +43,8 @@ async function decidePrompt(userKey: string, isWanted: () => boolean): Promise<s
 export function InviteBindPrompt() {
   const { auth } = useAuth();
   const [initialCode, setInitialCode] = useState<string>();
-  const binding = useAction(bindInviteAndTell, 'assets.loadFailed', (error) =>
-    showToast({ type: 'error', text1: inviteBindErrorText(error) }),
+  const binding = useAction(bindInviteWithToast, 'assets.loadFailed', (error) =>
+    showToast({ type: 'error', text1: resolveInviteBindErrorText(error) }),
   );
   const userKey = inviteUserKey(auth);
   const isNew = auth?.isNewUser === true;
@@ -49,7 +52,7 @@ export function InviteBindPrompt() {
   useEffect(() => {
     if (!isNew || !userKey) return undefined;
     let isWanted = true;
-    decidePrompt(userKey, () => isWanted).then(
+    resolveInitialCode(userKey, () => isWanted).then(
       (code) => isWanted && setInitialCode(code),
       (error: unknown) => console.warn('[invite] prompt not shown', error),
     );
@@ -68,7 +71,7 @@ export function InviteBindPrompt() {
     if (!outcome || outcome === 'refused') return;
     await markInviteBindPromptDone(userKey);
     setInitialCode(undefined);
-    void navigateToTaskCenter(NAVIGATION_PATIENCE_MS);
+    void navigateToTaskCenter(NAVIGATION_TIMEOUT_MS);
   };
   const skip = () => {
     void markInviteBindPromptSkipped(userKey);

@@ -6,7 +6,7 @@ import wordmark from '@/assets/brand/vorna-wordmark-white.svg';
 import { useTexts } from '@/foundation/i18n/texts';
 import { fixed } from '@/foundation/theme/tokens';
 import { SvgQrCode } from '@/foundation/ui/SvgQrCode';
-import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
+import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
 import { ownSite } from './inviteLink';
 
 /** What it is designed on, in units of its own. */

@@ -17,21 +17,21 @@ interface InvitePosterDialogProps {
 }
 
 const SHARPNESS = 1.5;
-const draw = (poster: RefObject<View | null>) =>
+const capturePoster = (poster: RefObject<View | null>) =>
   captureView(poster, {
     width: POSTER.width * SHARPNESS,
     height: POSTER.height * SHARPNESS,
     fileName: 'vorna-invite',
   });
 
-async function save(poster: RefObject<View | null>): Promise<void> {
-  await saveImageToAlbum(await draw(poster));
+async function savePosterToAlbum(poster: RefObject<View | null>): Promise<void> {
+  await saveImageToAlbum(await capturePoster(poster));
   showToast({ type: 'success', text1: say('taskCenter.invite.posterSaved') });
 }
 
-async function share(poster: RefObject<View | null>): Promise<void> {
+async function sharePoster(poster: RefObject<View | null>): Promise<void> {
   const dialogTitle = say('taskCenter.invite.sharePosterImage');
-  await shareLocalImage(await draw(poster), { dialogTitle });
+  await shareLocalImage(await capturePoster(poster), { dialogTitle });
 }
 
 /** The invitation as a picture, to be kept or sent anywhere. */
@@ -39,14 +39,14 @@ export function InvitePosterDialog({ visible, code, link, onClose }: InvitePoste
   const t = useTexts();
   const poster = useRef<View>(null);
   const [isDrawn, setDrawn] = useState(false);
-  const saving = useAction(save, 'taskCenter.invite.posterSaveFailed', (error) => {
+  const saving = useAction(savePosterToAlbum, 'taskCenter.invite.posterSaveFailed', (error) => {
     const isRefused = error instanceof SaveImageError && error.code === 'permission_denied';
     const text1 = say(
       isRefused ? 'common.photoLibraryPermissionDenied' : 'taskCenter.invite.posterSaveFailed',
     );
     showToast({ type: 'error', text1 });
   });
-  const sharing = useAction(share, 'taskCenter.invite.posterShareFailed', () =>
+  const sharing = useAction(sharePoster, 'taskCenter.invite.posterShareFailed', () =>
     showToast({ type: 'error', text1: say('taskCenter.invite.posterShareFailed') }),
   );
   const isBusy = saving.isRunning || sharing.isRunning;

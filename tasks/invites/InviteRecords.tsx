@@ -10,7 +10,7 @@ import { Button } from '@/foundation/ui/Button';
 import { Icon } from '@/foundation/ui/Icon';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
-import { SectionHead } from '@/tasks/parts/SectionHead';
+import { SectionHeader } from '@/tasks/parts/SectionHeader';
 import { formatTaskCenterDateTime } from '@/tasks/parts/times';
 
 const SHOWN_AT_FIRST = 3;
@@ -25,10 +25,10 @@ export function InviteRecords({ relations }: { relations: readonly TaskCenterInv
   const shown = areAllShown ? relations : relations.slice(0, SHOWN_AT_FIRST);
   return (
     <View style={styles.section}>
-      <SectionHead title={t('taskCenter.invite.recordsTitle')} />
+      <SectionHeader title={t('taskCenter.invite.recordsTitle')} />
       <ListGroup>
         {shown.map((relation, at) => (
-          <Friend key={relation.inviteeId} relation={relation} isNamed={at < MOST_NAMED} />
+          <InviteeRow key={relation.inviteeId} relation={relation} isNamed={at < MOST_NAMED} />
         ))}
         {relations.length === 0 && (
           <Text style={[common.subText, styles.empty]}>{t('taskCenter.invite.empty')}</Text>
@@ -49,7 +49,13 @@ export function InviteRecords({ relations }: { relations: readonly TaskCenterInv
   );
 }
 
-function Friend({ relation, isNamed }: { relation: TaskCenterInviteRelation; isNamed: boolean }) {
+function InviteeRow({
+  relation,
+  isNamed,
+}: {
+  relation: TaskCenterInviteRelation;
+  isNamed: boolean;
+}) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);

@@ -10,19 +10,19 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Dialog } from '@/foundation/ui/layers/Dialog';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { copyText } from '@/foundation/ui/toasts/copyText';
-import { minutesAndSeconds } from '@/tasks/parts/times';
-import { useKaitoCode } from './kaitoCode';
+import { formatMinutesAndSeconds } from '@/tasks/parts/times';
+import { useKaitoConnectCode } from './useKaitoConnectCode';
 
-type Kaito = ReturnType<typeof useKaitoCode>;
+type KaitoConnectCode = ReturnType<typeof useKaitoConnectCode>;
 
 /** Links the account with Kaito: a code from here is pasted there. */
 export function KaitoCard() {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
-  const kaito = useKaitoCode();
+  const kaito = useKaitoConnectCode();
   const [isOpen, setOpen] = useState(false);
-  const open = () => {
+  const openKaitoConnect = () => {
     setOpen(true);
     if (!kaito.isValid) void kaito.mint();
   };
@@ -39,7 +39,7 @@ export function KaitoCard() {
         <Text role="heading" style={[common.sectionTitle, styles.title]}>
           {t('taskCenter.kaito.inviteCardTitle')}
         </Text>
-        <Tappable onPress={open} style={styles.entry}>
+        <Tappable onPress={openKaitoConnect} style={styles.entry}>
           <Text style={common.linkText}>{t('taskCenter.kaito.connectEntry')}</Text>
         </Tappable>
       </View>
@@ -53,13 +53,13 @@ export function KaitoCard() {
         <Code kaito={kaito} style={common.rowTitleMedium} />
         <Icon name="copy-outline" size={20} />
       </Tappable>
-      <Status kaito={kaito} />
+      <KaitoLinkStatus kaito={kaito} />
       <KaitoConnectModal visible={isOpen} kaito={kaito} onClose={() => setOpen(false)} />
     </View>
   );
 }
 
-function Code({ kaito, style }: { kaito: Kaito; style: object }) {
+function Code({ kaito, style }: { kaito: KaitoConnectCode; style: object }) {
   const { v9 } = useAppTheme().theme;
   if (kaito.isMinting && !kaito.code) {
     return <ActivityIndicator size="small" color={v9.brandDeep} />;
@@ -67,7 +67,7 @@ function Code({ kaito, style }: { kaito: Kaito; style: object }) {
   return <Text style={style}>{kaito.code ?? '—'}</Text>;
 }
 
-function Status({ kaito }: { kaito: Kaito }) {
+function KaitoLinkStatus({ kaito }: { kaito: KaitoConnectCode }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -82,8 +82,8 @@ function Status({ kaito }: { kaito: Kaito }) {
   if (!kaito.code) return null;
   return (
     <Text style={common.subText}>
-      {kaito.left > 0
-        ? t('taskCenter.kaito.expiresIn', { time: minutesAndSeconds(kaito.left) })
+      {kaito.secondsLeft > 0
+        ? t('taskCenter.kaito.expiresIn', { time: formatMinutesAndSeconds(kaito.secondsLeft) })
         : t('taskCenter.kaito.expired')}
     </Text>
   );
@@ -91,7 +91,7 @@ function Status({ kaito }: { kaito: Kaito }) {
 
 interface KaitoConnectModalProps {
   visible: boolean;
-  kaito: Kaito;
+  kaito: KaitoConnectCode;
   onClose(): void;
 }
 
@@ -109,7 +109,7 @@ function KaitoConnectModal({ visible, kaito, onClose }: KaitoConnectModalProps) 
         <Code kaito={kaito} style={[common.titleLg, styles.letters]} />
       </View>
       <View style={styles.status}>
-        <Status kaito={kaito} />
+        <KaitoLinkStatus kaito={kaito} />
       </View>
       <Button
         block

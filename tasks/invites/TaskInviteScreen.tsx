@@ -23,14 +23,14 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { copyText } from '@/foundation/ui/toasts/copyText';
 import { useAction } from '@/foundation/ui/useAction';
 import { shareText } from '@/platform/device/shareText';
-import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
-import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
+import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
 import { buildTaskCenterInviteLink, shortLink } from './inviteLink';
 import { InvitePosterDialog } from './InvitePosterDialog';
 import { InviteRecords } from './InviteRecords';
 import { KaitoCard } from './KaitoCard';
 
-async function share(link: string): Promise<void> {
+async function shareInviteLink(link: string): Promise<void> {
   const message = `${say('taskCenter.invite.shareMessage')}\n${link}`;
   // Where nothing can take it, it is ready to be pasted.
   if (await shareText(say('taskCenter.invite.title'), message)) return;
@@ -41,7 +41,7 @@ async function share(link: string): Promise<void> {
 export function TaskInviteScreen() {
   const t = useTexts();
   const invite = useQuery(taskCenterInviteQuery());
-  useFreshTasks();
+  useTaskCenterRefreshOnFocus();
   return (
     <Page title={t('taskCenter.invite.title')} onRefresh={pullTaskCenter}>
       <Loaded query={invite} failed="assets.loadFailed">
@@ -56,11 +56,11 @@ function Content({ info }: { info: TaskCenterInviteInfo }) {
   const { code } = info;
   const [isPosterOpen, setPosterOpen] = useState(false);
   const link = code && buildTaskCenterInviteLink(code);
-  const sharing = useAction(share, 'assets.loadFailed');
+  const sharing = useAction(shareInviteLink, 'assets.loadFailed');
   const copy = <Icon name="copy-outline" size={20} />;
   return (
     <>
-      <Hero />
+      <InviteHero />
       <Counters info={info} />
       <ListGroup>
         <ListRow
@@ -106,7 +106,7 @@ function Content({ info }: { info: TaskCenterInviteInfo }) {
   );
 }
 
-function Hero() {
+function InviteHero() {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);

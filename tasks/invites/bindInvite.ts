@@ -15,7 +15,7 @@ function outcomeOf({ status, message, alreadyBound }: InviteBindResult): InviteB
 const TOASTS = { bound: 'success', boundBefore: 'info', refused: 'error' } as const;
 
 /** Binds a code and says how it went; a failure is the caller's. */
-export async function bindInviteAndTell(code: string): Promise<InviteBindOutcome> {
+export async function bindInviteWithToast(code: string): Promise<InviteBindOutcome> {
   const result = await bindTaskCenterInvite(code);
   const outcome = outcomeOf(result);
   showToast({ type: TOASTS[outcome], text1: resolveInviteBindResultText(result, t) });
@@ -55,11 +55,11 @@ const SERVER_TEXTS: Partial<Record<string, InviteKey>> = {
 const wordsOf = (error: unknown) =>
   error instanceof ApiError ? (error.serverText?.trim().toLowerCase() ?? '') : '';
 
-export function inviteBindErrorText(error: unknown): string {
+export function resolveInviteBindErrorText(error: unknown): string {
   const known = SERVER_TEXTS[wordsOf(error)];
   return known ? say(known) : errorText(error, 'assets.loadFailed');
 }
 
 /** Whether another try with the same code can't change the answer. */
-export const isInviteRefusalFinal = (error: unknown): boolean =>
+export const isPermanentInviteRefusal = (error: unknown): boolean =>
   error instanceof ApiError && (error.code === 400 || /invalid|邀请码|self/.test(wordsOf(error)));

@@ -5,11 +5,11 @@ import {
   readInviteBindPromptState,
   readPendingInviteDeepLink,
   savePendingInviteDeepLink,
-} from './inviteRecords';
+} from './inviteBinding';
 import { bindPendingInviteDeepLink } from './bindInviteLink';
 
 vi.mock('@/foundation/ui/toasts/toasts');
-vi.mock('@/tasks/openTaskCenter');
+vi.mock('@/tasks/navigateToTaskCenter');
 
 const server = vi.fn<typeof fetch>();
 vi.stubGlobal('fetch', server);

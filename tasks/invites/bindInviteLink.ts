@@ -2,8 +2,12 @@ import { singleFlight } from '@/foundation/flow/singleFlight';
 import { t } from '@/foundation/i18n/texts';
 import { sessionStore } from '@/foundation/session/sessionStore';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import { navigateToTaskCenter } from '@/tasks/openTaskCenter';
-import { bindInviteAndTell, inviteBindErrorText, isInviteRefusalFinal } from './bindInvite';
+import { navigateToTaskCenter } from '@/tasks/navigateToTaskCenter';
+import {
+  bindInviteWithToast,
+  resolveInviteBindErrorText,
+  isPermanentInviteRefusal,
+} from './bindInvite';
 import {
   clearPendingInviteDeepLink,
   inviteUserKey,
@@ -12,7 +16,7 @@ import {
   readInviteBindPromptState,
   readPendingInviteDeepLink,
   savePendingInviteDeepLink,
-} from './inviteRecords';
+} from './inviteBinding';
 
 /** Uses the invite link that brought a new user here, once, whenever they have signed up. */
 export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> => {
@@ -32,18 +36,18 @@ export const bindPendingInviteDeepLink = singleFlight(async (): Promise<void> =>
     return clearPendingInviteDeepLink();
   }
   try {
-    const outcome = await bindInviteAndTell(link.code);
+    const outcome = await bindInviteWithToast(link.code);
     if (outcome !== 'refused') await markInviteBindPromptDone(userKey);
     if (outcome === 'bound') void navigateToTaskCenter();
     await clearPendingInviteDeepLink();
   } catch (error) {
-    if (isInviteRefusalFinal(error)) await clearPendingInviteDeepLink();
-    showToast({ type: 'error', text1: inviteBindErrorText(error) });
+    if (isPermanentInviteRefusal(error)) await clearPendingInviteDeepLink();
+    showToast({ type: 'error', text1: resolveInviteBindErrorText(error) });
   }
 });
 
 /** Kept until whoever has followed it is signed in. */
-export async function takeInviteLink(url: string): Promise<boolean> {
+export async function handleInviteDeepLink(url: string): Promise<boolean> {
   if (!(await savePendingInviteDeepLink(url))) return false;
   await bindPendingInviteDeepLink();
   return true;

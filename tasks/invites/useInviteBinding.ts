@@ -4,12 +4,12 @@ import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 import { useAuth } from '@/foundation/session/AuthProvider';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import { bindInviteAndTell, inviteBindErrorText } from './bindInvite';
+import { bindInviteWithToast, resolveInviteBindErrorText } from './bindInvite';
 import {
   inviteUserKey,
   markInviteBindPromptDone,
   readInviteBindPromptState,
-} from './inviteRecords';
+} from './inviteBinding';
 
 /** For a page that lets somebody name the friend who has invited them. */
 export function useInviteBinding() {
@@ -24,20 +24,20 @@ export function useInviteBinding() {
   });
   const binding = useAction(
     async (text: string) => {
-      if ((await bindInviteAndTell(text.toUpperCase())) === 'refused') return;
+      if ((await bindInviteWithToast(text.toUpperCase())) === 'refused') return;
       await markInviteBindPromptDone(userKey);
       setOpen(false);
       await client.invalidateQueries({ queryKey });
       await refreshTaskCenter();
     },
     'assets.loadFailed',
-    (error) => showToast({ type: 'error', text1: inviteBindErrorText(error) }),
+    (error) => showToast({ type: 'error', text1: resolveInviteBindErrorText(error) }),
   );
   // Until the record is read, nobody is offered what may be done.
   const isBound = state === undefined || state === 'done';
   return {
     isBound,
-    open: () => setOpen(!isBound),
+    openInvitePrompt: () => setOpen(!isBound),
     prompt: {
       visible: isOpen,
       initialCode: '',

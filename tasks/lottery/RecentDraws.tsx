@@ -9,7 +9,7 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { Loaded, type LoadedQuery } from '@/foundation/ui/page/Loaded';
 import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
-import { SectionHead } from '@/tasks/parts/SectionHead';
+import { SectionHeader } from '@/tasks/parts/SectionHeader';
 import { formatTaskCenterDateTime } from '@/tasks/parts/times';
 import { localizedLedgerTitle } from '@/tasks/rewards/ledgerRows';
 
@@ -28,7 +28,7 @@ export function RecentDraws({ rewards, chances }: RecentDrawsProps) {
   const common = commonStylesFor(theme);
   return (
     <View style={styles.section}>
-      <SectionHead title={t('taskCenter.lottery.recent')} />
+      <SectionHeader title={t('taskCenter.lottery.recent')} />
       <Loaded query={rewards} failed="assets.loadFailed">
         {(ledger) => {
           const won = ledger

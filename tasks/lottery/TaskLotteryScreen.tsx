@@ -28,17 +28,17 @@ import { CoinBurst } from '@/tasks/parts/CoinBurst';
 import { formatTaskCenterAmount } from '@/tasks/parts/amounts';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { TaskCenterActionModal } from '@/tasks/parts/TaskCenterActionModal';
-import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskColors';
-import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { TASK_CENTER_ACCENT } from '@/tasks/parts/taskCenterAccent';
+import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
 import { RecentDraws } from './RecentDraws';
 
-const press = createIdempotentCall();
+const drawOnce = createIdempotentCall();
 
 /** Each friend who has settled in is worth a turn of the wheel. */
 export function TaskLotteryScreen() {
   const t = useTexts();
   const invite = useQuery(taskCenterInviteQuery());
-  useFreshTasks();
+  useTaskCenterRefreshOnFocus();
   return (
     <Page title={t('taskCenter.lottery.title')} onRefresh={pullTaskCenter}>
       <Loaded query={invite} failed="assets.loadFailed">
@@ -59,7 +59,7 @@ function Lottery({ chances }: { chances: number }) {
 
   const drawing = useAction(
     async () => {
-      const prize = await press('draw', postTaskCenterLotteryDraw);
+      const prize = await drawOnce('draw', postTaskCenterLotteryDraw);
       // Decided once: no button may change under a finger that is on its way.
       setWon({ ...prize, isLast: chances <= 1 });
       void refreshTaskCenter();
@@ -104,7 +104,7 @@ function Lottery({ chances }: { chances: number }) {
       <RecentDraws rewards={rewards} chances={used} />
       <TaskCenterActionModal
         visible={!!won}
-        picture={
+        iconNode={
           <View>
             <PointsCoin size={84} />
             {won && <CoinBurst />}

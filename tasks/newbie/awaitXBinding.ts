@@ -3,13 +3,13 @@ import type { Phrase } from '@/foundation/i18n/texts';
 import { onForeground } from '@/platform/device/appState';
 import { onAppLink } from '@/platform/links/appLinks';
 
-const CHECK_MS = 2000;
-const PATIENCE_MS = 120_000;
+const POLL_INTERVAL_MS = 2000;
+const BINDING_TIMEOUT_MS = 120_000;
 
-export type XOutcome = { isBound: true } | { isBound: false; why: Phrase };
+export type XBindOutcome = { isBound: true } | { isBound: false; why: Phrase };
 
 /** What the link says by which X sends people back; undefined for every other link. */
-function readXReturn(link: string): { failed?: Phrase } | undefined {
+function parseXAuthReturn(link: string): { failed?: Phrase } | undefined {
   const match = /^vorna:\/\/auth\/x\/?(?:\?(.*))?$/i.exec(link.trim());
   if (!match) return undefined;
   const fields = new URLSearchParams(match[1]);
@@ -22,39 +22,39 @@ function readXReturn(link: string): { failed?: Phrase } | undefined {
 }
 
 /** Waits until the account is bound, X says no, or nothing has happened for long. Gives the way to stop. */
-export function awaitXBinding(tell: (outcome: XOutcome) => void): () => void {
+export function awaitXBinding(onOutcome: (outcome: XBindOutcome) => void): () => void {
   const ends: (() => void)[] = [];
   let isOver = false;
   const stop = () => {
     isOver = true;
     ends.forEach((end) => end());
   };
-  const finish = (outcome: XOutcome) => {
+  const finish = (outcome: XBindOutcome) => {
     if (isOver) return;
     stop();
-    tell(outcome);
+    onOutcome(outcome);
   };
-  const check = () =>
+  const checkXBinding = () =>
     void getTaskCenterXBinding().then(
       ({ bound }) => bound && finish({ isBound: true }),
       // The next look may find out more.
       () => undefined,
     );
-  const hear = (link: string) => {
-    const answer = readXReturn(link);
+  const onAuthReturn = (link: string) => {
+    const answer = parseXAuthReturn(link);
     if (answer?.failed) finish({ isBound: false, why: answer.failed });
-    else if (answer) check();
+    else if (answer) checkXBinding();
   };
-  const looks = setInterval(check, CHECK_MS);
+  const pollTimer = setInterval(checkXBinding, POLL_INTERVAL_MS);
   const end = setTimeout(
     () => finish({ isBound: false, why: 'taskCenter.newbie.xBindTimeout' }),
-    PATIENCE_MS,
+    BINDING_TIMEOUT_MS,
   );
   ends.push(
-    () => clearInterval(looks),
+    () => clearInterval(pollTimer),
     () => clearTimeout(end),
-    onForeground(check),
-    onAppLink(hear),
+    onForeground(checkXBinding),
+    onAppLink(onAuthReturn),
   );
   return stop;
 }

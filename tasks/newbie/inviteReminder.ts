@@ -6,7 +6,9 @@ const shown = accountRecord(
 );
 
 /** True once for each user, before their first task; a record that can't be kept asks nobody twice. */
-export async function claimInviteReminder(userKey: string): Promise<boolean> {
+export async function claimNewbieInviteBindOnFirstTaskPressReminder(
+  userKey: string,
+): Promise<boolean> {
   if (!userKey) return false;
   try {
     if (await shown(userKey).read()) return false;

@@ -10,7 +10,7 @@ import { awaitXBinding } from './awaitXBinding';
 
 type Stage = 'closed' | 'open' | 'waiting';
 
-async function goToX(): Promise<true> {
+async function openXAuthorization(): Promise<true> {
   const page = authorizeTaskCenterX().then(({ authorizeUrl }) => authorizeUrl);
   if (!(await openComingLink(page))) throw apiError(-1, 'assets.loadFailed');
   return true;
@@ -19,7 +19,7 @@ async function goToX(): Promise<true> {
 /** The way to X and back, for the sheet that leads there. */
 export function useXBinding() {
   const [stage, setStage] = useState<Stage>('closed');
-  const going = useAction(goToX, 'assets.loadFailed');
+  const going = useAction(openXAuthorization, 'assets.loadFailed');
 
   useEffect(() => {
     if (stage !== 'waiting') return undefined;
@@ -43,8 +43,8 @@ export function useXBinding() {
   return {
     visible: stage !== 'closed',
     isWaiting: stage === 'waiting' || going.isRunning,
-    open: () => setStage('open'),
-    close: () => setStage('closed'),
+    openXBind: () => setStage('open'),
+    closeXBind: () => setStage('closed'),
     connect: () => void connect(),
   };
 }

@@ -13,7 +13,7 @@ interface Choice {
 interface TaskCenterActionModalProps {
   visible: boolean;
   /** A drawing. */
-  picture: ReactNode;
+  iconNode: ReactNode;
   title: string;
   /** What was won. */
   highlight?: string;
@@ -27,13 +27,13 @@ interface TaskCenterActionModalProps {
 
 /** Asks before something is used up, and tells what was won. */
 export function TaskCenterActionModal(props: TaskCenterActionModalProps) {
-  const { visible, picture, title, highlight, subtitle, loading, onClose } = props;
+  const { visible, iconNode, title, highlight, subtitle, loading, onClose } = props;
   const { primary, secondary } = props;
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   return (
     <Dialog visible={visible} isLocked={loading} onClose={onClose}>
-      <View style={styles.picture}>{picture}</View>
+      <View style={styles.picture}>{iconNode}</View>
       <Text role="heading" style={[common.titleMd, styles.centred]}>
         {title}
       </Text>

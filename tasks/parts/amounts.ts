@@ -15,15 +15,15 @@ export function formatTaskCenterAmount(value: string | null | undefined, digits 
 }
 
 /** The same with groups of three, as for everything that stands alone. */
-export function groupedAmount(value: string | number | null | undefined, digits = 2): string {
+export function formatBalance(value: string | number | null | undefined, digits = 2): string {
   const cut = formatTaskCenterAmount(typeof value === 'number' ? String(value) : value, digits);
   return cut.startsWith('-') ? `-${groupDigits(cut.slice(1))}` : groupDigits(cut);
 }
 
-export const isOutgo = (delta: string): boolean => delta.trim().startsWith('-');
+export const isNegativeAmount = (delta: string): boolean => delta.trim().startsWith('-');
 
 /** Without its sign. */
-export const sizeOf = (delta: string): string => delta.trim().replace(/^[+-]/, '');
+export const absoluteAmount = (delta: string): string => delta.trim().replace(/^[+-]/, '');
 
 /** Whole points; what isn't a whole one yet can't be spent. */
 export function wholePoints(balance: string): number {
@@ -31,4 +31,4 @@ export function wholePoints(balance: string): number {
   return Number.isSafeInteger(whole) && whole > 0 ? whole : 0;
 }
 
-export const isMoreThanNothing = (value: string): boolean => Number.parseFloat(value) > 0;
+export const isPositiveAmount = (value: string): boolean => Number.parseFloat(value) > 0;

@@ -8,9 +8,9 @@ import {
   pickJoinedOfficialGroupId,
   resolveNewbieItemDisplayStatus,
 } from '@/tasks/newbie/newbieRules';
-import { ledgerRows, type LedgerTab } from '@/tasks/rewards/ledgerRows';
-import { settledFacts } from '@/tasks/settlement/settlements';
-import { formatTaskCenterAmount, groupedAmount, wholePoints } from './amounts';
+import { buildLedgerRows, type LedgerTab } from '@/tasks/rewards/ledgerRows';
+import { summarizePayouts } from '@/tasks/settlement/settlements';
+import { formatTaskCenterAmount, formatBalance, wholePoints } from './amounts';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 import { formatTaskCenterCountdown } from './times';
 
@@ -29,7 +29,7 @@ it.each([
 });
 
 it('groups digits, and lets nobody spend part of a point', () => {
-  expect([groupedAmount('-1234567.899'), groupedAmount(1200)]).toEqual(['-1,234,567.89', '1,200']);
+  expect([formatBalance('-1234567.899'), formatBalance(1200)]).toEqual(['-1,234,567.89', '1,200']);
   expect(['10.6', '-3', 'x'].map(wholePoints)).toEqual([10, 0, 0]);
 });
 
@@ -118,7 +118,9 @@ describe('the ledger', () => {
     ['redeem', ['+1,000 VORNA', '-1,000 pts → +1.00 VORNA']],
     ['settle', ['-12.345678 USDT']],
   ])('under "%s" shows %j', (tab, amounts) => {
-    expect(ledgerRows(ledgers, tab, t, 'en').map(({ amountText }) => amountText)).toEqual(amounts);
+    expect(buildLedgerRows(ledgers, tab, t, 'en').map(({ amountText }) => amountText)).toEqual(
+      amounts,
+    );
   });
   it('sums what was settled, token by token', () => {
     const payout = (id: string, delta: string, asset: string) => entry(id, delta, 'payout', asset);
@@ -128,7 +130,7 @@ describe('the ledger', () => {
       payout('7', '-2.5', 'USDT'),
       payout('6', '-300', 'VORNA'),
     ];
-    expect(settledFacts(entries)).toEqual({
+    expect(summarizePayouts(entries)).toEqual({
       lastDate: '03-08',
       lastAmount: '10 USDT',
       total: '12.5 USDT\n300 VORNA',

@@ -22,5 +22,5 @@ export function formatTaskCenterDateTime(moment: string | null | undefined): str
 }
 
 /** As 9:05. */
-export const minutesAndSeconds = (seconds: number): string =>
+export const formatMinutesAndSeconds = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;

@@ -12,7 +12,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import { groupedAmount, wholePoints } from '@/tasks/parts/amounts';
+import { formatBalance, wholePoints } from '@/tasks/parts/amounts';
 import { createIdempotentCall } from '@/foundation/api/idempotentCall';
 
 const SHARES = [25, 50, 100] as const;
@@ -20,14 +20,14 @@ const SHARES = [25, 50, 100] as const;
 const LONGEST = 15;
 
 /** Outlives the page: a press whose answer was lost must not be forgotten with it. */
-const press = createIdempotentCall();
+const exchangeOnce = createIdempotentCall();
 
-async function exchange(points: number): Promise<true> {
-  const { tokenAmount, asset } = await press(String(points), (key) =>
+async function exchangePoints(points: number): Promise<true> {
+  const { tokenAmount, asset } = await exchangeOnce(String(points), (key) =>
     postTaskCenterExchange(points, key),
   );
   const text2 = say('taskCenter.rewards.exchangeSuccessSub', {
-    token: groupedAmount(tokenAmount),
+    token: formatBalance(tokenAmount),
     asset,
   });
   showToast({ type: 'success', text1: say('taskCenter.rewards.exchangeSuccess'), text2 });
@@ -45,7 +45,7 @@ export function ExchangeCard({ balance }: { balance: string }) {
   const [share, setShare] = useState<number>();
   const most = wholePoints(balance);
   const amount = Number(text);
-  const exchanging = useAction(exchange, 'assets.loadFailed', (error) => {
+  const exchanging = useAction(exchangePoints, 'assets.loadFailed', (error) => {
     showToast({ type: 'error', text1: errorText(error, 'assets.loadFailed') });
     // Whether it has happened shows in the balance.
     void refreshTaskCenter();
@@ -103,7 +103,7 @@ export function ExchangeCard({ balance }: { balance: string }) {
       <View style={styles.expected}>
         <Text style={[common.bodyText, styles.label]}>{t('taskCenter.rewards.expect')}</Text>
         <Text style={common.rowTitleMedium}>
-          {t('taskCenter.rewards.expectVorna', { amount: groupedAmount(amount, 0) })}
+          {t('taskCenter.rewards.expectVorna', { amount: formatBalance(amount, 0) })}
         </Text>
       </View>
       <View style={[styles.tip, { backgroundColor: v9.bgPage }]}>

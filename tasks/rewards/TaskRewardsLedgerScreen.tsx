@@ -17,9 +17,9 @@ import { ListPage } from '@/foundation/ui/lists/ListPage';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { PillTabs } from '@/foundation/ui/PillTabs';
-import { AssetMark } from '@/tasks/parts/AssetMark';
-import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
-import { LEDGER_TABS, ledgerRows, type LedgerListRow, type LedgerTab } from './ledgerRows';
+import { AssetIcon } from '@/tasks/parts/AssetIcon';
+import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
+import { LEDGER_TABS, buildLedgerRows, type LedgerListRow, type LedgerTab } from './ledgerRows';
 
 /** Every point and token that has come or gone, the newest first. */
 export function TaskRewardsLedgerScreen() {
@@ -29,7 +29,7 @@ export function TaskRewardsLedgerScreen() {
   const [points, tokens, orders] = useQueries({
     queries: [pointsLedgerQuery(locale), rewardsLedgerQuery(locale), exchangeOrdersQuery()],
   });
-  useFreshTasks();
+  useTaskCenterRefreshOnFocus();
   const isWhole = points.data && tokens.data && orders.data;
   const query = {
     data: isWhole && { points: points.data, tokens: tokens.data, orders: orders.data },
@@ -49,7 +49,7 @@ export function TaskRewardsLedgerScreen() {
         {(ledgers) => (
           <CardList
             key={tab}
-            rows={ledgerRows(ledgers, tab, t, locale)}
+            rows={buildLedgerRows(ledgers, tab, t, locale)}
             keyOf={({ id }) => id}
             renderRow={(row) => <LedgerRow row={row} />}
             onRefresh={pullTaskCenter}
@@ -66,7 +66,7 @@ function LedgerRow({ row }: { row: LedgerListRow }) {
   const common = commonStylesFor(theme);
   return (
     <View style={styles.row}>
-      <AssetMark asset={row.asset} size={40} />
+      <AssetIcon asset={row.asset} size={40} />
       <View style={styles.texts}>
         <Text style={common.rowTitle}>{row.title}</Text>
         <Text numberOfLines={1} style={common.subText}>

@@ -13,8 +13,8 @@ import { Page } from '@/foundation/ui/page/Page';
 import { PointsCoin } from '@/foundation/ui/PointsCoin';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { groupedAmount } from '@/tasks/parts/amounts';
-import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { formatBalance } from '@/tasks/parts/amounts';
+import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
 import { rewardAvailable } from './rewardAvailable';
 import { ExchangeCard } from './ExchangeCard';
 
@@ -27,10 +27,10 @@ export function TaskRewardsScreen() {
   const rewards = useQuery(taskCenterRewardsQuery());
   // The page does without it.
   const draws = useQuery(taskCenterInviteQuery()).data?.availableLotteryChances ?? 0;
-  useFreshTasks();
+  useTaskCenterRefreshOnFocus();
   const value = rewards.data && {
-    usdt: groupedAmount(rewardAvailable(rewards.data, 'USDT')),
-    vorna: groupedAmount(rewardAvailable(rewards.data, 'VORNA')),
+    usdt: formatBalance(rewardAvailable(rewards.data, 'USDT')),
+    vorna: formatBalance(rewardAvailable(rewards.data, 'VORNA')),
   };
   return (
     <Page
@@ -48,7 +48,7 @@ export function TaskRewardsScreen() {
             <View style={styles.balance}>
               <PointsCoin size={64} />
               <Text {...SNUG_TEXT} style={[common.titleLg, styles.number]}>
-                {groupedAmount(balance, 0)}
+                {formatBalance(balance, 0)}
               </Text>
               <Text style={common.subText}>{t('taskCenter.home.balanceLabel')}</Text>
             </View>
@@ -62,7 +62,7 @@ export function TaskRewardsScreen() {
                     />
                     <ListRow
                       title={t('taskCenter.home.statLottery')}
-                      value={t('taskCenter.home.statUnitTimes', { v: groupedAmount(draws) })}
+                      value={t('taskCenter.home.statUnitTimes', { v: formatBalance(draws) })}
                       chevron
                       onPress={() => navigation.navigate('TaskLottery')}
                     />

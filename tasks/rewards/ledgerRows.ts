@@ -4,7 +4,7 @@ import type {
 } from '@/foundation/api/taskCenter/points';
 import type { AppLocale } from '@/foundation/i18n/language';
 import type { PlainTextKey, Translate } from '@/foundation/i18n/texts';
-import { groupedAmount, isOutgo, sizeOf } from '@/tasks/parts/amounts';
+import { formatBalance, isNegativeAmount, absoluteAmount } from '@/tasks/parts/amounts';
 import { formatTaskCenterDateTime } from '@/tasks/parts/times';
 
 const BY_KIND: Partial<Record<string, PlainTextKey>> = {
@@ -63,7 +63,7 @@ export interface Ledgers {
 export const LEDGER_TABS = ['all', 'income', 'redeem', 'settle'] as const;
 export type LedgerTab = (typeof LEDGER_TABS)[number];
 
-const isPayout = ({ bizType }: Pick<TaskCenterLedgerEntry, 'bizType'>): boolean =>
+const isPayoutEntry = ({ bizType }: Pick<TaskCenterLedgerEntry, 'bizType'>): boolean =>
   /^payout(_lock|_unlock)?$/.test(bizType);
 
 const dated = (createdAt: string) => ({
@@ -71,7 +71,7 @@ const dated = (createdAt: string) => ({
   sortAt: Date.parse(createdAt) || 0,
 });
 
-export function ledgerRows(
+export function buildLedgerRows(
   { points, tokens, orders }: Ledgers,
   tab: LedgerTab,
   t: Translate,
@@ -79,8 +79,8 @@ export function ledgerRows(
 ): LedgerListRow[] {
   const unit = t('taskCenter.checkin.pointsUnit');
   const rowOf = (prefix: string, entry: TaskCenterLedgerEntry, unitOfRow: string) => {
-    const income = !isOutgo(entry.delta);
-    const size = groupedAmount(sizeOf(entry.delta), 6);
+    const income = !isNegativeAmount(entry.delta);
+    const size = formatBalance(absoluteAmount(entry.delta), 6);
     return {
       id: prefix + entry.id,
       title: localizedLedgerTitle(entry, t, locale),
@@ -95,12 +95,12 @@ export function ledgerRows(
     tokens.filter(isWanted).map((entry) => rowOf('r-', entry, entry.asset));
   const ofOrders = () =>
     orders.map(({ id, pointsSpent, tokenAmount, asset, createdAt }) => {
-      const [whole = '', behind = ''] = groupedAmount(tokenAmount).split('.');
+      const [whole = '', behind = ''] = formatBalance(tokenAmount).split('.');
       const got = `${whole}.${behind.padEnd(2, '0')} ${asset}`;
       return {
         id: `e-${id}`,
         title: t('taskCenter.rewards.exchangeOrderTitle'),
-        amountText: `-${groupedAmount(pointsSpent)} ${unit} → +${got}`,
+        amountText: `-${formatBalance(pointsSpent)} ${unit} → +${got}`,
         asset,
         income: false,
         ...dated(createdAt),
@@ -110,7 +110,7 @@ export function ledgerRows(
     all: () => [...ofPoints(), ...ofTokens()],
     income: () => [...ofPoints(), ...ofTokens()].filter(({ income }) => income),
     redeem: () => [...ofOrders(), ...ofTokens(({ bizType }) => bizType === 'exchange')],
-    settle: () => ofTokens(isPayout),
+    settle: () => ofTokens(isPayoutEntry),
   }[tab]();
   return rows.sort((one, other) => other.sortAt - one.sortAt);
 }

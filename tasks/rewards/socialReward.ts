@@ -6,7 +6,7 @@ export type SocialRewardAction = 'like' | 'comment' | 'repost' | 'follow';
 
 const SHOWN_MS = 2000;
 /** Somebody who likes a dozen posts in a row hears of the review once. */
-const REVIEW_PAUSE_MS = 5000;
+const REVIEW_TOAST_THROTTLE_MS = 5000;
 let lastReviewAt = 0;
 
 const TITLES: Record<SocialRewardAction, PlainTextKey> = {
@@ -21,7 +21,7 @@ const titleOf = ({ taskCode }: SocialTaskReward, action: SocialRewardAction) =>
     ? t('taskCenter.reward.followedDesignated')
     : t(TITLES[action]);
 
-function showReview(title: string): void {
+function showReviewToast(title: string): void {
   const reviewText = t('common.rewardUnderReview');
   const props = { title, review: true, reviewText };
   showToast({ type: 'reward', position: 'top', visibilityTime: SHOWN_MS, props });
@@ -40,13 +40,14 @@ export function showSocialRewardToast(
     showToast({ type: 'reward', position: 'top', visibilityTime: SHOWN_MS, props });
     return true;
   }
-  if (reward.status !== 'review' || Date.now() - lastReviewAt < REVIEW_PAUSE_MS) return false;
+  if (reward.status !== 'review' || Date.now() - lastReviewAt < REVIEW_TOAST_THROTTLE_MS)
+    return false;
   lastReviewAt = Date.now();
-  showReview(title);
+  showReviewToast(title);
   return true;
 }
 
-export const showPostRewardReviewToast = (): void => showReview(t('taskCenter.reward.posted'));
+export const showPostRewardReviewToast = (): void => showReviewToast(t('taskCenter.reward.posted'));
 
 export type PostRewardModalKind = 'win' | 'lose' | 'none';
 

@@ -19,7 +19,7 @@ import {
   bindingErrorText,
   bindPayoutWallet,
   isSolanaAddress,
-  plainAddress,
+  normalizeAddressInput,
 } from './bindPayoutWallet';
 
 interface BindSolanaWalletModalProps {
@@ -143,7 +143,7 @@ function Form({ step, failure, isRunning, onChange, onSubmit, onClose }: FormPro
   const common = commonStylesFor(theme);
   const { v9 } = theme;
   const [text, setText] = useState('');
-  const address = plainAddress(text);
+  const address = normalizeAddressInput(text);
   const isWrong = address !== '' && !isSolanaAddress(address);
   const error = failure || (isWrong ? t('taskCenter.settlement.invalidAddress') : '');
   const change = (typed: string) => {

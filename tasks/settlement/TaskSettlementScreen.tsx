@@ -18,13 +18,18 @@ import { useAppTheme } from '@/foundation/theme/theme';
 import { ListGroup, ListRow } from '@/foundation/ui/ListRow';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Page } from '@/foundation/ui/page/Page';
-import { groupedAmount } from '@/tasks/parts/amounts';
-import { AssetMark } from '@/tasks/parts/AssetMark';
-import { SectionHead } from '@/tasks/parts/SectionHead';
-import { useFreshTasks } from '@/tasks/parts/useFreshTasks';
+import { formatBalance } from '@/tasks/parts/amounts';
+import { AssetIcon } from '@/tasks/parts/AssetIcon';
+import { SectionHeader } from '@/tasks/parts/SectionHeader';
+import { useTaskCenterRefreshOnFocus } from '@/tasks/parts/useTaskCenterRefreshOnFocus';
 import { formatWalletAddress } from '@/wallet/core/assets/format';
 import { BindSolanaWalletModal } from './BindSolanaWalletModal';
-import { isPayout, isPending, settledFacts, settlementStatus } from './settlements';
+import {
+  isPayoutSuccess,
+  isProgressAsset,
+  summarizePayouts,
+  settlementStatus,
+} from './settlements';
 
 /** What has gone to the payout wallet, and what is on its way there. */
 export function TaskSettlementScreen() {
@@ -32,7 +37,7 @@ export function TaskSettlementScreen() {
   const common = commonStylesFor(useAppTheme().theme);
   const balances = useQuery(taskCenterRewardsQuery());
   const ledger = useQuery(rewardsLedgerQuery(useStore(language)));
-  useFreshTasks();
+  useTaskCenterRefreshOnFocus();
   const all = {
     data: ledger.data && balances.data && { entries: ledger.data, owned: balances.data },
     error: ledger.error ?? balances.error,
@@ -42,14 +47,14 @@ export function TaskSettlementScreen() {
     <Page title={t('taskCenter.settlement.title')} onRefresh={pullTaskCenter}>
       <Loaded query={all} failed="assets.loadFailed">
         {({ entries, owned }) => {
-          const { lastDate, lastAmount, total } = settledFacts(entries);
+          const { lastDate, lastAmount, total } = summarizePayouts(entries);
           return (
             <>
               <View style={styles.hero}>
                 <Image aria-hidden source={payoutWallet} style={styles.picture} />
                 <Text role="heading" style={[common.titleMd, styles.centred]}>
                   {t(
-                    entries.some(isPayout)
+                    entries.some(isPayoutSuccess)
                       ? 'taskCenter.settlement.heroTitle'
                       : 'taskCenter.settlement.heroWaits',
                   )}
@@ -60,8 +65,8 @@ export function TaskSettlementScreen() {
                 <Tile value={lastAmount} label={t('taskCenter.settlement.lastAmount')} />
                 <Tile value={total} label={t('taskCenter.settlement.total')} />
               </View>
-              <SectionHead title={t('taskCenter.settlement.progress')} />
-              <Pending balances={owned.filter(isPending)} />
+              <SectionHeader title={t('taskCenter.settlement.progress')} />
+              <SettlementProgress balances={owned.filter(isProgressAsset)} />
               <Text style={common.cardHint}>{t('taskCenter.settlement.thresholdCaption')}</Text>
               <PayoutWallet />
             </>
@@ -82,7 +87,7 @@ function Tile({ value, label }: { value: string; label: string }) {
   );
 }
 
-function Pending({ balances }: { balances: readonly TaskCenterRewardBalance[] }) {
+function SettlementProgress({ balances }: { balances: readonly TaskCenterRewardBalance[] }) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -104,11 +109,11 @@ function Pending({ balances }: { balances: readonly TaskCenterRewardBalance[] })
         return (
           <ListRow
             key={balance.asset}
-            left={<AssetMark asset={balance.asset} />}
+            left={<AssetIcon asset={balance.asset} />}
             title={balance.asset}
             subtitle={t('taskCenter.settlement.availableLocked', {
-              available: groupedAmount(balance.available, 4),
-              locked: groupedAmount(balance.locked, 4),
+              available: formatBalance(balance.available, 4),
+              locked: formatBalance(balance.locked, 4),
             })}
             right={
               <Text style={[common.subText, styles.status, { color: colors[status] }]}>

@@ -10,7 +10,8 @@ import { waitForOkxPersonalSign } from '@/wallet/core/binding/bindWallet';
 import { WalletError } from '@/wallet/core/walletError';
 
 /** Blanks, and what can't be seen, come along when an address is copied. */
-export const plainAddress = (text: string): string => text.replace(/[\s\u200B-\u200D\uFEFF]/g, '');
+export const normalizeAddressInput = (text: string): string =>
+  text.replace(/[\s\u200B-\u200D\uFEFF]/g, '');
 
 export const isSolanaAddress = (address: string): boolean =>
   /^[1-9A-HJ-NP-Za-km-z]{32,44}$/.test(address);
@@ -18,16 +19,16 @@ export const isSolanaAddress = (address: string): boolean =>
 /** Has the wallet prove that it is this person's, and names it to the service. `tell` hears each step. */
 export async function bindPayoutWallet(
   address: string,
-  tell: (step: PlainTextKey) => void,
+  onStep: (step: PlainTextKey) => void,
 ): Promise<string> {
   const isHere = whileHere();
-  tell('taskCenter.settlement.statusRequestNonce');
+  onStep('taskCenter.settlement.statusRequestNonce');
   const text = await walletRequestNonce(address, 'bind', 'solana');
-  tell('taskCenter.settlement.statusAwaitOkx');
+  onStep('taskCenter.settlement.statusAwaitOkx');
   const { signature, message } = await waitForOkxPersonalSign(address, text, 'solana');
   // The wallet may answer when somebody else is signed in.
   if (!isHere()) throw new WalletError('cancelled');
-  tell('taskCenter.settlement.statusBinding');
+  onStep('taskCenter.settlement.statusBinding');
   const signed = { walletAddress: address, signature, message, bindSource: 'okx' };
   await bindWalletAddress({ ...signed, chainType: 'solana' });
   queryClient.setQueryData(payoutAddressQuery().queryKey, address);

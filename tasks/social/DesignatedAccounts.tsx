@@ -11,9 +11,9 @@ import { Button } from '@/foundation/ui/Button';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { useAction } from '@/foundation/ui/useAction';
-import { groupedAmount } from '@/tasks/parts/amounts';
+import { formatBalance } from '@/tasks/parts/amounts';
 import { PointsPill } from '@/tasks/parts/PointsPill';
-import { SectionHead } from '@/tasks/parts/SectionHead';
+import { SectionHeader } from '@/tasks/parts/SectionHeader';
 import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
 
 interface DesignatedAccountsProps {
@@ -28,7 +28,7 @@ export function DesignatedAccounts({ accounts, isPaused }: DesignatedAccountsPro
   const people = useQueries({ queries: accounts.map(({ userId }) => userProfileQuery(userId)) });
   return (
     <>
-      <SectionHead
+      <SectionHeader
         title={t('taskCenter.interaction.designatedTitle')}
         about={t('taskCenter.interaction.designatedMeta')}
       />
@@ -83,7 +83,7 @@ function DesignatedAccountRow(props: DesignatedAccountRowProps) {
             {name}
           </Text>
           <PointsPill
-            text={t('taskCenter.interaction.rewardExtra', { points: groupedAmount(points) })}
+            text={t('taskCenter.interaction.rewardExtra', { points: formatBalance(points) })}
           />
         </View>
         {about && (

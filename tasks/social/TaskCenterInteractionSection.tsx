@@ -9,11 +9,11 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { ListGroup } from '@/foundation/ui/ListRow';
-import { groupedAmount } from '@/tasks/parts/amounts';
-import { SectionHead } from '@/tasks/parts/SectionHead';
+import { formatBalance } from '@/tasks/parts/amounts';
+import { SectionHeader } from '@/tasks/parts/SectionHeader';
 import { TaskRow } from '@/tasks/parts/TaskRow';
 import { DesignatedAccounts } from './DesignatedAccounts';
-import { progressOf, shownTasks } from './socialTasks';
+import { taskProgress, buildSocialTaskRows } from './socialTasks';
 
 /** What can be earned each day with the posts of others, and with one's own. */
 export function TaskCenterInteractionSection({
@@ -23,13 +23,13 @@ export function TaskCenterInteractionSection({
 }) {
   const t = useTexts();
   const { enabled, tasks, designatedAccounts, pausedToday, riskFlagged, budget } = interaction;
-  const rows = shownTasks(tasks);
+  const rows = buildSocialTaskRows(tasks);
   const accounts = designatedAccounts.filter((account) => account.enabled);
   if (!enabled || rows.length + accounts.length === 0) return null;
-  const [used, cap] = [groupedAmount(budget.used), groupedAmount(budget.cap)];
+  const [used, cap] = [formatBalance(budget.used), formatBalance(budget.cap)];
   return (
     <View style={styles.section}>
-      <SectionHead
+      <SectionHeader
         title={t('taskCenter.interaction.sectionTitle')}
         tag={t('taskCenter.interaction.newTag')}
         about={t('taskCenter.interaction.sectionMeta')}
@@ -56,7 +56,7 @@ export function TaskCenterInteractionSection({
   );
 }
 
-type Row = ReturnType<typeof shownTasks>[number];
+type Row = ReturnType<typeof buildSocialTaskRows>[number];
 
 function SocialTaskRow({ task, isPaused }: { task: Row; isPaused: boolean }) {
   const t = useTexts();
@@ -65,10 +65,10 @@ function SocialTaskRow({ task, isPaused }: { task: Row; isPaused: boolean }) {
   const common = commonStylesFor(theme);
   const { v9 } = theme;
   const { taskCode, lottery, dailyLimit, todayCount, icon, title } = task;
-  const { isDone, part } = progressOf(task);
-  const points = groupedAmount(task.points);
-  const count = groupedAmount(todayCount);
-  const open = () =>
+  const { isDone, part } = taskProgress(task);
+  const points = formatBalance(task.points);
+  const count = formatBalance(todayCount);
+  const openTask = () =>
     taskCode === 'post'
       ? navigation.dispatch(CommonActions.navigate('ComposePost'))
       : navigation.navigate('Main', { screen: 'DiscoverTab' });
@@ -89,13 +89,13 @@ function SocialTaskRow({ task, isPaused }: { task: Row; isPaused: boolean }) {
       about={[
         dailyLimit === null
           ? t('taskCenter.interaction.countOnly', { count })
-          : t('taskCenter.interaction.progress', { count, limit: groupedAmount(dailyLimit) }),
+          : t('taskCenter.interaction.progress', { count, limit: formatBalance(dailyLimit) }),
         <Outcome key="outcome" task={task} />,
       ]}
       isDone={isDone && !isPaused}
       isClosed={isPaused}
       action={t(action)}
-      onPress={isPaused ? undefined : open}
+      onPress={isPaused ? undefined : openTask}
     >
       <View style={[styles.bar, { backgroundColor: v9.bgField }]}>
         <View
@@ -112,7 +112,7 @@ function SocialTaskRow({ task, isPaused }: { task: Row; isPaused: boolean }) {
 function Outcome({ task }: { task: TaskCenterInteractionTask }) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
-  const { earned, isDone } = progressOf(task);
+  const { earned, isDone } = taskProgress(task);
   if (task.lottery) {
     return ` · ${t(isDone ? 'taskCenter.interaction.done' : 'taskCenter.interaction.lotteryHint')}`;
   }
@@ -121,7 +121,7 @@ function Outcome({ task }: { task: TaskCenterInteractionTask }) {
     <>
       {' · '}
       <Text style={{ color: v9.income }}>
-        {t('taskCenter.interaction.earned', { points: groupedAmount(earned) })}
+        {t('taskCenter.interaction.earned', { points: formatBalance(earned) })}
       </Text>
     </>
   );

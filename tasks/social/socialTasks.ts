@@ -38,14 +38,19 @@ const SOCIAL_TASKS: Record<string, SocialTask> = {
 };
 
 /** Those that there are today, each with its looks. */
-export const shownTasks = (tasks: readonly TaskCenterInteractionTask[]) =>
+export const buildSocialTaskRows = (tasks: readonly TaskCenterInteractionTask[]) =>
   Object.entries(SOCIAL_TASKS).flatMap(([code, looks]) => {
     const task = tasks.find(({ taskCode, enabled }) => enabled && taskCode === code);
     return task ? [{ ...task, ...looks }] : [];
   });
 
 /** How far a task has come today, and what it has brought. */
-export function progressOf({ dailyLimit, todayCount, points, lottery }: TaskCenterInteractionTask) {
+export function taskProgress({
+  dailyLimit,
+  todayCount,
+  points,
+  lottery,
+}: TaskCenterInteractionTask) {
   return {
     isDone: dailyLimit !== null && todayCount >= dailyLimit,
     part: dailyLimit ? Math.min(1, todayCount / dailyLimit) : 0,

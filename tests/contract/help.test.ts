@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest';
-import { pageOnWay } from '@/ai/answers/ways';
+import { resolveMenuPath } from '@/ai/answers/menuPaths';
 import { helpTexts } from '@/local/ai/helpTexts';
 
 const ways = helpTexts
@@ -8,5 +8,5 @@ const ways = helpTexts
   .flatMap((text) => text.match(/(?<=\*\*)[^*]* → [^*]*(?=\*\*)/g) ?? []);
 
 it.each([...new Set(ways)])('the way "%s" that the help names leads to a page', (way) => {
-  expect(pageOnWay(way)).toBeDefined();
+  expect(resolveMenuPath(way)).toBeDefined();
 });

@@ -1,0 +1,45 @@
+import { say, type PlainTextKey } from '@/foundation/i18n/texts';
+import type { RouteName } from '@/foundation/navigation/routes';
+
+const SETTINGS = ['tabs.profile', 'settings.allSettingsTitle'] as const;
+
+/** How answers name the way to a page: by the words that people tap on it. */
+const MENU_PATHS: readonly (readonly [
+  Destination['route'],
+  readonly PlainTextKey[],
+  params?: object,
+])[] = [
+  ['MyWallet', ['tabs.profile', 'profile.menu.myWallet']],
+  ['TaskCenter', ['tabs.profile', 'profile.menu.taskCenter']],
+  ['AllSettings', SETTINGS],
+  ['GeneralSettings', [...SETTINGS, 'settings.general.title']],
+  ['ThemeMode', [...SETTINGS, 'settings.general.title', 'settings.theme.title']],
+  ['StorageSettings', [...SETTINGS, 'settings.storage.title']],
+  ['AccountSettings', [...SETTINGS, 'settings.account.title']],
+  ['PrivacySettings', [...SETTINGS, 'privacy.title']],
+  // Lies over the tabs, as everything that is opened with parameters.
+  ['HelpFeedback', [...SETTINGS, 'appeal.header.helpFeedback'], {}],
+  ['MessageNotification', [...SETTINGS, 'messageNotification.title']],
+  ['ContactListDetail', ['tabs.contacts', 'contacts.newContacts'], { type: 'new' }],
+  ['ContactListDetail', ['tabs.contacts', 'contacts.blockedList'], { type: 'blocked' }],
+  ['Main', ['tabs.discover'], { screen: 'DiscoverTab' }],
+];
+
+const ARROW = ' → ';
+
+export interface Destination {
+  route: RouteName | 'Main';
+  params?: object;
+}
+
+/** The page that such words lead to, or the last one on the way that can be opened. */
+export function resolveMenuPath(words: string): Destination | undefined {
+  if (!words.includes(ARROW)) return undefined;
+  const found = MENU_PATHS.filter(([, keys]) =>
+    (['en', 'zh'] as const).some((locale) => {
+      const way = keys.map((key) => say(key, locale)).join(ARROW);
+      return words === way || words.startsWith(way + ARROW);
+    }),
+  ).sort(([, one], [, other]) => other.length - one.length)[0];
+  return found ? { route: found[0], params: found[2] } : undefined;
+}

@@ -1,0 +1,10 @@
+import { CommonActions, StackActions } from '@react-navigation/native';
+import { navigationRef } from '@/foundation/navigation/navigationRef';
+import type { Destination } from './menuPaths';
+
+/** Opens the page. Those of "Me" lie in its tab, where the way back leads along what was read. */
+export function openDestination({ route, params }: Destination): void {
+  if (params) return navigationRef.dispatch(CommonActions.navigate(route, params));
+  const inTab = { screen: route, initial: false };
+  navigationRef.dispatch(StackActions.popTo('Main', { screen: 'ProfileTab', params: inTab }));
+}

@@ -1,0 +1,71 @@
+import { uploadAiChatAttachment, type AiChatAttachment } from '@/foundation/api/assistant/files';
+import { errorText } from '@/foundation/errors/errorText';
+import { createStore } from '@/foundation/flow/store';
+import { t } from '@/foundation/i18n/texts';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import type { PickedFile } from '@/platform/media/pickers.types';
+import { AI_CHAT_MAX_ATTACHMENTS, validatePickedFiles, type CheckedFile } from './attachmentRules';
+
+/** A file for the next question. One that can't be uploaded leaves the list. */
+export interface AiChatPendingAttachment extends AiChatAttachment {
+  localId: number;
+  /** Not there while it is on its way; `url` is the device's own until then. */
+  uploaded?: AiChatAttachment;
+}
+
+const NOTICES = {
+  limit: 'aiAssistant.attachmentLimit',
+  unsupported: 'aiAssistant.attachmentUnsupported',
+  tooLarge: 'aiAssistant.attachmentTooLarge',
+} as const;
+
+let count = 0;
+
+export function createPendingAttachments() {
+  const list = createStore<readonly AiChatPendingAttachment[]>([]);
+  const remove = (localId: number) =>
+    list.set((all) => all.filter((one) => one.localId !== localId));
+
+  async function upload(localId: number, file: CheckedFile): Promise<void> {
+    try {
+      const uploaded = await uploadAiChatAttachment(file);
+      // The picture on screen stays the device's own: it is there already.
+      list.set((all) => all.map((one) => (one.localId === localId ? { ...one, uploaded } : one)));
+    } catch (error) {
+      const isWaitedFor = list.get().some((one) => one.localId === localId);
+      remove(localId);
+      const text1 = errorText(error, 'aiAssistant.attachmentUploadFailed');
+      if (isWaitedFor) showToast({ type: 'error', text1 });
+    }
+  }
+
+  return {
+    list,
+    remove,
+    clear: () => list.set([]),
+    room: () => Math.max(0, AI_CHAT_MAX_ATTACHMENTS - list.get().length),
+    readyAiChatAttachments: () => list.get().flatMap(({ uploaded }) => uploaded ?? []),
+    hasAiChatUploadingAttachment: () => list.get().some(({ uploaded }) => !uploaded),
+
+    addAiChatAttachments(files: readonly PickedFile[]): void {
+      const room = Math.max(0, AI_CHAT_MAX_ATTACHMENTS - list.get().length);
+      const { accepted, notices } = validatePickedFiles(files, room);
+      // One toast takes the place of another: what is wrong is said at once.
+      if (notices.length > 0) {
+        showToast({ type: 'info', text1: notices.map((notice) => t(NOTICES[notice])).join('\n') });
+      }
+      const added = accepted.map((file) => ({ file, localId: ++count }));
+      list.set((all) => [
+        ...all,
+        ...added.map(({ file: { uri, name, type, size }, localId }) => ({
+          localId,
+          url: uri,
+          name,
+          contentType: type,
+          size,
+        })),
+      ]);
+      for (const { file, localId } of added) void upload(localId, file);
+    },
+  };
+}

@@ -1,0 +1,31 @@
+import { downloadWithOverlay } from '@/chat/files/chatFileDownload';
+import { openDownloadedChatFile } from '@/chat/files/openChatFile';
+import { showPictures } from '@/chat/media/mediaPreview';
+import { apiError } from '@/foundation/api/apiError';
+import { isServiceFile, type AiChatAttachment } from '@/foundation/api/assistant/files';
+import { isAiChatImage } from './documentAnalysisHint';
+
+/** Shows a picture of a question among those that came with it. */
+export function openAttachmentImages(
+  file: AiChatAttachment,
+  all: readonly AiChatAttachment[],
+): void {
+  const pictures = all.filter((one) => isAiChatImage(one) && isServiceFile(one.url));
+  const shown = pictures.map(({ url }) => ({
+    messageId: url,
+    url,
+    width: 0,
+    height: 0,
+    type: 'image' as const,
+  }));
+  showPictures(shown, Math.max(0, pictures.indexOf(file)));
+}
+
+/** Opens a copy, which lies with those of all chats and goes with them when their account leaves. */
+export async function openAiChatAttachment({ url, name }: AiChatAttachment): Promise<void> {
+  const copy = isServiceFile(url)
+    ? await downloadWithOverlay({ sourceUri: url, kind: 'file', fileName: name }, name)
+    : null;
+  if (!copy) throw apiError(-1, 'aiAssistant.attachmentOpenFailed');
+  await openDownloadedChatFile(name, copy);
+}

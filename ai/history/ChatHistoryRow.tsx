@@ -1,0 +1,79 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import type { ChatHistorySummary } from '@/foundation/api/assistant/history';
+import { useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { type } from '@/foundation/theme/tokens';
+import { Icon } from '@/foundation/ui/Icon';
+import { wholeCharacters } from '@/foundation/ui/people/wholeCharacters';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { formatHistoryTime } from './historyTime';
+
+interface HistoryRowProps {
+  chat: ChatHistorySummary;
+  /** This very chat is being opened, shared or deleted. */
+  isWorking: boolean;
+  disabled: boolean;
+  onOpen: () => void;
+  onMenu: () => void;
+}
+
+/** One chat with the assistant. */
+export function ChatHistoryRow({ chat, isWorking, disabled, onOpen, onMenu }: HistoryRowProps) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const { v9 } = theme;
+  const title = chat.title.trim() || t('aiAssistant.historyUntitled');
+  return (
+    <View style={styles.row}>
+      <Tappable feedback="highlight" disabled={disabled} onPress={onOpen} style={styles.open}>
+        <View style={[styles.tile, { backgroundColor: v9.iconTileBg }]}>
+          <Text
+            aria-hidden
+            allowFontScaling={false}
+            style={[styles.letter, { color: v9.brandDeep }]}
+          >
+            {wholeCharacters(title)[0]}
+          </Text>
+        </View>
+        <View style={styles.texts}>
+          <Text numberOfLines={2} style={common.rowTitle}>
+            {title}
+          </Text>
+          <Text style={common.subText}>{formatHistoryTime(chat.createdAt)}</Text>
+        </View>
+      </Tappable>
+      {isWorking ? (
+        <ActivityIndicator size="small" color={v9.brandDeep} style={styles.menu} />
+      ) : (
+        <Tappable
+          aria-label={t('aiAssistant.historyMenu')}
+          disabled={disabled}
+          onPress={onMenu}
+          style={styles.menu}
+        >
+          <Icon name="ellipsis-vertical" size={18} color={v9.textSub} />
+        </Tappable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'stretch' },
+  open: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingLeft: 16,
+    paddingVertical: 10,
+  },
+  tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  letter: { ...type.title, fontWeight: '600' },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+  menu: { width: 48, alignItems: 'center', justifyContent: 'center' },
+});

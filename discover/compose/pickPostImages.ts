@@ -1,0 +1,33 @@
+import type { PickedImage } from '@/discover/publishing/postPublishPipeline';
+import { errorDetail } from '@/foundation/errors/errorText';
+import { t } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { pickFromAlbum, takeWithCamera, withMediaFacts } from '@/platform/media/pickers';
+
+export const MAX_POST_IMAGES = 9;
+/** As large as any screen shows them. */
+const IMAGE_RESIZE = { edge: 2048, quality: 0.8 };
+
+/** Photos to add; none when the user gives up. */
+export async function pickPostImages(
+  from: 'album' | 'camera',
+  known: readonly PickedImage[],
+): Promise<PickedImage[]> {
+  const most = MAX_POST_IMAGES - known.length;
+  if (most <= 0) return [];
+  try {
+    const chosen =
+      from === 'album'
+        ? await pickFromAlbum({ kinds: ['image'], most, smaller: IMAGE_RESIZE })
+        : await takeWithCamera('image', { smaller: IMAGE_RESIZE, isKept: true });
+    if (chosen === 'refused') {
+      showThemedAlert({ message: t('media.needsCamera') });
+      return [];
+    }
+    return await Promise.all(chosen.slice(0, most).map(withMediaFacts));
+  } catch (error) {
+    const title = t(from === 'album' ? 'discover.albumFailed' : 'discover.cameraFailed');
+    showThemedAlert({ title, message: errorDetail(error) });
+    return [];
+  }
+}

@@ -1,0 +1,33 @@
+import { useState } from 'react';
+import { removeCachedPost } from '@/discover/posts/postCache';
+import { useStore } from '@/foundation/flow/store';
+import { ReportPostFlowModal } from '@/moderation/reports/ReportPostFlowModal';
+import { reportTarget, type ReportTarget } from './reportTarget';
+
+const closeReportFlow = () => reportTarget.set(null);
+
+/** Asks over every page what is wrong with a post or a person. */
+export function ReportFlowHost() {
+  const open = useStore(reportTarget);
+  // What slides away stays as it was.
+  const [last, setLast] = useState<ReportTarget | null>(open);
+  if (open && open !== last) setLast(open);
+  if (!last) return null;
+  const { userId, postId, detail, onGone } = last;
+  const complete = () => {
+    closeReportFlow();
+    if (postId) removeCachedPost(postId);
+    onGone?.();
+  };
+  return (
+    <ReportPostFlowModal
+      visible={open !== null}
+      postId={postId}
+      targetType={postId ? 'post' : 'user'}
+      targetImUserId={userId}
+      initialDetail={detail}
+      onClose={closeReportFlow}
+      onComplete={complete}
+    />
+  );
+}

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { notificationsQuery } from '@/discover/notices/notificationsQuery';
+import { feedQuery } from '@/discover/posts/postQueries';
+import { socialProfileQuery } from '@/foundation/api/social/people';
+import { setSocialFollowState } from '@/foundation/people/follow';
+import { queryClient } from '@/foundation/query/queryClient';
+import { syncFollowStates, USER_LIST_KEYS } from './followStates';
+
+const kay = { userId: 'kay', name: 'Kay', profileImage: null, following: false };
+const pagesOf = (item: object) => ({ pages: [{ items: [item], nextCursor: null }] });
+
+it('shows a follow wherever the person stands, and takes them from the suggestions', () => {
+  const known: [readonly unknown[], unknown][] = [
+    [[...USER_LIST_KEYS.lists, 'followers', 'me'], pagesOf(kay)],
+    [[...USER_LIST_KEYS.found, 'Kay'], kay],
+    [notificationsQuery('all').queryKey, pagesOf({ id: '1', actor: kay, following: false })],
+    [feedQuery('global').queryKey, pagesOf({ id: '1', author: kay })],
+    [socialProfileQuery('kay').queryKey, { following: false, followerCount: 7, postCount: 3 }],
+  ];
+  for (const [key, data] of known) queryClient.setQueryData(key, data);
+  const suggested = [...USER_LIST_KEYS.suggested, 'me'];
+  queryClient.setQueryData(suggested, [kay, { ...kay, userId: 'lee' }]);
+
+  const end = syncFollowStates();
+  setSocialFollowState('kay', { following: true, followerCount: null });
+  end();
+  const followed = { ...kay, following: true };
+  expect(known.map(([key]) => queryClient.getQueryData(key))).toEqual([
+    pagesOf(followed),
+    followed,
+    pagesOf({ id: '1', actor: kay, following: true }),
+    pagesOf({ id: '1', author: followed }),
+    { following: true, followerCount: 7, postCount: 3 },
+  ]);
+  expect(queryClient.getQueryData(suggested)).toEqual([{ ...kay, userId: 'lee' }]);
+});

@@ -1,0 +1,58 @@
+import type { InfiniteData } from '@tanstack/react-query';
+import { updateCachedNotifications } from '@/discover/notices/notificationsQuery';
+import { updateAuthorFollowing } from '@/discover/posts/postCache';
+import type { SocialCursorPage } from '@/foundation/api/social/socialCalls';
+import { followChange } from '@/foundation/people/follow';
+import { queryClient } from '@/foundation/query/queryClient';
+
+export interface ListedUser {
+  userId: string;
+  name: string;
+  profileImage: string | null;
+  following: boolean;
+  /** Stands in the place of the id. */
+  about?: string | null;
+}
+
+/** Those that a page lists one below the other, by their query's key. */
+export const USER_LIST_KEYS = {
+  lists: ['social', 'people'],
+  found: ['social', 'foundPerson'],
+  suggested: ['social', 'suggested'],
+} as const;
+
+type Pages = InfiniteData<SocialCursorPage<ListedUser>>;
+
+/**
+ * Shows whether somebody is followed now wherever they stand. Lists keep their row until they are read again; only
+ * who is followed already is no suggestion.
+ */
+function updateCachedFollowState(userId: string, following: boolean): void {
+  const changed = <T extends ListedUser>(person: T) =>
+    person.userId === userId ? { ...person, following } : person;
+  queryClient.setQueriesData<Pages>(
+    { queryKey: USER_LIST_KEYS.lists },
+    (data) =>
+      data && {
+        ...data,
+        pages: data.pages.map((page) => ({ ...page, items: page.items.map(changed) })),
+      },
+  );
+  queryClient.setQueriesData<ListedUser | null>(
+    { queryKey: USER_LIST_KEYS.found },
+    (person) => person && changed(person),
+  );
+  queryClient.setQueriesData<ListedUser[]>({ queryKey: USER_LIST_KEYS.suggested }, (people) =>
+    following ? people?.filter((person) => person.userId !== userId) : people,
+  );
+  updateCachedNotifications((notice) =>
+    notice.actor.userId === userId ? { ...notice, following } : notice,
+  );
+  updateAuthorFollowing(userId, following);
+}
+
+export const syncFollowStates = () =>
+  followChange.subscribe(() => {
+    const change = followChange.get();
+    if (change) updateCachedFollowState(change.userId, change.following);
+  });

@@ -1,0 +1,32 @@
+import type { SocialPost } from '@/foundation/api/social/posts.types';
+import { createStore } from '@/foundation/flow/store';
+import { myId, whileHere } from '@/foundation/session/perAccount';
+import { guardReport } from '@/moderation/reports/reportedTargets';
+
+export interface ReportTarget {
+  userId: string;
+  /** When it is about one of their posts. */
+  postId?: string;
+  detail: string;
+  /** Leaves the page that showed it: whoever reports a post has seen enough of it. */
+  onGone?: () => void;
+}
+
+/** What is being reported now. */
+export const reportTarget = createStore<ReportTarget | null>(null);
+
+/** Nobody reports the same thing twice. */
+async function openReportFlow(
+  kind: 'post' | 'user',
+  targetId: string,
+  target: ReportTarget,
+): Promise<void> {
+  const isHere = whileHere();
+  const isNew = await guardReport(kind, targetId, myId() ?? '');
+  if (isNew && isHere()) reportTarget.set(target);
+}
+
+export const reportPost = ({ id, author, body }: SocialPost, onGone?: () => void): Promise<void> =>
+  openReportFlow('post', id, { userId: author.userId, postId: id, detail: body, onGone });
+export const reportUser = (userId: string): Promise<void> =>
+  openReportFlow('user', userId, { userId, detail: `User profile: ${userId}` });

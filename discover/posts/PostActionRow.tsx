@@ -1,0 +1,107 @@
+import { StyleSheet, Text, View } from 'react-native';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
+import { useTexts } from '@/foundation/i18n/texts';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { fixed, type } from '@/foundation/theme/tokens';
+import { Icon, type IconName } from '@/foundation/ui/Icon';
+import { Tappable } from '@/foundation/ui/Tappable';
+import { useAction } from '@/foundation/ui/useAction';
+import { toggleLike } from './postActions';
+import { formatViewCount } from './postFormats';
+import { alertFailure } from './alertFailure';
+
+interface PostActionsProps {
+  post: SocialPost;
+  onComment(): void;
+  onRepost(): void;
+}
+
+/** Comments, reposts, likes and views, each with its count. */
+export function PostActionRow({ post, onComment, onRepost }: PostActionsProps) {
+  const t = useTexts();
+  const { commentCount, repostCount, viewCount } = post;
+  return (
+    <View style={styles.row}>
+      <PostCounter
+        icon="chatbubble-outline"
+        count={commentCount}
+        label={t('discover.commentCount', { count: commentCount })}
+        onPress={onComment}
+      />
+      <PostCounter
+        icon="repeat-outline"
+        count={repostCount}
+        label={t('discover.repostCount', { count: repostCount })}
+        onPress={onRepost}
+      />
+      <LikeButton key={post.id} post={post} />
+      <PostCounter
+        icon="eye-outline"
+        count={viewCount}
+        label={t('discover.viewCount', { count: viewCount })}
+      />
+    </View>
+  );
+}
+
+/** Of one post for as long as it lasts: a row that shows another one next can be liked at once. */
+function LikeButton({ post }: { post: SocialPost }) {
+  const { likeCount, likedByMe } = post;
+  const t = useTexts();
+  const like = useAction(toggleLike, 'discover.likeFailed', alertFailure('discover.likeFailed'));
+  return (
+    <PostCounter
+      icon={likedByMe ? 'heart' : 'heart-outline'}
+      color={likedByMe ? fixed.liked : undefined}
+      count={likeCount}
+      isOn={likedByMe}
+      isBusy={like.isRunning}
+      label={t('discover.likeCount', { count: likeCount })}
+      onPress={() => void like.run(post)}
+    />
+  );
+}
+
+interface CountProps {
+  icon: IconName;
+  count: number;
+  label: string;
+  color?: string;
+  isOn?: boolean;
+  isBusy?: boolean;
+  onPress?: () => void;
+}
+
+function PostCounter({ icon, count, label, color, isOn, isBusy, onPress }: CountProps) {
+  const { textSub } = useAppTheme().theme.v9;
+  const content = (
+    <>
+      <Icon name={icon} size={18} color={color ?? textSub} />
+      <Text style={[styles.count, { color: color ?? textSub }]}>{formatViewCount(count)}</Text>
+    </>
+  );
+  if (!onPress) {
+    return (
+      <View accessible aria-label={label} style={styles.action}>
+        {content}
+      </View>
+    );
+  }
+  return (
+    <Tappable
+      aria-label={label}
+      aria-pressed={isOn}
+      disabled={isBusy}
+      onPress={onPress}
+      style={styles.action}
+    >
+      {content}
+    </Tappable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', justifyContent: 'space-between', maxWidth: 320 },
+  action: { minWidth: 48, height: 36, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  count: { ...type.small },
+});

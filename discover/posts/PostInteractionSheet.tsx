@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
+import { useStore } from '@/foundation/flow/store';
+import { t as say, useTexts } from '@/foundation/i18n/texts';
+import { commonStylesFor } from '@/foundation/theme/commonStyles';
+import { useAppTheme } from '@/foundation/theme/theme';
+import { Icon } from '@/foundation/ui/Icon';
+import { Sheet } from '@/foundation/ui/layers/Sheet';
+import { SheetAction } from '@/foundation/ui/layers/SheetAction';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { showSocialRewardToast } from '@/tasks/rewards/socialReward';
+import { describeInteractionFailure } from './describeInteractionFailure';
+import { updateCachedPost } from './postCache';
+import { closePostSheet, openPostSheet, type OpenPostSheet } from './openPostSheet';
+import { sendCommentOnce } from './sendCommentOnce';
+
+export const MAX_COMMENT_LENGTH = 200;
+
+async function sendSheetComment({ id }: SocialPost, words: string): Promise<true> {
+  const { commentCount, reward } = await sendCommentOnce(id, words);
+  updateCachedPost(id, { commentCount });
+  if (!showSocialRewardToast(reward, 'comment')) {
+    showToast({ type: 'success', text1: say('discover.commentSent') });
+  }
+  return true;
+}
+
+/** Says something to a post without leaving the list that is read. */
+export function PostInteractionSheet() {
+  const open = useStore(openPostSheet);
+  const [last, setLast] = useState<{ opened?: OpenPostSheet; times: number }>({ times: 0 });
+  if (open?.sheet === 'comments' && open !== last.opened) {
+    setLast({ opened: open, times: last.times + 1 });
+  }
+  if (!last.opened) return null;
+  // It goes away as it was; at its next opening nothing is left of what was written here.
+  return (
+    <CommentForm key={last.times} post={last.opened.post} isOpen={open?.sheet === 'comments'} />
+  );
+}
+
+function CommentForm({ post, isOpen }: { post: SocialPost; isOpen: boolean }) {
+  const t = useTexts();
+  const { theme } = useAppTheme();
+  const common = commonStylesFor(theme);
+  const [draft, setDraft] = useState('');
+  const [failure, setFailure] = useState('');
+  const action = useAction(sendSheetComment, 'discover.commentFailed', (error) =>
+    setFailure(describeInteractionFailure(error, 'comment').message),
+  );
+  const canSend = draft.trim() !== '' && !action.isRunning;
+  const submit = async () => {
+    if (!canSend) return;
+    setFailure('');
+    if (await action.run(post, draft)) setDraft('');
+  };
+  return (
+    <Sheet
+      visible={isOpen}
+      title={t('discover.comments')}
+      left={<SheetAction label={t('common.close')} onPress={closePostSheet} />}
+      right={
+        <SheetAction
+          isMain
+          label={t('discover.send')}
+          isReady={canSend}
+          disabled={!canSend}
+          aria-busy={action.isRunning}
+          onPress={() => void submit()}
+        />
+      }
+      onClose={closePostSheet}
+    >
+      {failure !== '' && (
+        <View role="alert" style={[styles.failure, { backgroundColor: theme.v9.redpacketBg }]}>
+          <Icon name="alert-circle-outline" size={20} color={theme.v9.dangerText} />
+          <Text style={[common.subText, styles.words, { color: theme.v9.dangerText }]}>
+            {failure}
+          </Text>
+        </View>
+      )}
+      <TextInput
+        autoFocus
+        multiline
+        aria-label={t('discover.writeComment')}
+        maxLength={MAX_COMMENT_LENGTH}
+        placeholder={t('discover.writeComment')}
+        placeholderTextColor={theme.v9.textSub}
+        value={draft}
+        onChangeText={setDraft}
+        style={[common.inputArea, styles.field]}
+      />
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  failure: { flexDirection: 'row', gap: 8, padding: 12, borderRadius: 12 },
+  words: { flex: 1 },
+  field: { minHeight: 96, maxHeight: 180 },
+});

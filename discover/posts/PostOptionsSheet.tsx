@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
+import { useStore } from '@/foundation/flow/store';
+import { useTexts } from '@/foundation/i18n/texts';
+import { myId } from '@/foundation/session/perAccount';
+import { PostActionSheet, type SheetAction } from '@/foundation/ui/layers/ActionSheet';
+import { useAction } from '@/foundation/ui/useAction';
+import { reportPost } from '@/discover/people/reportTarget';
+import { closePostSheet, openPostSheet } from './openPostSheet';
+import { deletePost, changePostVisibility } from './postActions';
+import { alertFailure } from './alertFailure';
+import { POST_VISIBILITIES } from './postVisibilities';
+
+/** What can be done with a post: one's own can be hidden or deleted, others reported. */
+export function PostOptionsSheet() {
+  const t = useTexts();
+  const open = useStore(openPostSheet);
+  const [seenBy, setSeenBy] = useState<SocialPost>();
+  const change = useAction(
+    changePostVisibility,
+    'discover.updateFailed',
+    alertFailure('discover.updateFailed'),
+  );
+  const remove = useAction(
+    deletePost,
+    'discover.deleteFailed',
+    alertFailure('discover.deleteFailed'),
+  );
+  const post = open?.sheet === 'options' ? open.post : undefined;
+  const own = (mine: SocialPost): SheetAction[] => [
+    {
+      key: 'visibility',
+      label: t('discover.changeVisibility'),
+      icon: 'eye-outline',
+      onPress: () => setSeenBy(mine),
+    },
+    {
+      key: 'delete',
+      label: t('discover.deletePost'),
+      icon: 'trash-outline',
+      destructive: true,
+      onPress: () => void remove.run(mine).then((isGone) => isGone && open?.onGone?.()),
+    },
+  ];
+  const others = (theirs: SocialPost): SheetAction[] => [
+    {
+      key: 'report',
+      label: t('discover.reportPost'),
+      icon: 'flag-outline',
+      destructive: true,
+      onPress: () => void reportPost(theirs, open?.onGone),
+    },
+  ];
+  return (
+    <>
+      <PostActionSheet
+        visible={post !== undefined}
+        title={t('discover.postOptions')}
+        cancelLabel={t('common.cancel')}
+        actions={post ? (post.author.userId === myId() ? own(post) : others(post)) : []}
+        onClose={closePostSheet}
+      />
+      <PostActionSheet
+        visible={seenBy !== undefined}
+        title={t('discover.whoCanSeePost')}
+        cancelLabel={t('common.cancel')}
+        actions={POST_VISIBILITIES.map((wanted) => ({
+          key: wanted,
+          label: t(`discover.seenBy.${wanted}`),
+          icon: wanted === seenBy?.visibility ? 'radio-button-on' : 'radio-button-off',
+          onPress: () => seenBy && void change.run(seenBy, wanted),
+        }))}
+        onClose={() => setSeenBy(undefined)}
+      />
+    </>
+  );
+}

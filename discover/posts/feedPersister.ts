@@ -1,0 +1,40 @@
+import * as z from 'zod/mini';
+import type { QueryPersister } from '@tanstack/react-query';
+import { fromLastKnown, keptAnswer, type KeptAnswer } from '@/foundation/query/lastKnown';
+import { socialPostPage } from '@/foundation/api/social/posts';
+import { accountRecord, recordBy, type StoredRecord } from '@/foundation/storage/storedRecord';
+import { myId } from '@/foundation/session/perAccount';
+import type { SocialCursorPage } from '@/foundation/api/social/socialCalls';
+import type { SocialPost } from '@/foundation/api/social/posts.types';
+import type { Cursor, PostPages } from './cursorPagination';
+
+const feedSnapshot = keptAnswer(
+  z.object({ pages: z.array(socialPostPage), pageParams: z.array(z.nullable(z.string())) }),
+);
+const feedRecord = accountRecord<KeptAnswer<PostPages>>(
+  'vorna_discover_feed',
+  recordBy(feedSnapshot),
+);
+
+/** One page fills the screen at the next start; the others come when somebody scrolls to them. */
+export const firstPageOf = ({ pages, pageParams }: PostPages): PostPages => ({
+  pages: pages.slice(0, 1),
+  pageParams: pageParams.slice(0, 1),
+});
+function feedSnapshotRecord(): StoredRecord<KeptAnswer<PostPages>> | undefined {
+  const userId = myId();
+  const record = userId ? feedRecord(userId) : undefined;
+  return (
+    record && {
+      ...record,
+      write: ({ of, data }) => record.write({ of, data: firstPageOf(data) }),
+    }
+  );
+}
+
+// It is given all pages together, though its type speaks of one.
+export const feedPersister = fromLastKnown(feedSnapshotRecord) as unknown as QueryPersister<
+  SocialCursorPage<SocialPost>,
+  string[],
+  Cursor
+>;

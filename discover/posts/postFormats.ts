@@ -1,0 +1,67 @@
+import { shortId } from '@/foundation/people/shortId';
+import type { Translate } from '@/foundation/i18n/texts';
+import { clockDigits, dateDigits } from '@/foundation/time/timeFormat';
+
+const MINUTE_MS = 60_000;
+
+/** The whole minutes, hours and days since then; undefined for what is no time. A time to come is now. */
+function ageOf(isoTime: string): Record<'minutes' | 'hours' | 'days', number> | undefined {
+  const time = Date.parse(isoTime);
+  if (Number.isNaN(time)) return undefined;
+  const minutes = Math.max(0, Math.floor((Date.now() - time) / MINUTE_MS));
+  return { minutes, hours: Math.floor(minutes / 60), days: Math.floor(minutes / 1440) };
+}
+
+/** 2026-03-05, in the time of this place. */
+export function formatDate(isoTime: string): string {
+  const date = new Date(isoTime);
+  return Number.isNaN(date.getTime()) ? '' : dateDigits(date);
+}
+
+export function formatClock(isoTime: string): string {
+  const date = new Date(isoTime);
+  return Number.isNaN(date.getTime()) ? '' : clockDigits(date);
+}
+
+/** Beside a name in a feed: "5m". */
+export function postAge(isoTime: string, t: Translate): string {
+  const age = ageOf(isoTime);
+  if (!age) return '';
+  if (age.minutes < 1) return t('discover.time.now');
+  if (age.minutes < 60) return t('discover.time.m', { n: age.minutes });
+  if (age.hours < 24) return t('discover.time.h', { n: age.hours });
+  return t('discover.time.d', { n: age.days });
+}
+
+/** Beside a comment; after a month the day says more. */
+export function commentAge(isoTime: string, t: Translate): string {
+  const age = ageOf(isoTime);
+  if (!age) return '';
+  if (age.minutes < 1) return t('discover.time.now');
+  if (age.minutes < 60) return t('discover.time.mShort', { n: age.minutes });
+  if (age.hours < 24) return t('discover.time.hShort', { n: age.hours });
+  return age.days < 30 ? t('discover.time.dShort', { n: age.days }) : formatDate(isoTime);
+}
+
+/** In lists of what happened: "5m ago", after a week the day. */
+export function relativeTime(isoTime: string, t: Translate): string {
+  const age = ageOf(isoTime);
+  if (!age) return '';
+  if (age.minutes < 1) return t('discover.time.justNow');
+  if (age.minutes < 60) return t('discover.time.mAgo', { n: age.minutes });
+  if (age.hours < 24) return t('discover.time.hAgo', { n: age.hours });
+  return age.days < 7 ? t('discover.time.dAgo', { n: age.days }) : formatDate(isoTime);
+}
+
+/** Paragraphs stay apart by one empty line, however many there were. */
+export const collapseBlankLines = (words: string): string =>
+  words.replace(/(?:[^\S\n]*\n){3,}/g, '\n\n').trim();
+
+/** 999, 1k, 12.3k */
+export const formatViewCount = (count: number): string =>
+  count < 1000 ? String(count) : `${(count / 1000).toFixed(1).replace('.0', '')}k`;
+
+export const displayNameOf = (name: string | null | undefined, id: string): string => {
+  const known = name?.trim();
+  return known && known !== id ? known : shortId(id);
+};

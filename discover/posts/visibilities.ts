@@ -1,8 +1,0 @@
-import type { PostVisibility } from '@/foundation/api/social/posts.types';
-
-export const VISIBILITIES: readonly PostVisibility[] = [
-  'public',
-  'mutual_follow',
-  'fans',
-  'private',
-];

@@ -1,0 +1,238 @@
+import * as z from 'zod/mini';
+import { createSocialPost } from '@/foundation/api/social/posts';
+import type { PostMedia, PostVisibility, SocialPost } from '@/foundation/api/social/posts.types';
+import type { SocialTaskReward } from '@/foundation/api/social/reward';
+import { uploadImage } from '@/foundation/api/uploads';
+import { asFilledText } from '@/foundation/api/records';
+import { apiError } from '@/foundation/api/apiError';
+import { errorReason } from '@/foundation/errors/errorReason';
+import { errorText } from '@/foundation/errors/errorText';
+import { latestOnly } from '@/foundation/flow/latestOnly';
+import { createStore, useStore } from '@/foundation/flow/store';
+import { t } from '@/foundation/i18n/texts';
+import { perAccount } from '@/foundation/session/perAccount';
+import { accountRecord, recordBy, type StoredRecord } from '@/foundation/storage/storedRecord';
+import { prependNewPost } from '@/discover/posts/postCache';
+import { POST_VISIBILITIES } from '@/discover/posts/postVisibilities';
+import { randomHex } from '@/platform/device/random';
+import {
+  resolvePostRewardModalKind,
+  showPostRewardReviewToast,
+} from '@/tasks/rewards/socialReward';
+
+/** A picture of this device, as it was chosen. */
+export interface PickedImage {
+  uri: string;
+  width?: number;
+  height?: number;
+  type?: string;
+  fileSize?: number;
+}
+
+export interface PostPublishPayload {
+  text: string;
+  pictures: readonly PickedImage[];
+  visibility: PostVisibility;
+}
+
+export interface PostPublishState {
+  phase: 'idle' | 'uploading' | 'publishing' | 'success' | 'failed';
+  /** Of the pictures, from 0 to 1. */
+  progress: number;
+  startedAt: number;
+  isBannerShown: boolean;
+  /** Said of a failure. */
+  message: string;
+  reward?: SocialTaskReward;
+}
+
+/** With all its pictures, on a slow line. */
+const PUBLISH_TIMEOUT_MS = 90_000;
+/** The last bit is the service's answer. */
+const MAX_UPLOAD_PROGRESS = 0.99;
+
+const IDLE_PUBLISH_STATE: PostPublishState = {
+  phase: 'idle',
+  progress: 0,
+  startedAt: 0,
+  isBannerShown: false,
+  message: '',
+};
+
+export const isPostPublishInFlight = ({ phase }: PostPublishState): boolean =>
+  phase === 'uploading' || phase === 'publishing';
+
+/**
+ * The words of a post that is not out yet outlive the app; its pictures are chosen again. It may be out all the same,
+ * when only the answer was lost: by its name the service knows it.
+ */
+const unsentPost = z.object({
+  text: z.string(),
+  visibility: z.literal(POST_VISIBILITIES),
+  press: z.optional(z.string()),
+  /** Tell whether the same ones are chosen again. */
+  pictureSizes: z.optional(z.array(z.string())),
+});
+type UnsentPost = z.infer<typeof unsentPost>;
+const unsentPostRecord = accountRecord('vorna_unsent_post', recordBy(unsentPost));
+
+/** A post with the name that it has for the service, however often it is tried. */
+interface PendingPost {
+  post: PostPublishPayload;
+  press: string;
+  pictureSizes: readonly string[];
+}
+
+const imageSizesOf = ({ pictures }: PostPublishPayload) =>
+  pictures.map(({ width, height, fileSize }) => `${width} ${height} ${fileSize}`);
+
+/** Tried once more it keeps its name, also when its pictures were left out. */
+function withIdempotencyKey(
+  post: PostPublishPayload,
+  before: PendingPost | undefined,
+): PendingPost {
+  const pictureSizes = imageSizesOf(post);
+  const isSame =
+    before?.post.text === post.text &&
+    before.post.visibility === post.visibility &&
+    (pictureSizes.length === 0 || String(pictureSizes) === String(before.pictureSizes));
+  return isSame ? { ...before, post } : { post, press: randomHex(16), pictureSizes };
+}
+
+type PostPublishPipeline = ReturnType<typeof createPostPublishPipeline>;
+
+/** Publishes behind whatever the user does next. Its state ends with the account: nobody sees or sends the post of another one. */
+function createPostPublishPipeline(isHere: () => boolean, kept: StoredRecord<UnsentPost>) {
+  const state = createStore<PostPublishState>(IDLE_PUBLISH_STATE);
+  const runs = latestOnly();
+  let waiting: PendingPost | undefined;
+  let request = new AbortController();
+  void kept.read().then((post) => {
+    if (!post?.text || state.get() !== IDLE_PUBLISH_STATE) return;
+    const { text, visibility, press = randomHex(16), pictureSizes = [] } = post;
+    waiting = { post: { text, visibility, pictures: [] }, press, pictureSizes };
+    state.set({ ...IDLE_PUBLISH_STATE, phase: 'failed' });
+  });
+
+  async function runPostPublish(): Promise<void> {
+    if (!waiting) return;
+    const { post, press } = waiting;
+    const isNewest = runs.begin();
+    request = new AbortController();
+    const { signal } = request;
+    const isWanted = () => isNewest() && isHere();
+    const change = (next: Partial<PostPublishState>) => {
+      if (isWanted()) state.set((now) => ({ ...now, ...next }));
+    };
+    const fail = (message: string) => change({ phase: 'failed', message });
+    change({
+      ...IDLE_PUBLISH_STATE,
+      phase: 'uploading',
+      startedAt: Date.now(),
+      isBannerShown: true,
+    });
+    const watchdog = setTimeout(() => {
+      if (isPostPublishInFlight(state.get())) fail(t('discover.publishTooSlow'));
+    }, PUBLISH_TIMEOUT_MS);
+    try {
+      const media = await uploadPostImages(post.pictures, isWanted, (progress) =>
+        change({ progress }),
+      );
+      // Whoever pressed "Retry" or signed out meanwhile wants nothing of this run any more.
+      if (!isWanted()) return;
+      change({ phase: 'publishing', progress: 1 });
+      const { text, visibility } = post;
+      const made = await createSocialPost(text, { media, visibility, press, signal });
+      if (isWanted()) finishPostPublish(made.post, made.reward);
+    } catch (error) {
+      const isLate = errorReason(error) === 'timeout';
+      fail(isLate ? t('discover.publishTimedOut') : errorText(error, 'discover.publishFailed'));
+    } finally {
+      clearTimeout(watchdog);
+    }
+  }
+
+  function finishPostPublish(post: SocialPost, reward: SocialTaskReward | undefined): void {
+    waiting = undefined;
+    void kept.remove().catch(() => undefined);
+    prependNewPost(post);
+    const hasPrize = resolvePostRewardModalKind(reward) !== 'none';
+    if (!hasPrize && reward?.taskCode === 'post' && reward.status === 'review') {
+      showPostRewardReviewToast();
+    }
+    state.set((now) => ({
+      ...now,
+      phase: 'success',
+      isBannerShown: now.isBannerShown && !hasPrize,
+      reward: hasPrize ? reward : undefined,
+    }));
+  }
+
+  return {
+    state,
+    /** False while another one is on its way. `left`: what was left over, and has been gone on with. */
+    startPostPublish(post: PostPublishPayload, left = waiting): boolean {
+      if (isPostPublishInFlight(state.get())) return false;
+      waiting = withIdempotencyKey(post, left);
+      const { press, pictureSizes } = waiting;
+      const { text, visibility } = post;
+      void kept
+        .write({ text, visibility, press, pictureSizes: [...pictureSizes] })
+        .catch(() => undefined);
+      void runPostPublish();
+      return true;
+    },
+    retryPostPublish(): void {
+      if (!isPostPublishInFlight(state.get())) void runPostPublish();
+    },
+    dismissPostPublish(): void {
+      if (!isPostPublishInFlight(state.get()))
+        state.set((now) => ({ ...now, isBannerShown: false }));
+    },
+    /** What failed and was put aside, for its writer to go on with. */
+    failedDraft(): PendingPost | undefined {
+      const { phase, isBannerShown } = state.get();
+      return phase === 'failed' && !isBannerShown ? waiting : undefined;
+    },
+    /** From here on the left-over is the writer's own draft, to send or to discard. */
+    takeOverFailedDraft(): void {
+      if (!this.failedDraft()) return;
+      waiting = undefined;
+      // What still runs would publish it behind the writer's back.
+      runs.cancel();
+      request.abort();
+      void kept.remove().catch(() => undefined);
+    },
+    dismissPostReward: () => state.set((now) => ({ ...now, reward: undefined })),
+  };
+}
+
+/** One after another, in their order. */
+async function uploadPostImages(
+  pictures: readonly PickedImage[],
+  isWanted: () => boolean,
+  tell: (progress: number) => void,
+): Promise<PostMedia[]> {
+  const media: PostMedia[] = [];
+  const tellShare = (done: number) => tell(Math.min(MAX_UPLOAD_PROGRESS, done / pictures.length));
+  for (const { uri, width, height, type: mime, fileSize: bytes } of pictures) {
+    if (!isWanted()) return [];
+    const sent = await uploadImage(uri, (part, whole) =>
+      tellShare(media.length + (whole > 0 ? part / whole : 0)),
+    );
+    const url = asFilledText(sent.url);
+    if (!url) throw apiError(-1, 'failure.uploadImage');
+    media.push({ url, width, height, mime, bytes });
+    tellShare(media.length);
+  }
+  return media;
+}
+
+export const postPublishPipeline = perAccount((me, isHere): PostPublishPipeline =>
+  createPostPublishPipeline(isHere, unsentPostRecord(me)),
+);
+
+const signedOutState = createStore(IDLE_PUBLISH_STATE);
+/** How far the own post is. */
+export const usePostPublishState = (): PostPublishState =>
+  useStore(postPublishPipeline()?.state ?? signedOutState);

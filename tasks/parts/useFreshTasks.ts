@@ -1,8 +1,0 @@
-import { useFocusEffect } from '@react-navigation/native';
-import { useCallback } from 'react';
-import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
-
-/** Whoever comes back to a page sees what they have done meanwhile. */
-export function useFreshTasks(): void {
-  useFocusEffect(useCallback(() => void refreshTaskCenter(), []));
-}
