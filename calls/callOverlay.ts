@@ -13,7 +13,7 @@ export interface LiveKitCallTarget {
   autoAccept?: boolean;
 }
 
-export interface LiveKitCallOverlay {
+export interface LiveKitCallOverlaySnapshot {
   target: LiveKitCallTarget | null;
   minimized: boolean;
   /** Another one for every call. */
@@ -22,7 +22,7 @@ export interface LiveKitCallOverlay {
   connectedAt: number | null;
 }
 
-export const callOverlay = createStore<LiveKitCallOverlay>({
+export const callOverlay = createStore<LiveKitCallOverlaySnapshot>({
   target: null,
   minimized: false,
   sessionKey: 0,

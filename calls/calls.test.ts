@@ -14,7 +14,7 @@ import {
   registerRunningCall,
   type LiveKitCallTarget,
 } from './callOverlay';
-import { nameAmong } from './screen/nameAmong';
+import { pickPeerName } from './screen/pickPeerName';
 import { nextCallStep, type CallEvent } from './session/callFlow';
 import { parseSignalFromMessage } from './signals/callSignal';
 
@@ -116,6 +116,6 @@ it('reads what the phone says of its notification', () => {
 
 it('shows a name, never an id', () => {
   const id = '4169d1ab2281c2b87939f85656e751cc';
-  expect(nameAmong(id, '—', id, 'ben_reyes')).toBe('ben_reyes');
-  expect(nameAmong(id, undefined, 'c7c4a6eec4a710c33e3f', ' ')).toBeUndefined();
+  expect(pickPeerName(id, '—', id, 'ben_reyes')).toBe('ben_reyes');
+  expect(pickPeerName(id, undefined, 'c7c4a6eec4a710c33e3f', ' ')).toBeUndefined();
 });

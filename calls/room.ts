@@ -1,14 +1,14 @@
 import type { Room } from '@/chat/room.types';
 import { endRunningCall } from './callOverlay';
-import { takeNotificationActions } from './ringing/notificationActions';
-import { listenForCalls } from './signals/callSignals';
+import { handleCallNotificationActions } from './ringing/notificationActions';
+import { installLiveKitCallSignalListener } from './signals/callSignals';
 import { CallPicker } from './starting/CallPicker';
 import { callTool } from './starting/callTool';
 
 export const calls: Room = {
   tools: [callTool],
   layers: [CallPicker],
-  whileSignedIn: [listenForCalls, takeNotificationActions],
+  whileSignedIn: [installLiveKitCallSignalListener, handleCallNotificationActions],
   // The other one learns of it while the session can still tell them.
   atSignOut: { callKit: async () => endRunningCall },
 };

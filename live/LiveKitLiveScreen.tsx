@@ -9,9 +9,9 @@ import { LiveEnded } from './ended/LiveEnded';
 import { GoLiveForm } from './lobby/GoLiveForm';
 import { LiveLobby } from './lobby/LiveLobby';
 import { useLiveCover } from './lobby/useLiveCover';
-import { endWithSession, type LiveSurface } from './openLive';
+import { registerRunningLive, type LiveSurface } from './liveRoomRegistry';
 import { LiveRoomPage } from './room/LiveRoomPage';
-import { useBack } from './useBack';
+import { useBackHandler } from './useBackHandler';
 import { Connecting } from './visit/Connecting';
 import { createLiveVisit, type Visit } from './visit/liveVisit';
 import { LocalCameraPreview } from './visit/LocalCameraPreview';
@@ -48,9 +48,9 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
   const { phase } = visit;
 
   useEffect(() => {
-    if (mode === 'viewer' && liveId) void live.watch(liveId);
-    if (mode === 'host') void live.start({ title: '', recordEnabled: false });
-    const forget = endWithSession(live.close);
+    if (mode === 'viewer' && liveId) void live.joinLiveSession(liveId);
+    if (mode === 'host') void live.startLiveSession({ title: '', recordEnabled: false });
+    const forget = registerRunningLive(live.close);
     return () => {
       forget();
       live.close();
@@ -58,17 +58,17 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
   }, [live, mode, liveId]);
   useEffect(() => onPhase?.(phase), [phase, onPhase]);
 
-  const leave = () => void live.leave();
-  const leaveSummary = surface === 'tab' ? live.toLobby : () => navigation.goBack();
+  const leave = () => void live.endOrLeave();
+  const leaveSummary = surface === 'tab' ? live.returnToLobby : () => navigation.goBack();
   const isOwn = phase === 'live' && visit.room.session.role === 'host';
   const stepsBack: Partial<Record<Visit['phase'], () => void>> = {
-    anchor: live.toLobby,
+    anchor: live.returnToLobby,
     connecting: leave,
     // In the tab it leads to the others: a live goes on while they are looked at.
     live: surface === 'root' && isOwn ? () => setAsking(true) : undefined,
     ended: leaveSummary,
   };
-  useBack(stepsBack[phase]);
+  useBackHandler(stepsBack[phase]);
 
   switch (phase) {
     case 'anchor':
@@ -78,8 +78,8 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
           onChange={setForm}
           cover={cover}
           preview={<LocalCameraPreview media={media} />}
-          onBack={live.toLobby}
-          onStart={() => void live.start({ ...form, coverUrl })}
+          onBack={live.returnToLobby}
+          onStart={() => void live.startLiveSession({ ...form, coverUrl })}
         />
       );
     case 'connecting':
@@ -117,8 +117,8 @@ export function LiveScreen({ surface, mode, liveId, onPhase }: LiveScreenProps) 
       return (
         <LiveLobby
           onClose={surface === 'root' ? () => navigation.goBack() : undefined}
-          onGoLive={live.openForm}
-          onWatch={({ liveId }) => void live.watch(liveId)}
+          onGoLive={live.openGoLiveForm}
+          onWatch={({ liveId }) => void live.joinLiveSession(liveId)}
         />
       );
   }

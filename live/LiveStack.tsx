@@ -12,7 +12,8 @@ import { LiveScreen } from './LiveKitLiveScreen';
 import type { Visit } from './visit/liveVisit';
 
 /** What the tab can run. */
-const choose = () => (isSimulator ? 'simulator' : isLiveKitLiveEnabled() ? 'liveKit' : 'seated');
+const chooseLivePath = () =>
+  isSimulator ? 'simulator' : isLiveKitLiveEnabled() ? 'liveKit' : 'seated';
 
 const LiveStackContent = lazyScreen(
   async () => (await import('./seated/pages/LiveStackContent')).LiveStackContent,
@@ -20,13 +21,13 @@ const LiveStackContent = lazyScreen(
 
 /** The tab "Live". What it runs is chosen when it opens, and stays. */
 export function LiveStack() {
-  const [path] = useState(choose);
-  if (path === 'simulator') return <SimulatorNotice />;
+  const [path] = useState(chooseLivePath);
+  if (path === 'simulator') return <SimulatorUnsupportedPlaceholder />;
   return path === 'liveKit' ? <LiveKitTab /> : <SeatedTab />;
 }
 
 /** While a live fills the screen, the bar at the lower edge makes room for it. */
-function useWholeTab() {
+function useImmersiveLiveTab() {
   const navigation = useNavigation<NavigationProp<MainTabRoutes, 'LiveTab'>>();
   return useCallback(
     (isWhole: boolean, liveSessionActive: boolean) => {
@@ -38,7 +39,7 @@ function useWholeTab() {
 }
 
 function LiveKitTab() {
-  const show = useWholeTab();
+  const show = useImmersiveLiveTab();
   const follow = useCallback(
     (phase: Visit['phase']) => show(phase !== 'lobby', phase === 'connecting' || phase === 'live'),
     [show],
@@ -46,9 +47,9 @@ function LiveKitTab() {
   return <LiveScreen surface="tab" onPhase={follow} />;
 }
 
-const SeatedTab = () => <LiveStackContent onWhole={useWholeTab()} />;
+const SeatedTab = () => <LiveStackContent onWhole={useImmersiveLiveTab()} />;
 
-function SimulatorNotice() {
+function SimulatorUnsupportedPlaceholder() {
   const t = useTexts();
   const navigation = useNavigation<NavigationProp<MainTabRoutes, 'LiveTab'>>();
   const leave = () =>

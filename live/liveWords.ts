@@ -19,4 +19,5 @@ export function formatStat(count: number): string {
   return count >= 1000 ? `${(count / 1000).toFixed(1)}k` : String(count);
 }
 
-export const grouped = (count: number): string => String(count).replace(/\B(?=(\d{3})+$)/g, ',');
+export const formatThousands = (count: number): string =>
+  String(count).replace(/\B(?=(\d{3})+$)/g, ',');

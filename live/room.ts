@@ -3,7 +3,7 @@ import type { Room } from '@/chat/room.types';
 import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 import { liveCard } from './cards/liveCard';
 import { replayCard } from './cards/replayCard';
-import { endRunningLives } from './openLive';
+import { endRunningLives } from './liveRoomRegistry';
 import { openPendingReplay, takeReplayLink } from './replays/replayLinks';
 import { liveScreens } from './screens';
 

@@ -23,7 +23,7 @@ import { dismissIncomingCallAlert } from './reminder';
 const LOOKS_AFTER_MS = [0, 250, 800];
 const ENDS_WITHIN_MS = 3000;
 
-async function decline(callId: string) {
+async function declineCall(callId: string) {
   await dismissIncomingCallAlert(callId);
   if (isShowingCall(callId) && hangupLiveKitCall()) return;
   await rejectLiveKitCall(callId).catch((error: unknown) =>
@@ -44,7 +44,7 @@ async function leaveOtherCallFor(callId: string): Promise<boolean> {
 /** Does what the user chose on the notification, to that call and to no other. */
 export async function applyCallNotificationAction(chosen: CallNotificationAction): Promise<void> {
   const { action, callId, peerImUserId, mediaType } = chosen;
-  if (action === 'decline') return decline(callId);
+  if (action === 'decline') return declineCall(callId);
   const autoAccept = action === 'accept';
   if (isShowingCall(callId)) {
     expandLiveKitCallOverlay();
@@ -58,12 +58,12 @@ export async function applyCallNotificationAction(chosen: CallNotificationAction
 }
 
 /** Carries out what the user chooses on notifications, each choice once. */
-export function takeNotificationActions(): (() => void) | undefined {
+export function handleCallNotificationActions(): (() => void) | undefined {
   if (!isCallNotificationSupported()) return undefined;
   const handled = new Set<string>();
   let timers: ReturnType<typeof setTimeout>[] = [];
   let isActive = true;
-  const look = async () => {
+  const consumeChosenAction = async () => {
     const chosen = await consumePendingCallNotificationAction();
     const key = chosen && `${chosen.action}:${chosen.callId}`;
     if (!isActive || !key || handled.has(key)) return;
@@ -75,11 +75,11 @@ export function takeNotificationActions(): (() => void) | undefined {
   const stop = () => timers.forEach(clearTimeout);
   const begin = () => {
     stop();
-    timers = LOOKS_AFTER_MS.map((wait) => setTimeout(() => void look(), wait));
+    timers = LOOKS_AFTER_MS.map((wait) => setTimeout(() => void consumeChosenAction(), wait));
   };
   begin();
   // Whoever declines stays where they are: the app learns of it in the background, without timers.
-  const ends = [onForeground(begin), onCallNotificationAction(() => void look())];
+  const ends = [onForeground(begin), onCallNotificationAction(() => void consumeChosenAction())];
   return () => {
     isActive = false;
     stop();

@@ -35,7 +35,7 @@ interface RingingCall extends IncomingCall {
  * Moves the ring between the app and the phone while the user leaves the app and comes back. Gives
  * the way to end it.
  */
-export function handOverRing({ isRinging, isAudioReady, ...call }: RingingCall): () => void {
+export function startRingHandoff({ isRinging, isAudioReady, ...call }: RingingCall): () => void {
   const { callId } = call;
   const hasNativeRing = isNativeIncomingRingSupported();
   /** A notification that comes after the next move has lost its purpose. */
@@ -44,7 +44,7 @@ export function handOverRing({ isRinging, isAudioReady, ...call }: RingingCall):
 
   function ringInApp() {
     if (hasNativeRing) void startIncomingCallRing(callId);
-    else if (isAudioReady()) callAudio.ring();
+    else if (isAudioReady()) callAudio.playRingtone();
   }
   function takeOverInApp() {
     if (!isRinging()) return;
@@ -53,7 +53,7 @@ export function handOverRing({ isRinging, isAudioReady, ...call }: RingingCall):
     void cancelIncomingCallNotification(callId);
     ringInApp();
   }
-  async function handOffToSystem() {
+  async function handoffToSystem() {
     if (!isRinging()) return;
     // The name may have to be asked for, and comes later than the call.
     const telling = `${callId} ${call.callerName}`;
@@ -77,7 +77,7 @@ export function handOverRing({ isRinging, isAudioReady, ...call }: RingingCall):
   }
   function go() {
     clearTimeout(focusCheck);
-    void handOffToSystem();
+    void handoffToSystem();
   }
   const follow = (isHere: boolean) => (isHere ? come() : go());
 

@@ -4,21 +4,22 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { shadow, type } from '@/foundation/theme/tokens';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { PictureView } from '@/platform/rooms/PictureView';
-import type { JoinedRoom, Person } from '@/platform/rooms/rooms.types';
-import { ON_PICTURE } from './onPicture';
+import { VideoTrackView } from '@/platform/rooms/VideoTrackView';
+import type { JoinedRoom, RoomParticipant } from '@/platform/rooms/rooms.types';
+import { callColors } from './callColors';
 
 interface CallMediaBodyProps {
   room: JoinedRoom;
-  me: Person;
-  peer: Person | undefined;
+  me: RoomParticipant;
+  peer: RoomParticipant | undefined;
   peerLabel: string;
   avatar?: string;
   topInset: number;
   isFrontCamera: boolean;
 }
 
-const isSeen = (person: Person | undefined) => person?.isCameraOn === true && !!person.picture;
+const isSeen = (person: RoomParticipant | undefined) =>
+  person?.isCameraOn === true && !!person.picture;
 
 /** The other one over the whole screen, and me in the corner; a tap swaps the two. */
 export function CallMediaBody(props: CallMediaBodyProps) {
@@ -28,15 +29,15 @@ export function CallMediaBody(props: CallMediaBodyProps) {
   const peerId = peer?.id;
   const hasPicture = !!peer?.picture;
   useEffect(() => {
-    if (peerId && hasPicture) room.showAs(peerId, isSwapped ? 'small' : 'large');
+    if (peerId && hasPicture) room.requestVideoSize(peerId, isSwapped ? 'small' : 'large');
   }, [room, peerId, hasPicture, isSwapped]);
 
   const [large, small] = isSwapped ? [me, peer] : [peer, me];
-  const isMirrored = (person: Person | undefined) => person === me && isFrontCamera;
+  const isMirrored = (person: RoomParticipant | undefined) => person === me && isFrontCamera;
   return (
     <View style={styles.ground}>
       {isSeen(large) && large?.picture ? (
-        <PictureView picture={large.picture} isMirrored={isMirrored(large)} />
+        <VideoTrackView picture={large.picture} isMirrored={isMirrored(large)} />
       ) : (
         <View style={styles.placeholder}>
           <SystemImAvatar uri={avatar} name={peerLabel} size={120} />
@@ -50,7 +51,7 @@ export function CallMediaBody(props: CallMediaBodyProps) {
           style={[styles.small, { top: topInset }]}
         >
           {isSeen(small) && (
-            <PictureView isAbove picture={small.picture} isMirrored={isMirrored(small)} />
+            <VideoTrackView isAbove picture={small.picture} isMirrored={isMirrored(small)} />
           )}
         </Tappable>
       )}
@@ -59,9 +60,9 @@ export function CallMediaBody(props: CallMediaBodyProps) {
 }
 
 const styles = StyleSheet.create({
-  ground: { ...StyleSheet.absoluteFill, backgroundColor: ON_PICTURE.ground },
+  ground: { ...StyleSheet.absoluteFill, backgroundColor: callColors.ground },
   placeholder: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16 },
-  text: { color: ON_PICTURE.text, ...type.large },
+  text: { color: callColors.text, ...type.large },
   small: {
     position: 'absolute',
     right: 16,
@@ -69,7 +70,7 @@ const styles = StyleSheet.create({
     height: 132,
     borderRadius: 16,
     overflow: 'hidden',
-    backgroundColor: ON_PICTURE.small,
+    backgroundColor: callColors.small,
     boxShadow: shadow.high,
   },
 });

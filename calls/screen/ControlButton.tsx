@@ -4,7 +4,7 @@ import { type } from '@/foundation/theme/tokens';
 import { Icon, type IconName } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
-import { ON_PICTURE } from './onPicture';
+import { callColors } from './callColors';
 
 interface ControlButtonProps {
   icon: IconName;
@@ -24,9 +24,9 @@ export function ControlButton(props: ControlButtonProps) {
   const { icon, label, onPress, variant = 'light', danger, success, rotate, isOn } = props;
   const { v9 } = useAppTheme().theme;
   const isDark = variant === 'dark';
-  const ground = danger ? v9.dangerSolid : success ? ON_PICTURE.accept : undefined;
-  const plain = isDark ? ON_PICTURE.button : v9.bgCard;
-  const color = ground ? ON_PICTURE.text : isDark ? ON_PICTURE.icon : v9.textTitle;
+  const ground = danger ? v9.dangerSolid : success ? callColors.accept : undefined;
+  const plain = isDark ? callColors.button : v9.bgCard;
+  const color = ground ? callColors.text : isDark ? callColors.icon : v9.textTitle;
   return (
     <Tappable
       aria-label={label}
@@ -60,8 +60,8 @@ const styles = StyleSheet.create({
   rotated: { transform: [{ rotate: '135deg' }] },
   label: { ...type.small },
   onPicture: {
-    color: ON_PICTURE.text,
-    textShadowColor: ON_PICTURE.shadow,
+    color: callColors.text,
+    textShadowColor: callColors.shadow,
     textShadowOffset: { width: 0, height: 1 },
     textShadowRadius: 3,
   },

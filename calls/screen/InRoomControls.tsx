@@ -1,15 +1,16 @@
-import type { CallNow, CallSession } from '@/calls/session/callSession';
+import type { CallSessionState, CallSession } from '@/calls/session/callSession';
 import { useTexts } from '@/foundation/i18n/texts';
 import { callAudio } from '@/platform/rooms/callAudio';
 import { ControlButton } from './ControlButton';
 
 interface InRoomControlsProps {
   session: CallSession;
-  now: CallNow;
+  now: CallSessionState;
   isMicrophoneOn: boolean;
 }
 
-const tell = (what: string) => (error: unknown) => console.warn(`[LiveKitCall] ${what}`, error);
+const logFailure = (what: string) => (error: unknown) =>
+  console.warn(`[LiveKitCall] ${what}`, error);
 
 export function InRoomControls({ session, now, isMicrophoneOn }: InRoomControlsProps) {
   const t = useTexts();
@@ -22,7 +23,7 @@ export function InRoomControls({ session, now, isMicrophoneOn }: InRoomControlsP
         isOn={isMicrophoneOn}
         icon={isMicrophoneOn ? 'mic' : 'mic-off'}
         label={t('livekitCall.mic')}
-        onPress={() => void session.toggleMicrophone().catch(tell('toggle mute'))}
+        onPress={() => void session.toggleMicrophone().catch(logFailure('toggle mute'))}
       />
       {callAudio.hasSpeakerChoice && (
         <ControlButton
@@ -38,7 +39,7 @@ export function InRoomControls({ session, now, isMicrophoneOn }: InRoomControlsP
           variant={variant}
           icon="camera-reverse"
           label={t('livekitCall.camera')}
-          onPress={() => void session.turnCamera().catch(tell('flip camera'))}
+          onPress={() => void session.turnCamera().catch(logFailure('flip camera'))}
         />
       ) : (
         <ControlButton

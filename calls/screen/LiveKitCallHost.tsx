@@ -4,7 +4,9 @@ import { useStore } from '@/foundation/flow/store';
 import { lazyScreen } from '@/foundation/navigation/lazyScreen';
 
 /** Camera, microphone and rooms are no part of the app's start. */
-const Call = lazyScreen(async () => (await import('./Call')).Call);
+const LiveKitCallScreen = lazyScreen(
+  async () => (await import('./LiveKitCallScreen')).LiveKitCallScreen,
+);
 
 /** Stands once over the navigation and shows the call that runs, over the whole screen or as a bar. */
 export function LiveKitCallHost() {
@@ -13,7 +15,7 @@ export function LiveKitCallHost() {
   if (!target) return null;
   return (
     <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
-      <Call key={sessionKey} target={target} />
+      <LiveKitCallScreen key={sessionKey} target={target} />
     </View>
   );
 }

@@ -13,7 +13,7 @@ import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { shadow, type } from '@/foundation/theme/tokens';
-import { ON_PICTURE } from './onPicture';
+import { callColors } from './callColors';
 import { useElapsed } from './useElapsed';
 
 interface MiniCallWindowProps {
@@ -48,7 +48,7 @@ export function MiniCallWindow({ peerLabel, avatar, mode, connectedAt }: MiniCal
         onPress={hangupLiveKitCall}
         style={[styles.end, { backgroundColor: v9.dangerSolid }]}
       >
-        <Icon name="call" size={18} color={ON_PICTURE.text} style={styles.rotated} />
+        <Icon name="call" size={18} color={callColors.text} style={styles.rotated} />
       </Tappable>
     </View>
   );
@@ -64,13 +64,13 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 12,
     paddingHorizontal: 12,
-    backgroundColor: ON_PICTURE.accept,
+    backgroundColor: callColors.accept,
     boxShadow: shadow.low,
   },
   back: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', gap: 10 },
   texts: { flex: 1 },
-  title: { color: ON_PICTURE.text, ...type.base, fontWeight: '600' },
-  below: { color: ON_PICTURE.text, ...type.caption, fontVariant: ['tabular-nums'] },
+  title: { color: callColors.text, ...type.base, fontWeight: '600' },
+  below: { color: callColors.text, ...type.caption, fontVariant: ['tabular-nums'] },
   end: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
   rotated: { transform: [{ rotate: '135deg' }] },
 });

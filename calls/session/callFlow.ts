@@ -3,7 +3,7 @@ import type { Phrase, PlainTextKey } from '@/foundation/i18n/texts';
 export type LiveKitCallPhase = 'preparing' | 'ringing' | 'connecting' | 'active' | 'ended';
 export type CallEnding = 'rejected' | 'cancelled' | 'timeout' | 'ended' | 'busy';
 
-export interface CallStanding {
+export interface CallState {
   phase: LiveKitCallPhase;
   isIncoming: boolean;
 }
@@ -59,7 +59,7 @@ const TOLD: Record<CallEnding, PlainTextKey> = {
   busy: 'call.hangup',
 };
 
-function farewellOf({ phase, isIncoming }: CallStanding): Farewell {
+function farewellOf({ phase, isIncoming }: CallState): Farewell {
   if (phase === 'ringing') {
     return isIncoming ? ['reject', 'cancel', 'end'] : ['cancel', 'cancel', 'end'];
   }
@@ -67,7 +67,7 @@ function farewellOf({ phase, isIncoming }: CallStanding): Farewell {
 }
 
 /** Null where an event comes too late, or for the second time. */
-export function nextCallStep(call: CallStanding, event: CallEvent): CallStep | null {
+export function nextCallStep(call: CallState, event: CallEvent): CallStep | null {
   const { phase, isIncoming } = call;
   const isEarly = phase === 'preparing' || phase === 'ringing';
   if (phase === 'ended') return null;

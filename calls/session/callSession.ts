@@ -31,7 +31,7 @@ import {
   stopLiveMediaForeground,
 } from '@/platform/notifications/mediaService';
 import { callAudio } from '@/platform/rooms/callAudio';
-import type { CameraForm, Facing, JoinedRoom, OwnMedia } from '@/platform/rooms/rooms.types';
+import type { CameraOptions, Facing, JoinedRoom, LocalMedia } from '@/platform/rooms/rooms.types';
 import {
   nextCallStep,
   type CallEnding,
@@ -40,9 +40,9 @@ import {
   type Farewell,
   type LiveKitCallPhase,
 } from './callFlow';
-import { logLink } from './linkStats';
+import { logCallLinkStats } from './callLinkStats';
 
-const CAMERA: CameraForm = {
+const CAMERA: CameraOptions = {
   width: 1280,
   height: 720,
   framesPerSecond: 20,
@@ -58,7 +58,7 @@ const PEER_GONE_MS = 3000;
 /** The screen doesn't wait longer for a server that doesn't answer; the farewell goes on. */
 const FAREWELL_MS = 1000;
 /** A farewell without a network is said again, as long as the other phone may ring. */
-const FAREWELL_AGAIN_MS = 2000;
+const FAREWELL_RETRY_MS = 2000;
 const FAREWELLS_AGAIN = 20;
 
 /** Whoever is left after a talk needs to confirm nothing. */
@@ -71,11 +71,11 @@ const endingOf = (status: string): CallEnding | undefined => OVER.find((one) => 
 /** The client of the rooms is large: it is fetched while it rings. */
 const loadRooms = () => import('@/platform/rooms/rooms');
 
-export interface CallNow {
+export interface CallSessionState {
   phase: LiveKitCallPhase;
   callId: string;
   /** How it stands, in words. */
-  line: PlainTextKey;
+  statusLine: PlainTextKey;
   room: JoinedRoom | null;
   /** Shown with pictures; there is no way back to sound alone. */
   isVideo: boolean;
@@ -90,20 +90,21 @@ export function createCallSession(target: LiveKitCallTarget) {
   const { peerImUserId: peer, mediaType } = target;
   const isIncoming = target.mode === 'incoming';
   const isVideoCall = mediaType === 'video';
-  const now = createStore<CallNow>({
+  const now = createStore<CallSessionState>({
     phase: 'preparing',
     callId: target.callId ?? '',
-    line: 'call.preparing',
+    statusLine: 'call.preparing',
     room: null,
     isVideo: isVideoCall,
     isSpeakerOn: isVideoCall,
     facing: 'front',
   });
-  const show = (changes: Partial<CallNow>) => now.set((before) => ({ ...before, ...changes }));
+  const show = (changes: Partial<CallSessionState>) =>
+    now.set((before) => ({ ...before, ...changes }));
   const isOver = () => now.get().phase === 'ended';
   const needed = isVideoCall ? 'call.needsCameraAndMicrophone' : 'call.needsMicrophone';
 
-  let media: Promise<OwnMedia> | undefined;
+  let media: Promise<LocalMedia> | undefined;
   let isAudioReady = false;
   let hasBegun = false;
   let poll: ReturnType<typeof setInterval> | undefined;
@@ -117,20 +118,20 @@ export function createCallSession(target: LiveKitCallTarget) {
     show({ phase: next.phase });
     if (next.phase === 'ringing') return true;
     clearInterval(poll);
-    callAudio.endTones();
+    callAudio.stopTones();
     if (next.phase === 'ended') void finish(next);
     return true;
   }
 
-  async function sayGoodbye(ways: Farewell, callId: string, timesAgain = FAREWELLS_AGAIN) {
+  async function endCallOnServer(ways: Farewell, callId: string, timesAgain = FAREWELLS_AGAIN) {
     for (const way of ways) {
       try {
         return await FAREWELLS[way](callId);
       } catch (error) {
         console.warn('[LiveKitCall] finishServerCall', way, error);
         if (timesAgain > 0 && errorReason(error) === 'offline') {
-          const again = () => void sayGoodbye(ways, callId, timesAgain - 1);
-          return void setTimeout(again, FAREWELL_AGAIN_MS);
+          const again = () => void endCallOnServer(ways, callId, timesAgain - 1);
+          return void setTimeout(again, FAREWELL_RETRY_MS);
         }
       }
     }
@@ -143,7 +144,7 @@ export function createCallSession(target: LiveKitCallTarget) {
     room?.leave();
     media?.then((opened) => opened.stop()).catch(() => undefined);
     void dismissIncomingCallAlert(callId);
-    if (ways && callId) farewell = sayGoodbye(ways, callId);
+    if (ways && callId) farewell = endCallOnServer(ways, callId);
     const closesAfterMs = told === 'call.hangup' ? TOLD_MS : undefined;
     if (told) showThemedAlert({ message: say(told), closesAfterMs });
     await Promise.race([farewell, delay(FAREWELL_MS)]);
@@ -154,9 +155,9 @@ export function createCallSession(target: LiveKitCallTarget) {
 
   /** Also the question for the permission, where the user has not answered it yet. */
   async function openMedia(refusal: CallEvent): Promise<void> {
-    const { openOwnMedia } = await loadRooms();
+    const { openLocalMedia } = await loadRooms();
     if (isOver()) return;
-    media = openOwnMedia(CAMERA, { camera: isVideoCall, microphone: true });
+    media = openLocalMedia(CAMERA, { camera: isVideoCall, microphone: true });
     await media.catch((error: unknown) => {
       console.warn('[LiveKitCall] no camera or microphone', error);
       apply(refusal);
@@ -180,14 +181,14 @@ export function createCallSession(target: LiveKitCallTarget) {
     await callAudio.begin({ isVideo: isVideoCall, isCalling: !isIncoming });
     await goOnInBackground(isVideoCall);
     if (isVideoCall) show({ isSpeakerOn: await callAudio.playAloud() });
-    else await callAudio.setSpeaker(false);
+    else await callAudio.setCallSpeaker(false);
     // It may have ended meanwhile.
     if (!isOver()) return;
     callAudio.end();
     void stopLiveMediaForeground('call');
   }
 
-  async function look() {
+  async function pollCallStatus() {
     const { callId } = now.get();
     try {
       const { status } = await getLiveKitCall(callId);
@@ -202,27 +203,27 @@ export function createCallSession(target: LiveKitCallTarget) {
     }
   }
 
-  function ring(line: PlainTextKey) {
+  function startRinging(line: PlainTextKey) {
     if (!apply({ type: 'rings' })) return;
-    show({ line });
-    poll = setInterval(() => void look(), POLL_MS);
+    show({ statusLine: line });
+    poll = setInterval(() => void pollCallStatus(), POLL_MS);
   }
 
   async function callPeer() {
     if (!peer) return apply({ type: 'stopped', text: 'call.noPeer' });
-    show({ line: isVideoCall ? 'call.callingVideo' : 'call.callingVoice' });
+    show({ statusLine: isVideoCall ? 'call.callingVideo' : 'call.callingVoice' });
     await openMedia({ type: 'stopped', text: needed });
     if (isOver()) return undefined;
     await prepareAudio();
     if (isOver()) return undefined;
     const { callId, status } = await startLiveKitCall(peer, mediaType);
     if (isOver()) {
-      if (status !== 'busy') farewell = sayGoodbye(['cancel', 'end'], callId);
+      if (status !== 'busy') farewell = endCallOnServer(['cancel', 'end'], callId);
       return undefined;
     }
     if (status === 'busy') return apply({ type: 'stopped', text: 'call.busy' });
     show({ callId });
-    ring('call.waiting');
+    startRinging('call.waiting');
     // We were calling each other.
     if (status === 'active') await enterActive();
     return undefined;
@@ -237,23 +238,24 @@ export function createCallSession(target: LiveKitCallTarget) {
     if (isNativeIncomingRingSupported() && hasIncomingCallReminder()) callAudio.keepAwake();
     else await prepareAudio();
     if (isOver()) return undefined;
-    if (isAudioReady && !isNativeIncomingRingSupported() && !target.autoAccept) callAudio.ring();
-    ring(isVideoCall ? 'call.invitesVideo' : 'call.invitesVoice');
+    if (isAudioReady && !isNativeIncomingRingSupported() && !target.autoAccept)
+      callAudio.playRingtone();
+    startRinging(isVideoCall ? 'call.invitesVideo' : 'call.invitesVoice');
     if (target.autoAccept) await accept();
     return undefined;
   }
 
   async function enter(admit: (callId: string) => Promise<LiveKitCallJoinInfo>) {
-    show({ line: 'call.meeting' });
+    show({ statusLine: 'call.meeting' });
     const [{ wsUrl, token }, { joinRoom }] = await Promise.all([
       admit(now.get().callId),
       loadRooms(),
     ]);
     if (isOver()) return;
-    const room = joinRoom({ wsUrl, token, camera: CAMERA, sends: media, onError: tellRoomError });
-    show({ room, line: 'call.preparing' });
+    const room = joinRoom({ wsUrl, token, camera: CAMERA, sends: media, onError: alertRoomError });
+    show({ room, statusLine: 'call.preparing' });
     apply({ type: 'admitted' });
-    follow(room);
+    watchRoom(room);
   }
 
   async function enterActive() {
@@ -285,21 +287,21 @@ export function createCallSession(target: LiveKitCallTarget) {
     return () => errorText(error, otherwise);
   };
 
-  function tellRoomError({ message }: Error) {
+  function alertRoomError({ message }: Error) {
     if (isOver()) return;
     console.warn('[LiveKitCall] room error', message);
     if (/disconnect|duplicate|client initiated/i.test(message)) return;
     showThemedAlert({ message: t('call.mediaFailed') });
   }
 
-  function follow(room: JoinedRoom) {
+  function watchRoom(room: JoinedRoom) {
     let hasMet = false;
-    const look = () => {
-      const { line, others } = room.now.get();
-      if (line === 'gone') return void apply({ type: 'hangUp' });
-      if (line === 'here') markLiveKitCallConnected();
+    const handleRoomState = () => {
+      const { connectionState, others } = room.now.get();
+      if (connectionState === 'gone') return void apply({ type: 'hangUp' });
+      if (connectionState === 'here') markLiveKitCallConnected();
       if (others.length > 0) hasMet = true;
-      const isAlone = line === 'here' && others.length === 0 && hasMet;
+      const isAlone = connectionState === 'here' && others.length === 0 && hasMet;
       if (!isAlone) {
         clearTimeout(peerGone);
         peerGone = undefined;
@@ -307,15 +309,15 @@ export function createCallSession(target: LiveKitCallTarget) {
       if (isAlone) peerGone ??= setTimeout(() => apply({ type: 'hangUp' }), PEER_GONE_MS);
       if (others.some(({ picture, isCameraOn }) => picture && isCameraOn)) showPictures();
     };
-    const ends = [room.now.subscribe(look), logLink(room)];
+    const ends = [room.now.subscribe(handleRoomState), logCallLinkStats(room)];
     stopFollowing = () => ends.forEach((end) => end());
-    look();
+    handleRoomState();
   }
 
   async function moveFromEar() {
     const isSpeakerOn = await callAudio.playAloud();
     show({ isSpeakerOn });
-    if (isSpeakerOn) await callAudio.setSpeaker(true);
+    if (isSpeakerOn) await callAudio.setCallSpeaker(true);
   }
 
   function showPictures() {
@@ -325,7 +327,7 @@ export function createCallSession(target: LiveKitCallTarget) {
     void moveFromEar();
   }
 
-  function hear({ action, callId }: LiveKitCallSignal) {
+  function handleCallSignal({ action, callId }: LiveKitCallSignal) {
     if (!callId || callId !== now.get().callId || action === 'invite') return;
     if (action !== 'accepted') apply({ type: 'over', how: action, wasAsked: false });
     else if (!isIncoming) void enterActive();
@@ -338,7 +340,7 @@ export function createCallSession(target: LiveKitCallTarget) {
     isAudioReady: () => isAudioReady,
     /** Gives what ends it when its place in the app goes. */
     begin(): () => void {
-      const stopHearing = subscribeLiveKitCallTerminalSignal(hear);
+      const stopHearing = subscribeLiveKitCallTerminalSignal(handleCallSignal);
       // A component may begin twice while developing; the call is one.
       if (!hasBegun) {
         hasBegun = true;
@@ -364,7 +366,7 @@ export function createCallSession(target: LiveKitCallTarget) {
     toggleSpeaker() {
       const isSpeakerOn = !now.get().isSpeakerOn;
       show({ isSpeakerOn });
-      void callAudio.setSpeaker(isSpeakerOn);
+      void callAudio.setCallSpeaker(isSpeakerOn);
     },
     async turnCamera() {
       const { room, facing } = now.get();

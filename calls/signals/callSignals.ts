@@ -24,7 +24,7 @@ import { parseSignalFromMessage, type LiveKitCallSignal } from './callSignal';
 const MOST_REMEMBERED = 200;
 
 /** The newest ids; the eldest makes room. */
-function createMemory() {
+function createRecentIds() {
   const ids = new Set<string>();
   return {
     has: (id: string) => ids.has(id),
@@ -35,8 +35,8 @@ function createMemory() {
     },
   };
 }
-const seen = createMemory();
-const ended = createMemory();
+const seen = createRecentIds();
+const ended = createRecentIds();
 
 /** The news of a call came before the call itself was shown. */
 export const wasIncomingCallEnded = (callId: string): boolean => ended.has(callId.trim());
@@ -63,7 +63,7 @@ const askForSettings = (message: string, kind: 'notification' | 'callPopup') =>
   });
 
 /** Says what keeps the phone from ringing next time. */
-function adviseOn({ posted, canLaunch, reason }: IncomingCallNotice): void {
+function hintAtCallSettings({ posted, canLaunch, reason }: IncomingCallNotice): void {
   if (!posted && reason !== 'error') askForSettings(t('call.notificationsOff'), 'notification');
   if (canLaunch || hasHintedAtPopup) return;
   hasHintedAtPopup = true;
@@ -73,7 +73,7 @@ function adviseOn({ posted, canLaunch, reason }: IncomingCallNotice): void {
 /** The one invitation that is on its way to the screen: a second one finds it taken. */
 let arriving = '';
 
-async function openIncoming({ callId, callerImUserId: caller, mediaType }: LiveKitCallSignal) {
+async function openIncomingCall({ callId, callerImUserId: caller, mediaType }: LiveKitCallSignal) {
   const isBusy = arriving !== '' || isLiveKitCallOverlayActive();
   if (!caller || caller === myId() || seen.has(callId) || isBusy) return;
   arriving = callId;
@@ -82,7 +82,7 @@ async function openIncoming({ callId, callerImUserId: caller, mediaType }: LiveK
     const wasInForeground = isInForeground();
     const notice = await showIncomingCallNotification({ callId, peerImUserId: caller, mediaType });
     if (ended.has(callId) || !isHere()) return await dismissIncomingCallAlert(callId);
-    if (wasInForeground && isCallNotificationSupported()) adviseOn(notice);
+    if (wasInForeground && isCallNotificationSupported()) hintAtCallSettings(notice);
     void startIncomingCallRing(callId);
     setIncomingCallReminder(reminderModeForNotice(notice.posted), callId);
     seen.add(callId);
@@ -92,24 +92,24 @@ async function openIncoming({ callId, callerImUserId: caller, mediaType }: LiveK
   }
 }
 
-function take(signal: LiveKitCallSignal): void {
+function handleCallSignal(signal: LiveKitCallSignal): void {
   const { action, callId } = signal;
-  if (action === 'invite') return void openIncoming(signal);
+  if (action === 'invite') return void openIncomingCall(signal);
   console.info('[LiveKitCall] signal', action, callId);
   if (action !== 'accepted') ended.add(callId);
   void dismissIncomingCallAlert(callId);
   for (const listener of [...listeners]) listener(signal);
 }
 
-function hear({ data }: { data: IMMessage[] }): void {
+function handleMessages({ data }: { data: IMMessage[] }): void {
   for (const message of data) {
     const signal = parseSignalFromMessage(message, myId() ?? '');
-    if (signal) take(signal);
+    if (signal) handleCallSignal(signal);
   }
 }
 
 /** Lets others call for as long as somebody is signed in. */
-export function listenForCalls(): (() => void) | undefined {
+export function installLiveKitCallSignalListener(): (() => void) | undefined {
   if (!isLiveKitCallEnabled()) return undefined;
-  return listenToChat({ [EVENT.MESSAGE_RECEIVED]: hear });
+  return listenToChat({ [EVENT.MESSAGE_RECEIVED]: handleMessages });
 }

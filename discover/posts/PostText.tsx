@@ -4,7 +4,7 @@ import { ReplayChatMessageCard } from '@/live/cards/replayCard';
 import { navigationRef } from '@/foundation/navigation/navigationRef';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
-import { openLiveFromShare } from '@/live/openLive';
+import { openLiveFromShare } from '@/live/liveRoomRegistry';
 import { HighlightedBody } from './HighlightedBody';
 import { findShareInText, type SharedLink } from './findShareInText';
 

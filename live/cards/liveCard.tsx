@@ -2,7 +2,7 @@ import type { CardKind, CardProps } from '@/chat/kinds/cards/cardKind';
 import { useQuery } from '@tanstack/react-query';
 import { isLiveOver, liveFeedQuery } from '@/foundation/api/live/feed';
 import { useTexts } from '@/foundation/i18n/texts';
-import { openLiveFromShare } from '@/live/openLive';
+import { openLiveFromShare } from '@/live/liveRoomRegistry';
 import { parseLiveCardPayload, type LiveCardPayload } from './shareCards';
 import { ShareCard } from './ShareCard';
 

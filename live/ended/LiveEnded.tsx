@@ -7,8 +7,8 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { grouped } from '../liveWords';
-import { formatCrowd, formatReplayDuration, formatShortDate } from '../replays/replay';
+import { formatThousands } from '../liveWords';
+import { formatCompactCount, formatReplayDuration, formatShortDate } from '../replays/replay';
 import type { EndedLive } from '../visit/liveVisit';
 import { EndedPage } from './EndedPage';
 import { isFinalStage, replayStage, type ReplayStatusStage } from './replayStage';
@@ -19,7 +19,7 @@ const NEXT_MS = 2500;
 const MOST_READINGS = 24;
 
 /** Read again until its fate is known; each new state of it gets the same patience anew. */
-function useReplay({ sessionId, isRecorded }: EndedLive) {
+function useReplayPolling({ sessionId, isRecorded }: EndedLive) {
   const { data, refetch } = useQuery({
     ...sessionReplayQuery(sessionId),
     enabled: isRecorded,
@@ -53,7 +53,7 @@ interface LiveEndedProps {
 export function LiveEnded({ live, isEmbedded, onClose }: LiveEndedProps) {
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
-  const replay = useReplay(live);
+  const replay = useReplayPolling(live);
   const stage = replayStage(live.isRecorded, replay);
   const title = replay?.title || live.title || t('live.ended.thisLive');
   const note = NOTES[stage];
@@ -62,9 +62,9 @@ export function LiveEnded({ live, isEmbedded, onClose }: LiveEndedProps) {
       title={t('live.ended.title')}
       about={title}
       figures={[
-        [grouped(live.viewers), t('live.ended.viewers')],
+        [formatThousands(live.viewers), t('live.ended.viewers')],
         [formatReplayDuration(replay?.durationSec ?? live.seconds), t('live.ended.duration')],
-        [formatCrowd(live.likes), t('live.ended.likes')],
+        [formatCompactCount(live.likes), t('live.ended.likes')],
       ]}
       back={t(isEmbedded ? 'live.ended.backToList' : 'live.common.back')}
       hasBetter={stage === 'ready'}
@@ -97,7 +97,7 @@ function ReplayProgress({ replay, stage, title }: ReplayProgressProps) {
   const navigation = useNavigation();
   const until = formatShortDate(replay?.expireAt);
   const reason = replay?.auditReason ?? null;
-  const open = () => {
+  const openReplay = () => {
     if (!replay) return;
     const { replayId, playUrl, durationSec, viewCount, createdAt, expireAt } = replay;
     const liveDate = formatShortDate(createdAt);
@@ -118,7 +118,7 @@ function ReplayProgress({ replay, stage, title }: ReplayProgressProps) {
       stage={stage}
       reason={reason}
       expireNote={until ? t('live.ended.retainUntil', { date: until }) : undefined}
-      onOpen={open}
+      onOpen={openReplay}
       onContact={() => navigation.navigate('CustomerService')}
       onViewReason={() =>
         showThemedAlert({

@@ -99,21 +99,32 @@ export function GoLiveForm(props: GoLiveFormProps) {
   );
 }
 
-function CoverRow({ cover: { cover, isUploading, pick, clear } }: Pick<GoLiveFormProps, 'cover'>) {
+function CoverRow({
+  cover: { cover, isUploading, pickLiveCover, clearLiveCover },
+}: Pick<GoLiveFormProps, 'cover'>) {
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   const state = isUploading ? 'uploading' : cover.url ? 'selected' : 'defaultCover';
   return (
     <View style={[common.row, styles.row]}>
-      <Tappable feedback="highlight" disabled={isUploading} onPress={pick} style={styles.pick}>
+      <Tappable
+        feedback="highlight"
+        disabled={isUploading}
+        onPress={pickLiveCover}
+        style={styles.pick}
+      >
         <Text style={common.rowTitle}>{t('live.anchor.cover')}</Text>
         <View style={styles.texts} />
         {cover.preview && <Image source={cover.preview} contentFit="cover" style={styles.cover} />}
         <Text style={common.rowValue}>{t(`live.anchor.${state}`)}</Text>
       </Tappable>
       {cover.preview ? (
-        <Tappable aria-label={t('live.anchor.clearCover')} disabled={isUploading} onPress={clear}>
+        <Tappable
+          aria-label={t('live.anchor.clearCover')}
+          disabled={isUploading}
+          onPress={clearLiveCover}
+        >
           <Icon name="close-circle" size={18} color={theme.v9.textSub} />
         </Tappable>
       ) : (

@@ -14,7 +14,7 @@ import type { LiveHost } from '../room/chrome/TopBar';
 interface LiveCardProps {
   title: string;
   /** Below the title: who it is, or how many watch. */
-  line: string;
+  subtitle: string;
   coverUrl?: string | null;
   /** Stands where there is no cover. */
   host?: LiveHost;
@@ -27,7 +27,7 @@ interface LiveCardProps {
 
 /** A live that runs now; two stand in a row. */
 export function LiveCard(props: LiveCardProps) {
-  const { title, line, coverUrl, host, isLocked, isJoining, onPress } = props;
+  const { title, subtitle, coverUrl, host, isLocked, isJoining, onPress } = props;
   const t = useTexts();
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
@@ -67,7 +67,7 @@ export function LiveCard(props: LiveCardProps) {
           {title}
         </Text>
         <Text numberOfLines={1} style={[styles.line, { color: theme.v9.textSub }]}>
-          {line}
+          {subtitle}
         </Text>
       </View>
     </Tappable>

@@ -13,10 +13,10 @@ import { Loaded } from '@/foundation/ui/page/Loaded';
 import { StoreName } from '@/platform/im/constants';
 import { ReadyReplays } from '../replays/ReadyReplays';
 import { formatStat } from '../liveWords';
-import { liveRoomSurface } from '../openLive';
+import { liveRoomSurface } from '../liveRoomRegistry';
 import { LiveCard } from './LiveCard';
 import { LivesGrid, LivesPage } from './LivesPage';
-import { OwnLive } from './OwnLive';
+import { OwnLiveDialog } from './OwnLiveDialog';
 import { liveKey } from '@/foundation/api/live/liveCalls';
 
 const FEED_EVERY_MS = 5000;
@@ -76,7 +76,7 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
               <LiveCard
                 key={live.liveId}
                 title={live.title || t('live.common.liveNow')}
-                line={lineOf(live)}
+                subtitle={lineOf(live)}
                 coverUrl={live.coverUrl}
                 host={{ id: live.hostImUserId, name: live.hostName }}
                 onPress={() => onWatch(live)}
@@ -97,7 +97,7 @@ export function LiveLobby({ onClose, onGoLive, onWatch }: LiveLobbyProps) {
           />
         </View>
       )}
-      <OwnLive
+      <OwnLiveDialog
         live={own && { id: own.liveId, title: own.title }}
         onGoOn={() => own && onWatch(own)}
         end={async () => {

@@ -31,11 +31,16 @@ export function useLiveCover() {
       showThemedAlert({ message: t('live.anchor.coverUploadFailed') });
     },
   );
-  const pick = async () => {
+  const pickAndUpload = async () => {
     const [picture] = await pickFromAlbum({ kinds: ['image'], most: 1, smaller: SMALLER }).catch(
       () => [],
     );
     if (picture) await run(picture.uri);
   };
-  return { cover, isUploading: isRunning, pick: () => void pick(), clear: () => setCover({}) };
+  return {
+    cover,
+    isUploading: isRunning,
+    pickLiveCover: () => void pickAndUpload(),
+    clearLiveCover: () => setCover({}),
+  };
 }

@@ -26,13 +26,13 @@ export function ReadyReplays({ most, besides, heading }: ReadyReplaysProps) {
     .filter(
       ({ status, anchorImUserId }) => status === 'ready' && !blocked.includes(anchorImUserId ?? ''),
     );
-  const open = ({ replayId, title, status }: ReplayViewModel) =>
+  const openReplay = ({ replayId, title, status }: ReplayViewModel) =>
     navigation.dispatch(StackActions.push('ReplayPlayback', { replayId, title, status }));
   if (others.length === 0) return null;
   return (
     <>
       {heading}
-      <ReplayGrid replays={others.slice(0, most)} onOpen={open} />
+      <ReplayGrid replays={others.slice(0, most)} onOpen={openReplay} />
     </>
   );
 }

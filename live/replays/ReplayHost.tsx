@@ -9,7 +9,7 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import { friendlyLiveError } from '../liveErrors';
 import { useHostFollow } from '../sharing/useHostFollow';
-import { formatCrowd } from './replay';
+import { formatCompactCount } from './replay';
 import type { ShownReplay } from './shownReplay';
 
 const tellFailure = (error: unknown) =>
@@ -28,7 +28,7 @@ export function ReplayHost({ replay }: { replay: ShownReplay }) {
   const { followers, isFollowing } = follow;
   const about =
     followers !== null
-      ? t('live.replay.followers', { count: formatCrowd(followers) })
+      ? t('live.replay.followers', { count: formatCompactCount(followers) })
       : t(isOwner ? 'live.replay.myReplays' : 'live.common.host');
   return (
     <View style={styles.row}>

@@ -24,7 +24,7 @@ import { friendlyLiveError } from '../liveErrors';
 import { ReplayGrid } from './ReplayGrid';
 import { fromApiReplay, type ReplayViewModel } from './replay';
 
-async function remove({ replayId }: ReplayViewModel): Promise<void> {
+async function deleteReplay({ replayId }: ReplayViewModel): Promise<void> {
   const isHere = whileHere();
   await deleteLiveReplay(replayId).catch((error: unknown) => {
     // It is gone already: that is what was wished for.
@@ -47,7 +47,7 @@ export function ReplayManageScreen() {
   const [doomed, setDoomed] = useState<ReplayViewModel | null>(null);
   const { run: confirm, isRunning } = useAction(
     async (replay: ReplayViewModel) => {
-      await remove(replay);
+      await deleteReplay(replay);
       setDoomed(null);
       showToast({ type: 'success', text1: t('live.replay.deleted') });
     },
@@ -57,7 +57,7 @@ export function ReplayManageScreen() {
   // Its state may have changed while one of them was looked at.
   useFocusEffect(useCallback(() => void refetch(), [refetch]));
 
-  const open = ({ replayId, title, status }: ReplayViewModel) =>
+  const openReplay = ({ replayId, title, status }: ReplayViewModel) =>
     navigation.navigate('ReplayPlayback', { replayId, title, status, isOwner: true });
   return (
     <Page title={t('live.replay.manageTitle')}>
@@ -80,7 +80,7 @@ export function ReplayManageScreen() {
           <>
             <ReplayGrid
               replays={records.map((record) => fromApiReplay(record, { isOwner: true }))}
-              onOpen={open}
+              onOpen={openReplay}
               onMore={setDoomed}
             />
             <Text style={common.subText}>{t('live.replay.manageNote')}</Text>

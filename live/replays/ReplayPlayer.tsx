@@ -13,7 +13,7 @@ import { onForegroundChange } from '@/platform/device/appState';
 import { VideoSurface } from '@/platform/media/VideoSurface';
 import type { VideoHandle, VideoProgress } from '@/platform/media/VideoSurface.types';
 import { liveColors } from '../liveColors';
-import { useIsInCall } from '../room/callsArePrivate';
+import { useIsInCall } from '../room/muteDuringCalls';
 import { formatReplayDuration, type ReplayStatus } from './replay';
 
 export type ReplayPlayerVariant = ReplayStatus | 'unavailable';
@@ -147,7 +147,7 @@ function Film({ uri }: { uri: string }) {
   useEffect(() => onForegroundChange((isHere) => setAway(!isHere)), []);
 
   const { position, duration } = progress;
-  const toggle = () => {
+  const togglePlay = () => {
     if (isPaused && duration > 0 && position >= duration) surface.current?.seek(0);
     setPaused(!isPaused);
     show();
@@ -188,7 +188,7 @@ function Film({ uri }: { uri: string }) {
       >
         <Tappable
           aria-label={t(isPaused ? 'message.play' : 'message.pause')}
-          onPress={toggle}
+          onPress={togglePlay}
           style={styles.toggle}
         >
           <Icon name={isPaused ? 'play' : 'pause'} size={24} color={liveColors.text} />

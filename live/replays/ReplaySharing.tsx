@@ -7,7 +7,7 @@ import type { Friend } from '@/platform/im/models/people';
 import { friendlyLiveError } from '../liveErrors';
 import { ReplayFriendPickerModal } from '../sharing/ReplayFriendPickerModal';
 import { ReplayShareSheet, type ReplayShareChannel } from '../sharing/ReplayShareSheet';
-import { postReplay, replayLink, sendReplay } from './shareReplay';
+import { shareReplayToSquare, getReplayShareUrl, shareReplayToFriend } from './shareReplay';
 import type { ShownReplay } from './shownReplay';
 
 interface ReplaySharingProps {
@@ -17,28 +17,28 @@ interface ReplaySharingProps {
 }
 
 const FAILED = 'live.error.shareFailed';
-const tell = (kind: 'shareFailed' | 'shareLinkFailed') => (error: unknown) =>
+const toastFailure = (kind: 'shareFailed' | 'shareLinkFailed') => (error: unknown) =>
   showToast({ type: 'error', text1: friendlyLiveError(error, kind) });
 
 /** To a friend, to everybody, or as a link. */
 export function ReplaySharing({ replay, isOpen, onClose }: ReplaySharingProps) {
   const [isPicking, setPicking] = useState(false);
-  const post = useAction(postReplay, FAILED, tell('shareFailed'));
+  const post = useAction(shareReplayToSquare, FAILED, toastFailure('shareFailed'));
   const send = useAction(
     async ({ userID }: Friend) => {
-      await sendReplay(replay, userID);
+      await shareReplayToFriend(replay, userID);
       setPicking(false);
       showToast({ type: 'success', text1: t('live.replay.shareSent') });
     },
     FAILED,
-    tell('shareFailed'),
+    toastFailure('shareFailed'),
   );
   const copy = useAction(
-    async () => copyText(await replayLink(replay), t('live.replay.linkCopied')),
+    async () => copyText(await getReplayShareUrl(replay), t('live.replay.linkCopied')),
     FAILED,
-    tell('shareLinkFailed'),
+    toastFailure('shareLinkFailed'),
   );
-  const share = async (channel: ReplayShareChannel) => {
+  const handleShareChannel = async (channel: ReplayShareChannel) => {
     onClose();
     if (channel === 'friend') return setPicking(true);
     const isPosted = await post.run(replay);
@@ -49,7 +49,7 @@ export function ReplaySharing({ replay, isOpen, onClose }: ReplaySharingProps) {
       <ReplayShareSheet
         visible={isOpen}
         onClose={onClose}
-        onShareChannel={(channel) => void share(channel)}
+        onShareChannel={(channel) => void handleShareChannel(channel)}
         onCopyLink={() => {
           onClose();
           void copy.run();

@@ -2,7 +2,7 @@ import type { LiveReplayRecord } from '@/foundation/api/live/replays';
 import { language } from '@/foundation/i18n/language';
 import { t } from '@/foundation/i18n/texts';
 import { twoDigits } from '@/foundation/time/timeFormat';
-import { grouped } from '../liveWords';
+import { formatThousands } from '../liveWords';
 
 export type ReplayStatus = 'ready' | 'processing' | 'failed' | 'removed' | 'expired';
 
@@ -133,15 +133,15 @@ const isEnglish = () => language.get() === 'en';
 
 export function formatPlays(plays: number | null | undefined): string {
   if (plays === null || plays === undefined) return t('live.replay.noPlays');
-  if (plays < 10_000) return t('live.replay.playsCount', { count: grouped(plays) });
+  if (plays < 10_000) return t('live.replay.playsCount', { count: formatThousands(plays) });
   return isEnglish()
     ? t('live.replay.playsCount', { count: `${(plays / 1000).toFixed(1)}K` })
     : t('live.replay.playsWan', { count: (plays / 10_000).toFixed(1) });
 }
 
 /** Likes and followers: large ones in the units that each language counts by. */
-export function formatCrowd(count: number): string {
-  if (count < 10_000) return grouped(count);
+export function formatCompactCount(count: number): string {
+  if (count < 10_000) return formatThousands(count);
   return isEnglish() ? `${(count / 1000).toFixed(1)}K` : `${(count / 10_000).toFixed(1)}万`;
 }
 

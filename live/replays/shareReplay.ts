@@ -6,22 +6,22 @@ import { createSocialPost } from '@/foundation/api/social/posts';
 import type { ShownReplay } from './shownReplay';
 
 /** The owner's own link where the service gives one. */
-export async function replayLink({ replayId, isOwner }: ShownReplay): Promise<string> {
+export async function getReplayShareUrl({ replayId, isOwner }: ShownReplay): Promise<string> {
   if (!isOwner) return liveReplaySharePageUrl(replayId);
   const shareUrl = (await createLiveReplayShare(replayId)).shareUrl.trim();
   return /^https?:\/\//i.test(shareUrl) ? shareUrl : liveReplaySharePageUrl(replayId);
 }
 
 /** Shared again because its answer was lost, it is posted once, whatever its link is by then. */
-const press = createIdempotentCall();
+const withIdempotencyKey = createIdempotentCall();
 
-export async function postReplay(replay: ShownReplay): Promise<true> {
-  const words = `${replay.title}\n${await replayLink(replay)}`;
-  await press(replay.replayId, (key) => createSocialPost(words, { press: key }));
+export async function shareReplayToSquare(replay: ShownReplay): Promise<true> {
+  const words = `${replay.title}\n${await getReplayShareUrl(replay)}`;
+  await withIdempotencyKey(replay.replayId, (key) => createSocialPost(words, { press: key }));
   return true;
 }
 
-export function sendReplay(replay: ShownReplay, toUserId: string): Promise<void> {
+export function shareReplayToFriend(replay: ShownReplay, toUserId: string): Promise<void> {
   const { replayId, title, coverUrl, hostName, liveDate, durationSec } = replay;
   const payload = buildReplayCardPayload({
     replayId,

@@ -50,7 +50,7 @@ export function LiveLikeBurst({ onHeart }: LiveLikeBurstProps) {
       {Array.from({ length: MOST }, (_, index) => (
         <HeartView
           key={index}
-          tell={(heart) => {
+          register={(heart) => {
             hearts.current[index] = heart;
           }}
         />
@@ -59,12 +59,12 @@ export function LiveLikeBurst({ onHeart }: LiveLikeBurstProps) {
   );
 }
 
-function HeartView({ tell }: { tell(heart: Heart | undefined): void }) {
+function HeartView({ register }: { register(heart: Heart | undefined): void }) {
   const progress = useSharedValue(1);
   const x = useSharedValue(0);
   useEffect(() => {
-    tell({ progress, x });
-    return () => tell(undefined);
+    register({ progress, x });
+    return () => register(undefined);
   });
   const flight = useAnimatedStyle(() => {
     const at = progress.get();

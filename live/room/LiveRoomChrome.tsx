@@ -13,36 +13,39 @@ import { ChatLines } from './chrome/ChatLines';
 import { DeviceRow } from './chrome/DeviceRow';
 import { RoomFrame } from './chrome/RoomFrame';
 import { TopBar, type LiveHost } from './chrome/TopBar';
-import { WeakLine } from './chrome/WeakLine';
+import { ReconnectingNotice } from './chrome/ReconnectingNotice';
 import type { LiveRoom } from './liveRoom';
 
 interface LiveRoomChromeProps {
   room: LiveRoom;
   host: LiveHost;
   isEnding: boolean;
-  onLeave(): void;
+  onEndOrLeave(): void;
   onShare(): void;
-  onManage(): void;
+  onOpenModeration(): void;
 }
 
-const tell = (failed: PlainTextKey) => (error: unknown) =>
+const alertFailure = (failed: PlainTextKey) => (error: unknown) =>
   showThemedAlert({ message: errorText(error, failed) });
 
 /** Everything over the picture of a live. Where it has no control, touches reach the picture. */
 export function LiveRoomChrome(props: LiveRoomChromeProps) {
-  const { room, host, isEnding, onLeave, onShare, onManage } = props;
+  const { room, host, isEnding, onEndOrLeave, onShare, onOpenModeration } = props;
   const { session, seat, chat } = room;
   const t = useTexts();
   const role = useStore(room.role);
   const viewers = useStore(room.line.now, (now) => watchingCount(now, session.anchorImUserId));
-  const isReturning = useStore(room.line.now, ({ line }) => line === 'returning');
+  const isReturning = useStore(
+    room.line.now,
+    ({ connectionState }) => connectionState === 'returning',
+  );
   const isHostAway = useStore(
     room.line.now,
     ({ others }) => others.find(({ id }) => id === session.anchorImUserId)?.isAway === true,
   );
   const follow = useHostFollow(
     role === 'viewer' ? session.anchorImUserId : null,
-    tell('live.common.followFailed'),
+    alertFailure('live.common.followFailed'),
   );
   const [isWriting, setWriting] = useState(false);
   const isHost = role === 'host';
@@ -50,7 +53,7 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
     chat.send(text).then(
       () => true,
       (error: unknown) => {
-        tell('live.chrome.danmakuFailed')(error);
+        alertFailure('live.chrome.danmakuFailed')(error);
         return false;
       },
     );
@@ -61,31 +64,35 @@ export function LiveRoomChrome(props: LiveRoomChromeProps) {
       above={
         <TopBar
           host={{ ...host, name: host.name || session.title || t('live.chrome.liveFallback') }}
-          line={t('live.chrome.watching', { count: formatStat(viewers) })}
+          subtitle={t('live.chrome.watching', { count: formatStat(viewers) })}
           follow={role === 'viewer' && session.anchorImUserId ? follow : undefined}
           recordStartedAt={session.recordEnabled ? (session.startedAt ?? null) : undefined}
           isOnAir={role !== 'viewer'}
           isEnding={isEnding}
-          onEnd={isHost ? onLeave : undefined}
-          onClose={onLeave}
+          onEnd={isHost ? onEndOrLeave : undefined}
+          onClose={onEndOrLeave}
         />
       }
       beside={
-        role !== 'viewer' && <DeviceRow room={room} onManage={isHost ? onManage : undefined} />
+        role !== 'viewer' && (
+          <DeviceRow room={room} onManage={isHost ? onOpenModeration : undefined} />
+        )
       }
     >
-      {isReturning && <WeakLine />}
+      {isReturning && <ReconnectingNotice />}
       {isHostAway && !isReturning && (
-        <WeakLine text={t('call.peerReturning', { peer: host.name })} />
+        <ReconnectingNotice text={t('call.peerReturning', { peer: host.name })} />
       )}
       <View pointerEvents="box-none" style={styles.sides}>
         <ChatLines chat={chat} />
         <ActionRail
           room={room}
-          onLike={() => void chat.sendLike().catch(tell('live.common.actionFailed'))}
+          onLike={() => void chat.sendLike().catch(alertFailure('live.common.actionFailed'))}
           onShare={onShare}
-          onApply={() => void seat.apply().catch(tell('live.guest.applyFailed'))}
-          onLeaveSeat={() => void seat.leave().catch(tell('live.guest.leaveMicFailed'))}
+          onApply={() => void seat.applyForLinkmic().catch(alertFailure('live.guest.applyFailed'))}
+          onLeaveSeat={() =>
+            void seat.leaveLinkmicSeat().catch(alertFailure('live.guest.leaveMicFailed'))
+          }
         />
       </View>
       <ChatInput chat={chat} onSend={send} onWriting={setWriting} />

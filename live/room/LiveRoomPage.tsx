@@ -4,7 +4,7 @@ import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
-import type { Picture } from '@/platform/rooms/rooms.types';
+import type { VideoTrack } from '@/platform/rooms/rooms.types';
 import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import { liveColors } from '../liveColors';
 import { liveDisplayName } from '../liveWords';
@@ -21,7 +21,7 @@ interface LiveRoomPageProps {
   /** Of the host's own form. */
   coverUrl?: string;
   /** The host's camera while it isn't on air yet, or not at this moment. */
-  preview?: Picture | null;
+  preview?: VideoTrack | null;
   isEnding: boolean;
   onLeave(): void;
 }
@@ -55,15 +55,15 @@ export function LiveRoomPage(props: LiveRoomPageProps) {
   return (
     <View style={styles.page}>
       <StatusBar style="light" />
-      <LiveLinkmicStage room={room} preview={preview} />
+      <LiveLinkmicStage room={room} localPreviewTrack={preview} />
       {hasChrome && (
         <LiveRoomChrome
           room={room}
           host={host}
           isEnding={isEnding}
-          onLeave={onLeave}
+          onEndOrLeave={onLeave}
           onShare={() => setOpen('sharing')}
-          onManage={() => setOpen('panel')}
+          onOpenModeration={() => setOpen('panel')}
         />
       )}
       <LiveLikeBurst onHeart={room.onHeart} />

@@ -1,8 +1,8 @@
 import { t } from '@/foundation/i18n/texts';
-import type { RoomNow } from '@/platform/rooms/rooms.types';
+import type { RoomState } from '@/platform/rooms/rooms.types';
 import { liveDisplayName } from '../liveWords';
 
-type People = Pick<RoomNow, 'others'> & { me: { id: string } };
+type People = Pick<RoomState, 'others'> & { me: { id: string } };
 
 /** Everybody who watches: all in the room but its host. Who is on the way in has no id yet. */
 export function watchingCount({ me, others }: People, anchorImUserId: string): number {

@@ -5,9 +5,9 @@ import { t } from '@/foundation/i18n/texts';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
 import type { JoinedRoom } from '@/platform/rooms/rooms.types';
-import { keepAsking } from './keepAsking';
-import { createPace } from './pace';
-import { decodeMessage, encodeMessage, LONGEST_LINE } from './packets';
+import { startPolling } from './startPolling';
+import { createRateLimit } from './rateLimit';
+import { decodeMessage, encodeMessage, MAX_CHAT_LENGTH } from './liveDataMessage';
 
 export interface LiveChatItem {
   id: string;
@@ -24,13 +24,13 @@ const MOST_LINES = 80;
 const MOST_AT_ONCE = 10;
 /** Lines that were held up on their way come together. */
 const MOST_HEARD_AT_ONCE = 15;
-const STANDING_EVERY_MS = 4000;
+const MUTE_STATUS_POLL_MS = 4000;
 /** A crowd's lines are drawn together. */
 const GATHER_MS = 100;
 const LIKES_EVERY_MS = 250;
 
 export type ChatFailure = 'busy' | 'kicked' | 'muted' | 'notReady' | 'tooMuch';
-const refuse = (reason: ChatFailure) => new AppError(reason, `live.chat.${reason}`);
+const chatError = (reason: ChatFailure) => new AppError(reason, `live.chat.${reason}`);
 
 const newId = (from: string) => `${from}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`;
 
@@ -51,16 +51,16 @@ export function openLiveChat(options: ChatOptions) {
   const { line, sessionId, anchorImUserId, ownName, onLike, onKicked } = options;
   const items = createStore<readonly LiveChatItem[]>([]);
   const isSending = createStore(false);
-  const mayWrite = createPace(MOST_AT_ONCE);
-  const mayBeRead = createPace(MOST_HEARD_AT_ONCE);
-  let standing: LiveMuteStatus = { muted: false, kicked: false };
+  const mayWrite = createRateLimit(MOST_AT_ONCE);
+  const mayBeRead = createRateLimit(MOST_HEARD_AT_ONCE);
+  let muteStatus: LiveMuteStatus = { muted: false, kicked: false };
   let gathered: LiveChatItem[] = [];
   let drawing: ReturnType<typeof setTimeout> | undefined;
   let likes = 0;
   let flushing: ReturnType<typeof setTimeout> | undefined;
   let isOver = false;
 
-  const draw = () => {
+  const flushChatItems = () => {
     drawing = undefined;
     const next = gathered;
     gathered = [];
@@ -68,14 +68,14 @@ export function openLiveChat(options: ChatOptions) {
     const isWanted = ({ from }: LiveChatItem) => !blocked.includes(from);
     items.set((shown) => [...shown, ...next].filter(isWanted).slice(-MOST_LINES));
   };
-  const stopHidingBlocked = TUIStore.watch(StoreName.FRIEND, { blacklist: draw });
-  function show(item: Omit<LiveChatItem, 'isAnchor' | 'at'>) {
+  const stopHidingBlocked = TUIStore.watch(StoreName.FRIEND, { blacklist: flushChatItems });
+  function addChatItem(item: Omit<LiveChatItem, 'isAnchor' | 'at'>) {
     const isAnchor = anchorImUserId !== '' && item.from === anchorImUserId;
     gathered.push({ ...item, isAnchor, at: Date.now() });
-    drawing ??= setTimeout(draw, GATHER_MS);
+    drawing ??= setTimeout(flushChatItems, GATHER_MS);
   }
 
-  const isHere = () => line.now.get().line === 'here';
+  const isHere = () => line.now.get().connectionState === 'here';
   const nameOf = (id: string) => {
     const known = line.now.get().others.find((person) => person.id === id)?.name;
     return known || (id.length > 8 ? `${id.slice(0, 6)}…` : id) || t('live.common.viewer');
@@ -90,35 +90,39 @@ export function openLiveChat(options: ChatOptions) {
     // Whoever has sent it is who speaks, whatever the packet says: anybody could write in another's name.
     const speaker = from ?? '';
     if (!mayBeRead(speaker)) return;
-    show({
+    addChatItem({
       // The packet's own name may be that of another line.
       id: newId(speaker),
       from: speaker,
       nick: nameOf(speaker),
-      text: message.text.slice(0, LONGEST_LINE),
+      text: message.text.slice(0, MAX_CHAT_LENGTH),
     });
   });
 
-  const learn = (next: LiveMuteStatus) => {
-    standing = next;
+  const applyMuteStatus = (next: LiveMuteStatus) => {
+    muteStatus = next;
     if (next.kicked) onKicked();
   };
-  const stopAsking = keepAsking(() => getLiveMuteStatus(sessionId), learn, STANDING_EVERY_MS);
+  const stopAsking = startPolling(
+    () => getLiveMuteStatus(sessionId),
+    applyMuteStatus,
+    MUTE_STATUS_POLL_MS,
+  );
 
-  function requireVoice() {
-    if (standing.kicked) throw refuse('kicked');
-    if (standing.muted) throw refuse('muted');
-    if (isOver || !isHere()) throw refuse('notReady');
+  function requireCanChat() {
+    if (muteStatus.kicked) throw chatError('kicked');
+    if (muteStatus.muted) throw chatError('muted');
+    if (isOver || !isHere()) throw chatError('notReady');
   }
-  async function speak(text: string): Promise<void> {
-    learn(await getLiveMuteStatus(sessionId));
-    requireVoice();
-    if (!mayWrite(line.now.get().me.id)) throw refuse('tooMuch');
+  async function sendChatLine(text: string): Promise<void> {
+    applyMuteStatus(await getLiveMuteStatus(sessionId));
+    requireCanChat();
+    if (!mayWrite(line.now.get().me.id)) throw chatError('tooMuch');
     const from = line.now.get().me.id;
     const id = newId(from);
     const packet = encodeMessage({ t: 'chat', id, text, from, nick: ownName });
     await line.send(packet, { isReliable: true });
-    show({ id: `local-${id}`, from, nick: ownName || t('live.linkmic.me'), text });
+    addChatItem({ id: `local-${id}`, from, nick: ownName || t('live.linkmic.me'), text });
   }
 
   const flushLikes = () => {
@@ -135,13 +139,13 @@ export function openLiveChat(options: ChatOptions) {
     isSending,
     /** Fails with what to tell the user; the line is shown once it is on its way. */
     async send(given: string): Promise<void> {
-      const text = given.trim().slice(0, LONGEST_LINE);
+      const text = given.trim().slice(0, MAX_CHAT_LENGTH);
       if (!text) return;
-      if (isSending.get()) throw refuse('busy');
-      requireVoice();
+      if (isSending.get()) throw chatError('busy');
+      requireCanChat();
       isSending.set(true);
       try {
-        await speak(text);
+        await sendChatLine(text);
       } finally {
         isSending.set(false);
       }
@@ -149,7 +153,7 @@ export function openLiveChat(options: ChatOptions) {
     /** Fails where it would reach nobody. */
     async sendLike(): Promise<void> {
       // The likes of muted viewers go on, unless their room takes nothing of them at all.
-      if (!line.now.get().me.canSend) throw refuse('muted');
+      if (!line.now.get().me.canSend) throw chatError('muted');
       onLike(1);
       likes += 1;
       flushing ??= setTimeout(flushLikes, LIKES_EVERY_MS);

@@ -2,20 +2,20 @@ import { heartbeatLiveKitLive, type LiveKitLiveSession } from '@/foundation/api/
 import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import type { EndReason, JoinedRoom, OwnMedia } from '@/platform/rooms/rooms.types';
+import type { EndReason, JoinedRoom, LocalMedia } from '@/platform/rooms/rooms.types';
 import { watchingCount } from './audience';
-import { hushDuringCalls, isInCall, silenceDuringCalls } from './callsArePrivate';
+import { muteMicrophoneDuringCalls, isInCall, muteSoundDuringCalls } from './muteDuringCalls';
 import { openLiveChat } from './chat';
-import { createOwnDevices } from './ownDevices';
-import { holdPhone } from './phoneInLive';
-import { keepPublishing } from './publishing';
-import { askAboutGuests } from './stageRequests';
-import { createStageSeat, type SeatNews } from './stageSeat';
+import { createLiveAvControls } from './liveAvControls';
+import { holdLiveForeground } from './liveForeground';
+import { keepPublishing } from './keepPublishing';
+import { promptLinkmicApplies } from './linkmicApplies';
+import { createLinkmicSeat, type SeatNews } from './linkmicSeat';
 
 /** The host, a viewer on stage, or one who only watches. */
 export type LiveRole = 'host' | 'guest' | 'viewer';
 
-const BEAT_MS = 15_000;
+const HEARTBEAT_INTERVAL_MS = 15_000;
 /** A crowd's likes are counted together. */
 const COUNT_MS = 100;
 
@@ -29,16 +29,16 @@ const SEAT_NEWS: Record<SeatNews, PlainTextKey | undefined> = {
   takenOff: 'live.guest.leftMic',
 };
 
-export type RoomLoss = Exclude<EndReason, 'left'>;
+export type LiveLeaveReason = Exclude<EndReason, 'left'>;
 
 interface LiveRoomOptions {
   session: LiveKitLiveSession;
   line: JoinedRoom;
   ownName: string;
   /** What a host is on air with from the start. */
-  sends?: Promise<OwnMedia>;
+  sends?: Promise<LocalMedia>;
   /** The room is lost to whoever is in it; told once. */
-  onLost(why: RoomLoss, wasHere: boolean): void;
+  onLost(why: LiveLeaveReason, wasHere: boolean): void;
 }
 
 export type LiveRoom = ReturnType<typeof openLiveRoom>;
@@ -48,23 +48,23 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
   const { sessionId, anchorImUserId } = session;
   const isHost = session.role === 'host';
   const role = createStore<LiveRole>(isHost ? 'host' : 'viewer');
-  const likes = createStore(session.likes);
+  const likeCount = createStore(session.likes);
   const hearts = new Set<() => void>();
   let liked = session.likes;
   let counting: ReturnType<typeof setTimeout> | undefined;
   const showLikes = () => {
     counting = undefined;
-    likes.set(liked);
+    likeCount.set(liked);
   };
-  const phone = holdPhone(isHost ? 'publisher' : 'viewer');
-  const devices = createOwnDevices({ line, sends });
+  const phone = holdLiveForeground(isHost ? 'publisher' : 'viewer');
+  const avControls = createLiveAvControls({ line, sends });
   let isOver = false;
   let wasHere = false;
   let { mostWatching } = session;
   let couldPublish = line.now.get().me.canPublish;
   let stopPublishing: (() => void) | undefined;
 
-  const lose = (why: RoomLoss) => {
+  const lose = (why: LiveLeaveReason) => {
     if (isOver) return;
     end();
     onLost(why, wasHere);
@@ -86,7 +86,7 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     stopPublishing = keepPublishing({
       line,
       wanted() {
-        const { camera, microphone } = devices.wanted();
+        const { camera, microphone } = avControls.wanted();
         return { camera, microphone: microphone && !isInCall() };
       },
       areComing: isHost,
@@ -102,12 +102,12 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     }
   };
 
-  const seat = createStageSeat(sessionId, (news) => {
+  const seat = createLinkmicSeat(sessionId, (news) => {
     if (news === 'seated') {
       role.set('guest');
       phone.become('publisher');
-      devices.begin();
-      goOnAir(seat.published);
+      avControls.begin();
+      goOnAir(seat.handleGuestPublished);
     }
     if (news === 'left' || news === 'takenOff') {
       role.set('viewer');
@@ -118,24 +118,24 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     if (message) showThemedAlert({ message: t(message) });
   });
 
-  const beat = (firstFrame: boolean) =>
+  const sendHeartbeat = (firstFrame: boolean) =>
     heartbeatLiveKitLive(sessionId, firstFrame).catch((error: unknown) => {
       if (firstFrame) console.warn('[LiveKitLive] heartbeat', error);
     });
   const nameOf = (id: string) => line.now.get().others.find((one) => one.id === id)?.name || id;
-  const look = () => {
-    const { line: state, end: why, me } = line.now.get();
+  const handleRoomState = () => {
+    const { connectionState: state, end: why, me } = line.now.get();
     mostWatching = Math.max(mostWatching, watchingCount(line.now.get(), anchorImUserId));
     wasHere ||= state === 'here';
     if (why && why !== 'left') lose(why);
     // The right may come later than the word that there is a seat.
-    else if (couldPublish && !me.canPublish) seat.demoted();
+    else if (couldPublish && !me.canPublish) seat.handleDemoted();
     couldPublish = me.canPublish;
   };
   const stops = [
-    line.now.subscribe(look),
-    silenceDuringCalls(line.setVolume),
-    hushDuringCalls({
+    line.now.subscribe(handleRoomState),
+    muteSoundDuringCalls(line.setVolume),
+    muteMicrophoneDuringCalls({
       subscribe: line.now.subscribe,
       isOn: () => line.now.get().me.isMicrophoneOn,
       turn: (isOn) =>
@@ -143,22 +143,22 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
           .setMicrophone(isOn)
           .catch((error: unknown) => console.warn('[LiveKitLive] microphone', error)),
       returns() {
-        if (line.now.get().line !== 'here') return undefined;
-        return stopPublishing !== undefined && devices.wanted().microphone;
+        if (line.now.get().connectionState !== 'here') return undefined;
+        return stopPublishing !== undefined && avControls.wanted().microphone;
       },
     }),
   ];
   if (isHost) {
-    const beating = setInterval(() => void beat(false), BEAT_MS);
-    stops.push(() => clearInterval(beating), askAboutGuests(sessionId, nameOf));
-    goOnAir(() => void beat(true));
+    const beating = setInterval(() => void sendHeartbeat(false), HEARTBEAT_INTERVAL_MS);
+    stops.push(() => clearInterval(beating), promptLinkmicApplies(sessionId, nameOf));
+    goOnAir(() => void sendHeartbeat(true));
   }
 
   function end() {
     if (isOver) return;
     isOver = true;
     stopPublishing?.();
-    devices.end();
+    avControls.end();
     clearTimeout(counting);
     stops.forEach((stop) => stop());
     chat.end();
@@ -171,11 +171,11 @@ export function openLiveRoom({ session, line, ownName, sends, onLost }: LiveRoom
     session,
     line,
     role,
-    devices,
+    avControls,
     chat,
     seat,
     /** Own ones and those of others. */
-    likes,
+    likeCount,
     /** At one moment. */
     mostWatching: () => mostWatching,
     onHeart(listener: () => void) {

@@ -15,14 +15,14 @@ import { createStore } from '@/foundation/flow/store';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
 import { StoreName } from '@/platform/im/constants';
 import { TUIStore } from '@/platform/im/engine';
-import type { Data, JoinedRoom, Person, RoomNow } from '@/platform/rooms/rooms.types';
-import { hushDuringCalls, silenceDuringCalls } from './callsArePrivate';
+import type { Data, JoinedRoom, RoomParticipant, RoomState } from '@/platform/rooms/rooms.types';
+import { muteMicrophoneDuringCalls, muteSoundDuringCalls } from './muteDuringCalls';
 import { openLiveChat } from './chat';
-import { createOwnDevices } from './ownDevices';
-import { decodeMessage, encodeMessage } from './packets';
-import { keepPublishing } from './publishing';
-import { askAboutGuests } from './stageRequests';
-import { createStageSeat } from './stageSeat';
+import { createLiveAvControls } from './liveAvControls';
+import { decodeMessage, encodeMessage } from './liveDataMessage';
+import { keepPublishing } from './keepPublishing';
+import { promptLinkmicApplies } from './linkmicApplies';
+import { createLinkmicSeat } from './linkmicSeat';
 import { stagePlaces } from './stage/stagePlaces';
 
 vi.mock('@/foundation/api/live/audience', () => ({ getLiveMuteStatus: vi.fn() }));
@@ -35,7 +35,7 @@ vi.mock('@/foundation/api/live/linkmic', () => ({
 }));
 vi.mock('@/foundation/ui/alerts/alerts', { spy: true });
 
-const person = (id: string, more: Partial<Person> = {}): Person => ({
+const person = (id: string, more: Partial<RoomParticipant> = {}): RoomParticipant => ({
   ...{ id, name: id === 'maya' ? 'Maya' : id, metadata: '', canPublish: true, canSend: true },
   ...{ isMicrophoneOn: false, isCameraOn: false, isAway: false, picture: null },
   ...more,
@@ -43,8 +43,8 @@ const person = (id: string, more: Partial<Person> = {}): Person => ({
 
 /** A room in which nobody is but those whom the test needs. */
 function openLine(me = person('leo')) {
-  const now = createStore<RoomNow>({
-    ...{ line: 'here', end: null, me },
+  const now = createStore<RoomState>({
+    ...{ connectionState: 'here', end: null, me },
     others: [person('maya'), person('tom')],
   });
   let hear: (data: Data) => void = () => undefined;
@@ -58,7 +58,7 @@ function openLine(me = person('leo')) {
       return () => undefined;
     },
   } as unknown as JoinedRoom;
-  const change = (next: Partial<Person>) =>
+  const change = (next: Partial<RoomParticipant>) =>
     now.set((before) => ({ ...before, me: { ...before.me, ...next } }));
   return {
     line,
@@ -78,7 +78,7 @@ it('a host is asked once about a guest, however long the answer is on its way', 
   vi.mocked(listLiveLinkmicApplies).mockResolvedValue({ items: [tom] });
   vi.mocked(decideLiveLinkmicApply).mockReturnValue(new Promise(() => undefined));
   vi.mocked(showThemedAlert).mockReturnValue(undefined);
-  const stop = askAboutGuests('s1', (id) => id);
+  const stop = promptLinkmicApplies('s1', (id) => id);
   await vi.advanceTimersByTimeAsync(10_000);
   const [question] = vi.mocked(showThemedAlert).mock.lastCall ?? [];
   question?.buttons?.at(-1)?.onPress?.();
@@ -115,7 +115,7 @@ describe('packets', () => {
 
 it('whoever talks to somebody doesn’t hear the live meanwhile', () => {
   const setVolume = vi.fn();
-  const end = silenceDuringCalls(setVolume);
+  const end = muteSoundDuringCalls(setVolume);
   openLiveKitCallOverlay({ mode: 'incoming', peerImUserId: 'tom', mediaType: 'audio' });
   expect(setVolume).not.toHaveBeenCalled();
   markLiveKitCallConnected();
@@ -130,7 +130,7 @@ it('a call is heard by nobody else, whether it or the live was there first', () 
   const change = (next: Partial<{ isOn: boolean; isLineLost: boolean }>) =>
     voice.set((now) => ({ ...now, ...next }));
   const turn = vi.fn((isOn: boolean) => change({ isOn }));
-  const end = hushDuringCalls({
+  const end = muteMicrophoneDuringCalls({
     subscribe: voice.subscribe,
     isOn: () => voice.get().isOn,
     turn,
@@ -151,10 +151,10 @@ it('a call is heard by nobody else, whether it or the live was there first', () 
 it('a host who mutes while the microphone is on its way isn’t heard when it comes', async () => {
   const { line, change } = openLine();
   const sends = Promise.resolve({ sound: {}, picture: null, stop: () => undefined } as never);
-  const devices = createOwnDevices({ line, sends });
+  const devices = createLiveAvControls({ line, sends });
   await vi.advanceTimersByTimeAsync(0);
   expect(devices.areOn.get()).toEqual({ camera: false, microphone: true });
-  await devices.toggleMicrophone();
+  await devices.toggleMic();
   expect(devices.areOn.get().microphone).toBe(false);
   change({ isMicrophoneOn: true });
   expect(line.setMicrophone).toHaveBeenCalledExactlyOnceWith(false);
@@ -170,13 +170,13 @@ describe('a guest who leaves the stage', () => {
       apply: { status: 'approved', linkId: 'seat' },
     });
     const news: string[] = [];
-    const seat = createStageSeat('s', (one) => news.push(one));
-    await seat.apply();
+    const seat = createLinkmicSeat('s', (one) => news.push(one));
+    await seat.applyForLinkmic();
     await vi.advanceTimersByTimeAsync(0);
     let fail: (error: Error) => void = () => undefined;
     vi.mocked(leaveLiveLinkmic).mockReturnValue(new Promise((_, reject) => (fail = reject)));
-    const leaving = seat.leave().catch(() => 'failed');
-    if (isTaken) seat.demoted();
+    const leaving = seat.leaveLinkmicSeat().catch(() => 'failed');
+    if (isTaken) seat.handleDemoted();
     fail(new Error('timeout'));
     expect(await leaving).toBe(isTaken ? undefined : 'failed');
     expect(seat.state.get().at).toBe(at);
@@ -296,7 +296,7 @@ describe('going on air', () => {
     change({ canPublish: true });
     await vi.advanceTimersByTimeAsync(0);
     expect(line.setCamera).toHaveBeenCalledTimes(1);
-    change({ isCameraOn: true, picture: {} as Person['picture'] });
+    change({ isCameraOn: true, picture: {} as RoomParticipant['picture'] });
     change({ isMicrophoneOn: true });
     expect(onPublished).toHaveBeenCalledTimes(1);
     expect(line.setMicrophone).not.toHaveBeenCalled();
@@ -320,9 +320,9 @@ it.each([
   ['a guest sees themselves', true, null, 'leo', 'maya tom'],
   ['whoever was tapped comes to the middle', true, 'tom', 'tom', 'leo maya'],
   ['whoever has left gives it back', true, 'wen', 'leo', 'maya tom'],
-])('%s', (_name, prefersLocal, chosen, main, strip) => {
+])('%s', (_name, preferLocalAsMain, chosen, main, strip) => {
   const entries = ['maya', 'tom'].map((key) => ({ key, isLocal: false }));
-  const all = prefersLocal ? [{ key: 'leo', isLocal: true }, ...entries] : entries;
-  const places = stagePlaces(all, { prefersLocal, chosen });
+  const all = preferLocalAsMain ? [{ key: 'leo', isLocal: true }, ...entries] : entries;
+  const places = stagePlaces(all, { preferLocalAsMain, chosen });
   expect([places.main?.key, places.strip.map(({ key }) => key).join(' ')]).toEqual([main, strip]);
 });

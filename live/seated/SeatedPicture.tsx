@@ -1,6 +1,6 @@
 import { useStore } from '@/foundation/flow/store';
 import { liveRoomPictures } from '@/platform/liveRooms/liveRooms';
-import { PictureView } from '@/platform/rooms/PictureView';
+import { VideoTrackView } from '@/platform/rooms/VideoTrackView';
 
 /**
  * Somebody's camera in the present room, or their screen; one's own also before there is a room. Fills its parent, and
@@ -9,5 +9,7 @@ import { PictureView } from '@/platform/rooms/PictureView';
 export function SeatedPicture({ userID, isScreen }: { userID: string; isScreen?: boolean }) {
   const shown = useStore(liveRoomPictures, (pictures) => pictures.get(userID));
   if (!shown) return null;
-  return <PictureView picture={shown.picture} isMirrored={shown.isMirrored} isWhole={isScreen} />;
+  return (
+    <VideoTrackView picture={shown.picture} isMirrored={shown.isMirrored} isWhole={isScreen} />
+  );
 }

@@ -18,11 +18,11 @@ interface LiveSharingProps {
 }
 
 /** Shared again because its answer was lost, it is posted once. */
-const press = createIdempotentCall();
+const withIdempotencyKey = createIdempotentCall();
 
 const FAILED = 'live.error.shareFailed';
-const tell = (message: string) => showThemedAlert({ message });
-const tellFailure = (error: unknown) => tell(friendlyLiveError(error, 'shareFailed'));
+const alertMessage = (message: string) => showThemedAlert({ message });
+const tellFailure = (error: unknown) => alertMessage(friendlyLiveError(error, 'shareFailed'));
 
 /** The words of a post with the way into the live. */
 const liveShareBody = (text: string, sessionId: string): string =>
@@ -37,8 +37,8 @@ export function LiveSharing({ live, isOpen, onClose }: LiveSharingProps) {
     async () => {
       const name = live.title || t('live.common.live');
       const words = liveShareBody(t('live.share.message', { name }), live.sessionId);
-      await press(words, (key) => createSocialPost(words, { press: key }));
-      tell(t('live.replay.sharePosted'));
+      await withIdempotencyKey(words, (key) => createSocialPost(words, { press: key }));
+      alertMessage(t('live.replay.sharePosted'));
     },
     FAILED,
     tellFailure,
@@ -47,19 +47,19 @@ export function LiveSharing({ live, isOpen, onClose }: LiveSharingProps) {
     async ({ userID }: Friend) => {
       await sendLiveChatMessage({ toUserId: userID, payload: buildLiveCardPayload(live) });
       setPicking(false);
-      tell(t('live.replay.shareSent'));
+      alertMessage(t('live.replay.shareSent'));
     },
     FAILED,
     tellFailure,
   );
-  const share = (channel: ReplayShareChannel) => {
+  const shareLiveToChannel = (channel: ReplayShareChannel) => {
     onClose();
     if (channel === 'friend') setPicking(true);
     else void post.run();
   };
   return (
     <>
-      <ReplayShareSheet visible={isOpen} onClose={onClose} onShareChannel={share} />
+      <ReplayShareSheet visible={isOpen} onClose={onClose} onShareChannel={shareLiveToChannel} />
       <ReplayFriendPickerModal
         visible={isPicking}
         sending={send.isRunning}

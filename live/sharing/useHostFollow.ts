@@ -5,7 +5,7 @@ import { queryClient } from '@/foundation/query/queryClient';
 import { useAction } from '@/foundation/ui/useAction';
 
 /** Shown as done at once, and taken back when it fails. */
-async function toggle(hostId: string): Promise<void> {
+async function toggleHostFollow(hostId: string): Promise<void> {
   const { queryKey } = socialProfileQuery(hostId);
   await queryClient.cancelQueries({ queryKey });
   const before = queryClient.getQueryData(queryKey);
@@ -26,7 +26,7 @@ export function useHostFollow(
   tellFailure: (error: unknown) => void,
 ) {
   const { data } = useQuery({ ...socialProfileQuery(hostId ?? ''), enabled: !!hostId });
-  const action = useAction(toggle, 'live.error.followFailed', tellFailure);
+  const action = useAction(toggleHostFollow, 'live.error.followFailed', tellFailure);
   return {
     isFollowing: data?.following ?? false,
     followers: data?.followerCount ?? null,

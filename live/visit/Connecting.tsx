@@ -4,12 +4,12 @@ import { type } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { Tappable } from '@/foundation/ui/Tappable';
-import type { OwnMedia } from '@/platform/rooms/rooms.types';
+import type { LocalMedia } from '@/platform/rooms/rooms.types';
 import { liveColors } from '../liveColors';
 import { LocalCameraPreview } from './LocalCameraPreview';
 
 /** Until there is something to see, with the way back. */
-export function Connecting({ media, onClose }: { media: OwnMedia | null; onClose(): void }) {
+export function Connecting({ media, onClose }: { media: LocalMedia | null; onClose(): void }) {
   const t = useTexts();
   const { top } = useAppSafeAreaInsets();
   return (

@@ -3,12 +3,12 @@ import { useTexts } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
 import { Icon } from '@/foundation/ui/Icon';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
-import { PictureView } from '@/platform/rooms/PictureView';
-import type { OwnMedia } from '@/platform/rooms/rooms.types';
+import { VideoTrackView } from '@/platform/rooms/VideoTrackView';
+import type { LocalMedia } from '@/platform/rooms/rooms.types';
 import { liveColors } from '../liveColors';
 
 interface LocalCameraPreviewProps {
-  media: OwnMedia | null;
+  media: LocalMedia | null;
   hideLabel?: boolean;
 }
 
@@ -18,7 +18,7 @@ export function LocalCameraPreview({ media, hideLabel }: LocalCameraPreviewProps
   const picture = media?.picture;
   return (
     <View style={[StyleSheet.absoluteFill, styles.box]}>
-      {picture && <PictureView picture={picture} isMirrored />}
+      {picture && <VideoTrackView picture={picture} isMirrored />}
       {!media && (
         <>
           <ActivityIndicator color={liveColors.text} />

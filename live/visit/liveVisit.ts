@@ -8,12 +8,12 @@ import { latestOnly } from '@/foundation/flow/latestOnly';
 import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
-import { joinRoom, openOwnMedia } from '@/platform/rooms/rooms';
-import type { CameraForm, OwnMedia } from '@/platform/rooms/rooms.types';
+import { joinRoom, openLocalMedia } from '@/platform/rooms/rooms';
+import type { CameraOptions, LocalMedia } from '@/platform/rooms/rooms.types';
 import { friendlyLiveError, type LiveErrorKind } from '../liveErrors';
-import { claimLiveRoom, liveRoomOwnedByOther, type LiveSurface } from '../openLive';
-import { isInCall } from '../room/callsArePrivate';
-import { openLiveRoom, type LiveRoom, type RoomLoss } from '../room/liveRoom';
+import { claimLiveRoom, liveRoomOwnedByOther, type LiveSurface } from '../liveRoomRegistry';
+import { isInCall } from '../room/muteDuringCalls';
+import { openLiveRoom, type LiveRoom, type LiveLeaveReason } from '../room/liveRoom';
 
 /** What is left of a live for its host. */
 export interface EndedLive {
@@ -41,7 +41,7 @@ export interface LivePlan {
 }
 
 /** One size for everybody: phones are turned by those who hold them. */
-const CAMERA: CameraForm = {
+const CAMERA: CameraOptions = {
   width: 1280,
   height: 720,
   framesPerSecond: 24,
@@ -49,25 +49,25 @@ const CAMERA: CameraForm = {
   smaller: [],
 };
 
-const LOSS_WORDS: Record<RoomLoss, PlainTextKey> = {
+const LOSS_WORDS: Record<LiveLeaveReason, PlainTextKey> = {
   removed: 'live.leave.kicked',
   ended: 'live.leave.ended',
   elsewhere: 'live.leave.disconnected',
   lost: 'live.leave.disconnected',
 };
 
-const tell = (message: string) => showThemedAlert({ message });
-const endQuietly = (sessionId: string) =>
+const alertMessage = (message: string) => showThemedAlert({ message });
+const endLiveInBackground = (sessionId: string) =>
   void endLiveKitLive(sessionId).catch((error: unknown) =>
     console.warn('[LiveKitLive] end', error),
   );
 
 /** Whichever of the two can be opened: one that is missing or refused doesn't cost the other. */
-async function openWhatThereIs(): Promise<OwnMedia> {
+async function openAvailableMedia(): Promise<LocalMedia> {
   let areBothRefused = false;
-  const open = async (camera: boolean, microphone: boolean): Promise<Partial<OwnMedia>> => {
+  const open = async (camera: boolean, microphone: boolean): Promise<Partial<LocalMedia>> => {
     if (areBothRefused) return {};
-    return openOwnMedia(CAMERA, { camera, microphone }).catch((error: unknown) => {
+    return openLocalMedia(CAMERA, { camera, microphone }).catch((error: unknown) => {
       console.warn('[LiveKitLive] own media', error);
       // A phone's word for it: it would only ask the same questions again.
       areBothRefused = error instanceof Error && error.name === 'SecurityError';
@@ -90,12 +90,12 @@ async function openWhatThereIs(): Promise<OwnMedia> {
 
 /** The camera and the microphone, open before anybody sees them. */
 function createOwnMedia() {
-  const open = createStore<OwnMedia | null>(null);
+  const open = createStore<LocalMedia | null>(null);
   const attempts = latestOnly();
-  let opening: Promise<OwnMedia> | undefined;
-  async function openThem(): Promise<OwnMedia> {
+  let opening: Promise<LocalMedia> | undefined;
+  async function openThem(): Promise<LocalMedia> {
     const isCurrent = attempts.begin();
-    const media = await openWhatThereIs();
+    const media = await openAvailableMedia();
     if (!isCurrent()) media.stop();
     else {
       open.set(media);
@@ -103,15 +103,15 @@ function createOwnMedia() {
         !media.picture && t('live.anchor.cameraPermission'),
         !media.sound && t('live.anchor.microphonePermission'),
       ].filter((words) => words !== false);
-      if (missing.length > 0) tell(missing.join('\n'));
+      if (missing.length > 0) alertMessage(missing.join('\n'));
     }
     return media;
   }
   return {
     open,
     /** The ones that are open or about to be, else new ones; those that open too late are closed at once. */
-    ready: (): Promise<OwnMedia> => (opening ??= openThem()),
-    close() {
+    prepareLocalTracks: (): Promise<LocalMedia> => (opening ??= openThem()),
+    releasePreparedTracks() {
       attempts.cancel();
       opening = undefined;
       open.get()?.stop();
@@ -140,16 +140,16 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     claimLiveRoom(screen, sessionId, surface, isOwn);
   const stop = () => {
     attempts.cancel();
-    media.close();
+    media.releasePreparedTracks();
     claim();
   };
-  const toLobby = () => {
+  const returnToLobby = () => {
     stop();
     visit.set({ phase: 'lobby' });
   };
   const fail = (error: unknown, kind: LiveErrorKind) => {
-    toLobby();
-    tell(friendlyLiveError(error, kind));
+    returnToLobby();
+    alertMessage(friendlyLiveError(error, kind));
   };
 
   const isIn = (room: LiveRoom) => {
@@ -161,9 +161,9 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     return isIn(room) && now.phase === 'live' && now.isEnding;
   };
 
-  function enter(session: LiveKitLiveSession): void {
+  function enterLiveRoom(session: LiveKitLiveSession): void {
     const isHost = session.role === 'host';
-    const own = isHost ? media.ready() : undefined;
+    const own = isHost ? media.prepareLocalTracks() : undefined;
     const line = joinRoom({
       wsUrl: session.wsUrl,
       token: session.token,
@@ -172,9 +172,9 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       sends: own?.then((opened) => (isInCall() ? { ...opened, sound: null } : opened)),
       onError(error) {
         // A line that is lost says so itself; what is left is a camera or a microphone.
-        if (line.now.get().line === 'gone') return;
+        if (line.now.get().connectionState === 'gone') return;
         console.warn('[LiveKitLive] room', error);
-        tell(t('live.anchor.cameraPermission'));
+        alertMessage(t('live.anchor.cameraPermission'));
       },
     });
     const room: LiveRoom = openLiveRoom({
@@ -187,10 +187,10 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
         if (why === 'ended' && isEnding(room)) return;
         // Nobody can see a host who is cut off.
         const isCutOff = isHost && why === 'lost';
-        if (isCutOff) endQuietly(session.sessionId);
-        toLobby();
-        if (why === 'lost' && !wasHere) tell(t('live.error.connectFailed'));
-        else tell(t(isCutOff ? 'live.leave.connectionLost' : LOSS_WORDS[why]));
+        if (isCutOff) endLiveInBackground(session.sessionId);
+        returnToLobby();
+        if (why === 'lost' && !wasHere) alertMessage(t('live.error.connectFailed'));
+        else alertMessage(t(isCutOff ? 'live.leave.connectionLost' : LOSS_WORDS[why]));
       },
     });
     claim(session.sessionId, isHost);
@@ -198,12 +198,12 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
   }
 
   async function begin(plan: LivePlan, isCurrent: () => boolean): Promise<void> {
-    const opening = media.ready();
+    const opening = media.prepareLocalTracks();
     const session = await startLiveKitLive(plan.title.trim() || t('live.common.live'), plan);
     await opening;
-    if (isCurrent()) enter(session);
+    if (isCurrent()) enterLiveRoom(session);
     // Nobody waits for it any more: it would stand in the list with nothing to see.
-    else endQuietly(session.sessionId);
+    else endLiveInBackground(session.sessionId);
   }
 
   async function endAsHost(room: LiveRoom): Promise<void> {
@@ -212,7 +212,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       sessionId,
       title,
       isRecorded: recordEnabled,
-      likes: room.likes.get(),
+      likes: room.likeCount.get(),
       // Most have left by the time of the last word.
       viewers: room.mostWatching(),
       seconds: startedAt ? Math.max(0, Math.round((Date.now() - startedAt) / 1000)) : null,
@@ -227,26 +227,26 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     if (failure && room.line.now.get().end !== 'ended') {
       console.warn('[LiveKitLive] end', failure.error);
       visit.set({ phase: 'live', room, isEnding: false });
-      tell(t('live.ended.failed'));
+      alertMessage(t('live.ended.failed'));
       return;
     }
     room.end();
-    toLobby();
+    returnToLobby();
     visit.set({ phase: 'ended', live });
   }
 
   return {
     visit,
     media: media.open,
-    toLobby,
+    returnToLobby,
 
-    openForm(): void {
+    openGoLiveForm(): void {
       if (visit.get().phase !== 'lobby') return;
       visit.set({ phase: 'anchor' });
-      void media.ready();
+      void media.prepareLocalTracks();
     },
 
-    async start(plan: LivePlan): Promise<void> {
+    async startLiveSession(plan: LivePlan): Promise<void> {
       const { phase } = visit.get();
       if (phase !== 'anchor' && phase !== 'lobby') return;
       const isCurrent = attempts.begin();
@@ -258,7 +258,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       }
     },
 
-    async watch(given: string): Promise<void> {
+    async joinLiveSession(given: string): Promise<void> {
       const liveId = given.trim();
       if (!liveId || visit.get().phase !== 'lobby') return;
       if (liveRoomOwnedByOther(screen, liveId)) {
@@ -270,14 +270,14 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
       visit.set({ phase: 'connecting' });
       try {
         const session = await joinLiveKitLive(liveId);
-        if (isCurrent()) enter(session);
+        if (isCurrent()) enterLiveRoom(session);
       } catch (error) {
         if (isCurrent()) fail(error, 'joinFailed');
       }
     },
 
     /** The user's own way out of a live, or of waiting for one. */
-    async leave(): Promise<void> {
+    async endOrLeave(): Promise<void> {
       const now = visit.get();
       if (now.phase === 'live') {
         if (now.isEnding) return;
@@ -287,7 +287,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
         }
         now.room.end();
       }
-      if (surface === 'tab') return toLobby();
+      if (surface === 'tab') return returnToLobby();
       // It goes as it stands: nobody has asked for the list.
       stop();
       leaveScreen();
@@ -297,10 +297,10 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     close() {
       const now = visit.get();
       if (now.phase === 'live') {
-        if (now.room.role.get() === 'host') endQuietly(now.room.session.sessionId);
+        if (now.room.role.get() === 'host') endLiveInBackground(now.room.session.sessionId);
         now.room.end();
       }
-      toLobby();
+      returnToLobby();
     },
   };
 }

@@ -14,7 +14,7 @@ const MEETS_WITHIN_MS = 30_000;
 type Signal = 'invite' | 'accepted' | Ending;
 
 /** What the chat says of a call afterwards, in words that every client's own texts are found by. */
-function recordOf({ status, mediaType }: Call): string {
+function callMessageText({ status, mediaType }: Call): string {
   if (status === 'ended') return 'Call ended';
   // Only its caller cancels a call.
   if (status === 'rejected') return 'Call declined';
@@ -66,7 +66,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     ringing.delete(call.id);
     store.transaction(() => {
       calls.change(over);
-      write(over);
+      writeCallMessage(over);
     });
     signal(status, over);
     rooms.end(call.id).catch((error: unknown) => console.error('[calls] room not ended', error));
@@ -74,12 +74,16 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   }
 
   /** Both find it in their chat; only who has missed it has something new there. */
-  function write(call: Call) {
+  function writeCallMessage(call: Call) {
     const { id: callId, caller, callee, mediaType, status, answeredAt, endedAt } = call;
     const seconds = answeredAt && endedAt ? Math.round((endedAt - answeredAt) / 1000) : 0;
     const card = { businessID: 'av_call', callId, mediaType, seconds };
     const isKnown = status === 'ended' || status === 'rejected';
-    im.sendCustom({ user: callee }, card, { from: caller, description: recordOf(call), isKnown });
+    im.sendCustom({ user: callee }, card, {
+      from: caller,
+      description: callMessageText(call),
+      isKnown,
+    });
   }
 
   /** The call, if it is this person's; nobody learns of those of others. */
@@ -139,7 +143,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
       ...(isBusy ? { status: 'busy', endedAt: startedAt } : { status: 'ringing', endedAt: null }),
     };
     calls.add(call);
-    if (isBusy) write(call);
+    if (isBusy) writeCallMessage(call);
     else invite(call);
     return call;
   }
@@ -154,7 +158,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
   const admit = async (user: string, { id }: Call) =>
     rooms.admit(id, { id: user, name: accounts.byImUserId(user)?.name });
 
-  async function tidy() {
+  async function expireCalls() {
     const now = Date.now();
     for (const call of calls.live()) {
       const age = now - (call.answeredAt ?? call.startedAt);
@@ -180,7 +184,7 @@ export function createCalls({ store, im, rooms, accounts }: LocalContext) {
     begin,
     leave,
     find,
-    tidy,
+    expireCalls,
     accept(user: string, id: string) {
       const call = find(user, id);
       if (call.callee !== user || call.status !== 'ringing') throw tooLate();

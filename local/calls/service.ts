@@ -55,7 +55,7 @@ export const calls: Service = {
       if (status !== 'active') known.leave(imUserId);
     });
     const timer = setInterval(
-      () => void known.tidy().catch((error: unknown) => console.error('[calls]', error)),
+      () => void known.expireCalls().catch((error: unknown) => console.error('[calls]', error)),
       TIDY_MS,
     );
     timer.unref();

@@ -44,7 +44,7 @@ export function createAudience({ store, accounts }: LocalContext, rooms: LiveRoo
       const account = viewerOf(requireHost(running(id), host), imUserId);
       const until = Date.now() + Math.min(seconds, LONGEST_MUTE_S) * 1000;
       change(id, account.id, 'mutedUntil', until);
-      await rooms.settle(id, account.id);
+      await rooms.updateRights(id, account.id);
     },
     async remove(host: Account, id: string, imUserId: string) {
       const account = viewerOf(requireHost(running(id), host), imUserId);
@@ -64,7 +64,7 @@ export function createAudience({ store, accounts }: LocalContext, rooms: LiveRoo
       );
       for (const { live, account } of heardAgain) {
         change(live, account, 'mutedUntil', 0);
-        await rooms.settle(live, account);
+        await rooms.updateRights(live, account);
       }
     },
   };

@@ -80,7 +80,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     canSendData: stopGuarding !== undefined || !isSilenced(live.id, account),
   });
   /** Their rights are as they stand now, whatever they came in with. */
-  const settle = async (id: string, account: number): Promise<void> => {
+  const updateRights = async (id: string, account: number): Promise<void> => {
     const live = get(id);
     if (live) await rooms.allow(id, imIdOf(account), rightsIn(live, account));
   };
@@ -92,13 +92,13 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     await Promise.resolve();
     const isUnwanted = status !== 'active' || standingOf(live, id).isRemoved === 1;
     if (isMuted(account)) leaveStage(live, id);
-    await (isUnwanted ? rooms.remove(live, imUserId) : settle(live, id));
+    await (isUnwanted ? rooms.remove(live, imUserId) : updateRights(live, id));
   }
-  const worry = (error: unknown) => console.error('[live] rights', error);
+  const logError = (error: unknown) => console.error('[live] rights', error);
 
   const stopHearing = accounts.onChanged((account) => {
     for (const [live, here] of present) {
-      if (here.has(account.imUserId)) receive(live, account).catch(worry);
+      if (here.has(account.imUserId)) receive(live, account).catch(logError);
     }
   });
   const stopWatching = rooms.watch(({ kind, room, person }) => {
@@ -112,11 +112,11 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     }
     // A server of somebody's own opens a room again for whoever still has a ticket.
     if (live.status === 'ended') {
-      rooms.end(room).catch(worry);
+      rooms.end(room).catch(logError);
       return;
     }
     came(room, person);
-    receive(room, account).catch(worry);
+    receive(room, account).catch(logError);
   });
 
   return {
@@ -129,7 +129,7 @@ export function createLiveRooms({ store, accounts, rooms }: LocalContext) {
     guests,
     onStage,
     leaveStage,
-    settle,
+    updateRights,
     isHere: (live: string, person: string) => present.get(live)?.has(person) ?? false,
     peopleIn: (live: string) => [...(present.get(live) ?? [])],
     watching(live: Live): number {

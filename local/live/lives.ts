@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { Account } from '@/local/accounts/accounts';
 import { Refusal } from '@/local/api/answers';
 import type { LocalContext } from '@/local/service';
-import type { Figures } from './figures';
+import type { LiveStats } from './liveStats';
 import { canBeFilmed } from './film/recording';
 import { OVER, type LiveRooms } from './liveRooms';
 import type { Live } from './records';
@@ -26,7 +26,7 @@ export function createLives(
   context: LocalContext,
   rooms: LiveRooms,
   replays: Replays,
-  figures: Figures,
+  figures: LiveStats,
 ) {
   const { store, accounts } = context;
   const { find, running, requireHost, imIdOf, watching } = rooms;
@@ -107,7 +107,7 @@ export function createLives(
       const live = running(id);
       if (rooms.standingOf(id, account.id).isRemoved) throw new Refusal(403, REMOVED);
       // They may still be on stage with another phone, or with a line that is lost.
-      if (rooms.leaveStage(id, account.id)) await rooms.settle(id, account.id);
+      if (rooms.leaveStage(id, account.id)) await rooms.updateRights(id, account.id);
       return session(live, account);
     },
     beat(host: Account, id: string) {

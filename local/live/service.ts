@@ -5,7 +5,7 @@ import { createRateLimit } from '@/local/api/rateLimit';
 import { requirePicture } from '@/local/files/shownPictures';
 import type { Service } from '@/local/service';
 import { createAudience } from './audience';
-import { createFigures } from './figures';
+import { createLiveStats } from './liveStats';
 import { createLiveRooms } from './liveRooms';
 import { createLives } from './lives';
 import { liveMigrations, type Replay } from './records';
@@ -47,7 +47,7 @@ export const live: Service = {
     const { gate, accounts, deeds, settings } = context;
     const replays = createReplays(context);
     const rooms = createLiveRooms(context);
-    const figures = createFigures(context, rooms);
+    const figures = createLiveStats(context, rooms);
     const lives = createLives(context, rooms, replays, figures);
     const audience = createAudience(context, rooms);
     const stage = createStage(context, rooms);
@@ -221,18 +221,18 @@ export const live: Service = {
       });
     }
 
-    const worry = (error: unknown) => console.error('[live]', error);
+    const logError = (error: unknown) => console.error('[live]', error);
     const stopListening = accounts.onChanged((account) => {
       if (account.status === 'active' && !isMuted(account)) return;
       const leave = async () => {
         await lives.endAllOf(account);
         if (account.status === 'deleted') await replays.forget(account);
       };
-      leave().catch(worry);
+      leave().catch(logError);
     });
     lives.resume();
     replays.resume();
-    rooms.resume().catch(worry);
+    rooms.resume().catch(logError);
     let advancing: Promise<void> | undefined;
     const advance = async () => {
       await lives.advance();
@@ -242,7 +242,7 @@ export const live: Service = {
     };
     const timer = setInterval(() => {
       advancing ??= advance()
-        .catch(worry)
+        .catch(logError)
         .finally(() => (advancing = undefined));
     }, ADVANCE_MS);
     timer.unref();

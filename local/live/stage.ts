@@ -23,7 +23,7 @@ export function createStage({ store, im }: LocalContext, rooms: LiveRooms) {
   const { running, requireHost, imIdOf, onStage, guests } = rooms;
   const set = async ({ id, live, account }: Guest, status: Guest['status']): Promise<void> => {
     store.run('UPDATE live_guests SET status = ? WHERE id = ?', status, id);
-    await rooms.settle(live, account);
+    await rooms.updateRights(live, account);
   };
   const find = (id: string): Guest => {
     const guest = store.get<Guest>('SELECT * FROM live_guests WHERE id = ?', id);

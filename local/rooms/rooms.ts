@@ -1,4 +1,4 @@
-import type { Sent } from './forwarding/source';
+import type { SentPacket } from './forwarding/publishedTrack';
 
 /** What somebody may do in a room. */
 export interface Rights {
@@ -55,7 +55,7 @@ export interface Rooms {
    * Hands over what somebody sends, as it comes, also after their coming back: for a recording.
    * Missing where the rooms are elsewhere.
    */
-  listen?(room: string, person: string, take: (sent: Sent) => void): () => void;
+  listen?(room: string, person: string, take: (sent: SentPacket) => void): () => void;
   /** Asks, before it is passed on, whether something that somebody sends may be. Missing where the rooms are elsewhere. */
   guard?(mayPass: (said: Said) => boolean): () => void;
   /** Hands over what people send to all others in their rooms. Missing where the rooms are elsewhere. */

@@ -1,6 +1,6 @@
 import { TimeoutError } from '@/foundation/flow/withTimeout';
 import { createReconnectingSocket } from '@/platform/streams/reconnectingSocket';
-import type { LiveRoomsAnswer } from './liveRooms.types';
+import type { NativeLiveApiResponse } from './liveRooms.types';
 
 type Params = Record<string, unknown>;
 
@@ -18,7 +18,7 @@ interface ConnectionOptions {
 }
 
 /** They tell how good the line is, too. */
-const BEAT_MS = 10_000;
+const HEARTBEAT_INTERVAL_MS = 10_000;
 
 /** Made twice they would count twice: none of them is made after it was called a failure. */
 const COUNTED = new Set(['sendGift', 'sendTextMessage', 'sendCustomMessage']);
@@ -43,13 +43,13 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
 
   return {
     /** Completes once the rooms have answered, however long there is no line. */
-    login(credentials: Params): Promise<LiveRoomsAnswer> {
+    login(credentials: Params): Promise<NativeLiveApiResponse> {
       close();
       greeting = credentials;
       return new Promise((resolve) => {
         line = createReconnectingSocket({
           ...options,
-          beatMs: BEAT_MS,
+          beatMs: HEARTBEAT_INTERVAL_MS,
           greeting: () => ({ ...greeting, isReturn: isInRoom() }),
           failure: (code, message) => new Refusal(code, message),
           onSignedIn(data) {
@@ -63,7 +63,7 @@ export function createConnection({ isInRoom, ...options }: ConnectionOptions) {
     /** In which refusals come, on later lines too. */
     speak: (language: 'en' | 'zh') => void (greeting = { ...greeting, language }),
     /** Fails where the rooms give no answer. */
-    async call(api: string, params: Params): Promise<LiveRoomsAnswer> {
+    async call(api: string, params: Params): Promise<NativeLiveApiResponse> {
       if (!line) throw new TimeoutError('Nobody is signed in to the live rooms');
       try {
         const isChange = COUNTED.has(api);

@@ -1,13 +1,13 @@
 import { LocalVideoTrack } from 'livekit-client';
 import { callAudio } from '@/platform/rooms/callAudio';
-import type { LiveRoomsAnswer } from './liveRooms.types';
+import type { NativeLiveApiResponse } from './liveRooms.types';
 import type { createMediaRooms } from './mediaRooms';
 import { isPercent, notSupported, outOfRange } from './notSupported';
-import type { createOwnDevices } from './ownDevices';
-import { openScreen } from './screen';
+import type { createLocalDevices } from './localDevices';
+import { captureScreen } from './captureScreen';
 import type { createStates } from './states';
 
-type Operation = (params: Record<string, unknown>) => Promise<LiveRoomsAnswer | void>;
+type Operation = (params: Record<string, unknown>) => Promise<NativeLiveApiResponse | void>;
 
 /** By their codes, in lines. */
 const QUALITIES: Readonly<Record<number, number>> = { 1: 360, 2: 540, 3: 720, 4: 1080 };
@@ -17,12 +17,17 @@ const EARPIECE = 1;
 
 /** How the rooms sound here, and what our own picture shows and how finely. */
 export function createDeviceChoices(
-  devices: ReturnType<typeof createOwnDevices>,
+  devices: ReturnType<typeof createLocalDevices>,
   media: ReturnType<typeof createMediaRooms>,
   states: ReturnType<typeof createStates>,
 ): Record<string, Operation> {
-  const tell = (part: Record<string, unknown>) => states.set('DeviceStore', null, part);
-  tell({ outputVolume: 100, currentAudioRoute: 0, localVideoQuality: USUAL, screenStatus: 0 });
+  const setDeviceState = (part: Record<string, unknown>) => states.set('DeviceStore', null, part);
+  setDeviceState({
+    outputVolume: 100,
+    currentAudioRoute: 0,
+    localVideoQuality: USUAL,
+    screenStatus: 0,
+  });
 
   /** The screen takes the place of the camera's picture. */
   let screen: MediaStreamTrack | undefined;
@@ -42,35 +47,36 @@ export function createDeviceChoices(
     const height = QUALITIES[quality] ?? 720;
     await source.applyConstraints({ height, width: Math.round(height * SHAPE) });
   }
-  const look = () => {
+  const syncScreenStatus = () => {
     const isShown = screen !== undefined && ownPicture()?.mediaStreamTrack === screen;
     if (!isShown) screen = undefined;
     const screenStatus = isShown ? 1 : 0;
-    if (states.get('DeviceStore', null).screenStatus !== screenStatus) tell({ screenStatus });
+    if (states.get('DeviceStore', null).screenStatus !== screenStatus)
+      setDeviceState({ screenStatus });
     fit().catch((error: unknown) => console.warn('[LiveRooms] quality', error));
   };
-  devices.now.subscribe(look);
+  devices.now.subscribe(syncScreenStatus);
 
   return {
     async setOutputVolume({ volume }) {
       if (!isPercent(volume)) return outOfRange;
       media.setVolume(volume / 100);
-      tell({ outputVolume: volume });
+      setDeviceState({ outputVolume: volume });
     },
     async setAudioRoute({ audioRoute }) {
       if (!callAudio.hasSpeakerChoice) return notSupported;
-      await callAudio.setSpeaker(audioRoute !== EARPIECE);
-      tell({ currentAudioRoute: audioRoute === EARPIECE ? EARPIECE : 0 });
+      await callAudio.setCallSpeaker(audioRoute !== EARPIECE);
+      setDeviceState({ currentAudioRoute: audioRoute === EARPIECE ? EARPIECE : 0 });
     },
     async updateVideoQuality({ quality }) {
       if (typeof quality !== 'number' || !(quality in QUALITIES)) return outOfRange;
-      tell({ localVideoQuality: quality });
+      setDeviceState({ localVideoQuality: quality });
       await fit();
     },
     /** Only on air: before that there is nobody to show it to. */
     async startScreenShare() {
-      if (!openScreen) return notSupported;
-      const chosen = await openScreen();
+      if (!captureScreen) return notSupported;
+      const chosen = await captureScreen();
       try {
         await devices.openCamera();
         await ownPicture()?.replaceTrack(chosen, false);
@@ -82,15 +88,15 @@ export function createDeviceChoices(
       // Its end brings the camera back by itself.
       chosen.addEventListener('ended', () => {
         screen = undefined;
-        look();
+        syncScreenStatus();
       });
-      look();
+      syncScreenStatus();
     },
     async stopScreenShare() {
       if (!screen) return;
       screen = undefined;
       await ownPicture()?.restartTrack();
-      look();
+      syncScreenStatus();
     },
   };
 }

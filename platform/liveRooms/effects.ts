@@ -1,7 +1,7 @@
 import type { MediaStreamTrack as PhoneTrack } from '@livekit/react-native-webrtc';
 import { requireOptionalNativeModule } from 'expo';
 import type { Effects } from './effects.types';
-import { soundOf } from './voices';
+import { voiceEffectOf } from './voices';
 
 /** `modules/live-effects` has them in Kotlin. */
 interface NativeEffects {
@@ -32,8 +32,8 @@ export const effects: Effects | null = native && {
     retouched.add(track);
     (track as unknown as PhoneTrack)._setVideoEffects(['retouch']);
   },
-  async colour(microphone, voice) {
-    const { pitch, echo = NO_ECHO } = soundOf(voice);
+  async changeVoice(microphone, voice) {
+    const { pitch, echo = NO_ECHO } = voiceEffectOf(voice);
     const earVolume = voice.isEarMonitorOpened ? voice.earMonitorVolume / 100 : 0;
     const isNatural = !microphone || (pitch === 1 && echo === NO_ECHO && earVolume === 0);
     if (isNatural && !isVoiceChanged) return;

@@ -23,5 +23,5 @@ export interface Effects {
   hasCaptureVolume: boolean;
   beautify(camera: LocalVideoTrack, beauty: Beauty): Promise<void>;
   /** Without a microphone, as soon as it is closed: calls have the same one. */
-  colour(microphone: LocalAudioTrack | null, voice: Voice): Promise<void>;
+  changeVoice(microphone: LocalAudioTrack | null, voice: Voice): Promise<void>;
 }

@@ -1,7 +1,7 @@
 import type { Track, TrackProcessor } from 'livekit-client';
 import { withTimeout } from '@/foundation/flow/withTimeout';
 import type { Beauty, Effects, Voice } from './effects.types';
-import { holdPicture } from './holdPicture';
+import { freezeFrame } from './freezeFrame';
 import { createVoiceGraph } from './voiceGraph';
 
 const FRAMES_PER_SECOND = 24;
@@ -89,15 +89,15 @@ export const effects: Effects | null = {
     if (known) known.beauty = beauty;
     if (isPlain(beauty)) {
       beautifiers.delete(camera);
-      if (known) await holdPicture(camera.attachedElements, () => camera.stopProcessor());
+      if (known) await freezeFrame(camera.attachedElements, () => camera.stopProcessor());
     } else if (!known) {
       const beautifier = createBeautifier();
       beautifier.beauty = beauty;
       beautifiers.set(camera, beautifier);
-      await holdPicture(camera.attachedElements, () => camera.setProcessor(beautifier));
+      await freezeFrame(camera.attachedElements, () => camera.setProcessor(beautifier));
     }
   },
-  async colour(microphone, voice) {
+  async changeVoice(microphone, voice) {
     if (!microphone) return;
     if (isNatural(voice)) {
       if (microphone.getProcessor()) await microphone.stopProcessor();

@@ -2,23 +2,23 @@ import { createStore } from '@/foundation/flow/store';
 import { serviceAddress } from '@/platform/config/serviceAddress';
 import { onForeground } from '@/platform/device/appState';
 import { onNetworkChange } from '@/platform/device/network';
-import type { Picture } from '@/platform/rooms/rooms.types';
-import { ABSENCE_MS } from './absence';
+import type { VideoTrack } from '@/platform/rooms/rooms.types';
+import { RECONNECT_GRACE_MS } from './absence';
 import { createConnection } from './connection';
-import type { LiveRooms, LiveRoomsAnswer } from './liveRooms.types';
+import type { LiveRooms, NativeLiveApiResponse } from './liveRooms.types';
 import { createDeviceChoices } from './deviceChoices';
 import { withTips } from './localTips';
 import { createMediaRooms, type Admission } from './mediaRooms';
-import { createOwnDevices } from './ownDevices';
-import { createOwnEffects } from './ownEffects';
-import { createSpeaking } from './speaking';
+import { createLocalDevices } from './localDevices';
+import { createLocalEffects } from './localEffects';
+import { createSpeakerMonitor } from './speaking';
 import { createStates } from './states';
 
 type Params = Record<string, unknown>;
-type Operation = (params: Params) => Promise<LiveRoomsAnswer | void>;
+type Operation = (params: Params) => Promise<NativeLiveApiResponse | void>;
 
 /** What the service tells by itself. */
-type News =
+type ServerPush =
   | { store: string; roomID: string | null; state: Params }
   | { store: string; roomID: string | null; event: string; payload: Params }
   | { roomID: string; lines: unknown[] }
@@ -39,30 +39,30 @@ const LOST = 4;
 let isLineLost = false;
 let absence: ReturnType<typeof setTimeout> | undefined;
 
-const done: LiveRoomsAnswer = { code: 0, message: '' };
+const done: NativeLiveApiResponse = { code: 0, message: '' };
 
-const devices = createOwnDevices();
+const devices = createLocalDevices();
 const media = createMediaRooms(devices, () => void line.call('admit', {}).catch(() => undefined));
 const states = createStates();
-const effects = createOwnEffects(devices, states);
+const effects = createLocalEffects(devices, states);
 const choices = createDeviceChoices(devices, media, states);
-const speaking = createSpeaking(media, states);
+const speaking = createSpeakerMonitor(media, states);
 const line = createConnection({
   address: () => `${serviceAddress().api.replace(/^http/, 'ws')}/live-rooms`,
-  hear: (news) => hear(news as News),
+  hear: (news) => hear(news as ServerPush),
   isInRoom,
   onSignedIn(data) {
     clearTimeout(absence);
-    tellLine(false);
+    reportReconnecting(false);
     const { user, isInRoom: isStillThere } = data as { user: Params; isInRoom: boolean };
     states.set('LoginStore', null, { loginUserInfo: user, loginStatus: 'LOGINED' });
     if (!isStillThere) loseRoom();
   },
   onLost() {
-    absence = setTimeout(loseRoom, ABSENCE_MS);
-    tellLine(true);
+    absence = setTimeout(loseRoom, RECONNECT_GRACE_MS);
+    reportReconnecting(true);
   },
-  onBeat: (delay) => void tellNetwork(delay),
+  onBeat: (delay) => void reportNetworkQuality(delay),
 });
 onForeground(line.wake);
 onNetworkChange(line.doubt);
@@ -72,13 +72,13 @@ function isInRoom(): boolean {
 }
 
 /** A room needs both lines: one for its words, one for its pictures and sound. */
-function tellLine(isLost = isLineLost) {
+function reportReconnecting(isLost = isLineLost) {
   isLineLost = isLost;
   states.set('DeviceStore', null, { isReturning: isLost || media.isReturning.get() });
 }
-media.isReturning.subscribe(() => tellLine());
+media.isReturning.subscribe(() => reportReconnecting());
 
-async function tellNetwork(delay: number): Promise<void> {
+async function reportNetworkQuality(delay: number): Promise<void> {
   const losses = await media.losses().catch(() => ({ downLoss: 0, upLoss: 0 }));
   states.set('DeviceStore', null, { networkInfo: { delay, ...losses } });
 }
@@ -122,7 +122,7 @@ function toldLines(roomID: string | null, lines: readonly unknown[]): unknown[] 
   return withTips(lines, linesOf(roomID), isTip).slice(-MOST_LINES);
 }
 
-function hear(news: News) {
+function hear(news: ServerPush) {
   if ('media' in news) {
     media.follow(news.media);
     reportDevices();
@@ -166,7 +166,7 @@ const operations: Record<string, Operation> = {
     clearTimeout(absence);
     leaveRoom();
     line.close();
-    tellLine(false);
+    reportReconnecting(false);
     states.set('LoginStore', null, { loginUserInfo: null, loginStatus: 'UNLOGIN' });
   },
   setLanguage(params) {
@@ -223,7 +223,7 @@ devices.now.subscribe(() => {
 });
 
 export interface ShownPicture {
-  picture: Picture;
+  picture: VideoTrack;
   isMirrored: boolean;
 }
 

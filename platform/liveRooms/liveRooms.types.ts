@@ -1,12 +1,12 @@
 /** Which state or event is meant; without a room it belongs to the whole device. */
-export interface LiveRoomsKey {
+export interface LiveStoreListenerKey {
   store: string;
   name: string;
   roomID: string | null;
 }
 
 /** 0 is a success; any other code is a failure that `message` describes. */
-export interface LiveRoomsAnswer {
+export interface NativeLiveApiResponse {
   code: number;
   message: string;
   data?: unknown;
@@ -14,10 +14,13 @@ export interface LiveRoomsAnswer {
 
 /** Rooms with seats: operations ask, states and events tell what has become of it. */
 export interface LiveRooms {
-  callAPI(request: { api: string; params: Record<string, unknown> }): Promise<LiveRoomsAnswer>;
+  callAPI(request: {
+    api: string;
+    params: Record<string, unknown>;
+  }): Promise<NativeLiveApiResponse>;
   /**
    * Hears each change of a state, the present one at once where there is one, or each firing of an event. Many
    * may hear the same; each ends only itself.
    */
-  addListener(key: LiveRoomsKey, callback: (payload: unknown) => void): () => void;
+  addListener(key: LiveStoreListenerKey, callback: (payload: unknown) => void): () => void;
 }

@@ -1,8 +1,8 @@
 import { createStore } from '@/foundation/flow/store';
 import { joinRoom } from '@/platform/rooms/rooms';
-import type { JoinedRoom, Picture } from '@/platform/rooms/rooms.types';
-import { createLosses } from './losses';
-import { CAMERA, type createOwnDevices } from './ownDevices';
+import type { JoinedRoom, VideoTrack } from '@/platform/rooms/rooms.types';
+import { createPacketLossMeter } from './packetLoss';
+import { CAMERA, type createLocalDevices } from './localDevices';
 
 export interface Admission {
   room: string;
@@ -10,7 +10,7 @@ export interface Admission {
   token: string;
 }
 
-const isSame = (one: ReadonlyMap<string, Picture>, other: ReadonlyMap<string, Picture>) =>
+const isSame = (one: ReadonlyMap<string, VideoTrack>, other: ReadonlyMap<string, VideoTrack>) =>
   one.size === other.size && [...one].every(([user, picture]) => other.get(user) === picture);
 
 const PAUSE_MS = 1000;
@@ -20,24 +20,24 @@ const PAUSE_MS = 1000;
  * say once more where we belong.
  */
 export function createMediaRooms(
-  devices: ReturnType<typeof createOwnDevices>,
+  devices: ReturnType<typeof createLocalDevices>,
   askAgain: () => void,
 ) {
   const joined = new Map<string, { room: JoinedRoom; stop(): void }>();
   /** Who can be seen in them, by their user id. */
-  const pictures = createStore<ReadonlyMap<string, Picture>>(new Map());
+  const pictures = createStore<ReadonlyMap<string, VideoTrack>>(new Map());
   /** Whoever is looked at here stands still meanwhile. */
   const isReturning = createStore(false);
-  const losses = createLosses();
+  const losses = createPacketLossMeter();
   let volume = 1;
 
-  const look = () => {
-    const lines = [...joined.values()].map(({ room }) => room.now.get().line);
+  const updatePictures = () => {
+    const lines = [...joined.values()].map(({ room }) => room.now.get().connectionState);
     isReturning.set(lines.some((line) => line === 'returning' || line === 'gone'));
     const shown = [...joined.values()].flatMap(({ room }) =>
       room.now
         .get()
-        .others.flatMap(({ id, isCameraOn, picture }): [string, Picture][] =>
+        .others.flatMap(({ id, isCameraOn, picture }): [string, VideoTrack][] =>
           isCameraOn && picture ? [[id, picture]] : [],
         ),
     );
@@ -59,10 +59,10 @@ export function createMediaRooms(
       onError: (error) => console.warn('[LiveRooms] pictures and sound', error),
     });
     const follow = () => {
-      look();
-      const { line, end } = room.now.get();
+      updatePictures();
+      const { connectionState, end } = room.now.get();
       // Its own tries to come back have ended.
-      if (line === 'gone' && end === 'lost') setTimeout(askAgain, PAUSE_MS);
+      if (connectionState === 'gone' && end === 'lost') setTimeout(askAgain, PAUSE_MS);
     };
     room.setVolume(volume);
     joined.set(name, { room, stop: room.now.subscribe(follow) });
@@ -79,7 +79,7 @@ export function createMediaRooms(
     },
     /** How loud everybody is, from 0 to 1. */
     async levels(): Promise<ReadonlyMap<string, number>> {
-      const all = await Promise.all([...joined.values()].map(({ room }) => room.levels()));
+      const all = await Promise.all([...joined.values()].map(({ room }) => room.audioLevels()));
       const highest = new Map<string, number>();
       // Hosts who visit each other only listen in the other one's room.
       for (const [person, level] of all.flatMap((levels) => [...levels])) {
@@ -92,13 +92,13 @@ export function createMediaRooms(
     follow(admissions: readonly Admission[]) {
       const wanted = new Set(admissions.map(({ room }) => room));
       for (const [name, { room }] of [...joined]) {
-        if (!wanted.has(name) || room.now.get().line === 'gone') leave(name);
+        if (!wanted.has(name) || room.now.get().connectionState === 'gone') leave(name);
       }
       if (wanted.size === 0) devices.use(undefined);
       admissions.forEach((admission, place) => {
         if (!joined.has(admission.room)) join(admission, place === 0);
       });
-      look();
+      updatePictures();
     },
   };
 }

@@ -1,8 +1,8 @@
-import type { LiveRoomsAnswer } from './liveRooms.types';
+import type { NativeLiveApiResponse } from './liveRooms.types';
 
 /** For what this device or browser has no means. */
-export const notSupported: LiveRoomsAnswer = { code: 100_006, message: 'NOT_SUPPORT' };
-export const outOfRange: LiveRoomsAnswer = { code: -2, message: 'This is out of range' };
+export const notSupported: NativeLiveApiResponse = { code: 100_006, message: 'NOT_SUPPORT' };
+export const outOfRange: NativeLiveApiResponse = { code: -2, message: 'This is out of range' };
 
 export const isPercent = (value: unknown): value is number =>
   typeof value === 'number' && value >= 0 && value <= 100;

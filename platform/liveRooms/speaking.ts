@@ -6,7 +6,7 @@ const LOOK_EVERY_MS = 500;
 const LOWEST = 2;
 
 /** Tells who speaks, and how loudly from 0 to 100, for as long as anybody wants to know. */
-export function createSpeaking(
+export function createSpeakerMonitor(
   media: ReturnType<typeof createMediaRooms>,
   states: ReturnType<typeof createStates>,
 ) {
@@ -14,7 +14,7 @@ export function createSpeaking(
   let timer: ReturnType<typeof setInterval> | undefined;
   let told = '';
 
-  const look = async () => {
+  const reportSpeakers = async () => {
     const { currentLive } = states.get('LiveListStore', null);
     const levels = await media.levels();
     const speakers = [...levels]
@@ -30,7 +30,7 @@ export function createSpeaking(
     follow() {
       hearers += 1;
       timer ??= setInterval(() => {
-        look().catch((error: unknown) => console.warn('[LiveRooms] levels', error));
+        reportSpeakers().catch((error: unknown) => console.warn('[LiveRooms] levels', error));
       }, LOOK_EVERY_MS);
       return () => {
         hearers -= 1;

@@ -1,4 +1,4 @@
-import type { LiveRoomsKey } from './liveRooms.types';
+import type { LiveStoreListenerKey } from './liveRooms.types';
 
 type Hear = (payload: unknown) => void;
 type State = Readonly<Record<string, unknown>>;
@@ -9,8 +9,9 @@ const placeOf = (store: string, roomID: string | null) => JSON.stringify([store,
 export function createStates() {
   const known = new Map<string, State>();
   const listeners = new Map<string, Set<Hear>>();
-  const wordOf = ({ store, name, roomID }: LiveRoomsKey) => `${placeOf(store, roomID)} ${name}`;
-  const tell = (key: LiveRoomsKey, payload: unknown) => {
+  const wordOf = ({ store, name, roomID }: LiveStoreListenerKey) =>
+    `${placeOf(store, roomID)} ${name}`;
+  const notifyListeners = (key: LiveStoreListenerKey, payload: unknown) => {
     for (const hear of [...(listeners.get(wordOf(key)) ?? [])]) hear(payload);
   };
 
@@ -22,10 +23,10 @@ export function createStates() {
     set(store: string, roomID: string | null, part: State) {
       known.set(placeOf(store, roomID), { ...get(store, roomID), ...part });
       for (const [name, value] of Object.entries(part)) {
-        tell({ store, name, roomID }, { [name]: value });
+        notifyListeners({ store, name, roomID }, { [name]: value });
       }
     },
-    fire: tell,
+    fire: notifyListeners,
     /** Rooms that somebody has left no longer tell how they are. */
     forgetRoomsBut(roomID: string) {
       for (const place of known.keys()) {
@@ -34,7 +35,7 @@ export function createStates() {
         }
       }
     },
-    addListener(key: LiveRoomsKey, hear: Hear): () => void {
+    addListener(key: LiveStoreListenerKey, hear: Hear): () => void {
       const word = wordOf(key);
       // Wrapped, so that the same function may listen twice.
       const own: Hear = (payload) => hear(payload);

@@ -1,5 +1,5 @@
 import type { Voice } from './effects.types';
-import { soundOf, type Echo } from './voices';
+import { voiceEffectOf, type Echo } from './voices';
 
 /** A grain of sound; two of them take turns, so that their seams are not heard. */
 const GRAIN_S = 0.08;
@@ -57,7 +57,7 @@ function addEcho(sound: AudioContext, input: AudioNode, { seconds, share, highes
 /** A microphone's way through the chosen effects into the room, and to its owner's ear. */
 export function createVoiceGraph(sound: AudioContext, track: MediaStreamTrack, voice: Voice) {
   const { isEarMonitorOpened, earMonitorVolume, captureVolume } = voice;
-  const { pitch: ratio, echo } = soundOf(voice);
+  const { pitch: ratio, echo } = voiceEffectOf(voice);
   const microphone = sound.createMediaStreamSource(new MediaStream([track]));
   const pitch = ratio === 1 ? undefined : createPitch(sound, microphone, ratio);
   const dry = pitch?.output ?? microphone;

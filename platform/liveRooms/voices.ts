@@ -21,7 +21,7 @@ const ECHOES: Readonly<Record<number, Echo>> = {
 };
 
 /** What is to be done to a voice; a pitch of 1 leaves it as it is. */
-export const soundOf = ({ audioChangerType, audioReverbType }: Voice) => ({
+export const voiceEffectOf = ({ audioChangerType, audioReverbType }: Voice) => ({
   pitch: PITCHES[audioChangerType] ?? 1,
   echo: ECHOES[audioReverbType] ?? (audioChangerType === ETHEREAL ? HALL : undefined),
 });

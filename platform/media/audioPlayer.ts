@@ -1,8 +1,8 @@
 import { createAudioPlayer as createNativePlayer, setAudioModeAsync } from 'expo-audio';
-import { isSoundHeld } from '@/platform/rooms/soundHolder';
+import { isAudioRouteHeld } from '@/platform/rooms/audioRoute';
 import type { AudioPlayer, AudioPlayerOptions } from './audioPlayer.types';
 
-export { playThroughEarpiece } from '@/platform/rooms/soundHolder';
+export { playThroughEarpiece } from '@/platform/rooms/audioRoute';
 export type { AudioPlayer } from './audioPlayer.types';
 
 const STATUS = 'playbackStatusUpdate';
@@ -29,7 +29,7 @@ export function createAudioPlayer({ isNotice = false }: AudioPlayerOptions = {})
   return {
     async play(uri) {
       if (!isNotice) listenedTo = player;
-      else if (isSoundHeld.get() || listenedTo?.playing) return;
+      else if (isAudioRouteHeld.get() || listenedTo?.playing) return;
       else await setAudioModeAsync(AS_NOTICE);
       await load(uri);
     },

@@ -2,7 +2,7 @@ import { AndroidAudioTypePresets, AudioSession } from '@livekit/react-native';
 import { PermissionsAndroid, Platform } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import type { CallAudio } from './callAudio.types';
-import { holdSound, isSoundHeld } from './soundHolder';
+import { holdAudioRoute, isAudioRouteHeld } from './audioRoute';
 
 const OUTPUTS = {
   video: ['bluetooth', 'headset', 'speaker', 'earpiece'],
@@ -33,7 +33,7 @@ async function findHeadset(): Promise<keyof typeof ROUTES | undefined> {
 
 export const callAudio: CallAudio = {
   async begin({ isVideo, isCalling }) {
-    await tried('end of a recording at the ear', holdSound);
+    await tried('end of a recording at the ear', holdAudioRoute);
     if (Number(Platform.Version) >= ANDROID_12) {
       const headsets = PermissionsAndroid.PERMISSIONS.BLUETOOTH_CONNECT;
       await tried('question for headsets', () => PermissionsAndroid.request(headsets));
@@ -56,7 +56,7 @@ export const callAudio: CallAudio = {
     if (!isVideo) await tried('proximity sensor', () => InCallManager.startProximitySensor());
   },
   hasSpeakerChoice: true,
-  async setSpeaker(isOn) {
+  async setCallSpeaker(isOn) {
     const headset = isOn ? undefined : await findHeadset().catch(() => undefined);
     const output = isOn ? 'speaker' : (headset ?? 'earpiece');
     await tried('audio output', () => AudioSession.selectAudioOutput(output));
@@ -70,18 +70,18 @@ export const callAudio: CallAudio = {
     await tried('speakerphone', () => InCallManager.setSpeakerphoneOn(isAloud));
     return isAloud;
   },
-  ring: () =>
+  playRingtone: () =>
     void tried('ringtone', () =>
       InCallManager.startRingtone('_DEFAULT_', VIBRATION, 'playback', RINGS_S),
     ),
-  endTones() {
+  stopTones() {
     void tried('end of ringback', () => InCallManager.stopRingback());
     void tried('end of ringtone', () => InCallManager.stopRingtone());
   },
   endAtEar: () => void tried('proximity sensor', () => InCallManager.stopProximitySensor()),
   keepAwake: () => void tried('keep screen on', () => InCallManager.setKeepScreenOn(true)),
   end() {
-    isSoundHeld.set(false);
+    isAudioRouteHeld.set(false);
     void tried('keep screen on', () => InCallManager.setKeepScreenOn(false));
     void tried('proximity sensor', () => InCallManager.stopProximitySensor());
     void tried('in-call audio', () => InCallManager.stop());

@@ -4,13 +4,13 @@ export interface CallAudio {
   begin(options: { isVideo: boolean; isCalling: boolean }): Promise<void>;
   /** Else there is nothing that a user could choose here. */
   hasSpeakerChoice: boolean;
-  setSpeaker(isOn: boolean): Promise<void>;
+  setCallSpeaker(isOn: boolean): Promise<void>;
   /** Leaves it to the phone: in headphones while they are connected, else aloud. Tells whether it is aloud now. */
   playAloud(): Promise<boolean>;
   /** Rings by itself where the phone has no ring of its own for us. */
-  ring(): void;
+  playRingtone(): void;
   /** Both the ring and what a caller hears. */
-  endTones(): void;
+  stopTones(): void;
   /** A face may be looked at from near. */
   endAtEar(): void;
   keepAwake(): void;

@@ -6,14 +6,14 @@ import type { CallAudio } from './callAudio.types';
 let tone: HTMLAudioElement | undefined;
 
 function play(source: number): void {
-  endTones();
+  stopTones();
   tone = new Audio(Asset.fromModule(source).uri);
   tone.loop = true;
   // Refused where nobody has touched the page yet; the call is seen all the same.
   tone.play().catch(() => undefined);
 }
 
-function endTones(): void {
+function stopTones(): void {
   tone?.pause();
   tone = undefined;
 }
@@ -24,11 +24,11 @@ export const callAudio: CallAudio = {
     if (isCalling) play(ringback);
   },
   hasSpeakerChoice: false,
-  async setSpeaker() {},
+  async setCallSpeaker() {},
   playAloud: async () => true,
-  ring: () => play(ring),
-  endTones,
+  playRingtone: () => play(ring),
+  stopTones,
   endAtEar() {},
   keepAwake() {},
-  end: endTones,
+  end: stopTones,
 };

@@ -1,5 +1,5 @@
 import './roomGlobals';
-import './roomLine';
+import './roomSocket';
 import {
   AudioPresets,
   ConnectionQuality,
@@ -21,18 +21,18 @@ import {
   VideoQuality,
 } from 'livekit-client';
 import { createStore } from '@/foundation/flow/store';
-import { levelsIn } from './levels';
+import { audioLevelsIn } from './audioLevels';
 import type {
-  CameraForm,
+  CameraOptions,
   EndReason,
   Facing,
   JoinedRoom,
   JoinOptions,
-  OwnMedia,
-  Person,
-  RoomNow,
+  LocalMedia,
+  RoomParticipant,
+  RoomState,
 } from './rooms.types';
-import { endSound, playSound } from './sound';
+import { stopRemoteAudio, playRemoteAudio } from './remoteAudio';
 
 setLogLevel('warn');
 
@@ -76,12 +76,12 @@ function videoCodec(): 'h264' | 'vp8' {
   return hasH264 === false ? 'vp8' : 'h264';
 }
 
-const capture = (form: CameraForm, facing: Facing = 'front'): VideoCaptureOptions => ({
+const capture = (form: CameraOptions, facing: Facing = 'front'): VideoCaptureOptions => ({
   facingMode: facing === 'front' ? 'user' : 'environment',
   resolution: { width: form.width, height: form.height, frameRate: form.framesPerSecond },
 });
 
-function optionsFor(form: CameraForm): RoomOptions {
+function optionsFor(form: CameraOptions): RoomOptions {
   const { framesPerSecond } = form;
   return {
     adaptiveStream: false,
@@ -105,7 +105,7 @@ function optionsFor(form: CameraForm): RoomOptions {
   };
 }
 
-function readPerson(participant: Participant): Person {
+function readPerson(participant: Participant): RoomParticipant {
   const camera = participant.getTrackPublication(Track.Source.Camera);
   const track = camera?.track;
   const isPicture = track instanceof LocalVideoTrack || track instanceof RemoteVideoTrack;
@@ -126,11 +126,11 @@ const total = (counts: (number | undefined)[]) =>
   counts.reduce<number>((sum, one = 0) => sum + one, 0);
 
 /** Fails where a device is missing or refused. */
-export async function openOwnMedia(
-  form: CameraForm,
+export async function openLocalMedia(
+  form: CameraOptions,
   wanted = { camera: true, microphone: true },
   facing: Facing = 'front',
-): Promise<OwnMedia> {
+): Promise<LocalMedia> {
   const tracks = await createLocalTracks({
     audio: wanted.microphone,
     video: wanted.camera && capture(form, facing),
@@ -147,17 +147,22 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
   const room = new Room(optionsFor(camera));
   let volume = 1;
   const { localParticipant: me } = room;
-  const read = (line: RoomNow['line'], end: EndReason | null = null): RoomNow => ({
-    line,
+  const read = (
+    connectionState: RoomState['connectionState'],
+    end: EndReason | null = null,
+  ): RoomState => ({
+    connectionState,
     end,
     me: readPerson(me),
     others: [...room.remoteParticipants.values()].map(readPerson),
   });
   const now = createStore(read('joining'));
-  const change = (line?: RoomNow['line']) =>
-    now.set((before) => (before.line === 'gone' ? before : read(line ?? before.line)));
+  const change = (line?: RoomState['connectionState']) =>
+    now.set((before) =>
+      before.connectionState === 'gone' ? before : read(line ?? before.connectionState),
+    );
   const finish = (end: EndReason) =>
-    now.set((before) => (before.line === 'gone' ? before : read('gone', end)));
+    now.set((before) => (before.connectionState === 'gone' ? before : read('gone', end)));
   const fail = (error: unknown) =>
     onError?.(error instanceof Error ? error : new Error(String(error)));
 
@@ -172,10 +177,10 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     )
     .on(RoomEvent.TrackSubscribed, (track) => {
       if (!(track instanceof RemoteAudioTrack)) return;
-      playSound(track);
+      playRemoteAudio(track);
       if (volume < 1) track.setVolume(volume);
     })
-    .on(RoomEvent.TrackUnsubscribed, (track) => endSound(track));
+    .on(RoomEvent.TrackUnsubscribed, (track) => stopRemoteAudio(track));
 
   const joined = room.connect(wsUrl, token, { autoSubscribe: true });
   // Tracks can be announced from then on, while the line for them is still built.
@@ -187,7 +192,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     );
   });
   joined.catch((error: unknown) => {
-    if (now.get().line === 'gone') return;
+    if (now.get().connectionState === 'gone') return;
     finish('lost');
     fail(error);
   });
@@ -196,16 +201,18 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
     if (!sends) return;
     // Opened while the line is built.
     const media =
-      'camera' in sends ? (sends.camera || sends.microphone) && openOwnMedia(camera, sends) : sends;
+      'camera' in sends
+        ? (sends.camera || sends.microphone) && openLocalMedia(camera, sends)
+        : sends;
     if (!media) return;
     const [opened] = await Promise.all([media, isWelcome]);
-    if (now.get().line === 'gone') return opened.stop();
+    if (now.get().connectionState === 'gone') return opened.stop();
     const tracks = [opened.sound, opened.picture].filter((track) => track !== null);
     await Promise.all(tracks.map((track) => me.publishTrack(track)));
   }
 
   publish().catch((error: unknown) => {
-    if (now.get().line !== 'gone') fail(error);
+    if (now.get().connectionState !== 'gone') fail(error);
   });
 
   const receiverStats = () => {
@@ -227,7 +234,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
       volume = next;
       for (const other of room.remoteParticipants.values()) other.setVolume(next);
     },
-    levels: () => levelsIn(room),
+    audioLevels: () => audioLevelsIn(room),
     async setCamera(isOn) {
       await me.setCameraEnabled(isOn);
       const track = me.getTrackPublication(Track.Source.Camera)?.videoTrack;
@@ -245,7 +252,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
       if (track instanceof LocalVideoTrack) await track.restartTrack(options);
       await me.setCameraEnabled(true, options);
     },
-    showAs(person, size) {
+    requestVideoSize(person, size) {
       const publication = room.remoteParticipants
         .get(person)
         ?.getTrackPublication(Track.Source.Camera);
@@ -275,7 +282,7 @@ export function joinRoom({ wsUrl, token, camera, sends, onError }: JoinOptions):
         down: { all: total(received.map(({ packetsReceived }) => packetsReceived)) + lost, lost },
       };
     },
-    async receptions() {
+    async videoReceiverStats() {
       const stats = await receiverStats();
       return stats.flatMap((one) =>
         one

@@ -1,10 +1,10 @@
 import type { LocalAudioTrack, LocalVideoTrack, RemoteVideoTrack } from 'livekit-client';
 import type { Store } from '@/foundation/flow/store';
 
-/** A camera's picture, for `PictureView`. The same one stays the same object. */
-export type Picture = LocalVideoTrack | RemoteVideoTrack;
+/** A camera's picture, for `VideoTrackView`. The same one stays the same object. */
+export type VideoTrack = LocalVideoTrack | RemoteVideoTrack;
 
-export interface Person {
+export interface RoomParticipant {
   id: string;
   name: string;
   metadata: string;
@@ -15,17 +15,17 @@ export interface Person {
   isCameraOn: boolean;
   /** Their line broke a moment ago; they may come back. */
   isAway: boolean;
-  picture: Picture | null;
+  picture: VideoTrack | null;
 }
 
 /** Left by ourselves, removed by somebody, over for all, continued on another device, or the line is lost for good. */
 export type EndReason = 'left' | 'removed' | 'ended' | 'elsewhere' | 'lost';
 
-export interface RoomNow {
-  line: 'joining' | 'here' | 'returning' | 'gone';
+export interface RoomState {
+  connectionState: 'joining' | 'here' | 'returning' | 'gone';
   end: EndReason | null;
-  me: Person;
-  others: readonly Person[];
+  me: RoomParticipant;
+  others: readonly RoomParticipant[];
 }
 
 interface PictureSize {
@@ -35,7 +35,7 @@ interface PictureSize {
 }
 
 /** How a camera is taken and sent. */
-export interface CameraForm extends PictureSize {
+export interface CameraOptions extends PictureSize {
   framesPerSecond: number;
   /** For those who see it small. */
   smaller: readonly PictureSize[];
@@ -44,7 +44,7 @@ export interface CameraForm extends PictureSize {
 export type Facing = 'front' | 'back';
 
 /** Camera and microphone before there is a room. */
-export interface OwnMedia {
+export interface LocalMedia {
   picture: LocalVideoTrack | null;
   sound: LocalAudioTrack | null;
   stop(): void;
@@ -53,9 +53,9 @@ export interface OwnMedia {
 export interface JoinOptions {
   wsUrl: string;
   token: string;
-  camera: CameraForm;
+  camera: CameraOptions;
   /** What is sent from the start: devices to open, or what is open already. */
-  sends?: { camera: boolean; microphone: boolean } | Promise<OwnMedia> | OwnMedia;
+  sends?: { camera: boolean; microphone: boolean } | Promise<LocalMedia> | LocalMedia;
   /** The room can't be joined, or a device can't be used; in the latter case we stay. */
   onError?(error: Error): void;
 }
@@ -75,7 +75,7 @@ export interface SendOptions {
 }
 
 /** What has arrived of somebody's camera, counted since its beginning. */
-export interface Reception {
+export interface VideoReceiverStats {
   at: number;
   bytes?: number;
   lost?: number;
@@ -87,28 +87,28 @@ export interface Reception {
 }
 
 /** Packets of pictures since the beginning, those that were lost on the way included. */
-export interface Traffic {
+export interface PacketCounts {
   all: number;
   lost: number;
 }
 
 export interface JoinedRoom {
-  now: Store<RoomNow>;
+  now: Store<RoomState>;
   setMicrophone(isOn: boolean): Promise<void>;
   /** What we are heard by, as soon as it is in the room. */
   ownSound(): LocalAudioTrack | null;
   /** From 0 to 1, for everybody else, whoever comes later too. */
   setVolume(volume: number): void;
   /** How loud everybody is at this moment, from 0 to 1, by their ids. */
-  levels(): Promise<ReadonlyMap<string, number>>;
+  audioLevels(): Promise<ReadonlyMap<string, number>>;
   setCamera(isOn: boolean): Promise<void>;
   /** To the other side, also when it is off: then it is on. */
   turnCamera(to: Facing): Promise<void>;
   /** Somebody's picture in the size in which it is seen. */
-  showAs(person: string, size: 'small' | 'large'): void;
+  requestVideoSize(person: string, size: 'small' | 'large'): void;
   send(bytes: Uint8Array<ArrayBuffer>, options: SendOptions): Promise<void>;
   onData(listener: (data: Data) => void): () => void;
-  receptions(): Promise<Reception[]>;
-  traffic(): Promise<{ down: Traffic; up: Traffic }>;
+  videoReceiverStats(): Promise<VideoReceiverStats[]>;
+  traffic(): Promise<{ down: PacketCounts; up: PacketCounts }>;
   leave(): void;
 }

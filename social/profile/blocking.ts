@@ -13,11 +13,11 @@ export const blockingRow = (userID: string) => `block ${userID}`;
 const tellFailure = (text: PlainTextKey, error: unknown) =>
   showThemedAlert({ message: [t(text), errorDetail(error)].filter(Boolean).join('\n') });
 
-async function blockPeer(userID: string, onBlocked?: () => void): Promise<void> {
+async function blockPeer(userID: string, onBlockSuccess?: () => void): Promise<void> {
   try {
     await blockUser(userID);
     showToast({ type: 'success', text1: t('chatMoreAlerts.blockSuccess') });
-    onBlocked?.();
+    onBlockSuccess?.();
   } catch (error) {
     return tellFailure('chatMoreAlerts.blockFailed', error);
   }
@@ -33,7 +33,7 @@ async function blockPeer(userID: string, onBlocked?: () => void): Promise<void> 
 
 export function confirmBlockPeer(
   { userID, name }: Pick<PersonProfile, 'userID' | 'name'>,
-  onBlocked?: () => void,
+  onBlockSuccess?: () => void,
 ): void {
   showThemedAlert({
     title: `${t('chatMore.blockFriend')} ${name}`,
@@ -43,7 +43,8 @@ export function confirmBlockPeer(
       {
         text: t('chatMore.blockFriend'),
         style: 'destructive',
-        onPress: () => void whileRowWaits(blockingRow(userID), () => blockPeer(userID, onBlocked)),
+        onPress: () =>
+          void whileRowWaits(blockingRow(userID), () => blockPeer(userID, onBlockSuccess)),
       },
     ],
   });

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { OFFERED_GIFTS } from '@/local/live/seated/offeredGifts';
 import { startTestServices } from '@/local/testServices';
-import { outcomeOf } from '@/live/seated/stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { battleOperations, battleStore } from '@/live/seated/stores/battleState';
 import { createConnection } from '@/platform/liveRooms/connection';
 import { createStates } from '@/platform/liveRooms/states';
@@ -78,7 +78,7 @@ it('hosts compete for likes and gifts until one of them parts', async () => {
   const now = battleStore.of(liveID);
   const stop = now.subscribe(() => undefined);
   const call = { liveID, userIDList: [leo!.id] };
-  await expect(outcomeOf(battleOperations.requestBattle, call)).rejects.toThrow('Connect');
+  await expect(runLiveOperation(battleOperations.requestBattle, call)).rejects.toThrow('Connect');
   await maya!.ask('requestHostConnection', { targetHostLiveID: leo!.liveID });
   await leo!.ask('acceptHostConnection', { fromHostLiveID: liveID });
 

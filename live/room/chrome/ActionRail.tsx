@@ -18,7 +18,7 @@ interface ActionRailProps {
 export function ActionRail({ room, onLike, onShare, onApply, onLeaveSeat }: ActionRailProps) {
   const t = useTexts();
   const role = useStore(room.role);
-  const likes = useStore(room.likes, (count) => (count > 0 ? formatStat(count) : ''));
+  const likes = useStore(room.likeCount, (count) => (count > 0 ? formatStat(count) : ''));
   const { at } = useStore(room.seat.state);
   const isPending = at === 'asking' || at === 'waiting';
   return (

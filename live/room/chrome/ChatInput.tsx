@@ -7,7 +7,7 @@ import { Icon } from '@/foundation/ui/Icon';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { liveColors } from '../../liveColors';
 import type { LiveChat } from '../chat';
-import { LONGEST_LINE } from '../packets';
+import { MAX_CHAT_LENGTH } from '../liveDataMessage';
 
 interface ChatInputProps {
   chat: LiveChat;
@@ -34,7 +34,7 @@ export function ChatInput({ chat, onSend, onWriting }: ChatInputProps) {
       <TextInput
         aria-label={t('live.chrome.inputPlaceholder')}
         enterKeyHint="send"
-        maxLength={LONGEST_LINE}
+        maxLength={MAX_CHAT_LENGTH}
         placeholder={t('live.chrome.inputPlaceholder')}
         placeholderTextColor={liveColors.quiet}
         submitBehavior="blurAndSubmit"

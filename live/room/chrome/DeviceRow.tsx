@@ -11,34 +11,34 @@ interface DeviceRowProps {
   onManage?(): void;
 }
 
-const tell = (why: PlainTextKey) => (error: unknown) => {
+const alertDeviceFailure = (why: PlainTextKey) => (error: unknown) => {
   console.warn('[LiveKitLive] device', error);
   showThemedAlert({ message: say(why) });
 };
-const tellOfCamera = tell('live.anchor.cameraPermission');
-const tellOfMicrophone = tell('live.anchor.microphonePermission');
+const alertCameraFailure = alertDeviceFailure('live.anchor.cameraPermission');
+const alertMicrophoneFailure = alertDeviceFailure('live.anchor.microphonePermission');
 
 /** The camera and the microphone of whoever is on air. */
 export function DeviceRow({ room, onManage }: DeviceRowProps) {
   const t = useTexts();
-  const { devices } = room;
-  const { microphone: isMicOn, camera: isCameraOn } = useStore(devices.areOn);
+  const { avControls } = room;
+  const { microphone: isMicOn, camera: isCameraOn } = useStore(avControls.areOn);
   return (
     <View pointerEvents="box-none" style={styles.row}>
       <RoundAction
         icon={isMicOn ? 'mic' : 'mic-off'}
         label={t(isMicOn ? 'live.chrome.mute' : 'live.chrome.unmute')}
-        onPress={() => devices.toggleMicrophone().catch(tellOfMicrophone)}
+        onPress={() => avControls.toggleMic().catch(alertMicrophoneFailure)}
       />
       <RoundAction
         icon={isCameraOn ? 'videocam' : 'videocam-off'}
         label={t(isCameraOn ? 'live.chrome.camOff' : 'live.chrome.camOn')}
-        onPress={() => devices.toggleCamera().catch(tellOfCamera)}
+        onPress={() => avControls.toggleCam().catch(alertCameraFailure)}
       />
       <RoundAction
         icon="camera-reverse"
         label={t('live.chrome.flip')}
-        onPress={() => devices.flipCamera().catch(tellOfCamera)}
+        onPress={() => avControls.flipCam().catch(alertCameraFailure)}
       />
       {onManage && <RoundAction icon="people" label={t('live.chrome.manage')} onPress={onManage} />}
     </View>

@@ -25,7 +25,7 @@ export interface LiveHost {
 export interface TopBarProps {
   host: LiveHost;
   /** Below their name, such as how many watch. */
-  line: string;
+  subtitle: string;
   /** Opens what there is to know of them. */
   onHost?(): void;
   /** Only for those who can follow the host. */
@@ -44,7 +44,7 @@ export interface TopBarProps {
 
 /** Whose live it is, who watches, and the way out. */
 export function TopBar(props: TopBarProps) {
-  const { host, line, onHost, follow, recordStartedAt, isOnAir } = props;
+  const { host, subtitle, onHost, follow, recordStartedAt, isOnAir } = props;
   const { onEnd, isEnding, onClose, children } = props;
   const t = useTexts();
   return (
@@ -63,7 +63,7 @@ export function TopBar(props: TopBarProps) {
                 {host.name}
               </Text>
               <Text {...SNUG_TEXT} style={styles.watching}>
-                {line}
+                {subtitle}
               </Text>
             </View>
           </Tappable>

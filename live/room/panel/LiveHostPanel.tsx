@@ -15,7 +15,7 @@ import { EmptyState, LoadingState } from '@/foundation/ui/page/EmptyState';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { userProfilesQuery } from '@/social/profile/userProfilesQuery';
 import type { LiveRemoteViewer } from '../audience';
-import { allViewers } from './allViewers';
+import { mergeLiveViewers } from './mergeLiveViewers';
 import { PanelRow } from './PanelRow';
 import { applyRow, seatRow, viewerRow, type PanelAction, type PanelRowData } from './panelRows';
 import { liveKey } from '@/foundation/api/live/liveCalls';
@@ -78,7 +78,7 @@ function Panel({ sessionId, liveRemotes, onClose }: LiveHostPanelProps) {
     ...panelQuery(sessionId),
     refetchInterval: READ_EVERY_MS,
   });
-  const viewers = allViewers(data?.viewers ?? [], liveRemotes);
+  const viewers = mergeLiveViewers(data?.viewers ?? [], liveRemotes);
   const nameOf = (id: string) => viewers.find(({ imUserId }) => imUserId === id)?.name || id;
   const rows: Record<Tab, PanelRowData[]> = {
     viewers: viewers.map((viewer) => viewerRow(sessionId, viewer)),

@@ -7,7 +7,7 @@ import {
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { liveDisplayName } from '../../liveWords';
-import { decide, decisionFailure } from '../stageRequests';
+import { decideLinkmicApply, linkmicDecisionError } from '../linkmicApplies';
 
 export interface PanelAction {
   label: string;
@@ -77,7 +77,9 @@ export type NameOf = (userId: string) => string;
 export function applyRow(apply: LinkmicApply, nameOf: NameOf): PanelRowData {
   const { applyId, applicantImUserId, reason } = apply;
   const answer = (decision: 'approve' | 'reject') => () =>
-    decide(applyId, decision).catch((error: unknown) => decisionFailure(error, decision));
+    decideLinkmicApply(applyId, decision).catch((error: unknown) =>
+      linkmicDecisionError(error, decision),
+    );
   return {
     key: applyId,
     userId: applicantImUserId,

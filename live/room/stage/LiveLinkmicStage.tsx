@@ -4,7 +4,7 @@ import { useStore } from '@/foundation/flow/store';
 import { useTexts } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
 import { useAppSafeAreaInsets } from '@/foundation/ui/page/safeArea';
-import type { Person, Picture } from '@/platform/rooms/rooms.types';
+import type { RoomParticipant, VideoTrack } from '@/platform/rooms/rooms.types';
 import { Icon } from '@/foundation/ui/Icon';
 import { liveColors } from '../../liveColors';
 import { liveDisplayName } from '../../liveWords';
@@ -15,23 +15,23 @@ import { stagePlaces } from './stagePlaces';
 interface LiveLinkmicStageProps {
   room: LiveRoom;
   /** Stands for one's own camera while the room hasn't got it. */
-  preview?: Picture | null;
+  localPreviewTrack?: VideoTrack | null;
 }
 
 /** Everybody whose camera is on air: one fills the picture, the others stand in a row above. */
-export function LiveLinkmicStage({ room, preview }: LiveLinkmicStageProps) {
+export function LiveLinkmicStage({ room, localPreviewTrack }: LiveLinkmicStageProps) {
   const t = useTexts();
   const { top } = useAppSafeAreaInsets();
   const { me: inRoom, others } = useStore(room.line.now);
   const me =
-    preview && !inRoom.picture
-      ? { ...inRoom, picture: preview, isCameraOn: !preview.isMuted }
+    localPreviewTrack && !inRoom.picture
+      ? { ...inRoom, picture: localPreviewTrack, isCameraOn: !localPreviewTrack.isMuted }
       : inRoom;
   const role = useStore(room.role);
-  const facing = useStore(room.devices.facing);
-  const isCameraOn = useStore(room.devices.areOn, ({ camera }) => camera);
+  const facing = useStore(room.avControls.facing);
+  const isCameraOn = useStore(room.avControls.areOn, ({ camera }) => camera);
   const [chosen, setChosen] = useState<string | null>(null);
-  const entryOf = (person: Person, isLocal: boolean): StageEntry[] =>
+  const entryOf = (person: RoomParticipant, isLocal: boolean): StageEntry[] =>
     person.picture
       ? [
           {
@@ -46,17 +46,17 @@ export function LiveLinkmicStage({ room, preview }: LiveLinkmicStageProps) {
         ]
       : [];
   // The host first, then by the order of their coming.
-  const isHost = ({ id }: Person) => id === room.session.anchorImUserId;
+  const isHost = ({ id }: RoomParticipant) => id === room.session.anchorImUserId;
   const inOrder = [...others.filter(isHost), ...others.filter((person) => !isHost(person))];
   const entries = [...entryOf(me, true), ...inOrder.flatMap((person) => entryOf(person, false))];
-  const prefersLocal = role !== 'viewer';
-  const { main, strip, isChosen } = stagePlaces(entries, { prefersLocal, chosen });
+  const preferLocalAsMain = role !== 'viewer';
+  const { main, strip, isChosen } = stagePlaces(entries, { preferLocalAsMain, chosen });
   // Whoever leaves and comes back has not been chosen again.
   if (chosen !== null && !isChosen) setChosen(null);
   const mainKey = main?.key;
   const remotes = inOrder.flatMap(({ id, picture }) => (picture ? [id] : [])).join('\n');
   useEffect(() => {
-    for (const id of remotes.split('\n')) if (id) room.line.showAs(id, 'large');
+    for (const id of remotes.split('\n')) if (id) room.line.requestVideoSize(id, 'large');
   }, [remotes, room.line]);
 
   if (!main) {
@@ -90,7 +90,7 @@ export function LiveLinkmicStage({ room, preview }: LiveLinkmicStageProps) {
         <ScrollView
           horizontal
           showsHorizontalScrollIndicator={false}
-          style={[styles.strip, { top: top + (prefersLocal ? 132 : 86) }]}
+          style={[styles.strip, { top: top + (preferLocalAsMain ? 132 : 86) }]}
           contentContainerStyle={styles.tiles}
         >
           {strip.map((entry) => (

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTexts } from '@/foundation/i18n/texts';
 import { type } from '@/foundation/theme/tokens';
-import { PictureView } from '@/platform/rooms/PictureView';
-import type { Picture } from '@/platform/rooms/rooms.types';
+import { VideoTrackView } from '@/platform/rooms/VideoTrackView';
+import type { VideoTrack } from '@/platform/rooms/rooms.types';
 import { liveColors } from '../../liveColors';
 
 export interface StageEntry {
@@ -10,7 +10,7 @@ export interface StageEntry {
   key: string;
   label: string;
   isLocal: boolean;
-  picture: Picture;
+  picture: VideoTrack;
   isOff: boolean;
 }
 
@@ -32,7 +32,7 @@ export function ParticipantTile({ entry, isMirrored, isAbove = false }: Particip
           {[...label][0] ?? '?'}
         </Text>
       ) : (
-        <PictureView picture={picture} isMirrored={isMirrored} isAbove={isAbove} />
+        <VideoTrackView picture={picture} isMirrored={isMirrored} isAbove={isAbove} />
       )}
       {isAbove && (
         <Text numberOfLines={2} maxFontSizeMultiplier={1.15} style={styles.label}>

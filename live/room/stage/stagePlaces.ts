@@ -1,10 +1,10 @@
-export interface StageEntry {
+export interface StageCandidate {
   /** Whose camera it is. */
   key: string;
   isLocal: boolean;
 }
 
-export interface StagePlaces<Entry extends StageEntry> {
+export interface StagePlaces<Entry extends StageCandidate> {
   /** Fills the picture; undefined while nobody is to be seen. */
   main: Entry | undefined;
   /** Small ones above it, which can change places with it. */
@@ -14,13 +14,13 @@ export interface StagePlaces<Entry extends StageEntry> {
 }
 
 /** Who fills the picture of a live: the one that was tapped, else oneself on stage, else the first of the others. */
-export function stagePlaces<Entry extends StageEntry>(
+export function stagePlaces<Entry extends StageCandidate>(
   entries: readonly Entry[],
-  { prefersLocal, chosen }: { prefersLocal: boolean; chosen: string | null },
+  { preferLocalAsMain, chosen }: { preferLocalAsMain: boolean; chosen: string | null },
 ): StagePlaces<Entry> {
   const local = entries.find(({ isLocal }) => isLocal);
   const remote = entries.find(({ isLocal }) => !isLocal);
   const picked = entries.find(({ key }) => key === chosen);
-  const main = picked ?? (prefersLocal ? (local ?? remote) : (remote ?? local));
+  const main = picked ?? (preferLocalAsMain ? (local ?? remote) : (remote ?? local));
   return { main, strip: entries.filter((entry) => entry !== main), isChosen: !!picked };
 }

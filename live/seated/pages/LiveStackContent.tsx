@@ -4,8 +4,8 @@ import { useLoginState } from '../stores/loginState';
 import type { LiveInfo } from '../stores/records';
 import { AnchorPage } from './host/AnchorPage';
 import { LiveListPage } from './list/LiveListPage';
-import { useQuietCalls } from './useQuietCalls';
-import { useRoomsSignIn } from './useRoomsSignIn';
+import { useMuteDuringCalls } from './useMuteDuringCalls';
+import { useLiveRoomsLogin } from './useLiveRoomsLogin';
 import { LiveAudiencePage } from './watch/LiveAudiencePage';
 
 interface LiveStackContentProps {
@@ -15,7 +15,7 @@ interface LiveStackContentProps {
 
 /** From the rooms that run now into one of them, or into one's own. */
 export function LiveStackContent({ onWhole }: LiveStackContentProps) {
-  useRoomsSignIn();
+  useLiveRoomsLogin();
   const { currentLive } = useLiveListState();
   const { loginUserInfo: me } = useLoginState();
   const [isCreating, setCreating] = useState(false);
@@ -30,7 +30,7 @@ export function LiveStackContent({ onWhole }: LiveStackContentProps) {
   const isWhole = shown !== null || (isCreating && me !== null);
   const isInRoom = currentLive !== null;
   useEffect(() => onWhole(isWhole, isInRoom), [isWhole, isInRoom, onWhole]);
-  useQuietCalls();
+  useMuteDuringCalls();
 
   if (shown && shown.liveOwner.userID !== me?.userID) {
     return (

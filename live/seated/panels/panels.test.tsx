@@ -2,7 +2,7 @@ import { act, type ReactElement, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { showToast } from '@/foundation/ui/toasts/toasts';
-import type { LiveRoomsKey } from '@/platform/liveRooms/liveRooms.types';
+import type { LiveStoreListenerKey } from '@/platform/liveRooms/liveRooms.types';
 import { BarrageInput } from './barrage/BarrageInput';
 import { GuestRow } from './guests/GuestRow';
 import { CoGuestRequestPanel } from './guests/CoGuestRequestPanel';
@@ -21,7 +21,7 @@ vi.mock('@/foundation/ui/layers/Dialog', () => ({ Dialog: () => null }));
 vi.mock('@/platform/liveRooms/liveRooms', () => ({
   liveRooms: {
     callAPI: bridge.callAPI,
-    addListener({ name }: LiveRoomsKey, hear: (payload: unknown) => void) {
+    addListener({ name }: LiveStoreListenerKey, hear: (payload: unknown) => void) {
       if (name in bridge.states) hear({ [name]: bridge.states[name] });
       return () => undefined;
     },
@@ -74,7 +74,9 @@ it.each([
 ])('a request for a seat that ends with %i', async (code, rest) => {
   bridge.callAPI.mockResolvedValue({ code, message: '' });
   const onStatus = vi.fn();
-  await draw(<CoGuestRequestPanel visible liveID="tea" onClose={vi.fn()} onStatus={onStatus} />);
+  await draw(
+    <CoGuestRequestPanel visible liveID="tea" onClose={vi.fn()} onStatusChange={onStatus} />,
+  );
   await press('Apply for Audio');
   expect(onStatus.mock.calls).toEqual([['applying', 'mic'], ...rest]);
 });
@@ -91,7 +93,12 @@ it('asks no other host while viewers wait for a seat', async () => {
 
 it('keeps a line that was not sent, and what is written while one is on its way', async () => {
   await draw(
-    <BarrageInput liveID="tea" isEmojiOpen={false} onEmojiOpen={vi.fn()} onWriting={vi.fn()} />,
+    <BarrageInput
+      liveID="tea"
+      emojiPanelVisible={false}
+      onEmojiPanelVisibleChange={vi.fn()}
+      onWriting={vi.fn()}
+    />,
   );
   const field = page.querySelector('textarea')!;
   const write = (text: string) =>

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { hasGoodCode, isTitleTooLong, noLiveSettings } from './beforeLive/liveSettings';
+import { hasValidAccessCode, isTitleTooLong, noLiveSettings } from './beforeLive/liveSettings';
 import { offeredRooms } from './hosts/offeredRooms';
 import { createLikeBatches } from './likes/likeBatches';
 
@@ -45,7 +45,7 @@ it.each([
   [{ isPrivate: true, accessCode: ' abc ' }, false],
   [{ isPrivate: true, accessCode: 'abcd' }, true],
 ])('with %j a live can begin: %s', (settings, canBegin) =>
-  expect(hasGoodCode({ ...noLiveSettings, ...settings })).toBe(canBegin),
+  expect(hasValidAccessCode({ ...noLiveSettings, ...settings })).toBe(canBegin),
 );
 
 it('offers neither one’s own room nor those that are linked', () => {

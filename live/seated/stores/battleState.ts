@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { count, id } from '@/foundation/schemas/schemas';
-import { list, numbers, record } from './fields';
+import { list, numberMap, record } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { coHost } from './records';
@@ -11,7 +11,7 @@ export const battleStore = createLiveStore('BattleStore', {
   /** The hosts who compete. */
   battleUsers: list(coHost),
   /** By the hosts' user ids: a like counts one, a gift its coins. */
-  battleScore: numbers(),
+  battleScore: numberMap(),
 });
 
 const answer = z.object({ battleID: id, host: coHost });

@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { id } from '@/foundation/schemas/schemas';
-import { list, opened, type Field } from './fields';
+import { list, parseIfJson, type Field } from './fields';
 import { createLiveEvents, createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { coHost } from './records';
@@ -29,7 +29,7 @@ const coHostStore = createLiveStore('CoHostStore', {
 });
 
 /** Events carry people as records or as the JSON text of them. */
-const written = z.transform(opened);
+const written = z.transform(parseIfJson);
 
 const coHostEvents = createLiveEvents('CoHostStore', {
   onCoHostRequestReceived: z.object({ inviter: z.pipe(written, coHost) }),

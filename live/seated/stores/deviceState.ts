@@ -7,7 +7,7 @@ import { operation } from './operation';
 export type DeviceStatus = 'OFF' | 'ON';
 const STATUSES: Readonly<Record<number, DeviceStatus>> = ['OFF', 'ON'];
 
-const ERRORS = [
+const DeviceErrorEnum = [
   'NO_ERROR',
   'NO_DEVICE_DETECTED',
   'NO_SYSTEM_PERMISSION',
@@ -19,7 +19,7 @@ const ERRORS = [
 export const MirrorType = { AUTO: 0, ENABLE: 1, DISABLE: 2 } as const;
 
 const AUDIO_ROUTES = ['SPEAKERPHONE', 'EARPIECE'] as const;
-type AudioRoute = (typeof AUDIO_ROUTES)[number];
+type AudioOutput = (typeof AUDIO_ROUTES)[number];
 
 const VIDEO_QUALITIES = {
   1: 'VIDEOQUALITY_360P',
@@ -34,9 +34,9 @@ const qualityCode = (quality: VideoQuality) =>
 /** The phone's own; a field is undefined until the device has told of it. */
 export const deviceStore = createLiveStore('DeviceStore', {
   microphoneStatus: named(STATUSES, undefined),
-  microphoneLastError: named(ERRORS, undefined),
+  microphoneLastError: named(DeviceErrorEnum, undefined),
   cameraStatus: named(STATUSES, undefined),
-  cameraLastError: named(ERRORS, undefined),
+  cameraLastError: named(DeviceErrorEnum, undefined),
   isFrontCamera: flag(undefined),
   /** Both from 0 to 100: how much the others hear of us, and we of them. */
   captureVolume: number(100),
@@ -61,7 +61,7 @@ const operations = {
   closeLocalMicrophone: operation('closeLocalMicrophone'),
   setCaptureVolume: operation<{ volume: number }>('setCaptureVolume'),
   setOutputVolume: operation<{ volume: number }>('setOutputVolume'),
-  setAudioRoute: operation<{ route: AudioRoute }>('setAudioRoute', {
+  setAudioRoute: operation<{ route: AudioOutput }>('setAudioRoute', {
     sends: ({ route }) => ({ audioRoute: route === 'EARPIECE' ? 1 : 0 }),
   }),
   updateVideoQuality: operation<{ quality: VideoQuality }>('updateVideoQuality', {

@@ -7,7 +7,7 @@ export interface Field<T> {
 }
 
 /** Values may come as the JSON text of what they are. */
-export function opened(value: unknown): unknown {
+export function parseIfJson(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   try {
     return JSON.parse(value);
@@ -29,7 +29,7 @@ export function list<T extends object>(entry: Schema<T>): Field<readonly T[]> {
   return {
     initial: [],
     read(value) {
-      const entries = opened(value);
+      const entries = parseIfJson(value);
       return Array.isArray(entries) ? entries.flatMap(readEntry) : [];
     },
   };
@@ -37,7 +37,7 @@ export function list<T extends object>(entry: Schema<T>): Field<readonly T[]> {
 
 export const record = <T extends object>(schema: Schema<T>): Field<T | null> => ({
   initial: null,
-  read: (value) => readAs(schema, opened(value)) ?? null,
+  read: (value) => readAs(schema, parseIfJson(value)) ?? null,
 });
 
 export const text = (initial = ''): Field<string> => ({
@@ -52,10 +52,10 @@ export const number = (initial = 0): Field<number> => ({
 });
 
 /** Numbers by the names of what they belong to; comes as a record, or as a list of pairs. */
-export const numbers = (): Field<Readonly<Record<string, number>> | null> => ({
+export const numberMap = (): Field<Readonly<Record<string, number>> | null> => ({
   initial: null,
   read(value) {
-    const given = opened(value);
+    const given = parseIfJson(value);
     if (!(given instanceof Object)) return null;
     const pairs: unknown[] = Array.isArray(given) ? given : Object.entries(given);
     return Object.fromEntries(

@@ -1,7 +1,7 @@
 import { createStore, useStore, type Store } from '@/foundation/flow/store';
 import { readAs, type Schema } from '@/foundation/schemas/schemas';
 import { liveRooms } from '@/platform/liveRooms/liveRooms';
-import { opened, type Field } from './fields';
+import { parseIfJson, type Field } from './fields';
 
 type Fields<State> = { readonly [Name in keyof State]: Field<State[Name]> };
 type Readable<State> = Pick<Store<State>, 'get' | 'subscribe'>;
@@ -34,7 +34,7 @@ export function createLiveStore<State extends object>(
     });
 
   function read(payload: unknown): Partial<State> {
-    const given = opened(payload);
+    const given = parseIfJson(payload);
     const part: Partial<State> = {};
     if (!(given instanceof Object)) return part;
     for (const name of names) {
@@ -45,7 +45,7 @@ export function createLiveStore<State extends object>(
     return part;
   }
 
-  function open(roomID: string | null) {
+  function openRoom(roomID: string | null) {
     const state = createStore(initial);
     const take = (payload: unknown) => change(state, read(payload));
     let readers = 0;
@@ -72,7 +72,7 @@ export function createLiveStore<State extends object>(
   }
 
   const roomOf = (roomID: string | null) => {
-    const room = rooms.get(roomID) ?? open(roomID);
+    const room = rooms.get(roomID) ?? openRoom(roomID);
     rooms.set(roomID, room);
     return room;
   };
@@ -98,7 +98,7 @@ export const createLiveEvents =
   (roomID: string | null = null) =>
   <Name extends keyof Events & string>(name: Name, callback: (payload: Events[Name]) => void) =>
     liveRooms.addListener({ store, name, roomID }, (payload) => {
-      const read = readAs(payloads[name], opened(payload) ?? {});
+      const read = readAs(payloads[name], parseIfJson(payload) ?? {});
       if (read === undefined) console.warn(`[LiveRooms] ${name} could not be read`);
       else callback(read);
     });

@@ -1,6 +1,6 @@
 import { language } from '@/foundation/i18n/language';
 import { readAs } from '@/foundation/schemas/schemas';
-import { opened, text, type Field } from './fields';
+import { parseIfJson, text, type Field } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
 import { operation } from './operation';
 import { liveUser, type LiveUser } from './records';
@@ -8,7 +8,7 @@ import { liveUser, type LiveUser } from './records';
 /** Whoever is signed in stays so until somebody else is. */
 const ownUser: Field<LiveUser | null> = {
   initial: null,
-  read: (value) => readAs(liveUser, opened(value)),
+  read: (value) => readAs(liveUser, parseIfJson(value)),
 };
 
 const loginStore = createLiveStore('LoginStore', {

@@ -67,7 +67,7 @@ export const barrage = z.object({
 export type Barrage = z.infer<typeof barrage>;
 
 /** What is left of a live in numbers. */
-export const liveSummary = z.object({
+export const liveSummaryData = z.object({
   /** In milliseconds. */
   totalDuration: maybeNumber,
   totalViewers: count,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { errorText } from '@/foundation/errors/errorText';
-import type { LiveRoomsKey } from '@/platform/liveRooms/liveRooms.types';
-import { flag, list, named, number, numbers, record } from './fields';
+import type { LiveStoreListenerKey } from '@/platform/liveRooms/liveRooms.types';
+import { flag, list, named, number, numberMap, record } from './fields';
 import { createLiveStore } from './liveStore';
 import { operation } from './operation';
 import { liveUser } from './records';
@@ -13,7 +13,7 @@ const bridge = vi.hoisted(() => ({
 vi.mock('@/platform/liveRooms/liveRooms', () => ({
   liveRooms: {
     callAPI: bridge.callAPI,
-    addListener({ name, roomID }: LiveRoomsKey, hear: (payload: unknown) => void) {
+    addListener({ name, roomID }: LiveStoreListenerKey, hear: (payload: unknown) => void) {
       bridge.hearers.set(`${roomID} ${name}`, hear);
       return () => bridge.hearers.delete(`${roomID} ${name}`);
     },
@@ -59,10 +59,10 @@ it.each([
   ['a number as text', number(), '37', 37],
   ['a number that is none', number(1), 'abc', 1],
   ['zero', number(1), 0, 0],
-  ['numbers by name', numbers(), '{"m1": 120, "m2": "x"}', { m1: 120 }],
+  ['numbers by name', numberMap(), '{"m1": 120, "m2": "x"}', { m1: 120 }],
   [
     'numbers in pairs',
-    numbers(),
+    numberMap(),
     [
       ['m1', 3],
       ['m2', 'x'],

@@ -1,8 +1,10 @@
 import { record } from './fields';
 import { createLiveStore, useLiveStore } from './liveStore';
-import { liveSummary } from './records';
+import { liveSummaryData } from './records';
 
-const liveSummaryStore = createLiveStore('LiveSummaryStore', { summaryData: record(liveSummary) });
+const liveSummaryStore = createLiveStore('LiveSummaryStore', {
+  summaryData: record(liveSummaryData),
+});
 
 /** What a live has come to so far, and at its end. */
 export const useLiveSummaryState = (liveID: string | null | undefined) =>

@@ -8,7 +8,7 @@ import {
   WebMOutputFormat,
 } from 'mediabunny';
 import type { Codec, Frame } from './frames';
-import { soundLine } from './soundLine';
+import { createAudioWriter } from './audioWriter';
 
 /** The least distance between two pieces of one kind, in seconds. */
 const STEP_S = 0.001;
@@ -43,7 +43,7 @@ export function openFilm(
   });
   output.addVideoTrack(video);
   output.addAudioTrack(sound);
-  const addSound = soundLine(sound);
+  const addSound = createAudioWriter(sound);
   const decoderConfig = {
     codec: isMp4 ? 'avc1.42e01f' : codec,
     codedWidth: size.width,

@@ -74,7 +74,7 @@ function unpackVp8(payload: Buffer): Unpacked {
  * Puts a track's packets in order and its pictures together. `lost` asks the sender for a whole
  * picture, again with each one that can't be used without it.
  */
-export function createAssembler(codec: Codec, lost: () => void) {
+export function createDepacketizer(codec: Codec, lost: () => void) {
   const isSound = codec === 'opus';
   const clock = isSound ? 48_000 : 90_000;
   const unpack = codec === 'h264' ? unpackH264 : unpackVp8;

@@ -1,7 +1,7 @@
-import { createMeter } from '@/local/rooms/forwarding/meter';
+import { createByteRateLimit } from '@/local/rooms/forwarding/byteRateLimit';
 import { BLACK_PIECE, openBlackFilm } from './blackFilm';
 import { openFilm, type Film } from './film';
-import { createAssembler, type Codec, type Frame } from './frames';
+import { createDepacketizer, type Codec, type Frame } from './frames';
 
 /** A camera or a microphone whose packets come by. */
 export interface SentTrack {
@@ -46,7 +46,7 @@ export function startRecording(path: string, takeRoom: (bytes: number) => void) 
   /** Whoever sends one new track after the other leaves nothing behind. */
   const lines = new WeakMap<SentTrack, Line>();
   const startedAt = performance.now();
-  const isFair = createMeter(MOST_SENT);
+  const isFair = createByteRateLimit(MOST_SENT);
   let film: Film | undefined;
   /** It has no picture, and gives way to one that does. */
   let isBlack = false;
@@ -102,7 +102,7 @@ export function startRecording(path: string, takeRoom: (bytes: number) => void) 
       if (isOver) return;
       let line = lines.get(track);
       if (!line) {
-        const feed = createAssembler(track.codec, () => track.askForKeyframe());
+        const feed = createDepacketizer(track.codec, () => track.askForKeyframe());
         lines.set(track, (line = { feed, lastWhole: 0 }));
         track.askForKeyframe();
       }

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
-import { refuse } from './failure';
-import { id, operation, patience, type Operation } from './operation';
+import { refuseOperation } from './refuseOperation';
+import { id, operation, timeoutSeconds, type Operation } from './operation';
 import type { Battle, SeatedRoom } from './records';
-import type { Rooms } from './rooms';
+import type { SeatedRooms } from './rooms';
 import { battleState, type Views } from './views';
 
 const rivals = z.array(id).min(1).max(10);
@@ -11,7 +11,7 @@ const ofBattle = z.object({ battleID: id });
 
 /** Hosts whose rooms are linked compete for what their viewers give them. */
 export function createBattles(
-  rooms: Rooms,
+  rooms: SeatedRooms,
   views: Views,
 ): { part(room: SeatedRoom): void; operations: Record<string, Operation> } {
   const news = (room: SeatedRoom, event: string, payload: Record<string, unknown>) => ({
@@ -28,8 +28,8 @@ export function createBattles(
   /** Whoever has seen it hears what it came to. */
   function take(room: SeatedRoom, battle: Battle, result: Record<string, unknown>) {
     room.battle = undefined;
-    rooms.changed(room);
-    if (battle.startedAt) rooms.tell(room, news(room, 'onBattleEnded', result));
+    rooms.scheduleUpdate(room);
+    if (battle.startedAt) rooms.broadcast(room, news(room, 'onBattleEnded', result));
   }
   function end(battle: Battle) {
     for (const room of [...battle.asked.keys()]) cancel(battle, room);
@@ -55,24 +55,24 @@ export function createBattles(
     const result = battleState(battle, views);
     battle.scores.delete(room);
     take(room, battle, result);
-    for (const other of battle.scores.keys()) rooms.changed(other);
+    for (const other of battle.scores.keys()) rooms.scheduleUpdate(other);
   }
 
   const askedFor = (room: SeatedRoom) =>
     new Set([...room.linked].flatMap(({ battle }) => (battle?.asked.has(room) ? [battle] : [])));
   const requestFor = (room: SeatedRoom, battleID: string) =>
-    [...askedFor(room)].find((battle) => battle.id === battleID) ?? refuse('notAsked');
+    [...askedFor(room)].find((battle) => battle.id === battleID) ?? refuseOperation('notAsked');
   const ownBattle = (room: SeatedRoom, battleID: string) =>
-    room.battle?.id === battleID ? room.battle : refuse('notAsked');
+    room.battle?.id === battleID ? room.battle : refuseOperation('notAsked');
 
   const operations: Record<string, Operation> = {
     requestBattle: operation(
-      z.object({ userIDList: rivals, timeout: patience }),
+      z.object({ userIDList: rivals, timeout: timeoutSeconds }),
       (host, { userIDList, timeout }) => {
         const from = rooms.ownRoomOf(host);
         const asked = [...from.linked].filter((room) => userIDList.includes(room.host));
-        if (asked.length < new Set(userIDList).size) refuse('notLinked');
-        if ([from, ...asked].some((room) => room.battle)) refuse('inBattle');
+        if (asked.length < new Set(userIDList).size) refuseOperation('notLinked');
+        if ([from, ...asked].some((room) => room.battle)) refuseOperation('inBattle');
         const battle: Battle = {
           id: randomUUID(),
           from,
@@ -93,7 +93,7 @@ export function createBattles(
       (host, { battleID, userIDList }) => {
         const own = rooms.ownRoomOf(host);
         const battle = ownBattle(own, battleID);
-        if (battle.from !== own) refuse('notYours');
+        if (battle.from !== own) refuseOperation('notYours');
         for (const room of [...battle.asked.keys()]) {
           if (userIDList.includes(room.host)) cancel(battle, room);
         }
@@ -104,12 +104,12 @@ export function createBattles(
     acceptBattle: operation(ofBattle, (host, { battleID }) => {
       const own = rooms.ownRoomOf(host);
       const battle = requestFor(own, battleID);
-      if (own.battle) refuse('inBattle');
+      if (own.battle) refuseOperation('inBattle');
       withdraw(battle, own);
       battle.startedAt ??= Date.now();
       battle.scores.set(own, 0);
       own.battle = battle;
-      for (const room of battle.scores.keys()) rooms.changed(room);
+      for (const room of battle.scores.keys()) rooms.scheduleUpdate(room);
       tellHost(battle.from, 'onBattleRequestAccepted', battle, own);
     }),
     rejectBattle: operation(ofBattle, (host, { battleID }) => {

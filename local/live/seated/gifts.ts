@@ -1,11 +1,11 @@
 import { z } from 'zod';
 import { createRateLimit } from '@/local/api/rateLimit';
 import type { LocalContext } from '@/local/service';
-import type { Language } from './door';
-import { refuse } from './failure';
+import type { Language } from './liveRoomsSocket';
+import { refuseOperation } from './refuseOperation';
 import { id, nothing, operation, requireVoice, type Operation } from './operation';
 import { OFFERED_GIFTS } from './offeredGifts';
-import type { Rooms } from './rooms';
+import type { SeatedRooms } from './rooms';
 import type { Views } from './views';
 
 const MOST_AT_ONCE = 99;
@@ -13,7 +13,7 @@ const MOST_AT_ONCE = 99;
 /** What viewers give a host. Nobody pays: the coins are only counted. */
 export function createGifts(
   { accounts, im, settings }: LocalContext,
-  rooms: Rooms,
+  rooms: SeatedRooms,
   views: Views,
   languageOf: (user: string) => Language,
 ): Record<string, Operation> {
@@ -48,15 +48,15 @@ export function createGifts(
       z.object({ giftID: id, count: z.number().int().min(1).max(MOST_AT_ONCE) }),
       (user, { giftID, count }) => {
         const room = rooms.roomOf(user);
-        if (room.silenced.has(user)) refuse('silenced');
+        if (room.silenced.has(user)) refuseOperation('silenced');
         requireVoice(accounts, user);
-        if (im.people.hasBlocked(room.host, user)) refuse('unwelcome');
-        const given = giftFor(user, giftID) ?? refuse('noSuchGift');
-        if (!mayGive(user)) refuse('tooMuch');
+        if (im.people.hasBlocked(room.host, user)) refuseOperation('unwelcome');
+        const given = giftFor(user, giftID) ?? refuseOperation('noSuchGift');
+        if (!mayGive(user)) refuseOperation('tooMuch');
         room.giftCoins += given.coins * count;
         room.giftSenders.add(user);
-        rooms.score(room, given.coins * count);
-        rooms.changed(room);
+        rooms.addBattlePoints(room, given.coins * count);
+        rooms.scheduleUpdate(room);
         const sender = views.user(user);
         for (const person of room.people) {
           const payload = { gift: giftFor(person, giftID), sender, count };

@@ -1,10 +1,17 @@
 import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
-import { refuse } from './failure';
+import { refuseOperation } from './refuseOperation';
 import { freeSeat } from './freeSeat';
-import { aboutPerson, id, operation, patience, requireVoice, type Operation } from './operation';
+import {
+  aboutPerson,
+  id,
+  operation,
+  timeoutSeconds,
+  requireVoice,
+  type Operation,
+} from './operation';
 import type { SeatedRoom } from './records';
-import { newSeat, type Rooms } from './rooms';
+import { newSeat, type SeatedRooms } from './rooms';
 import type { Views } from './views';
 
 const ofHost = z.object({ inviterID: id });
@@ -12,7 +19,7 @@ const ofHost = z.object({ inviterID: id });
 /** Hosts ask viewers to sit down beside them. */
 export function createInvitations(
   { accounts, im }: Pick<LocalContext, 'accounts' | 'im'>,
-  rooms: Rooms,
+  rooms: SeatedRooms,
   views: Views,
 ): Record<string, Operation> {
   const tell = (room: SeatedRoom, to: string, event: string, about: string, isAccept?: boolean) =>
@@ -23,7 +30,7 @@ export function createInvitations(
   const withdraw = (room: SeatedRoom, user: string): boolean => {
     clearTimeout(room.invited.get(user));
     const wasOpen = room.invited.delete(user);
-    if (wasOpen) rooms.changed(room);
+    if (wasOpen) rooms.scheduleUpdate(room);
     return wasOpen;
   };
   rooms.onLeaving((room, user) => {
@@ -34,24 +41,24 @@ export function createInvitations(
   function answer(user: string, inviter: string, isAccept: boolean) {
     const room = rooms.roomOf(user);
     if (isAccept) requireVoice(accounts, user);
-    if (room.host !== inviter || !withdraw(room, user)) refuse('notAsked');
+    if (room.host !== inviter || !withdraw(room, user)) refuseOperation('notAsked');
     const seat = isAccept ? freeSeat(room) : undefined;
     if (seat !== undefined) {
       room.seats.set(user, newSeat(seat));
-      rooms.settle(room, user);
+      rooms.updateRights(room, user);
     }
     tell(room, room.host, 'onSeatInvitationAnswered', user, seat !== undefined);
-    if (isAccept && seat === undefined) refuse('noSeats');
+    if (isAccept && seat === undefined) refuseOperation('noSeats');
   }
 
   return {
     inviteToSeat: operation(
-      aboutPerson.extend({ timeout: patience }),
+      aboutPerson.extend({ timeout: timeoutSeconds }),
       (host, { userID, timeout }) => {
         const room = rooms.ownRoomOf(host);
-        if (!room.people.has(userID) || room.seats.has(userID)) refuse('notHere');
-        if (im.people.hasBlocked(userID, host)) refuse('unwelcome');
-        if (freeSeat(room) === undefined) refuse('noSeats');
+        if (!room.people.has(userID) || room.seats.has(userID)) refuseOperation('notHere');
+        if (im.people.hasBlocked(userID, host)) refuseOperation('unwelcome');
+        if (freeSeat(room) === undefined) refuseOperation('noSeats');
         withdraw(room, userID);
         const giveUp = () => {
           withdraw(room, userID);
@@ -59,7 +66,7 @@ export function createInvitations(
           tell(room, host, 'onSeatInvitationAnswered', userID, false);
         };
         room.invited.set(userID, setTimeout(giveUp, timeout * 1000));
-        rooms.changed(room);
+        rooms.scheduleUpdate(room);
         tell(room, userID, 'onSeatInvitationReceived', host);
       },
     ),

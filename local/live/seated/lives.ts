@@ -3,9 +3,9 @@ import { createRateLimit } from '@/local/api/rateLimit';
 import { faultOfPicture } from '@/local/files/shownPictures';
 import type { LocalContext } from '@/local/service';
 import type { Access } from './access';
-import { refuse } from './failure';
+import { refuseOperation } from './refuseOperation';
 import { aboutPerson, id, nothing, operation, requireVoice, type Operation } from './operation';
-import { END, roomIdOf, type Rooms } from './rooms';
+import { END, roomIdOf, type SeatedRooms } from './rooms';
 import type { Views } from './views';
 
 const LONGEST_NAME = 100;
@@ -27,9 +27,9 @@ const ownKind = z.object({ businessID: id, data: z.string().min(1).max(LONGEST_D
 const line = z.object({ text: z.string().trim().min(1).max(LONGEST_LINE) });
 
 /** The way into rooms and out of them, and what everybody may do there. */
-export function createLives(
+export function createSeatedLives(
   { accounts, store }: LocalContext,
-  rooms: Rooms,
+  rooms: SeatedRooms,
   views: Views,
   access: Access,
 ): { leave(user: string): void; operations: Record<string, Operation> } {
@@ -50,17 +50,17 @@ export function createLives(
   /** The room that hears what somebody says. */
   function audienceOf(user: string) {
     const room = rooms.roomOf(user);
-    if (room.silenced.has(user)) refuse('silenced');
+    if (room.silenced.has(user)) refuseOperation('silenced');
     requireVoice(accounts, user);
-    if (!mayWrite(user)) refuse('tooMuch');
+    if (!mayWrite(user)) refuseOperation('tooMuch');
     return room;
   }
 
   const operations: Record<string, Operation> = {
     createLive: operation(newLive, (host, { liveInfo: { liveID, liveName, coverURL } }) => {
-      if (liveID !== roomIdOf(host)) refuse('notYours');
+      if (liveID !== roomIdOf(host)) refuseOperation('notYours');
       requireVoice(accounts, host);
-      if (!mayOpen(host)) refuse('tooMuch');
+      if (!mayOpen(host)) refuseOperation('tooMuch');
       const code = access.hashOf(liveID);
       const running = rooms.find(liveID);
       // Asked twice: a new live would lose its code with the end of this one.
@@ -69,9 +69,9 @@ export function createLives(
       rooms.enter(rooms.open({ host, ...about }), host);
     }),
     joinLive: operation(z.object({ liveID: id }), (user, { liveID }) => {
-      const room = rooms.find(liveID) ?? refuse('roomGone');
-      if (room.removed.has(user)) refuse('removed');
-      if (room.host !== user && !access.isOpenTo(room, user)) refuse('private');
+      const room = rooms.find(liveID) ?? refuseOperation('roomGone');
+      if (room.removed.has(user)) refuseOperation('removed');
+      if (room.host !== user && !access.isOpenTo(room, user)) refuseOperation('private');
       rooms.enter(room, user);
     }),
     /** Their line for pictures and sound was lost for good. */
@@ -98,22 +98,22 @@ export function createLives(
       const room = rooms.ownRoomOf(host);
       if (liveName !== undefined) room.name = liveName;
       if (coverURL !== undefined) room.coverURL = coverOf(coverURL);
-      rooms.changed(room);
+      rooms.scheduleUpdate(room);
     }),
     setAdministrator: operation(aboutPerson, (host, { userID }) => {
       const room = rooms.ownRoomOf(host);
-      if (userID === host || !room.people.has(userID)) refuse('notHere');
+      if (userID === host || !room.people.has(userID)) refuseOperation('notHere');
       room.administrators.add(userID);
-      rooms.changed(room);
+      rooms.scheduleUpdate(room);
     }),
     revokeAdministrator: operation(aboutPerson, (host, { userID }) => {
       const room = rooms.ownRoomOf(host);
       room.administrators.delete(userID);
-      rooms.changed(room);
+      rooms.scheduleUpdate(room);
     }),
     kickUserOutOfRoom: operation(aboutPerson, (host, { userID }) => {
       const room = rooms.ruledRoomOf(host, userID);
-      if (userID === host) refuse('notYours');
+      if (userID === host) refuseOperation('notYours');
       room.removed.add(userID);
       room.administrators.delete(userID);
       if (!room.people.has(userID)) return;
@@ -139,7 +139,7 @@ export function createLives(
       lines += 1;
       room.messages += 1;
       const messageID = `${room.createTime}-${lines}`;
-      rooms.changed(room, {
+      rooms.scheduleUpdate(room, {
         messageID,
         sequence: lines,
         sender: views.user(user),
@@ -149,7 +149,7 @@ export function createLives(
     /** It is no line of the chat: phones make something of it that know its kind. */
     sendCustomMessage: operation(ownKind, (user, { businessID, data }) => {
       const room = audienceOf(user);
-      rooms.tell(room, {
+      rooms.broadcast(room, {
         store: 'BarrageStore',
         roomID: room.id,
         event: 'onReceiveCustomMessage',
@@ -160,11 +160,11 @@ export function createLives(
       z.object({ count: z.number().int().min(1).max(MOST_LIKES) }),
       (user, { count }) => {
         const room = rooms.roomOf(user);
-        if (!mayLike(user)) refuse('tooMuch');
+        if (!mayLike(user)) refuseOperation('tooMuch');
         room.likes += count;
-        rooms.score(room, count);
-        rooms.changed(room);
-        rooms.tell(room, {
+        rooms.addBattlePoints(room, count);
+        rooms.scheduleUpdate(room);
+        rooms.broadcast(room, {
           store: 'LikeStore',
           roomID: room.id,
           event: 'onReceiveLikesMessage',

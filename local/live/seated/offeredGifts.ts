@@ -1,4 +1,4 @@
-import type { Language } from './door';
+import type { Language } from './liveRoomsSocket';
 
 interface OfferedGift {
   /** Of its picture, too: `public/pictures/gifts/`. */

@@ -76,7 +76,7 @@ export interface SeatedRoom {
 }
 
 /** What people get to hear: a state or a part of one, or an event. Without a room it is about their device. */
-export type News =
+export type ServerPush =
   | { store: string; roomID: string | null; state: Record<string, unknown> }
   | { store: string; roomID: string | null; event: string; payload: Record<string, unknown> }
   /** More lines of a chat. */

@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import type { LocalContext } from '@/local/service';
-import { ABSENCE_MS } from '@/platform/liveRooms/absence';
-import { refuse } from './failure';
-import type { ChatLine, News, Seat, SeatedRoom } from './records';
+import { RECONNECT_GRACE_MS } from '@/platform/liveRooms/absence';
+import { refuseOperation } from './refuseOperation';
+import type { ChatLine, ServerPush, Seat, SeatedRoom } from './records';
 import { summary, type Views } from './views';
 
 /** What happens in quick succession is told together. */
@@ -25,13 +25,13 @@ export const newSeat = (index: number): Seat => ({
   isAway: false,
 });
 
-export type Rooms = ReturnType<typeof createRooms>;
+export type SeatedRooms = ReturnType<typeof createSeatedRooms>;
 
 /** Which rooms there are, who is in them, and what they get to hear. */
-export function createRooms(
+export function createSeatedRooms(
   { rooms: media }: LocalContext,
   views: Views,
-  send: (user: string, news: News) => void,
+  send: (user: string, news: ServerPush) => void,
 ) {
   const rooms = new Map<string, SeatedRoom>();
   const places = new Map<string, SeatedRoom>();
@@ -42,21 +42,25 @@ export function createRooms(
   const told = new WeakMap<SeatedRoom, Map<string, string>>();
   const waiting = new Map<SeatedRoom, { timer: NodeJS.Timeout; lines: ChatLine[] }>();
   let lastBegan = 0;
-  const worry = (error: unknown) => console.error('[seated]', error);
+  const logError = (error: unknown) => console.error('[seated]', error);
 
-  const stateNews = (room: SeatedRoom, store: string, state: Record<string, unknown>): News => ({
+  const stateNews = (
+    room: SeatedRoom,
+    store: string,
+    state: Record<string, unknown>,
+  ): ServerPush => ({
     store,
     roomID: store === 'LiveListStore' ? null : room.id,
     state,
   });
-  const tell = (room: SeatedRoom, news: News) => {
+  const broadcast = (room: SeatedRoom, news: ServerPush) => {
     for (const user of room.people) send(user, news);
   };
 
-  function tellChanges(room: SeatedRoom) {
+  function sendUpdates(room: SeatedRoom) {
     const lines = waiting.get(room)?.lines ?? [];
     waiting.delete(room);
-    if (lines.length > 0) tell(room, { roomID: room.id, lines });
+    if (lines.length > 0) broadcast(room, { roomID: room.id, lines });
     const known = told.get(room) ?? new Map<string, string>();
     told.set(room, known);
     for (const [kind, states] of Object.entries({
@@ -68,15 +72,15 @@ export function createRooms(
         if (known.get(`${kind} ${store}`) === text) continue;
         known.set(`${kind} ${store}`, text);
         const news = stateNews(room, store, state);
-        if (kind === 'all') tell(room, news);
+        if (kind === 'all') broadcast(room, news);
         else send(room.host, news);
       }
     }
   }
-  const changed = (room: SeatedRoom, line?: ChatLine) => {
+  const scheduleUpdate = (room: SeatedRoom, line?: ChatLine) => {
     if (rooms.get(room.id) !== room) return;
     const one = waiting.get(room) ?? {
-      timer: setTimeout(() => tellChanges(room), GATHER_MS),
+      timer: setTimeout(() => sendUpdates(room), GATHER_MS),
       lines: [],
     };
     waiting.set(room, one);
@@ -97,7 +101,7 @@ export function createRooms(
   /** A ticket is good for the whole evening: whoever has left their seat since comes in without it. */
   const stopWatching = media.watch(({ kind, room: name, person }) => {
     const room = kind === 'came' && [...rooms.values()].find((one) => one.media === name);
-    if (room) media.allow(name, person, rightsIn(room, person)).catch(worry);
+    if (room) media.allow(name, person, rightsIn(room, person)).catch(logError);
   });
   /** Tells somebody in which rooms they see and hear. */
   async function admit(user: string): Promise<void> {
@@ -115,13 +119,13 @@ export function createRooms(
     if (places.get(user) === own) send(user, { media: admissions });
   }
 
-  function tellAll(user: string, room: SeatedRoom) {
+  function sendFullState(user: string, room: SeatedRoom) {
     const states = Object.entries(views.forAll(room));
     if (user === room.host) states.push(...Object.entries(views.forHost(room)));
     for (const [store, state] of states) send(user, stateNews(room, store, state));
     const allowSendMessage = !room.silenced.has(user);
     send(user, stateNews(room, 'BarrageStore', { messageList: room.chat, allowSendMessage }));
-    admit(user).catch(worry);
+    admit(user).catch(logError);
   }
 
   /** Whoever looks at their seat is told. */
@@ -130,7 +134,7 @@ export function createRooms(
     const seat = room?.seats.get(user);
     if (!room || !seat || seat.isAway === isAway) return;
     seat.isAway = isAway;
-    for (const one of [room, ...room.linked]) changed(one);
+    for (const one of [room, ...room.linked]) scheduleUpdate(one);
   };
   const isBack = (user: string) => {
     clearTimeout(absences.get(user));
@@ -145,9 +149,9 @@ export function createRooms(
     places.delete(user);
     room.people.delete(user);
     room.seats.delete(user);
-    for (const { media: name } of [room, ...room.linked]) media.remove(name, user).catch(worry);
+    for (const { media: name } of [room, ...room.linked]) media.remove(name, user).catch(logError);
     for (const hear of leaving) hear(room, user);
-    changed(room);
+    scheduleUpdate(room);
   }
   function leave(user: string) {
     if (!places.has(user)) return;
@@ -173,10 +177,10 @@ export function createRooms(
     }
     clearTimeout(waiting.get(room)?.timer);
     waiting.delete(room);
-    media.end(room.media).catch(worry);
+    media.end(room.media).catch(logError);
   }
 
-  const roomOf = (user: string): SeatedRoom => places.get(user) ?? refuse('notHere');
+  const roomOf = (user: string): SeatedRoom => places.get(user) ?? refuseOperation('notHere');
 
   return {
     all: () => [...rooms.values()].reverse(),
@@ -185,30 +189,32 @@ export function createRooms(
     placeOf: (user: string) => places.get(user),
     ownRoomOf(user: string): SeatedRoom {
       const room = roomOf(user);
-      return room.host === user ? room : refuse('notYours');
+      return room.host === user ? room : refuseOperation('notYours');
     },
     /** Which somebody rules as its host, or as an administrator over all but the host and other administrators. */
     ruledRoomOf(user: string, about?: string): SeatedRoom {
       const room = roomOf(user);
       const { host, administrators } = room;
       const isAbove = about === undefined || (about !== host && !administrators.has(about));
-      return user === host || (administrators.has(user) && isAbove) ? room : refuse('notYours');
+      return user === host || (administrators.has(user) && isAbove)
+        ? room
+        : refuseOperation('notYours');
     },
-    changed,
-    tell,
+    scheduleUpdate,
+    broadcast,
     send,
     admit,
     /** What viewers give a host also counts in the battle that runs. */
-    score(room: SeatedRoom, points: number) {
+    addBattlePoints(room: SeatedRoom, points: number) {
       const { startedAt, scores } = room.battle ?? {};
       if (!startedAt || !scores) return;
       scores.set(room, (scores.get(room) ?? 0) + points);
-      for (const one of scores.keys()) changed(one);
+      for (const one of scores.keys()) scheduleUpdate(one);
     },
     /** Their rights are as their seat says now. */
-    settle(room: SeatedRoom, user: string) {
-      media.allow(room.media, user, rightsIn(room, user)).catch(worry);
-      changed(room);
+    updateRights(room: SeatedRoom, user: string) {
+      media.allow(room.media, user, rightsIn(room, user)).catch(logError);
+      scheduleUpdate(room);
     },
     onEnding: (listener: (room: SeatedRoom) => void) => void ending.add(listener),
     onLeaving: (listener: (room: SeatedRoom, user: string) => void) => void leaving.add(listener),
@@ -255,24 +261,24 @@ export function createRooms(
       room.people.add(user);
       if (user !== room.host) room.seen.add(user);
       else if (!room.seats.has(user)) room.seats.set(user, newSeat(0));
-      tellAll(user, room);
-      changed(room);
+      sendFullState(user, room);
+      scheduleUpdate(room);
     },
     leave,
     end,
     /** Their line has broken: they may come back, and a host's live ends when they don't. */
-    miss(user: string) {
+    startAbsence(user: string) {
       const room = places.get(user);
       if (!room || absences.has(user)) return;
       const giveUp = () => (room.host === user ? end(room, END.hostLost) : leave(user));
-      absences.set(user, setTimeout(giveUp, ABSENCE_MS));
+      absences.set(user, setTimeout(giveUp, RECONNECT_GRACE_MS));
       tellAway(user, true);
     },
     /** They are back, and hear what has changed meanwhile. */
-    welcome(user: string) {
+    endAbsence(user: string) {
       isBack(user);
       const room = places.get(user);
-      if (room) tellAll(user, room);
+      if (room) sendFullState(user, room);
       return room !== undefined;
     },
     close() {

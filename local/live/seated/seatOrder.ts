@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
-import { refuse } from './failure';
+import { refuseOperation } from './refuseOperation';
 import { MOST_SEATS } from './freeSeat';
 import { operation, requireVoice, type Operation } from './operation';
 import type { SeatedRoom } from './records';
-import { newSeat, type Rooms } from './rooms';
+import { newSeat, type SeatedRooms } from './rooms';
 
 /** The host's own stays where it is. */
 const guestSeat = z
@@ -17,7 +17,7 @@ const aboutSeat = z.object({ seatIndex: guestSeat });
 /** Who sits where, and where nobody may. */
 export function createSeatOrder(
   { accounts }: Pick<LocalContext, 'accounts'>,
-  rooms: Rooms,
+  rooms: SeatedRooms,
 ): Record<string, Operation> {
   const seatAt = (room: SeatedRoom, place: number) =>
     [...room.seats.values()].find(({ index }) => index === place);
@@ -27,7 +27,7 @@ export function createSeatOrder(
     takeSeat: operation(aboutSeat, (user, { seatIndex }) => {
       const room = rooms.roomOf(user);
       const isFree = !seatAt(room, seatIndex) && !room.locked.has(seatIndex);
-      if (!isFree || room.linked.size > 0 || user === room.host) refuse('noSeats');
+      if (!isFree || room.linked.size > 0 || user === room.host) refuseOperation('noSeats');
       const own = room.seats.get(user);
       if (own) own.index = seatIndex;
       else {
@@ -35,30 +35,30 @@ export function createSeatOrder(
         requireVoice(accounts, user);
         room.seats.set(user, newSeat(seatIndex));
       }
-      rooms.settle(room, user);
+      rooms.updateRights(room, user);
     }),
     lockSeat: operation(aboutSeat, (user, { seatIndex }) => {
       const room = rooms.ruledRoomOf(user);
-      if (seatAt(room, seatIndex)) refuse('seatTaken');
+      if (seatAt(room, seatIndex)) refuseOperation('seatTaken');
       room.locked.add(seatIndex);
-      rooms.changed(room);
+      rooms.scheduleUpdate(room);
     }),
     unlockSeat: operation(aboutSeat, (user, { seatIndex }) => {
       const room = rooms.ruledRoomOf(user);
       room.locked.delete(seatIndex);
-      rooms.changed(room);
+      rooms.scheduleUpdate(room);
     }),
     /** Two guests change places. */
     moveUserToSeat: operation(
       z.object({ fromSeatIndex: guestSeat, toSeatIndex: guestSeat }),
       (user, { fromSeatIndex, toSeatIndex }) => {
         const room = rooms.ruledRoomOf(user);
-        const moved = seatAt(room, fromSeatIndex) ?? refuse('notSeated');
-        if (room.locked.has(toSeatIndex)) refuse('noSeats');
+        const moved = seatAt(room, fromSeatIndex) ?? refuseOperation('notSeated');
+        if (room.locked.has(toSeatIndex)) refuseOperation('noSeats');
         const other = seatAt(room, toSeatIndex);
         if (other) other.index = fromSeatIndex;
         moved.index = toSeatIndex;
-        rooms.changed(room);
+        rooms.scheduleUpdate(room);
       },
     ),
   };

@@ -1,17 +1,17 @@
 import { z } from 'zod';
 import type { LocalContext } from '@/local/service';
-import { refuse } from './failure';
+import { refuseOperation } from './refuseOperation';
 import { freeSeat } from './freeSeat';
 import {
   aboutPerson,
   nothing,
   operation,
-  patience,
+  timeoutSeconds,
   requireVoice,
   type Operation,
 } from './operation';
 import type { Seat, SeatedRoom } from './records';
-import { newSeat, type Rooms } from './rooms';
+import { newSeat, type SeatedRooms } from './rooms';
 
 const MOST_WAITING = 50;
 
@@ -20,7 +20,7 @@ type Right = 'mayUseMicrophone' | 'mayUseCamera';
 /** How viewers come on a seat and off it, and what they may do there. */
 export function createSeats(
   { accounts, deeds, im }: Pick<LocalContext, 'accounts' | 'deeds' | 'im'>,
-  rooms: Rooms,
+  rooms: SeatedRooms,
 ): { silence(user: string): void; operations: Record<string, Operation> } {
   const event = (room: SeatedRoom, user: string, store: string, name: string, payload = {}) =>
     rooms.send(user, { store, roomID: room.id, event: name, payload });
@@ -28,7 +28,7 @@ export function createSeats(
   const withdraw = (room: SeatedRoom, user: string): boolean => {
     clearTimeout(room.applicants.get(user)?.patience);
     const wasThere = room.applicants.delete(user);
-    if (wasThere) rooms.changed(room);
+    if (wasThere) rooms.scheduleUpdate(room);
     return wasThere;
   };
   rooms.onLeaving((room, user) => {
@@ -38,35 +38,35 @@ export function createSeats(
   });
 
   const seatOf = (room: SeatedRoom, user: string): Seat =>
-    room.seats.get(user) ?? refuse('notSeated');
+    room.seats.get(user) ?? refuseOperation('notSeated');
   const stand = (room: SeatedRoom, user: string) => {
-    if (user === room.host || !room.seats.delete(user)) refuse('notSeated');
-    rooms.settle(room, user);
+    if (user === room.host || !room.seats.delete(user)) refuseOperation('notSeated');
+    rooms.updateRights(room, user);
   };
 
   function apply(user: string, seatIndex: number, seconds: number) {
     const room = rooms.roomOf(user);
     requireVoice(accounts, user);
-    if (im.people.hasBlocked(room.host, user)) refuse('unwelcome');
+    if (im.people.hasBlocked(room.host, user)) refuseOperation('unwelcome');
     const isFull = room.applicants.size >= MOST_WAITING;
-    if (room.linked.size > 0 || room.seats.has(user) || isFull) refuse('noSeats');
+    if (room.linked.size > 0 || room.seats.has(user) || isFull) refuseOperation('noSeats');
     withdraw(room, user);
     const giveUp = () => {
       withdraw(room, user);
       event(room, user, 'CoGuestStore', 'onGuestApplicationNoResponse', { reason: 0 });
     };
     room.applicants.set(user, { seatIndex, patience: setTimeout(giveUp, seconds * 1000) });
-    rooms.changed(room);
+    rooms.scheduleUpdate(room);
   }
 
   function decide(host: string, user: string, isAccept: boolean) {
     const room = rooms.ownRoomOf(host);
     const seat = freeSeat(room, room.applicants.get(user)?.seatIndex);
-    if (isAccept && seat === undefined) refuse('noSeats');
-    if (!withdraw(room, user)) refuse('notAsked');
+    if (isAccept && seat === undefined) refuseOperation('noSeats');
+    if (!withdraw(room, user)) refuseOperation('notAsked');
     if (isAccept && seat !== undefined) {
       room.seats.set(user, newSeat(seat));
-      rooms.settle(room, user);
+      rooms.updateRights(room, user);
     }
     event(room, user, 'CoGuestStore', 'onGuestApplicationResponded', { isAccept });
   }
@@ -84,13 +84,13 @@ export function createSeats(
       if (seat[right] === isAllowed) return;
       seat[right] = isAllowed;
       if (!isAllowed) seat[right === 'mayUseCamera' ? 'isCameraOn' : 'isMicrophoneOn'] = false;
-      rooms.settle(room, userID);
+      rooms.updateRights(room, userID);
       event(room, userID, 'LiveSeatStore', name);
     });
 
   const operations: Record<string, Operation> = {
     applyForSeat: operation(
-      z.object({ seatIndex: z.number().int().default(-1), timeout: patience }),
+      z.object({ seatIndex: z.number().int().default(-1), timeout: timeoutSeconds }),
       (user, { seatIndex, timeout }) => apply(user, seatIndex, timeout),
     ),
     cancelApplication: operation(nothing, (user) => void withdraw(rooms.roomOf(user), user)),
@@ -119,8 +119,8 @@ export function createSeats(
         seat.isCameraOn = isCameraOn && seat.mayUseCamera;
         seat.isScreenOn = isScreenOn && seat.isCameraOn;
         if (seat.isCameraOn && user === room.host) deeds.tell(user, 'live', room.media);
-        rooms.changed(room);
-        for (const other of room.linked) rooms.changed(other);
+        rooms.scheduleUpdate(room);
+        for (const other of room.linked) rooms.scheduleUpdate(other);
       },
     ),
   };

@@ -3,13 +3,13 @@ import { isMuted } from '@/local/accounts/accounts';
 import type { Service } from '@/local/service';
 import { accessMigration, createAccess } from './access';
 import { createBattles } from './battles';
-import { createDoor } from './door';
+import { createLiveRoomsSocket } from './liveRoomsSocket';
 import { createGifts } from './gifts';
 import { createInvitations } from './invitations';
-import { createLinks } from './links';
-import { createLives } from './lives';
+import { createCoHosts } from './coHosts';
+import { createSeatedLives } from './lives';
 import { operation } from './operation';
-import { createRooms, END, roomIdOf } from './rooms';
+import { createSeatedRooms, END, roomIdOf } from './rooms';
 import { createSeatOrder } from './seatOrder';
 import { createSeats } from './seats';
 import { createViews } from './views';
@@ -20,13 +20,13 @@ export const seatedRooms: Service = {
   register({ api }, context) {
     const { accounts } = context;
     const views = createViews(accounts);
-    const door = createDoor(context);
-    const rooms = createRooms(context, views, door.send);
+    const door = createLiveRoomsSocket(context);
+    const rooms = createSeatedRooms(context, views, door.send);
     const access = createAccess(context);
     access.register(api);
     rooms.onEnding(access.release);
 
-    const lives = createLives(context, rooms, views, access);
+    const lives = createSeatedLives(context, rooms, views, access);
     const seats = createSeats(context, rooms);
     const battles = createBattles(rooms, views);
     const stopListening = accounts.onChanged((account) => {
@@ -47,7 +47,7 @@ export const seatedRooms: Service = {
         ...createSeatOrder(context, rooms),
         ...createInvitations(context, rooms, views),
         ...battles.operations,
-        ...createLinks(context, rooms, views, battles.part),
+        ...createCoHosts(context, rooms, views, battles.part),
         ...createGifts(context, rooms, views, door.languageOf),
         setLanguage: operation(
           z.object({ language: z.enum(['en', 'zh-Hans']) }),
@@ -58,10 +58,10 @@ export const seatedRooms: Service = {
       onCome(user, isReturn) {
         // Whoever has opened the app anew is in no room; a host may come back into their own for a while.
         const isHosting = rooms.placeOf(user)?.host === user;
-        if (!isReturn) (isHosting ? rooms.miss : rooms.leave)(user);
-        return { user: views.user(user), isInRoom: isReturn && rooms.welcome(user) };
+        if (!isReturn) (isHosting ? rooms.startAbsence : rooms.leave)(user);
+        return { user: views.user(user), isInRoom: isReturn && rooms.endAbsence(user) };
       },
-      onGone: rooms.miss,
+      onGone: rooms.startAbsence,
     });
     // Open lines would keep the services from closing.
     api.addHook('preClose', async () => {

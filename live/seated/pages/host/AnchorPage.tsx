@@ -21,7 +21,7 @@ interface AnchorPageProps {
 export function AnchorPage({ me, live, isGone, onBack }: AnchorPageProps) {
   const [endedAt, setEndedAt] = useState<number | null>(null);
   const { summaryData } = useLiveSummaryState(live?.liveID);
-  useClosedDevices();
+  useDeviceResetOnLeave();
   const end = () => setEndedAt(Date.now());
 
   if (!live) return <GoLivePage me={me} onBack={onBack} />;
@@ -37,7 +37,7 @@ export function AnchorPage({ me, live, isGone, onBack }: AnchorPageProps) {
 }
 
 /** What is open for a live ends with its page, and the next one begins as everybody is. */
-function useClosedDevices() {
+function useDeviceResetOnLeave() {
   const { closeLocalCamera, closeLocalMicrophone } = useDeviceState();
   const { setSmoothLevel, setWhitenessLevel, setRuddyLevel } = useBaseBeautyState();
   const {

@@ -13,16 +13,16 @@ import { useAction } from '@/foundation/ui/useAction';
 import { liveColors } from '@/live/liveColors';
 import { BeforeLiveContent } from '../../panels/beforeLive/BeforeLiveContent';
 import {
-  hasGoodCode,
+  hasValidAccessCode,
   noLiveSettings,
   type LiveSettings,
 } from '../../panels/beforeLive/liveSettings';
 import { SeatedPicture } from '../../SeatedPicture';
 import { useDeviceState } from '../../stores/deviceState';
 import { useLiveListState } from '../../stores/liveListState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveUser } from '../../stores/records';
-import { useBack } from '@/live/useBack';
+import { useBackHandler } from '@/live/useBackHandler';
 
 interface GoLivePageProps {
   me: LiveUser;
@@ -33,7 +33,10 @@ interface GoLivePageProps {
 const GRID = 600;
 
 /** The door is closed before the room is there: nobody slips in without the code. */
-async function closeDoor(liveID: string, { isPrivate, accessCode }: LiveSettings): Promise<void> {
+async function handleConfigureLiveAccess(
+  liveID: string,
+  { isPrivate, accessCode }: LiveSettings,
+): Promise<void> {
   try {
     await (isPrivate ? setLiveRoomAccess(liveID, accessCode.trim()) : removeLiveRoomAccess(liveID));
   } catch (error) {
@@ -42,7 +45,7 @@ async function closeDoor(liveID: string, { isPrivate, accessCode }: LiveSettings
   }
 }
 
-function tellWhyNot(reason: unknown): never {
+function throwCreateLiveFailed(reason: unknown): never {
   const error = errorText(reason, 'seated.anchor.unknownError');
   throw new AppError('failed', (t) => t('seated.anchor.createLiveFailed', { error }));
 }
@@ -56,10 +59,10 @@ export function GoLivePage({ me, onBack }: GoLivePageProps) {
   // A host's room keeps its name from live to live.
   const liveID = `live_${me.userID}`;
   const start = useAction(async () => {
-    if (!hasGoodCode(settings)) {
+    if (!hasValidAccessCode(settings)) {
       return showToast({ type: 'error', text1: say('seated.beforeLive.accessCodeTooShort') });
     }
-    await closeDoor(liveID, settings);
+    await handleConfigureLiveAccess(liveID, settings);
     const liveInfo = {
       liveID,
       liveName: settings.title.trim() || me.userName || me.nickname || say('seated.anchor.myLive'),
@@ -70,13 +73,13 @@ export function GoLivePage({ me, onBack }: GoLivePageProps) {
       seatLayoutTemplateID: GRID,
       keepOwnerOnSeat: true,
     };
-    await outcomeOf(createLive, { liveInfo }).catch(tellWhyNot);
+    await runLiveOperation(createLive, { liveInfo }).catch(throwCreateLiveFailed);
   }, 'seated.toast.operationFailed');
   // Whoever is about to be on air sees the room first, and can end it there.
   const back = () => {
     if (!start.isRunning) onBack();
   };
-  useBack(back);
+  useBackHandler(back);
   return (
     <View style={commonStylesFor(theme).page}>
       <ScreenHeader
@@ -90,7 +93,7 @@ export function GoLivePage({ me, onBack }: GoLivePageProps) {
         onChange={setSettings}
         preview={<Preview userID={me.userID} />}
         isStarting={start.isRunning}
-        onStart={() => void start.run()}
+        onStartLive={() => void start.run()}
       />
     </View>
   );

@@ -4,7 +4,7 @@ import { PostActionSheet } from '@/foundation/ui/layers/ActionSheet';
 import { useAction } from '@/foundation/ui/useAction';
 import { RoundAction } from '@/live/room/chrome/RoundAction';
 import { LiveAudienceList } from '../../panels/audience/LiveAudienceList';
-import { PersonSheet } from '../../panels/audience/PersonSheet';
+import { UserInfoPanel } from '@/live/seated/panels/audience/UserInfoPanel';
 import { AudioEffectPanel } from '../../panels/effects/AudioEffectPanel';
 import { BeautyPanel } from '../../panels/effects/BeautyPanel';
 import { CoGuestPanel } from '../../panels/guests/CoGuestPanel';
@@ -13,16 +13,16 @@ import { useRoomLikes } from '../../panels/likes/useRoomLikes';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { CoHostStatus, useCoHostState } from '../../stores/coHostState';
 import { useLiveListState } from '../../stores/liveListState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveInfo, LiveUser } from '../../stores/records';
 import { LiveStreamActionPanel } from '../room/LiveStreamActionPanel';
 import { NetworkQualityPanel } from '../room/NetworkQualityPanel';
 import { SeatedRoom } from '../room/SeatedRoom';
-import { useBack } from '@/live/useBack';
+import { useBackHandler } from '@/live/useBackHandler';
 import { useEndOfLive } from '../useEndOfLive';
-import { useHeldPhone } from '../useHeldPhone';
-import { Applicants } from './Applicants';
-import { HostInvitation } from './HostInvitation';
+import { useLiveForeground } from '../useLiveForeground';
+import { CoGuestApplicants } from './CoGuestApplicants';
+import { CoHostInvitation } from './CoHostInvitation';
 import { TimePill } from './TimePill';
 import { useHostTools } from './useHostTools';
 
@@ -48,12 +48,12 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
   const [toolsOf, setToolsOf] = useState<string | null>(null);
   const close = () => setPanel(null);
   const hostTools = useHostTools(setPanel);
-  useHeldPhone('anchor');
-  useBack(() => setPanel('exit'));
+  useLiveForeground('anchor');
+  useBackHandler(() => setPanel('exit'));
 
-  const end = useAction(() => outcomeOf(endLive, {}).then(onEnded), 'live.ended.failed');
+  const end = useAction(() => runLiveOperation(endLive, {}).then(onEnded), 'live.ended.failed');
   const part = useAction(
-    () => outcomeOf(exitHostConnection, { liveID }),
+    () => runLiveOperation(exitHostConnection, { liveID }),
     'seated.toast.operationFailed',
   );
   useEndOfLive('host', { isGone, isLeaving: end.isRunning, onOver: onEnded });
@@ -66,7 +66,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
       likes={likes}
       isEnding={end.isRunning}
       sign={<TimePill since={createTime} onPress={() => setPanel('network')} />}
-      beside={<Applicants people={applicants} onPress={() => setPanel('guests')} />}
+      beside={<CoGuestApplicants people={applicants} onPress={() => setPanel('guests')} />}
       buttons={
         <>
           <RoundAction
@@ -94,7 +94,7 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
       <LiveStreamActionPanel
         liveID={liveID}
         userID={toolsOf}
-        isHost
+        isAnchorMode
         isSelf={toolsOf === host.userID}
         hostTools={hostTools}
         onClose={() => setToolsOf(null)}
@@ -105,17 +105,17 @@ export function HostRoomPage({ live, isGone, onEnded }: HostRoomPageProps) {
         ownerID={host.userID}
         onClose={close}
       />
-      <PersonSheet
+      <UserInfoPanel
         visible={person !== null}
         liveID={liveID}
-        person={person}
+        userInfo={person}
         ownerID={host.userID}
-        canRemove
+        isOwner
         onClose={() => setPerson(null)}
       />
       <CoGuestPanel visible={panel === 'guests'} liveID={liveID} onClose={close} />
       <CoHostPanel visible={panel === 'hosts'} liveID={liveID} onClose={close} />
-      <HostInvitation liveID={liveID} ownID={host.userID} />
+      <CoHostInvitation liveID={liveID} ownID={host.userID} />
       <NetworkQualityPanel visible={panel === 'network'} onClose={close} />
       <BeautyPanel visible={panel === 'beauty'} onClose={close} />
       <AudioEffectPanel visible={panel === 'sound'} onClose={close} />

@@ -1,7 +1,7 @@
 import { useTexts } from '@/foundation/i18n/texts';
 import { EndedPage } from '@/live/ended/EndedPage';
-import { minutesOf } from '../roomWords';
-import { useBack } from '@/live/useBack';
+import { toWholeMinutes } from '../liveFormats';
+import { useBackHandler } from '@/live/useBackHandler';
 
 interface LiveEndPageProps {
   viewers: number;
@@ -14,7 +14,7 @@ interface LiveEndPageProps {
 /** What a live has come to. */
 export function LiveEndPage({ viewers, likes, duration, onBack }: LiveEndPageProps) {
   const t = useTexts();
-  useBack(onBack);
+  useBackHandler(onBack);
   return (
     <EndedPage
       title={t('seated.liveEnd.title')}
@@ -22,7 +22,7 @@ export function LiveEndPage({ viewers, likes, duration, onBack }: LiveEndPagePro
       figures={[
         [String(viewers), t('seated.liveEnd.totalViewers')],
         [
-          t('seated.liveEnd.durationValue', { minutes: minutesOf(duration) }),
+          t('seated.liveEnd.durationValue', { minutes: toWholeMinutes(duration) }),
           t('seated.liveEnd.duration'),
         ],
         [String(likes), t('seated.liveEnd.likeCount')],

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTexts } from '@/foundation/i18n/texts';
 import { Pill } from '@/live/room/chrome/Pill';
-import { runningTime } from '../roomWords';
+import { formatLiveDuration } from '../liveFormats';
 
 /** How long a live has run by now; behind it, how good the line is. */
 export function TimePill({ since, onPress }: { since: number; onPress(): void }) {
@@ -14,7 +14,7 @@ export function TimePill({ since, onPress }: { since: number; onPress(): void })
   return (
     <Pill
       icon="time-outline"
-      text={runningTime(since, now)}
+      text={formatLiveDuration(since, now)}
       label={t('seated.networkQualityPanel.title')}
       onPress={onPress}
     />

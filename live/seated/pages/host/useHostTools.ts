@@ -2,11 +2,13 @@ import { t as say, useTexts } from '@/foundation/i18n/texts';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { offeredEffects } from '@/platform/liveRooms/offeredEffects';
 import { MirrorType, useDeviceState } from '../../stores/deviceState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { SeatTool } from '../room/LiveStreamActionPanel';
 
 /** More than a guest has: how the host looks and sounds to others. */
-export function useHostTools(open: (panel: 'beauty' | 'sound' | 'network') => void): SeatTool[] {
+export function useHostTools(
+  openPanel: (panel: 'beauty' | 'sound' | 'network') => void,
+): SeatTool[] {
   const t = useTexts();
   const { isFrontCamera, localMirrorType, switchCamera, switchMirror } = useDeviceState();
   const mirror = () => {
@@ -14,19 +16,21 @@ export function useHostTools(open: (panel: 'beauty' | 'sound' | 'network') => vo
       return showToast({ type: 'info', text1: say('seated.anchor.frontCameraOnly') });
     }
     const isOff = localMirrorType === MirrorType.DISABLE;
-    return outcomeOf(switchMirror, { mirrorType: isOff ? MirrorType.ENABLE : MirrorType.DISABLE });
+    return runLiveOperation(switchMirror, {
+      mirrorType: isOff ? MirrorType.ENABLE : MirrorType.DISABLE,
+    });
   };
   const beauty: SeatTool = {
     key: 'beauty',
     icon: 'sparkles-outline',
     label: t('seated.anchor.beauty'),
-    run: () => open('beauty'),
+    run: () => openPanel('beauty'),
   };
   const sound: SeatTool = {
     key: 'sound',
     icon: 'musical-notes-outline',
     label: t('seated.anchor.audioEffect'),
-    run: () => open('sound'),
+    run: () => openPanel('sound'),
   };
   return [
     ...(offeredEffects.beauty ? [beauty] : []),
@@ -35,14 +39,14 @@ export function useHostTools(open: (panel: 'beauty' | 'sound' | 'network') => vo
       key: 'flip',
       icon: 'camera-reverse-outline',
       label: t('seated.anchor.flip'),
-      run: () => outcomeOf(switchCamera, { isFront: isFrontCamera === false }),
+      run: () => runLiveOperation(switchCamera, { isFront: isFrontCamera === false }),
     },
     { key: 'mirror', icon: 'contrast-outline', label: t('seated.anchor.mirror'), run: mirror },
     {
       key: 'network',
       icon: 'speedometer-outline',
       label: t('seated.anchor.dashboard'),
-      run: () => open('network'),
+      run: () => openPanel('network'),
     },
   ];
 }

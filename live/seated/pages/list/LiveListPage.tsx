@@ -15,20 +15,20 @@ import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
 import { LiveCard } from '@/live/lobby/LiveCard';
 import { LivesGrid, LivesPage } from '@/live/lobby/LivesPage';
-import { OwnLive } from '@/live/lobby/OwnLive';
+import { OwnLiveDialog } from '@/live/lobby/OwnLiveDialog';
 import { StoreName } from '@/platform/im/constants';
 import { openDevices } from '../../panels/openDevices';
 import { useRefresh } from '../../panels/useRefresh';
 import { useDeviceState } from '../../stores/deviceState';
 import { useLiveListState } from '../../stores/liveListState';
 import { useLoginState } from '../../stores/loginState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveInfo } from '../../stores/records';
-import { formatViewers } from '../roomWords';
+import { formatViewers } from '../liveFormats';
 import { liveKey } from '@/foundation/api/live/liveCalls';
 
 const PAGE = 20;
-const LOOK_EVERY_MS = 5000;
+const REFRESH_INTERVAL_MS = 5000;
 const LONGEST_CODE = 64;
 const LINE_PATIENCE_MS = 6000;
 const never = new Promise<void>(() => undefined);
@@ -48,7 +48,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
   const [joining, setJoining] = useState<string>();
   const [checks] = useState(latestOnly);
 
-  const read = (cursor: string) => outcomeOf(fetchLiveList, { cursor, count: PAGE });
+  const read = (cursor: string) => runLiveOperation(fetchLiveList, { cursor, count: PAGE });
   const {
     data: isRead,
     error,
@@ -63,7 +63,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
     gcTime: 0,
     // Later pages stay while they are read, and a failure until somebody tries again.
     refetchInterval: ({ state }) =>
-      liveList.length > PAGE || state.status === 'error' ? false : LOOK_EVERY_MS,
+      liveList.length > PAGE || state.status === 'error' ? false : REFRESH_INTERVAL_MS,
   });
   const refresh = useRefresh(() => refetch({ throwOnError: true }));
   const nextPage = useAction(() => read(liveListCursor), 'seated.toast.refreshFailed');
@@ -76,7 +76,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
     async (live: LiveInfo, hasShownCode: boolean) => {
       setJoining(live.liveID);
       if (!hasShownCode && (await needsCode(live))) setLockedRoom(live);
-      else await outcomeOf(joinLive, { liveID: live.liveID });
+      else await runLiveOperation(joinLive, { liveID: live.liveID });
       // A host who comes back is seen and heard again.
       if (isMine(live)) void openDevices({ openLocalCamera, openLocalMicrophone });
     },
@@ -87,16 +87,16 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
       void refetch();
     },
   );
-  const showCode = async (code: string) => {
+  const handleVerifyAccess = async (code: string) => {
     if (!lockedRoom) return false;
     const isAwaited = checks.begin();
-    const isRight = await isRightCode(lockedRoom.liveID, code);
+    const isRight = await verifyAccessCode(lockedRoom.liveID, code);
     if (!isRight || !isAwaited()) return false;
     void enter.run(lockedRoom, true);
     return true;
   };
 
-  const open = (live: LiveInfo) => void enter.run(live, false);
+  const handleJoinLive = (live: LiveInfo) => void enter.run(live, false);
   const lives = liveList.filter(({ liveOwner }) => !blocked.includes(liveOwner.userID));
   const own = enter.isRunning ? undefined : liveList.find(isMine);
   const goLive = () => {
@@ -127,17 +127,17 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
                 key={live.liveID}
                 live={live}
                 isJoining={enter.isRunning && joining === live.liveID}
-                onPress={() => open(live)}
+                onPress={() => handleJoinLive(live)}
               />
             ))}
           </LivesGrid>
         )}
       </Loaded>
       {nextPage.isRunning && <LoadingState />}
-      <OwnLive
+      <OwnLiveDialog
         live={own && { id: own.liveID, title: own.liveName }}
-        onGoOn={() => own && open(own)}
-        end={() => outcomeOf(endLive, {}).then(() => refetch())}
+        onGoOn={() => own && handleJoinLive(own)}
+        end={() => runLiveOperation(endLive, {}).then(() => refetch())}
       />
       <TextPrompt
         visible={lockedRoom !== null}
@@ -145,7 +145,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
         title={t('seated.liveAccess.title')}
         maxLength={LONGEST_CODE}
         saveLabel={t('common.confirm')}
-        onSave={showCode}
+        onSave={handleVerifyAccess}
         onClose={() => {
           checks.cancel();
           setLockedRoom(null);
@@ -156,7 +156,7 @@ export function LiveListPage({ onCreateLive }: { onCreateLive(): void }) {
 }
 
 /** Says why not, where it is not. */
-async function isRightCode(liveID: string, code: string): Promise<boolean> {
+async function verifyAccessCode(liveID: string, code: string): Promise<boolean> {
   try {
     const { verified } = await verifyLiveRoomAccess(liveID, code);
     if (!verified) showToast({ type: 'error', text1: say('seated.liveAccess.invalidCode') });
@@ -185,7 +185,7 @@ function Room({ live, isJoining, onPress }: RoomProps) {
   return (
     <LiveCard
       title={title}
-      line={line.filter(Boolean).join(' · ') || t('live.common.live')}
+      subtitle={line.filter(Boolean).join(' · ') || t('live.common.live')}
       coverUrl={coverURL}
       host={{ id: liveOwner.userID, name: who, avatar: liveOwner.avatarURL }}
       isLocked={access?.required}

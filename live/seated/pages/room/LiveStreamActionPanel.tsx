@@ -9,11 +9,11 @@ import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { showToast } from '@/foundation/ui/toasts/toasts';
 import { useAction } from '@/foundation/ui/useAction';
-import { nameOf } from '../../panels/nameOf';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { CoHostStatus, useCoHostState } from '../../stores/coHostState';
 import { useDeviceState } from '../../stores/deviceState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { DeviceStatusCode, type SeatUser } from '../../stores/records';
 import { useLiveSeatState } from '../../stores/seatState';
 import { ToolTile } from './ToolTile';
@@ -32,14 +32,14 @@ interface LiveStreamActionPanelProps {
   liveID: string;
   /** On whose seat it acts; null while it is hidden. */
   userID: string | null;
-  isHost: boolean;
+  isAnchorMode: boolean;
   isSelf: boolean;
   /** More for the host's own seat. */
   hostTools?: readonly SeatTool[];
   onClose(): void;
 }
 
-const tell = (text1: string) => showToast({ type: 'info', text1 });
+const toastInfo = (text1: string) => showToast({ type: 'info', text1 });
 
 /** What can be done on a seat: one's own, or as the host on that of a guest. */
 export function LiveStreamActionPanel(props: LiveStreamActionPanelProps) {
@@ -60,13 +60,13 @@ export function LiveStreamActionPanel(props: LiveStreamActionPanelProps) {
 }
 
 function Tools(props: LiveStreamActionPanelProps & { user: SeatUser }) {
-  const { liveID, user, isHost, isSelf, hostTools = [], onClose } = props;
+  const { liveID, user, isAnchorMode, isSelf, hostTools = [], onClose } = props;
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const [isLeaving, setLeaving] = useState(false);
   const [running, setRunning] = useState<string>();
   const { userID } = user;
-  const name = nameOf(user);
+  const name = liveUserName(user);
   const seat = useLiveSeatState(liveID);
   const device = useDeviceState();
   const { coHostStatus, exitHostConnection } = useCoHostState(liveID);
@@ -74,24 +74,25 @@ function Tools(props: LiveStreamActionPanelProps & { user: SeatUser }) {
   const isMeetingHost = coHostStatus === CoHostStatus.CONNECTED;
   const of = { liveID, userID };
   const { allowOpenMicrophone: mayTalk, allowOpenCamera: mayShow } = user;
-  const isGuest = isSelf && !isHost;
+  const isGuest = isSelf && !isAnchorMode;
   // A host can't turn on somebody's devices, only let them do it.
   const isMicOn = isSelf ? user.microphoneStatus === DeviceStatusCode.ON : mayTalk;
   const isCameraOn = isSelf ? user.cameraStatus === DeviceStatusCode.ON : mayShow;
 
-  const opensMic = isHost ? 'seated.liveRoom.unmute' : 'seated.settings.openAudio';
-  const closesMic = isHost ? 'seated.liveRoom.mute' : 'seated.settings.muteAudio';
+  const opensMic = isAnchorMode ? 'seated.liveRoom.unmute' : 'seated.settings.openAudio';
+  const closesMic = isAnchorMode ? 'seated.liveRoom.mute' : 'seated.settings.muteAudio';
   const microphone: SeatTool = {
     key: 'microphone',
     icon: isMicOn ? 'mic-outline' : 'mic-off-outline',
     label: t(isMicOn ? closesMic : opensMic),
     isLocked: isGuest && !mayTalk,
     async run() {
-      if (isGuest && !mayTalk) return tell(say('seated.toast.micDisabledByAnchor'));
-      if (isSelf) return outcomeOf(isMicOn ? seat.muteMicrophone : seat.unmuteMicrophone, of);
-      if (isMicOn) await outcomeOf(seat.closeRemoteMicrophone, of);
-      else await outcomeOf(seat.openRemoteMicrophone, of);
-      tell(say(isMicOn ? 'seated.toast.userMuted' : 'seated.toast.userUnmuted', { name }));
+      if (isGuest && !mayTalk) return toastInfo(say('seated.toast.micDisabledByAnchor'));
+      if (isSelf)
+        return runLiveOperation(isMicOn ? seat.muteMicrophone : seat.unmuteMicrophone, of);
+      if (isMicOn) await runLiveOperation(seat.closeRemoteMicrophone, of);
+      else await runLiveOperation(seat.openRemoteMicrophone, of);
+      toastInfo(say(isMicOn ? 'seated.toast.userMuted' : 'seated.toast.userUnmuted', { name }));
     },
   };
   const closesCamera = isSelf ? 'seated.settings.muteVideo' : 'seated.settings.disableVideo';
@@ -101,35 +102,35 @@ function Tools(props: LiveStreamActionPanelProps & { user: SeatUser }) {
     label: t(isCameraOn ? closesCamera : 'seated.settings.openCamera'),
     isLocked: isGuest && !mayShow,
     async run() {
-      if (isGuest && !mayShow) return tell(say('seated.toast.cameraDisabledByAnchor'));
-      if (isSelf && isCameraOn) return outcomeOf(device.closeLocalCamera, {});
+      if (isGuest && !mayShow) return toastInfo(say('seated.toast.cameraDisabledByAnchor'));
+      if (isSelf && isCameraOn) return runLiveOperation(device.closeLocalCamera, {});
       if (isSelf)
-        return outcomeOf(device.openLocalCamera, { isFront: device.isFrontCamera ?? true });
-      if (isCameraOn) await outcomeOf(seat.closeRemoteCamera, of);
-      else await outcomeOf(seat.openRemoteCamera, of);
+        return runLiveOperation(device.openLocalCamera, { isFront: device.isFrontCamera ?? true });
+      if (isCameraOn) await runLiveOperation(seat.closeRemoteCamera, of);
+      else await runLiveOperation(seat.openRemoteCamera, of);
       const said = isCameraOn ? 'seated.toast.userCameraClosed' : 'seated.toast.userCameraOpened';
-      tell(say(said, { name }));
+      toastInfo(say(said, { name }));
     },
   };
   const flip: SeatTool = {
     key: 'flip',
     icon: 'camera-reverse-outline',
     label: t('seated.anchor.flip'),
-    run: () => outcomeOf(device.switchCamera, { isFront: device.isFrontCamera === false }),
+    run: () => runLiveOperation(device.switchCamera, { isFront: device.isFrontCamera === false }),
   };
   const leave: SeatTool = {
     key: 'leave',
     icon: 'call-outline',
-    label: t(isHost ? 'seated.coGuest.disconnectCoGuest' : 'seated.coGuest.disconnect'),
+    label: t(isAnchorMode ? 'seated.coGuest.disconnectCoGuest' : 'seated.coGuest.disconnect'),
     destructive: true,
     run: () => setLeaving(true),
   };
   const tools = [
     microphone,
     camera,
-    ...(isHost && isSelf ? hostTools : []),
+    ...(isAnchorMode && isSelf ? hostTools : []),
     ...(isGuest && isCameraOn ? [flip] : []),
-    ...(isHost && isSelf ? [] : [leave]),
+    ...(isAnchorMode && isSelf ? [] : [leave]),
   ];
 
   const use = useAction(async (tool: SeatTool) => {
@@ -138,9 +139,9 @@ function Tools(props: LiveStreamActionPanelProps & { user: SeatUser }) {
     if (tool !== leave) onClose();
   }, 'seated.toast.operationFailed');
   const leaving = useAction(async () => {
-    if (!isHost) await outcomeOf(disconnect, { liveID });
-    else if (isMeetingHost) await outcomeOf(exitHostConnection, { liveID });
-    else await outcomeOf(seat.kickUserOutOfSeat, of);
+    if (!isAnchorMode) await runLiveOperation(disconnect, { liveID });
+    else if (isMeetingHost) await runLiveOperation(exitHostConnection, { liveID });
+    else await runLiveOperation(seat.kickUserOutOfSeat, of);
     setLeaving(false);
     onClose();
   }, 'seated.toast.operationFailed');

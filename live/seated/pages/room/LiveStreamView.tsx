@@ -6,40 +6,46 @@ import { useCoHostState } from '../../stores/coHostState';
 import type { LiveInfo, SeatInfo, SeatUser } from '../../stores/records';
 import { useLiveSeatState } from '../../stores/seatState';
 import { SeatCell } from './SeatCell';
-import { seatPlace, type Size } from './seatPlaces';
+import { seatPlace, type Size } from './seatPlace';
 import { seatTapOpens } from './seatTap';
-import { createTaps } from './taps';
+import { createDoubleTapDetector } from './doubleTap';
 
 interface LiveStreamViewProps {
   live: LiveInfo;
   /** Whoever looks at it. */
-  ownID: string | undefined;
+  currentLoginUserId: string | undefined;
   onTools(userID: string): void;
-  onCard(user: SeatUser): void;
-  onDoubleTap?(): void;
+  onStreamViewClick(user: SeatUser): void;
+  onStreamViewDoubleClick?(): void;
 }
 
 /** Everybody who sits in the room. A tap on them opens what there is to do or to know. */
-export function LiveStreamView({ live, ownID, onTools, onCard, onDoubleTap }: LiveStreamViewProps) {
+export function LiveStreamView({
+  live,
+  currentLoginUserId,
+  onTools,
+  onStreamViewClick,
+  onStreamViewDoubleClick,
+}: LiveStreamViewProps) {
   const { seatList, canvas } = useLiveSeatState(live.liveID);
   const { connected: coHosts } = useCoHostState(live.liveID);
   const [page, setPage] = useState<Size>({ width: 0, height: 0 });
-  const [taps] = useState(createTaps);
+  const [taps] = useState(createDoubleTapDetector);
   const { top } = useAppSafeAreaInsets();
   useEffect(() => taps.forget, [taps]);
 
   const hostID = live.liveOwner.userID;
   const taken = seatList.flatMap((seat) => (seat.userInfo ? [{ seat, user: seat.userInfo }] : []));
   const isAlone = taken.length === 1;
-  const open = (user: SeatUser) => {
+  const openSeat = (user: SeatUser) => {
     const opened = seatTapOpens({
-      isHost: ownID === hostID,
-      isOwnSeat: user.userID === ownID,
+      isHost: currentLoginUserId === hostID,
+      isOwnSeat: user.userID === currentLoginUserId,
       isHostsSeat: user.userID === hostID,
       isMeetingHost: coHosts.length > 0,
     });
     if (opened === 'tools') onTools(user.userID);
-    if (opened === 'card') onCard(user);
+    if (opened === 'card') onStreamViewClick(user);
   };
   const placeOf = (seat: SeatInfo) => seatPlace(seat, { isAlone, canvas, page, barHeight: top });
   return (
@@ -55,8 +61,8 @@ export function LiveStreamView({ live, ownID, onTools, onCard, onDoubleTap }: Li
           user={user}
           place={placeOf(seat)}
           isAlone={isAlone}
-          isOwnAlone={isAlone && user.userID === ownID}
-          onTap={() => taps.tap(() => open(user), onDoubleTap)}
+          isOwnAlone={isAlone && user.userID === currentLoginUserId}
+          onTap={() => taps.tap(() => openSeat(user), onStreamViewDoubleClick)}
         />
       ))}
     </View>

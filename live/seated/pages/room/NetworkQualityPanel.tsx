@@ -4,7 +4,7 @@ import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { Sheet } from '@/foundation/ui/layers/Sheet';
 import { useDeviceState } from '../../stores/deviceState';
-import { readDelay, readLoss, type Reading } from '../roomWords';
+import { formatNetworkDelay, formatPacketLoss, type NetworkReading } from '../liveFormats';
 
 interface NetworkQualityPanelProps {
   visible: boolean;
@@ -27,22 +27,22 @@ function Figures() {
   return (
     <View style={styles.figures}>
       <Figure
-        reading={readDelay(networkInfo?.delay)}
+        reading={formatNetworkDelay(networkInfo?.delay)}
         label={t('seated.networkQualityPanel.delay')}
       />
       <Figure
-        reading={readLoss(networkInfo?.downLoss)}
+        reading={formatPacketLoss(networkInfo?.downLoss)}
         label={t('seated.networkQualityPanel.downLoss')}
       />
       <Figure
-        reading={readLoss(networkInfo?.upLoss)}
+        reading={formatPacketLoss(networkInfo?.upLoss)}
         label={t('seated.networkQualityPanel.upLoss')}
       />
     </View>
   );
 }
 
-function Figure({ reading: { text, isBad }, label }: { reading: Reading; label: string }) {
+function Figure({ reading: { text, isBad }, label }: { reading: NetworkReading; label: string }) {
   const { theme } = useAppTheme();
   const common = commonStylesFor(theme);
   return (

@@ -5,10 +5,10 @@ import { Icon } from '@/foundation/ui/Icon';
 import { SystemImAvatar } from '@/foundation/ui/people/Avatar';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { liveColors } from '@/live/liveColors';
-import { nameOf } from '../../panels/nameOf';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 import { SeatedPicture } from '../../SeatedPicture';
 import { DeviceStatusCode, type SeatUser } from '../../stores/records';
-import type { Place } from './seatPlaces';
+import type { Place } from './seatPlace';
 
 interface SeatCellProps {
   user: SeatUser;
@@ -22,7 +22,7 @@ interface SeatCellProps {
 /** Somebody on a seat: their camera, or who they are while it is off. */
 export function SeatCell({ user, place, isAlone, isOwnAlone, onTap }: SeatCellProps) {
   const t = useTexts();
-  const name = nameOf(user);
+  const name = liveUserName(user);
   const isCameraOn = user.cameraStatus === DeviceStatusCode.ON;
   return (
     <Pressable

@@ -7,15 +7,15 @@ import { liveColors } from '@/live/liveColors';
 import { Pill } from '@/live/room/chrome/Pill';
 import { RoomFrame } from '@/live/room/chrome/RoomFrame';
 import { TopBar, type TopBarProps } from '@/live/room/chrome/TopBar';
-import { WeakLine } from '@/live/room/chrome/WeakLine';
+import { ReconnectingNotice } from '@/live/room/chrome/ReconnectingNotice';
 import { LiveLikeBurst } from '@/live/room/LiveLikeBurst';
 import { BarrageInput } from '../../panels/barrage/BarrageInput';
 import { BarrageList } from '../../panels/barrage/BarrageList';
 import { GiftAnimations } from '../../panels/gifts/GiftAnimations';
 import { GiftToasts } from '../../panels/gifts/GiftToasts';
-import { useGiftLines } from '../../panels/gifts/useGiftLines';
+import { useGiftMessages } from '@/live/seated/panels/gifts/useGiftMessages';
 import type { RoomLikes } from '../../panels/likes/useRoomLikes';
-import { nameOf } from '../../panels/nameOf';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 import { useLiveAudienceState } from '../../stores/audienceState';
 import { useDeviceState } from '../../stores/deviceState';
 import type { LiveInfo, LiveUser } from '../../stores/records';
@@ -52,16 +52,16 @@ export function SeatedRoom(props: SeatedRoomProps) {
   const [isTyping, setTyping] = useState(false);
   const isWriting = isEmojiOpen || isTyping;
   const [room, setRoom] = useState(0);
-  useGiftLines(live, ownID);
+  useGiftMessages(live, ownID);
   return (
     <View style={styles.page}>
       <StatusBar style="light" />
       <LiveStreamView
         live={live}
-        ownID={ownID}
+        currentLoginUserId={ownID}
         onTools={onTools}
-        onCard={onPerson}
-        onDoubleTap={ownID === host.userID ? undefined : likes.like}
+        onStreamViewClick={onPerson}
+        onStreamViewDoubleClick={ownID === host.userID ? undefined : likes.triggerLike}
       />
       {/* Over everybody's pictures, and below what people read. */}
       <GiftAnimations liveID={liveID} />
@@ -73,9 +73,9 @@ export function SeatedRoom(props: SeatedRoomProps) {
         }}
         above={
           <TopBar
-            host={{ id: host.userID, name: nameOf(host), avatar: host.avatarURL }}
+            host={{ id: host.userID, name: liveUserName(host), avatar: host.avatarURL }}
             // A live without a title bears its host's name.
-            line={live.liveName === nameOf(host) ? t('live.common.live') : live.liveName}
+            subtitle={live.liveName === liveUserName(host) ? t('live.common.live') : live.liveName}
             onHost={() => onPerson(host)}
             follow={follow}
             isOnAir={false}
@@ -103,7 +103,7 @@ export function SeatedRoom(props: SeatedRoomProps) {
           </View>
           <View pointerEvents={isWriting ? 'none' : 'box-none'} style={styles.lines}>
             {isGiftFeatureEnabled() && <GiftToasts liveID={liveID} />}
-            <BarrageList liveID={liveID} ownerID={host.userID} onPerson={onPerson} />
+            <BarrageList liveID={liveID} ownerID={host.userID} onSenderTap={onPerson} />
           </View>
           {/* The keyboard can leave too little of a low page for all of them. */}
           {(!isWriting || room >= BUTTONS_HEIGHT) && (
@@ -116,8 +116,8 @@ export function SeatedRoom(props: SeatedRoomProps) {
           <View pointerEvents="box-none" style={styles.field}>
             <BarrageInput
               liveID={liveID}
-              isEmojiOpen={isEmojiOpen}
-              onEmojiOpen={setEmojiOpen}
+              emojiPanelVisible={isEmojiOpen}
+              onEmojiPanelVisibleChange={setEmojiOpen}
               onWriting={setTyping}
             />
           </View>
@@ -139,8 +139,10 @@ function WeakLines({ liveID }: { liveID: string }) {
   const { isReturning } = useDeviceState();
   const { seatList } = useLiveSeatState(liveID);
   const away = seatList.find(({ userInfo }) => userInfo?.isAway)?.userInfo;
-  if (isReturning) return <WeakLine />;
-  return away ? <WeakLine text={t('call.peerReturning', { peer: nameOf(away) })} /> : null;
+  if (isReturning) return <ReconnectingNotice />;
+  return away ? (
+    <ReconnectingNotice text={t('call.peerReturning', { peer: liveUserName(away) })} />
+  ) : null;
 }
 
 const styles = StyleSheet.create({

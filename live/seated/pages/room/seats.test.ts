@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { seatPlace } from './seatPlaces';
+import { seatPlace } from './seatPlace';
 import { seatTapOpens } from './seatTap';
-import { createTaps } from './taps';
+import { createDoubleTapDetector } from './doubleTap';
 
 const canvas = { w: 720, h: 1280 };
 const region = { x: 360, y: 180, w: 360, h: 480 };
@@ -36,7 +36,7 @@ afterEach(() => void vi.useRealTimers());
 
 test('two quick taps are one double tap and open nothing', () => {
   const heard: string[] = [];
-  const { tap } = createTaps();
+  const { tap } = createDoubleTapDetector();
   const touch = (name: string) =>
     tap(
       () => heard.push(name),

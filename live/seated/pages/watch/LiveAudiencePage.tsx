@@ -13,25 +13,25 @@ import { useHostFollow } from '@/live/sharing/useHostFollow';
 import { shareText } from '@/platform/device/shareText';
 import { ReportSheet } from '@/social/profile/sidePanel/ReportSheet';
 import { LiveAudienceList } from '../../panels/audience/LiveAudienceList';
-import { PersonSheet } from '../../panels/audience/PersonSheet';
+import { UserInfoPanel } from '@/live/seated/panels/audience/UserInfoPanel';
 import { CoGuestRequestPanel } from '../../panels/guests/CoGuestRequestPanel';
 import { GiftButton } from '../../panels/gifts/GiftButton';
 import { GiftPicker } from '../../panels/gifts/GiftPicker';
-import { giveGift } from '../../panels/gifts/giveGift';
+import { sendOneGift } from '@/live/seated/panels/gifts/sendOneGift';
 import { LikeButton } from '../../panels/likes/LikeButton';
 import { useRoomLikes } from '../../panels/likes/useRoomLikes';
-import { nameOf } from '../../panels/nameOf';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { useCoHostState } from '../../stores/coHostState';
 import { useLiveListState } from '../../stores/liveListState';
 import { useLoginState } from '../../stores/loginState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveInfo, LiveUser } from '../../stores/records';
 import { LiveStreamActionPanel } from '../room/LiveStreamActionPanel';
 import { SeatedRoom } from '../room/SeatedRoom';
-import { useBack } from '@/live/useBack';
+import { useBackHandler } from '@/live/useBackHandler';
 import { useEndOfLive } from '../useEndOfLive';
-import { useHeldPhone } from '../useHeldPhone';
+import { useLiveForeground } from '../useLiveForeground';
 import { useGuestSeat } from './useGuestSeat';
 
 interface LiveAudiencePageProps {
@@ -45,7 +45,7 @@ type Panel = 'viewers' | 'gifts' | 'asking' | 'waiting' | 'exit';
 
 const LONGEST_GOODBYE_MS = 3000;
 
-async function share(name: string, liveID: string): Promise<void> {
+async function shareLive(name: string, liveID: string): Promise<void> {
   const message = say('seated.audience.shareMessage', { name, liveID });
   // Where nothing can take it, it is ready to be pasted.
   if (!(await shareText(say('seated.audience.share'), message))) {
@@ -71,8 +71,8 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
   const close = () => setPanel(null);
   const showGifts = () => setPanel('gifts');
   const canGive = isGiftFeatureEnabled();
-  useHeldPhone(isSeated ? seat.part : 'audience');
-  useBack(() => setPanel('exit'));
+  useLiveForeground(isSeated ? seat.part : 'audience');
+  useBackHandler(() => setPanel('exit'));
   const follow = useHostFollow(host.userID, (error) =>
     showToast({ type: 'error', text1: errorText(error, 'live.common.followFailed') }),
   );
@@ -82,23 +82,23 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
     onBack();
   };
   const leaving = useAction(async () => {
-    likes.sendRest();
+    likes.flushLikes();
     // Without a line nobody waits for an answer.
     await withTimeout(leaveLive(), LONGEST_GOODBYE_MS).catch(() => undefined);
     goodbye();
   }, 'seated.toast.operationFailed');
   const standUp = useAction(
-    () => outcomeOf(disconnect, { liveID }),
+    () => runLiveOperation(disconnect, { liveID }),
     'seated.toast.operationFailed',
   );
   const withdraw = useAction(
-    () => outcomeOf(cancelApplication, { liveID }).then(seat.withdrawn),
+    () => runLiveOperation(cancelApplication, { liveID }).then(seat.withdrawn),
     'seated.toast.operationFailed',
   );
 
   useEndOfLive('viewer', { isGone, isLeaving: leaving.isRunning, onOver: goodbye });
 
-  const onBlocked = (userID: string) => {
+  const onBlockSuccess = (userID: string) => {
     setPerson(null);
     close();
     if (userID !== host.userID) return;
@@ -156,7 +156,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
           <RoundAction
             icon="arrow-redo"
             label={t('seated.audience.share')}
-            onPress={() => void share(nameOf(host), liveID)}
+            onPress={() => void shareLive(liveUserName(host), liveID)}
           />
         </>
       }
@@ -169,7 +169,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
       <LiveStreamActionPanel
         liveID={liveID}
         userID={toolsOf}
-        isHost={false}
+        isAnchorMode={false}
         isSelf
         onClose={() => setToolsOf(null)}
       />
@@ -177,7 +177,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
         visible={panel === 'asking'}
         liveID={liveID}
         onClose={close}
-        onStatus={seat.follow}
+        onStatusChange={seat.follow}
       />
       {canGive && (
         <GiftPicker
@@ -186,7 +186,7 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
           onClose={close}
           onGiftSelect={(gift) => {
             close();
-            void giveGift(liveID, gift);
+            void sendOneGift(liveID, gift);
           }}
           onRecharge={() =>
             showToast({ type: 'info', text1: say('seated.gift.rechargeDeveloping') })
@@ -198,17 +198,17 @@ export function LiveAudiencePage({ live, isGone, onBack }: LiveAudiencePageProps
         liveID={liveID}
         ownerID={host.userID}
         onClose={close}
-        onBlocked={onBlocked}
-        onReport={setReported}
+        onBlockSuccess={onBlockSuccess}
+        onReportPress={setReported}
       />
-      <PersonSheet
+      <UserInfoPanel
         visible={person !== null}
         liveID={liveID}
-        person={person}
+        userInfo={person}
         ownerID={host.userID}
         onClose={() => setPerson(null)}
-        onBlocked={onBlocked}
-        onReport={setReported}
+        onBlockSuccess={onBlockSuccess}
+        onReportPress={setReported}
       />
       <ReportSheet
         visible={reported !== null}

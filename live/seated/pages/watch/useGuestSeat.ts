@@ -7,7 +7,7 @@ import { GuestApplicationNoResponseReason, useCoGuestState } from '../../stores/
 import { useDeviceState } from '../../stores/deviceState';
 import { useLiveSeatState } from '../../stores/seatState';
 
-const tell = (key: PlainTextKey) => showToast({ type: 'info', text1: t(key) });
+const toastInfo = (key: PlainTextKey) => showToast({ type: 'info', text1: t(key) });
 
 /** A viewer's way to a seat beside the host and back. Nobody is filmed or heard who has none. */
 export function useGuestSeat(liveID: string, ownID: string | undefined) {
@@ -24,25 +24,25 @@ export function useGuestSeat(liveID: string, ownID: string | undefined) {
     addCoGuestGuestListener('onGuestApplicationResponded', ({ isAccept }) => {
       if (isAccept) return;
       setWaiting(false);
-      tell('seated.audience.applicationRejected');
+      toastInfo('seated.audience.applicationRejected');
     }),
     addCoGuestGuestListener('onGuestApplicationNoResponse', ({ reason }) => {
       if (reason !== GuestApplicationNoResponseReason.TIMEOUT) return;
       setWaiting(false);
-      tell('seated.audience.applicationTimeout');
+      toastInfo('seated.audience.applicationTimeout');
     }),
-    addCoGuestGuestListener('onKickedOffSeat', () => tell('seated.audience.kickedOffSeat')),
+    addCoGuestGuestListener('onKickedOffSeat', () => toastInfo('seated.audience.kickedOffSeat')),
     addLiveSeatEventListener('onLocalCameraOpenedByAdmin', () =>
-      tell('seated.audience.cameraUnmuted'),
+      toastInfo('seated.audience.cameraUnmuted'),
     ),
     addLiveSeatEventListener('onLocalCameraClosedByAdmin', () =>
-      tell('seated.audience.cameraMuted'),
+      toastInfo('seated.audience.cameraMuted'),
     ),
     addLiveSeatEventListener('onLocalMicrophoneOpenedByAdmin', () =>
-      tell('seated.audience.micUnmuted'),
+      toastInfo('seated.audience.micUnmuted'),
     ),
     addLiveSeatEventListener('onLocalMicrophoneClosedByAdmin', () =>
-      tell('seated.audience.micMuted'),
+      toastInfo('seated.audience.micMuted'),
     ),
   ]);
   useEffect(() => {
@@ -50,12 +50,12 @@ export function useGuestSeat(liveID: string, ownID: string | undefined) {
     return () => stops.forEach((stop) => stop());
   }, [liveID]);
 
-  const open = useEffectEvent(() => {
+  const openSeatDevices = useEffectEvent(() => {
     void openDevices({ openLocalCamera, openLocalMicrophone }, kind === 'video');
   });
   useEffect(() => {
     if (!isSeated) return undefined;
-    open();
+    openSeatDevices();
     return () => {
       void closeLocalCamera();
       void closeLocalMicrophone();

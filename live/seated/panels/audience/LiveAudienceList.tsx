@@ -10,8 +10,8 @@ import { UserRow } from '@/foundation/ui/people/UserRow';
 import { useLiveAudienceState } from '../../stores/audienceState';
 import { useLoginState } from '../../stores/loginState';
 import type { LiveUser } from '../../stores/records';
-import { nameOf } from '../nameOf';
-import { PersonSheet } from './PersonSheet';
+import { liveUserName } from '../liveUserName';
+import { UserInfoPanel } from './UserInfoPanel';
 
 export interface LiveAudienceListProps {
   visible: boolean;
@@ -19,13 +19,13 @@ export interface LiveAudienceListProps {
   /** Whose room it is; only they can remove somebody. */
   ownerID?: string;
   onClose(): void;
-  onBlocked?(userID: string): void;
-  onReport?(userID: string): void;
+  onBlockSuccess?(userID: string): void;
+  onReportPress?(userID: string): void;
 }
 
 /** Who watches. Each of them opens their sheet. */
 export function LiveAudienceList(props: LiveAudienceListProps) {
-  const { visible, liveID, ownerID, onClose, onBlocked, onReport } = props;
+  const { visible, liveID, ownerID, onClose, onBlockSuccess, onReportPress } = props;
   const t = useTexts();
   const { loginUserInfo } = useLoginState();
   const [chosen, setChosen] = useState<LiveUser | null>(null);
@@ -36,14 +36,14 @@ export function LiveAudienceList(props: LiveAudienceListProps) {
       <Sheet visible={visible} isTall onClose={onClose} title={t('seated.audienceList.title')}>
         <Viewers liveID={liveID} ownID={loginUserInfo?.userID} onChoose={setChosen} />
       </Sheet>
-      <PersonSheet
+      <UserInfoPanel
         visible={visible && chosen !== null}
         liveID={liveID}
-        person={chosen}
-        canRemove={ownerID !== undefined && ownerID === loginUserInfo?.userID}
+        userInfo={chosen}
+        isOwner={ownerID !== undefined && ownerID === loginUserInfo?.userID}
         onClose={() => setChosen(null)}
-        onBlocked={onBlocked}
-        onReport={onReport}
+        onBlockSuccess={onBlockSuccess}
+        onReportPress={onReportPress}
       />
     </>
   );
@@ -68,7 +68,7 @@ function Viewers({ liveID, ownID, onChoose }: ViewersProps) {
         recycleItems
         renderItem={({ item }) => (
           <UserRow
-            user={{ userID: item.userID, name: nameOf(item), avatar: item.avatarURL }}
+            user={{ userID: item.userID, name: liveUserName(item), avatar: item.avatarURL }}
             right={
               item.userID !== ownID && (
                 <Icon name="ellipsis-horizontal" size={20} color={v9.textSub} />

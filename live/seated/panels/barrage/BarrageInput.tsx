@@ -9,14 +9,14 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { liveColors } from '../../../liveColors';
 import { sendTextMessage } from '../../stores/barrageState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { COMPOSER_EMOJI } from './composerEmoji';
 
 export interface BarrageInputProps {
   liveID: string;
   /** The page closes the emoji with a tap beside them. */
-  isEmojiOpen: boolean;
-  onEmojiOpen(isOpen: boolean): void;
+  emojiPanelVisible: boolean;
+  onEmojiPanelVisibleChange(isOpen: boolean): void;
   /** The field has the keyboard, or has given it back. */
   onWriting(isWriting: boolean): void;
 }
@@ -26,24 +26,24 @@ const LONGEST_LINE = 200;
 
 /** Where a line is written. One that could not be sent stays. */
 export function BarrageInput(props: BarrageInputProps) {
-  const { liveID, isEmojiOpen, onEmojiOpen, onWriting } = props;
+  const { liveID, emojiPanelVisible, onEmojiPanelVisibleChange, onWriting } = props;
   const t = useTexts();
   const [text, setText] = useState('');
   const { run, isRunning } = useAction(async () => {
-    await outcomeOf(sendTextMessage, { liveID, text: text.trim() });
+    await runLiveOperation(sendTextMessage, { liveID, text: text.trim() });
     // Whatever has been written meanwhile belongs to the next line.
     setText((now) => (now === text ? '' : now));
-    onEmojiOpen(false);
+    onEmojiPanelVisibleChange(false);
   }, 'live.chrome.danmakuFailed');
   const isReady = text.trim() !== '';
   const send = () => void (isReady && run());
   const write = (next: string) => {
     setText([...next].slice(0, LONGEST_LINE).join(''));
-    if (isEmojiOpen) onEmojiOpen(false);
+    if (emojiPanelVisible) onEmojiPanelVisibleChange(false);
   };
   return (
     <View style={styles.input}>
-      {isEmojiOpen && <EmojiGrid onChoose={(emoji) => write(text + emoji)} />}
+      {emojiPanelVisible && <EmojiGrid onChoose={(emoji) => write(text + emoji)} />}
       <View style={styles.row}>
         <View style={styles.shell}>
           <View style={styles.field}>
@@ -60,8 +60,8 @@ export function BarrageInput(props: BarrageInputProps) {
           <Tappable
             {...KEEPS_FOCUS}
             aria-label={t('seated.barrage.emoji')}
-            aria-expanded={isEmojiOpen}
-            onPress={() => onEmojiOpen(!isEmojiOpen)}
+            aria-expanded={emojiPanelVisible}
+            onPress={() => onEmojiPanelVisibleChange(!emojiPanelVisible)}
             style={styles.emoji}
           >
             <Icon name="happy-outline" size={22} color={liveColors.text} />

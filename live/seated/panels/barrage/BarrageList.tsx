@@ -13,14 +13,14 @@ import { liveColors } from '../../../liveColors';
 import { useBarrageState } from '../../stores/barrageState';
 import { useLoginState } from '../../stores/loginState';
 import type { Barrage, LiveUser } from '../../stores/records';
-import { nameOf } from '../nameOf';
+import { liveUserName } from '../liveUserName';
 
 export interface BarrageListProps {
   liveID: string;
   /** Their lines carry a badge. */
   ownerID?: string;
   /** Somebody else's line was tapped. */
-  onPerson?(person: LiveUser): void;
+  onSenderTap?(person: LiveUser): void;
 }
 
 const DRAWN_EVERY_MS = 300;
@@ -30,7 +30,7 @@ const MOST_LINES = 60;
 const FOLLOWING = { animated: false, on: { dataChange: true, itemLayout: true, layout: true } };
 
 /** What is said in the room, the newest below. As wide as its place, and 190 high where there is room. */
-export function BarrageList({ liveID, ownerID, onPerson }: BarrageListProps) {
+export function BarrageList({ liveID, ownerID, onSenderTap }: BarrageListProps) {
   const { messageList } = useBarrageState(liveID);
   const { loginUserInfo } = useLoginState();
   // A crowd's lines are drawn together; the picture comes first.
@@ -48,7 +48,7 @@ export function BarrageList({ liveID, ownerID, onPerson }: BarrageListProps) {
           <Line
             line={item}
             isOwner={item.sender.userID === ownerID}
-            onPerson={item.sender.userID === loginUserInfo?.userID ? undefined : onPerson}
+            onPerson={item.sender.userID === loginUserInfo?.userID ? undefined : onSenderTap}
           />
         )}
         alignItemsAtEnd
@@ -86,7 +86,7 @@ const Line = memo(function Line({ line, isOwner, onPerson }: LineProps) {
         </Text>
       )}
       <Text maxFontSizeMultiplier={1.3} style={styles.text}>
-        <Text style={styles.name}>{`${nameOf(sender)}：`}</Text>
+        <Text style={styles.name}>{`${liveUserName(sender)}：`}</Text>
         {withEmojiCharacters(textContent)}
       </Text>
     </Tappable>

@@ -14,7 +14,7 @@ import { AccessCodeCard } from './AccessCodeCard';
 import { CoverRow } from './CoverRow';
 import { isTitleTooLong, type LiveSettings } from './liveSettings';
 import { PreviewTools } from './PreviewTools';
-import { useOwnDevices } from './useOwnDevices';
+import { usePreviewDevices } from './usePreviewDevices';
 
 export interface BeforeLiveContentProps {
   settings: LiveSettings;
@@ -22,19 +22,19 @@ export interface BeforeLiveContentProps {
   /** The camera, as others will see it. */
   preview: ReactNode;
   isStarting: boolean;
-  onStart(): void;
+  onStartLive(): void;
 }
 
 const LONGEST_TITLE = 50;
 
 /** What a live is called, how it looks in the list and who may come; below the page's header. */
 export function BeforeLiveContent(props: BeforeLiveContentProps) {
-  const { settings, onChange, preview, isStarting, onStart } = props;
+  const { settings, onChange, preview, isStarting, onStartLive } = props;
   const t = useTexts();
   const common = commonStylesFor(useAppTheme().theme);
   const { bottom } = useAppSafeAreaInsets();
   const change = (part: Partial<LiveSettings>) => onChange({ ...settings, ...part });
-  useOwnDevices();
+  usePreviewDevices();
   return (
     <KeyboardRoom spare={bottom}>
       <ScrollView
@@ -82,7 +82,7 @@ export function BeforeLiveContent(props: BeforeLiveContentProps) {
           icon="radio-outline"
           label={t('seated.beforeLive.startLive')}
           loading={isStarting}
-          onPress={onStart}
+          onPress={onStartLive}
         />
         <Text style={[common.subText, styles.notice]}>
           {t('seated.beforeLive.communityNotice')}

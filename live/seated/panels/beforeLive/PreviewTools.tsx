@@ -7,7 +7,7 @@ import { useAction } from '@/foundation/ui/useAction';
 import { offeredEffects } from '@/platform/liveRooms/offeredEffects';
 import { liveColors } from '../../../liveColors';
 import { useDeviceState } from '../../stores/deviceState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { AudioEffectPanel } from '../effects/AudioEffectPanel';
 import { BeautyPanel } from '../effects/BeautyPanel';
 
@@ -18,7 +18,7 @@ export function PreviewTools() {
   const close = () => setOpen(null);
   const { isFrontCamera, switchCamera } = useDeviceState();
   const flip = useAction(
-    () => outcomeOf(switchCamera, { isFront: isFrontCamera === false }),
+    () => runLiveOperation(switchCamera, { isFront: isFrontCamera === false }),
     'seated.toast.operationFailed',
   );
   return (

@@ -18,7 +18,7 @@ export const noLiveSettings: LiveSettings = {
 const SHORTEST_CODE = 4;
 
 /** False for a private room whose code is too short to keep anybody out. */
-export const hasGoodCode = ({ isPrivate, accessCode }: LiveSettings): boolean =>
+export const hasValidAccessCode = ({ isPrivate, accessCode }: LiveSettings): boolean =>
   !isPrivate || accessCode.trim().length >= SHORTEST_CODE;
 
 /** In the bytes that a title takes on its way. */

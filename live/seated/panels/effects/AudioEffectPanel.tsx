@@ -9,7 +9,7 @@ import {
   type AudioChangerType,
   type AudioReverbType,
 } from '../../stores/audioEffectState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { EffectPanelProps } from './BeautyPanel';
 import { EffectChoice, type Effect } from './EffectChoice';
 import { LevelRow } from './LevelRow';
@@ -53,7 +53,7 @@ export function AudioEffectPanel({ visible, onClose }: EffectPanelProps) {
           title={t('seated.audioEffect.earReturn')}
           value={sound.isEarMonitorOpened}
           onChange={(enable) =>
-            void run(() => outcomeOf(sound.setVoiceEarMonitorEnable, { enable }))
+            void run(() => runLiveOperation(sound.setVoiceEarMonitorEnable, { enable }))
           }
         />
         {sound.isEarMonitorOpened && (
@@ -62,7 +62,7 @@ export function AudioEffectPanel({ visible, onClose }: EffectPanelProps) {
             level={sound.earMonitorVolume}
             highest={LOUDEST}
             step={STEP}
-            onChange={(volume) => outcomeOf(sound.setVoiceEarMonitorVolume, { volume })}
+            onChange={(volume) => runLiveOperation(sound.setVoiceEarMonitorVolume, { volume })}
           />
         )}
       </ListGroup>
@@ -71,7 +71,7 @@ export function AudioEffectPanel({ visible, onClose }: EffectPanelProps) {
         effects={VOICES}
         chosen={sound.audioChangerType}
         onChoose={(changerType) =>
-          void run(() => outcomeOf(sound.setAudioChangerType, { changerType }))
+          void run(() => runLiveOperation(sound.setAudioChangerType, { changerType }))
         }
       />
       <EffectChoice
@@ -79,7 +79,7 @@ export function AudioEffectPanel({ visible, onClose }: EffectPanelProps) {
         effects={REVERBS}
         chosen={sound.audioReverbType}
         onChoose={(reverbType) =>
-          void run(() => outcomeOf(sound.setAudioReverbType, { reverbType }))
+          void run(() => runLiveOperation(sound.setAudioReverbType, { reverbType }))
         }
       />
     </Sheet>

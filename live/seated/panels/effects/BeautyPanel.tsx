@@ -4,7 +4,7 @@ import { SheetAction } from '@/foundation/ui/layers/SheetAction';
 import { ListGroup } from '@/foundation/ui/ListRow';
 import { useAction } from '@/foundation/ui/useAction';
 import { useBaseBeautyState } from '../../stores/beautyState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { LevelRow } from './LevelRow';
 
 export interface EffectPanelProps {
@@ -22,9 +22,10 @@ export function BeautyPanel({ visible, onClose }: EffectPanelProps) {
     (change: () => Promise<unknown>) => change(),
     'seated.toast.operationFailed',
   );
-  const smooth = (level: number) => outcomeOf(beauty.setSmoothLevel, { smoothLevel: level });
-  const whiten = (level: number) => outcomeOf(beauty.setWhitenessLevel, { whitenessLevel: level });
-  const redden = (level: number) => outcomeOf(beauty.setRuddyLevel, { ruddyLevel: level });
+  const smooth = (level: number) => runLiveOperation(beauty.setSmoothLevel, { smoothLevel: level });
+  const whiten = (level: number) =>
+    runLiveOperation(beauty.setWhitenessLevel, { whitenessLevel: level });
+  const redden = (level: number) => runLiveOperation(beauty.setRuddyLevel, { ruddyLevel: level });
   const rows = [
     { title: t('seated.beauty.whitening'), level: whitenessLevel, set: whiten },
     { title: t('seated.beauty.smooth'), level: smoothLevel, set: smooth },

@@ -10,7 +10,7 @@ import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { Loaded } from '@/foundation/ui/page/Loaded';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { refreshUsableGifts, useGiftState, type LiveGift } from '../../stores/giftState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { GiftCell } from './GiftCell';
 
 export interface GiftPickerProps {
@@ -51,7 +51,7 @@ function Gifts({ liveID, onGiftSelect }: GiftsProps) {
     refetch,
   } = useQuery({
     queryKey: [...liveKey, 'gifts', liveID],
-    queryFn: () => outcomeOf(refreshUsableGifts, { liveID }).then(() => true),
+    queryFn: () => runLiveOperation(refreshUsableGifts, { liveID }).then(() => true),
     staleTime: 0,
     gcTime: 0,
   });

@@ -7,9 +7,9 @@ import { RemoteImage } from '@/foundation/ui/RemoteImage';
 import { SNUG_TEXT } from '@/foundation/ui/snugText';
 import { liveColors } from '../../../liveColors';
 import type { ReceivedGift } from '../../stores/giftState';
-import { nameOf } from '../nameOf';
+import { liveUserName } from '../liveUserName';
 import { giftFiles } from './giftFiles';
-import { placed, type Placed } from './giftPlaces';
+import { placeGiftToast, type Placed } from './placeGiftToast';
 import { useReceivedGifts } from './useReceivedGifts';
 
 const SHOWN_MS = 3000;
@@ -22,7 +22,9 @@ const MOST = 3;
 export function GiftToasts({ liveID }: { liveID: string }) {
   const [shown, setShown] = useState<(ReceivedGift & Placed)[]>([]);
   const [places, setPlaces] = useState(MOST);
-  useReceivedGifts(liveID, (received) => setShown((before) => placed(before, received, places)));
+  useReceivedGifts(liveID, (received) =>
+    setShown((before) => placeGiftToast(before, received, places)),
+  );
   const fit = (count: number) => {
     setPlaces(Math.min(MOST, count));
     setShown((now) => now.filter(({ place }) => place < count));
@@ -69,7 +71,7 @@ function Toast({ received, bottom, onGone }: ToastProps) {
       <SystemImAvatar
         userId={sender.userID}
         uri={sender.avatarURL}
-        name={nameOf(sender)}
+        name={liveUserName(sender)}
         size={40}
         styles={styles.sender}
       />

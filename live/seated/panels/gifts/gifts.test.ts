@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
 import { giftFiles } from './giftFiles';
-import { placed, type Placed } from './giftPlaces';
+import { placeGiftToast, type Placed } from './placeGiftToast';
 
 it('shows gifts below each other, and a fourth in the place of the eldest', () => {
   let shown: ({ name: string } & Placed)[] = [];
-  const add = (name: string) => (shown = placed(shown, { name }, 3));
+  const add = (name: string) => (shown = placeGiftToast(shown, { name }, 3));
   ['rose', 'cake', 'star'].forEach((name) => add(name));
   add('kite');
   expect(shown.map(({ name, place }) => [name, place])).toEqual([

@@ -7,9 +7,9 @@ import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { useCoGuestState } from '../../stores/coGuestState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveUser } from '../../stores/records';
-import { nameOf } from '../nameOf';
+import { liveUserName } from '../liveUserName';
 
 interface ApplicantRowProps {
   liveID: string;
@@ -22,10 +22,10 @@ export function ApplicantRow({ liveID, user, onPress }: ApplicantRowProps) {
   const t = useTexts();
   const { v9 } = useAppTheme().theme;
   const { userID, avatarURL } = user;
-  const name = nameOf(user);
+  const name = liveUserName(user);
   const { acceptApplication, rejectApplication } = useCoGuestState(liveID);
   const { run, isRunning } = useAction(
-    (answer: typeof acceptApplication) => outcomeOf(answer, { liveID, userID }),
+    (answer: typeof acceptApplication) => runLiveOperation(answer, { liveID, userID }),
     'seated.toast.operationFailed',
   );
   return (

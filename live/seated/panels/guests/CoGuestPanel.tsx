@@ -7,7 +7,7 @@ import { EmptyState } from '@/foundation/ui/page/EmptyState';
 import { PillTabs } from '@/foundation/ui/PillTabs';
 import { useCoGuestState } from '../../stores/coGuestState';
 import type { LiveUser } from '../../stores/records';
-import { PersonSheet } from '../audience/PersonSheet';
+import { UserInfoPanel } from '../audience/UserInfoPanel';
 import { ApplicantRow } from './ApplicantRow';
 import { GuestRow } from './GuestRow';
 
@@ -17,7 +17,7 @@ export interface CoGuestPanelProps {
   visible: boolean;
   liveID: string;
   /** The first one shown. */
-  tab?: CoGuestTab;
+  activeTab?: CoGuestTab;
   onClose(): void;
 }
 
@@ -31,11 +31,11 @@ export function CoGuestPanel({ visible, onClose, ...props }: CoGuestPanelProps) 
       <Sheet visible={visible} isTall onClose={onClose}>
         <Guests {...props} onPerson={setPerson} />
       </Sheet>
-      <PersonSheet
+      <UserInfoPanel
         visible={visible && person !== null}
         liveID={props.liveID}
-        person={person}
-        canRemove
+        userInfo={person}
+        isOwner
         onClose={() => setPerson(null)}
       />
     </>
@@ -44,11 +44,11 @@ export function CoGuestPanel({ visible, onClose, ...props }: CoGuestPanelProps) 
 
 const OWNER = 0;
 
-interface GuestsProps extends Pick<CoGuestPanelProps, 'liveID' | 'tab'> {
+interface GuestsProps extends Pick<CoGuestPanelProps, 'liveID' | 'activeTab'> {
   onPerson(person: LiveUser): void;
 }
 
-function Guests({ liveID, tab: first = 'requests', onPerson }: GuestsProps) {
+function Guests({ liveID, activeTab: first = 'requests', onPerson }: GuestsProps) {
   const t = useTexts();
   const [tab, setTab] = useState(first);
   const { applicants, connected } = useCoGuestState(liveID);

@@ -11,7 +11,7 @@ export interface CoGuestRequestPanelProps {
   liveID: string;
   onClose(): void;
   /** First "applying"; "idle" when the request could not be made. The host's answer comes as an event. */
-  onStatus(status: 'idle' | 'applying', kind: CoGuestKind): void;
+  onStatusChange(status: 'idle' | 'applying', kind: CoGuestKind): void;
 }
 
 const ANY_SEAT = -1;
@@ -20,11 +20,11 @@ const ANSWER_WITHIN_S = 30;
 
 /** For a viewer: asks for a seat, with or without a camera. */
 export function CoGuestRequestPanel(props: CoGuestRequestPanelProps) {
-  const { visible, liveID, onClose, onStatus } = props;
+  const { visible, liveID, onClose, onStatusChange } = props;
   const t = useTexts();
   const { applyForSeat } = useCoGuestState(liveID);
   const apply = (kind: CoGuestKind) => {
-    onStatus('applying', kind);
+    onStatusChange('applying', kind);
     showToast({ text1: t('live.guest.applySent') });
     void applyForSeat({
       liveID,
@@ -36,7 +36,7 @@ export function CoGuestRequestPanel(props: CoGuestRequestPanelProps) {
             ? t('seated.coGuest.notSupportCoGuest')
             : errorText(error, 'seated.toast.operationFailed');
         showToast({ type: 'error', text1 });
-        onStatus('idle', kind);
+        onStatusChange('idle', kind);
       },
     });
   };

@@ -7,10 +7,10 @@ import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
 import { Tappable } from '@/foundation/ui/Tappable';
 import { useAction } from '@/foundation/ui/useAction';
 import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { CoGuest } from '../../stores/records';
 import { useLiveSeatState } from '../../stores/seatState';
-import { nameOf } from '../nameOf';
+import { liveUserName } from '../liveUserName';
 
 interface GuestRowProps {
   liveID: string;
@@ -22,7 +22,7 @@ interface GuestRowProps {
 export function GuestRow({ liveID, guest, onPress }: GuestRowProps) {
   const t = useTexts();
   const { userID, avatarURL, allowOpenMicrophone: mayTalk, allowOpenCamera: mayShow } = guest;
-  const name = nameOf(guest);
+  const name = liveUserName(guest);
   const seat = useLiveSeatState(liveID);
   const [isAsking, setAsking] = useState(false);
   const of = { liveID, userID };
@@ -31,10 +31,13 @@ export function GuestRow({ liveID, guest, onPress }: GuestRowProps) {
     'seated.toast.operationFailed',
   );
   const setMicrophone = () =>
-    mayTalk ? outcomeOf(seat.closeRemoteMicrophone, of) : outcomeOf(seat.openRemoteMicrophone, of);
-  const setCamera = () => outcomeOf(mayShow ? seat.closeRemoteCamera : seat.openRemoteCamera, of);
+    mayTalk
+      ? runLiveOperation(seat.closeRemoteMicrophone, of)
+      : runLiveOperation(seat.openRemoteMicrophone, of);
+  const setCamera = () =>
+    runLiveOperation(mayShow ? seat.closeRemoteCamera : seat.openRemoteCamera, of);
   const takeOff = async () => {
-    await run(() => outcomeOf(seat.kickUserOutOfSeat, of));
+    await run(() => runLiveOperation(seat.kickUserOutOfSeat, of));
     setAsking(false);
   };
 

@@ -17,14 +17,14 @@ import { StoreName } from '@/platform/im/constants';
 import { useCoHostState } from '../../stores/coHostState';
 import { useLiveListState } from '../../stores/liveListState';
 import { useLoginState } from '../../stores/loginState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { CoHost, LiveUser } from '../../stores/records';
-import { PersonSheet } from '../audience/PersonSheet';
-import { nameOf } from '../nameOf';
+import { UserInfoPanel } from '../audience/UserInfoPanel';
+import { liveUserName } from '../liveUserName';
 import { useRefresh } from '../useRefresh';
 import { InviteRow } from './InviteRow';
 import { offeredRooms } from './offeredRooms';
-import { useSeatsWait } from './useSeatsWait';
+import { useRejectApplicantsWhileInviting } from './useRejectApplicantsWhileInviting';
 
 export interface CoHostPanelProps {
   visible: boolean;
@@ -38,7 +38,7 @@ export interface CoHostPanelProps {
  */
 export function CoHostPanel({ visible, liveID, onClose }: CoHostPanelProps) {
   const t = useTexts();
-  useSeatsWait(liveID);
+  useRejectApplicantsWhileInviting(liveID);
   const [person, setPerson] = useState<LiveUser | null>(null);
   // Their card closes with the list, and does not come back with it.
   if (!visible && person) setPerson(null);
@@ -47,10 +47,10 @@ export function CoHostPanel({ visible, liveID, onClose }: CoHostPanelProps) {
       <Sheet visible={visible} isTall onClose={onClose} title={t('seated.coHost.invite')}>
         <Hosts liveID={liveID} onClose={onClose} onPerson={setPerson} />
       </Sheet>
-      <PersonSheet
+      <UserInfoPanel
         visible={visible && person !== null}
         liveID={liveID}
-        person={person}
+        userInfo={person}
         onClose={() => setPerson(null)}
       />
     </>
@@ -71,7 +71,7 @@ function Hosts({ liveID, onClose, onPerson }: HostsProps) {
   const { liveList, liveListCursor, fetchLiveList } = useLiveListState();
   const blocked = useEngineData(StoreName.FRIEND, 'blacklist');
   const linked = connected.filter(({ userID }) => userID !== loginUserInfo?.userID);
-  const read = (cursor: string) => outcomeOf(fetchLiveList, { cursor, count: A_PAGE });
+  const read = (cursor: string) => runLiveOperation(fetchLiveList, { cursor, count: A_PAGE });
   const nextPage = useAction(read, 'seated.toast.refreshFailed');
   const pull = usePull(useRefresh(() => read('')));
   useEffect(() => void fetchLiveList({ cursor: '', count: A_PAGE }), [fetchLiveList]);
@@ -123,7 +123,7 @@ function Linked({ liveID, hosts, onEnded }: LinkedProps) {
   const { exitHostConnection } = useCoHostState(liveID);
   const [isAsking, setAsking] = useState(false);
   const end = useAction(async () => {
-    await outcomeOf(exitHostConnection, { liveID });
+    await runLiveOperation(exitHostConnection, { liveID });
     onEnded();
   }, 'seated.toast.operationFailed');
   return (
@@ -139,11 +139,11 @@ function Linked({ liveID, hosts, onEnded }: LinkedProps) {
               <SystemImAvatar
                 userId={host.userID}
                 uri={host.avatarURL}
-                name={nameOf(host)}
+                name={liveUserName(host)}
                 size={36}
               />
             }
-            title={nameOf(host)}
+            title={liveUserName(host)}
           />
         ))}
       </ListGroup>

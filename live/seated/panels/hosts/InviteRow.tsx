@@ -7,9 +7,9 @@ import { UserRowWithAction } from '@/social/contacts/UserRowWithAction';
 import { useCoGuestState } from '../../stores/coGuestState';
 import { CoHostLayoutTemplate, ConnectionCode, useCoHostState } from '../../stores/coHostState';
 import { LiveOperationError } from '../../stores/operation';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import type { LiveInfo } from '../../stores/records';
-import { nameOf } from '../nameOf';
+import { liveUserName } from '../liveUserName';
 
 interface InviteRowProps {
   /** One's own room. */
@@ -30,7 +30,7 @@ export function InviteRow({ liveID, room, isInvited, onPerson }: InviteRowProps)
   const { requestHostConnection } = useCoHostState(liveID);
   const invite = useAction(
     () =>
-      outcomeOf(requestHostConnection, {
+      runLiveOperation(requestHostConnection, {
         liveID,
         targetHostLiveID: room.liveID,
         layoutTemplate: CoHostLayoutTemplate.HOST_DYNAMIC_GRID,
@@ -54,7 +54,7 @@ export function InviteRow({ liveID, room, isInvited, onPerson }: InviteRowProps)
     } else void invite.run();
   };
   const { userID, avatarURL } = room.liveOwner;
-  const name = nameOf(room.liveOwner);
+  const name = liveUserName(room.liveOwner);
   // A live without a title bears its host's name.
   const about = room.liveName === name ? undefined : room.liveName;
   return (

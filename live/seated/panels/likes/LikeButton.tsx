@@ -7,7 +7,7 @@ const inThousands = (count: number) =>
   count < 1000 ? String(count) : `${(count / 1000).toFixed(1)}k`;
 
 /** The heart of the room, with its count. */
-export function LikeButton({ likes: { count, like } }: { likes: RoomLikes }) {
+export function LikeButton({ likes: { count, triggerLike } }: { likes: RoomLikes }) {
   const t = useTexts();
   return (
     <RoundAction
@@ -15,7 +15,7 @@ export function LikeButton({ likes: { count, like } }: { likes: RoomLikes }) {
       color={liveColors.heart}
       label={t('live.chrome.like')}
       caption={count > 0 ? inThousands(count) : ''}
-      onPress={like}
+      onPress={triggerLike}
     />
   );
 }

@@ -1,16 +1,16 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useLikeState } from '../../stores/likeState';
 import { useLoginState } from '../../stores/loginState';
-import { outcomeOf } from '../../stores/outcomeOf';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
 import { createHearts } from './hearts';
 import { createLikeBatches } from './likeBatches';
 
 export interface RoomLikes {
   count: number;
   /** A tap on the heart, or two on the picture. */
-  like(): void;
+  triggerLike(): void;
   /** Before the room is left: afterwards nobody counts them. */
-  sendRest(): void;
+  flushLikes(): void;
   /** For `LiveLikeBurst`, which draws them; a host shows it without the button. */
   onHeart(listener: () => void): () => void;
 }
@@ -22,7 +22,7 @@ export function useRoomLikes(liveID: string): RoomLikes {
   const batches = useMemo(
     () =>
       createLikeBatches({
-        send: (count) => outcomeOf(sendLike, { liveID, count }),
+        send: (count) => runLiveOperation(sendLike, { liveID, count }),
         onSent: hearts.burst,
       }),
     [liveID, sendLike, hearts],
@@ -38,8 +38,8 @@ export function useRoomLikes(liveID: string): RoomLikes {
   );
   return {
     count: totalLikeCount,
-    like: batches.like,
-    sendRest: batches.flush,
+    triggerLike: batches.like,
+    flushLikes: batches.flush,
     onHeart: hearts.onHeart,
   };
 }

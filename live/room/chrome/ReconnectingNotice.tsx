@@ -1,0 +1,28 @@
+import { StyleSheet, Text } from 'react-native';
+import { useTexts } from '@/foundation/i18n/texts';
+import { type } from '@/foundation/theme/tokens';
+import { SNUG_TEXT } from '@/foundation/ui/snugText';
+import { liveColors } from '@/live/liveColors';
+
+/** A line to a live is lost, and is being built again: one's own, or the one that `text` tells of. */
+export function ReconnectingNotice({ text }: { text?: string }) {
+  const t = useTexts();
+  return (
+    <Text {...SNUG_TEXT} role="status" style={styles.sign}>
+      {text ?? t('call.returning')}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  sign: {
+    alignSelf: 'center',
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+    borderRadius: 16,
+    overflow: 'hidden',
+    backgroundColor: liveColors.deepShade,
+    color: liveColors.text,
+    ...type.small,
+  },
+});

@@ -1,0 +1,79 @@
+import { onForeground } from '@/platform/device/appState';
+import type { JoinedRoom } from '@/platform/rooms/rooms.types';
+
+/** What the user wants on air; a camera that they turned off stays off. */
+export interface WantedDevices {
+  camera: boolean;
+  microphone: boolean;
+}
+
+/** A phone's first tries may come to nothing; ms from now on. */
+const RETRY_DELAYS_MS = [0, 400, 1200, 2500];
+const LAST_MS = 5000;
+
+interface PublishingOptions {
+  line: Pick<JoinedRoom, 'now' | 'setCamera' | 'setMicrophone'>;
+  wanted(): WantedDevices;
+  /** The devices are on their way with the line: they are asked for only where that comes to nothing. */
+  areComing: boolean;
+  /** Once, when the camera is on air. */
+  onPublished(): void;
+}
+
+/**
+ * Keeps camera and microphone on air for as long as it is not stopped, whatever a first try, a changed right
+ * or a time in the background make of them.
+ */
+export function keepPublishing({ line, wanted, areComing, onPublished }: PublishingOptions) {
+  let isOver = false;
+  let isBusy = false;
+  let isAskedAgain = false;
+  let isTold = false;
+  let couldPublish = false;
+  const canPublish = () => {
+    const { connectionState: state, me } = line.now.get();
+    return state === 'here' && me.canPublish;
+  };
+
+  const warn = (error: unknown) => console.warn('[LiveKitLive] enableAV', error);
+  /** One that is refused doesn't cost the other. */
+  async function publish(): Promise<void> {
+    const { camera, microphone } = wanted();
+    if (microphone) await line.setMicrophone(true).catch(warn);
+    if (camera) await line.setCamera(true).catch(warn);
+  }
+  async function tryPublish(): Promise<void> {
+    if (isOver || !canPublish()) return;
+    // What comes meanwhile is one more try afterwards.
+    if (isBusy) {
+      isAskedAgain = true;
+      return;
+    }
+    isBusy = true;
+    isAskedAgain = false;
+    await publish();
+    isBusy = false;
+    if (isAskedAgain) void tryPublish();
+  }
+
+  const handleRoomState = () => {
+    const { me } = line.now.get();
+    if (!isTold && me.isCameraOn && me.picture) {
+      isTold = true;
+      onPublished();
+    }
+    const can = canPublish();
+    // Whatever was taken with the right comes back with it.
+    if (can && !couldPublish && (isTold || !areComing)) void tryPublish();
+    couldPublish = can;
+  };
+  const stops = [line.now.subscribe(handleRoomState), onForeground(() => void tryPublish())];
+  const times = areComing ? [LAST_MS] : [...RETRY_DELAYS_MS, LAST_MS];
+  const timers = times.map((after) => setTimeout(() => void tryPublish(), after));
+  handleRoomState();
+  return () => {
+    isOver = true;
+    stops.forEach((stop) => stop());
+    timers.forEach(clearTimeout);
+  };
+}

@@ -1,0 +1,81 @@
+import { decideLiveLinkmicApply, listLiveLinkmicApplies } from '@/foundation/api/live/linkmic';
+import { errorText } from '@/foundation/errors/errorText';
+import { t } from '@/foundation/i18n/texts';
+import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { liveDisplayName } from '../liveWords';
+import { startPolling } from './startPolling';
+
+const APPLIES_POLL_MS = 2500;
+/** A question that was waved away is asked again after this time. */
+const ASK_AGAIN_MS = 12_000;
+
+/** Lets somebody on stage, or not; fails with what to tell the host. */
+export async function decideLinkmicApply(
+  applyId: string,
+  decision: 'approve' | 'reject',
+): Promise<string> {
+  await decideLiveLinkmicApply(applyId, decision);
+  return t(decision === 'approve' ? 'live.guest.approved' : 'live.guest.rejected');
+}
+
+export function linkmicDecisionError(error: unknown, decision: 'approve' | 'reject'): string {
+  const isNotThere = error instanceof Error && /linkmic_publish_grant_failed/i.test(error.message);
+  if (isNotThere) return t('live.guest.publishGrantFailed');
+  const isWelcome = decision === 'approve';
+  return errorText(error, isWelcome ? 'live.guest.promoteFailed' : 'live.common.actionFailed');
+}
+
+/** Asks the host about everybody who wants to come on stage, one at a time. Gives the way to stop. */
+export function promptLinkmicApplies(
+  sessionId: string,
+  nameOf: (id: string) => string,
+): () => void {
+  const decided = new Set<string>();
+  let isAsking = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const answer = async (applyId: string, decision: 'approve' | 'reject') => {
+    // Nobody is asked again about what they have just answered, however long the service takes.
+    clearTimeout(timer);
+    const message = await decideLinkmicApply(applyId, decision).then(
+      (done) => {
+        decided.add(applyId);
+        return done;
+      },
+      (error: unknown) => linkmicDecisionError(error, decision),
+    );
+    release();
+    showThemedAlert({ message });
+  };
+  const release = () => {
+    clearTimeout(timer);
+    isAsking = false;
+  };
+  const promptApply = (applyId: string, applicant: string) => {
+    isAsking = true;
+    timer = setTimeout(release, ASK_AGAIN_MS);
+    const who = liveDisplayName(nameOf(applicant), t('live.common.viewer'));
+    showThemedAlert({
+      title: t('live.guest.applyTitle'),
+      message: t('live.guest.applyMessage', { who }),
+      // Neither is a way out: whoever taps beside them has decided nothing.
+      buttons: [
+        { text: t('live.common.reject'), onPress: () => void answer(applyId, 'reject') },
+        { text: t('live.common.approve'), onPress: () => void answer(applyId, 'approve') },
+      ],
+    });
+  };
+
+  const stop = startPolling(
+    () => listLiveLinkmicApplies(sessionId),
+    ({ items }) => {
+      const next = items.find(({ applyId }) => !decided.has(applyId));
+      if (next && !isAsking) promptApply(next.applyId, next.applicantImUserId);
+    },
+    APPLIES_POLL_MS,
+  );
+  return () => {
+    stop();
+    clearTimeout(timer);
+  };
+}

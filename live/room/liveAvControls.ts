@@ -1,0 +1,94 @@
+import { createStore } from '@/foundation/flow/store';
+import type { Facing, JoinedRoom, LocalMedia } from '@/platform/rooms/rooms.types';
+import { isInCall } from './muteDuringCalls';
+import type { WantedDevices } from './keepPublishing';
+
+/** What was opened before the room is in it by then, or never. */
+const COMING_MS = 5000;
+
+interface LiveAvControlsOptions {
+  line: Pick<JoinedRoom, 'now' | 'setCamera' | 'setMicrophone' | 'turnCamera'>;
+  /** Already on its way into the room. */
+  sends?: Promise<LocalMedia>;
+}
+
+/** The camera and the microphone of whoever is on air: what they want of them, and what there is. */
+export function createLiveAvControls({ line, sends }: LiveAvControlsOptions) {
+  const facing = createStore<Facing>('front');
+  let wanted: WantedDevices = { camera: true, microphone: true };
+  let coming: WantedDevices = { camera: sends !== undefined, microphone: sends !== undefined };
+  /** What is on its way counts as there. */
+  const areOn = createStore(coming);
+
+  const turnOff = (off: Promise<void>) =>
+    off.catch((error: unknown) => console.warn('[LiveKitLive] device off', error));
+  const syncWithRoom = () => {
+    const { me } = line.now.get();
+    const hasCome = { camera: me.isCameraOn, microphone: me.isMicrophoneOn };
+    // Turned off on the way.
+    if (coming.microphone && hasCome.microphone && !wanted.microphone) {
+      void turnOff(line.setMicrophone(false));
+    }
+    if (coming.camera && hasCome.camera && !wanted.camera) void turnOff(line.setCamera(false));
+    coming = {
+      camera: coming.camera && !hasCome.camera,
+      microphone: coming.microphone && !hasCome.microphone,
+    };
+    const next = {
+      camera: coming.camera ? wanted.camera : hasCome.camera,
+      microphone: coming.microphone ? wanted.microphone : hasCome.microphone,
+    };
+    areOn.set((now) =>
+      now.camera === next.camera && now.microphone === next.microphone ? now : next,
+    );
+  };
+  const stopLooking = line.now.subscribe(syncWithRoom);
+  const giveUp = () => {
+    coming = { camera: false, microphone: false };
+    syncWithRoom();
+  };
+  const patience = sends && setTimeout(giveUp, COMING_MS);
+  void sends?.then(({ picture, sound }) => {
+    // Whoever has refused one is not asked again; the buttons still are there.
+    wanted = { camera: wanted.camera && !!picture, microphone: wanted.microphone && !!sound };
+    coming = {
+      camera: coming.camera && !!picture,
+      microphone: coming.microphone && !!sound && !isInCall(),
+    };
+    syncWithRoom();
+  });
+
+  return {
+    facing,
+    areOn,
+    wanted: () => wanted,
+    /** A new turn on air begins with both, and with the front camera. */
+    begin() {
+      wanted = { camera: true, microphone: true };
+      facing.set('front');
+    },
+    async toggleMic() {
+      const microphone = !areOn.get().microphone;
+      wanted = { ...wanted, microphone };
+      if (coming.microphone) return syncWithRoom();
+      // During a call it only comes back afterwards.
+      await line.setMicrophone(microphone && !isInCall());
+    },
+    async toggleCam() {
+      const camera = !areOn.get().camera;
+      wanted = { ...wanted, camera };
+      if (coming.camera) return syncWithRoom();
+      await line.setCamera(camera);
+    },
+    async flipCam() {
+      const to = facing.get() === 'front' ? 'back' : 'front';
+      await line.turnCamera(to);
+      facing.set(to);
+      wanted = { ...wanted, camera: true };
+    },
+    end() {
+      stopLooking();
+      clearTimeout(patience);
+    },
+  };
+}

@@ -1,0 +1,81 @@
+import { callOverlay, isLiveKitCallOverlayActive } from '@/calls/callOverlay';
+import { serialQueue } from '@/foundation/flow/serialQueue';
+import { t } from '@/foundation/i18n/texts';
+import {
+  startLiveMediaForeground,
+  stopLiveMediaForeground,
+} from '@/platform/notifications/mediaService';
+import { callAudio } from '@/platform/rooms/callAudio';
+
+/** What somebody does in a live, and the line that says so while another app is in front. */
+const PARTS = {
+  publisher: { mode: 'publisher', title: 'live.fg.title', message: 'live.fg.broadcasting' },
+  viewer: { mode: 'viewer', title: 'live.fg.title', message: 'live.fg.watching' },
+  anchor: {
+    mode: 'publisher',
+    title: 'seated.keepAlive.anchorTitle',
+    message: 'seated.keepAlive.anchorDescription',
+  },
+  videoGuest: {
+    mode: 'publisher',
+    title: 'seated.keepAlive.coGuestVideoTitle',
+    message: 'seated.keepAlive.coGuestVideoDescription',
+  },
+  audioGuest: {
+    mode: 'publisher',
+    title: 'seated.keepAlive.coGuestAudioTitle',
+    message: 'seated.keepAlive.coGuestAudioDescription',
+  },
+  audience: {
+    mode: 'viewer',
+    title: 'seated.keepAlive.audienceTitle',
+    message: 'seated.keepAlive.audienceDescription',
+  },
+} as const;
+export type LiveForegroundPart = keyof typeof PARTS;
+
+/** The sound and the stay in the background belong to the whole phone, which can show two lives. */
+const holders = new Map<object, LiveForegroundPart>();
+const inTurn = serialQueue();
+let shown: LiveForegroundPart | undefined;
+
+/** A call has the sound for itself, and takes it away at its end. */
+async function takeSound(): Promise<void> {
+  if (!shown || isLiveKitCallOverlayActive()) return;
+  await callAudio.begin({ isVideo: true, isCalling: false });
+  await callAudio.playAloud();
+}
+callOverlay.subscribe(() => void inTurn(takeSound));
+
+async function updateForeground(): Promise<void> {
+  const parts = [...holders.values()];
+  const wanted = parts.find((part) => PARTS[part].mode === 'publisher') ?? parts[0];
+  if (wanted === shown) return;
+  const wasQuiet = shown === undefined;
+  shown = wanted;
+  if (!wanted) {
+    if (!isLiveKitCallOverlayActive()) callAudio.end();
+    await stopLiveMediaForeground('live');
+    return;
+  }
+  if (wasQuiet) await takeSound();
+  const { mode, title, message } = PARTS[wanted];
+  await startLiveMediaForeground('live', { title: t(title), message: t(message), mode });
+}
+
+/** Keeps the phone awake, loud and on air in the background for as long as somebody is in a live. */
+export function holdLiveForeground(part: LiveForegroundPart) {
+  const holder = {};
+  const become = (next: LiveForegroundPart) => {
+    holders.set(holder, next);
+    void inTurn(updateForeground);
+  };
+  become(part);
+  return {
+    become,
+    release() {
+      holders.delete(holder);
+      void inTurn(updateForeground);
+    },
+  };
+}

@@ -1,0 +1,16 @@
+import type { LiveViewer } from '@/foundation/api/live/audience';
+import type { LiveRemoteViewer } from '../audience';
+
+/** Everybody once: as the service lists them, then those whom only the room knows. */
+export function mergeLiveViewers(
+  listed: readonly LiveViewer[],
+  remotes: readonly LiveRemoteViewer[],
+): LiveViewer[] {
+  const viewers = new Map(listed.map((viewer) => [viewer.imUserId, viewer]));
+  for (const remote of remotes) {
+    if (viewers.has(remote.imUserId)) continue;
+    const unknown = { joinedAt: null, onMic: false, isAnchor: false, isPublisher: false };
+    viewers.set(remote.imUserId, { ...remote, ...unknown });
+  }
+  return [...viewers.values()];
+}

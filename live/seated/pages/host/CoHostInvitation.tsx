@@ -1,0 +1,60 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { t as say, useTexts, type PlainTextKey } from '@/foundation/i18n/texts';
+import { ThemedConfirmDialog } from '@/foundation/ui/layers/ConfirmDialog';
+import { showToast } from '@/foundation/ui/toasts/toasts';
+import { useAction } from '@/foundation/ui/useAction';
+import { useRejectApplicantsWhileInviting } from '@/live/seated/panels/hosts/useRejectApplicantsWhileInviting';
+import { liveUserName } from '@/live/seated/panels/liveUserName';
+import { useCoGuestState } from '@/live/seated/stores/coGuestState';
+import { useCoHostState } from '@/live/seated/stores/coHostState';
+import { runLiveOperation } from '@/live/seated/stores/runLiveOperation';
+import type { CoHost } from '@/live/seated/stores/records';
+
+const toastInfo = (key: PlainTextKey) => showToast({ type: 'info', text1: say(key) });
+
+/** Another host would like to bring the rooms together, or answers this one. */
+export function CoHostInvitation({ liveID, ownID }: { liveID: string; ownID: string }) {
+  const t = useTexts();
+  const { connected: seated, applicants } = useCoGuestState(liveID);
+  const { acceptHostConnection, rejectHostConnection, addCoHostListener } = useCoHostState(liveID);
+  const [inviter, setInviter] = useState<CoHost | null>(null);
+
+  useRejectApplicantsWhileInviting(liveID, inviter !== null);
+
+  const receive = useEffectEvent((host: CoHost) => {
+    // Those who sit here, or wait for a seat, came first.
+    if (seated.length > 1 || applicants.length > 0) {
+      void rejectHostConnection({ liveID, fromHostLiveID: host.liveID });
+    } else setInviter(host);
+  });
+  const listen = useEffectEvent(() => [
+    addCoHostListener('onCoHostRequestReceived', ({ inviter: host }) => receive(host)),
+    addCoHostListener('onCoHostRequestAccepted', () => toastInfo('seated.anchor.coHostAccepted')),
+    addCoHostListener('onCoHostRequestRejected', () => toastInfo('seated.anchor.coHostRejected')),
+    addCoHostListener('onCoHostRequestTimeout', ({ invitee }) => {
+      if (invitee.userID === ownID) setInviter(null);
+      else toastInfo('seated.anchor.coHostTimeout');
+    }),
+  ]);
+  useEffect(() => {
+    const stops = listen();
+    return () => stops.forEach((stop) => stop());
+  }, [liveID]);
+
+  const answer = useAction(async (isAccepted: boolean) => {
+    if (!inviter) return;
+    const run = isAccepted ? acceptHostConnection : rejectHostConnection;
+    setInviter(null);
+    await runLiveOperation(run, { liveID, fromHostLiveID: inviter.liveID });
+  }, 'seated.toast.operationFailed');
+  return (
+    <ThemedConfirmDialog
+      visible={inviter !== null}
+      message={inviter ? t('seated.anchor.coHostInvite', { name: liveUserName(inviter) }) : ''}
+      cancelText={t('seated.anchor.reject')}
+      confirmText={t('seated.anchor.accept')}
+      onCancel={() => void answer.run(false)}
+      onConfirm={() => void answer.run(true)}
+    />
+  );
+}

@@ -1,0 +1,41 @@
+import type { LocalContext } from '@/local/service';
+import { likesIn } from './likes';
+import type { LiveRooms } from './liveRooms';
+import type { Live } from './records';
+
+export type LiveStats = ReturnType<typeof createLiveStats>;
+
+/** How much a live was liked and watched: its host may have been away for some of it. */
+export function createLiveStats({ store, rooms }: LocalContext, { all, watching }: LiveRooms) {
+  /** By live, since the last time that they were written down. */
+  const likes = new Map<string, number>();
+  const stopHearing = rooms.onSaid?.(({ room, bytes }) => {
+    const more = likesIn(bytes);
+    if (more > 0) likes.set(room, (likes.get(room) ?? 0) + more);
+  });
+
+  /** A crowd's likes are written down together. */
+  function keep(): void {
+    for (const live of all('live')) {
+      const more = likes.get(live.id) ?? 0;
+      const here = watching(live);
+      if (more === 0 && here <= live.mostWatching) continue;
+      store.run(
+        'UPDATE lives SET likes = likes + ?, mostWatching = MAX(mostWatching, ?) WHERE id = ?',
+        ...[more, here, live.id],
+      );
+    }
+    likes.clear();
+  }
+
+  return {
+    keep,
+    soFar(id: string) {
+      keep();
+      const live = store.get<Live>('SELECT * FROM lives WHERE id = ?', id);
+      if (!live) return undefined;
+      return { ms: Date.now() - live.startedAt, likes: live.likes, watching: live.mostWatching };
+    },
+    close: () => stopHearing?.(),
+  };
+}

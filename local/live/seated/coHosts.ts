@@ -1,0 +1,135 @@
+import { z } from 'zod';
+import { createRateLimit } from '@/local/api/rateLimit';
+import type { LocalContext } from '@/local/service';
+import { refuseOperation } from './refuseOperation';
+import { id, nothing, operation, timeoutSeconds, type Operation } from './operation';
+import type { SeatedRoom } from './records';
+import type { SeatedRooms } from './rooms';
+import type { Views } from './views';
+
+const MOST_LINKED = 4;
+
+/** How hosts bring their rooms together: everybody in them sees and hears all of their hosts. */
+export function createCoHosts(
+  { rooms: media, im }: LocalContext,
+  rooms: SeatedRooms,
+  views: Views,
+  onPart: (room: SeatedRoom) => void,
+): Record<string, Operation> {
+  const event = (room: SeatedRoom, name: string, payload = {}) =>
+    rooms.send(room.host, { store: 'CoHostStore', roomID: room.id, event: name, payload });
+
+  /** Ends a request, and tells whether it was still open. */
+  const withdraw = (from: SeatedRoom, to: SeatedRoom): boolean => {
+    clearTimeout(from.asked.get(to));
+    const wasOpen = from.asked.delete(to);
+    if (wasOpen) rooms.scheduleUpdate(from);
+    return wasOpen;
+  };
+  const giveUp = (from: SeatedRoom, to: SeatedRoom) => {
+    if (!withdraw(from, to)) return;
+    for (const room of [from, to]) {
+      event(room, 'onCoHostRequestTimeout', { invitee: views.hostOf(to) });
+    }
+  };
+  const tellMedia = (group: Iterable<SeatedRoom>) => {
+    for (const room of group) {
+      rooms.scheduleUpdate(room);
+      for (const user of room.people) {
+        rooms.admit(user).catch((error: unknown) => console.error('[seated] link', error));
+      }
+    }
+  };
+
+  function part(room: SeatedRoom) {
+    onPart(room);
+    const others = [...room.linked];
+    room.linked.clear();
+    for (const other of others) {
+      other.linked.delete(room);
+      const strangers = [
+        ...[...room.people].map((user) => [other.media, user] as const),
+        ...[...other.people].map((user) => [room.media, user] as const),
+      ];
+      for (const [name, user] of strangers) {
+        media.remove(name, user).catch((error: unknown) => console.error('[seated] part', error));
+      }
+    }
+    tellMedia([room, ...others]);
+  }
+
+  rooms.onLeaving((room, user) => {
+    if (user !== room.host) return;
+    part(room);
+    for (const other of rooms.all()) {
+      giveUp(other, room);
+      giveUp(room, other);
+    }
+  });
+
+  const askedBy = (host: string, fromID: string) => {
+    const own = rooms.ownRoomOf(host);
+    const from = rooms.find(fromID);
+    if (!from || !withdraw(from, own)) refuseOperation('notAsked');
+    return { own, from };
+  };
+  const isBusy = (room: SeatedRoom) =>
+    room.linked.size > 0 || room.asked.size > 0 || rooms.all().some(({ asked }) => asked.has(room));
+  const fromHost = z.object({ fromHostLiveID: id });
+
+  /** Each question covers a part of the host's picture. */
+  const mayAsk = createRateLimit(5, 60_000);
+
+  return {
+    requestHostConnection: operation(
+      z.object({ targetHostLiveID: id, timeout: timeoutSeconds }),
+      (host, { targetHostLiveID, timeout }) => {
+        const own = rooms.ownRoomOf(host);
+        const target = rooms.find(targetHostLiveID) ?? refuseOperation('roomGone');
+        if (im.people.hasBlocked(target.host, host)) refuseOperation('unwelcome');
+        const isFull = own.linked.size + own.asked.size + 1 >= MOST_LINKED;
+        if (own.seats.size > 1) refuseOperation('guestsHere');
+        if (isFull) refuseOperation('allLinked');
+        if (target === own || isBusy(target)) refuseOperation('busy');
+        if (!mayAsk(`${host} ${target.host}`)) refuseOperation('tooMuch');
+        own.asked.set(
+          target,
+          setTimeout(() => giveUp(own, target), timeout * 1000),
+        );
+        rooms.scheduleUpdate(own);
+        event(target, 'onCoHostRequestReceived', { inviter: views.hostOf(own) });
+      },
+    ),
+    /** Without a room, of all who are asked. */
+    cancelHostConnection: operation(
+      z.object({ targetHostLiveID: id.optional() }),
+      (host, { targetHostLiveID }) => {
+        const own = rooms.ownRoomOf(host);
+        for (const to of [...own.asked.keys()]) {
+          if (targetHostLiveID !== undefined && to.id !== targetHostLiveID) continue;
+          withdraw(own, to);
+          // For whoever was asked it is as if they had waited too long.
+          event(to, 'onCoHostRequestTimeout', { invitee: views.hostOf(to) });
+        }
+      },
+    ),
+    acceptHostConnection: operation(fromHost, (host, { fromHostLiveID }) => {
+      const { own, from } = askedBy(host, fromHostLiveID);
+      const group = [...new Set([own, ...own.linked, from, ...from.linked])];
+      // Others have come meanwhile, or somebody has sat down, who would be heard where nobody sees them.
+      if (group.length > MOST_LINKED || own.seats.size > 1 || from.seats.size > 1) {
+        event(from, 'onCoHostRequestRejected');
+        refuseOperation('noSeats');
+      }
+      for (const one of group) {
+        for (const other of group) if (other !== one) one.linked.add(other);
+      }
+      tellMedia(group);
+      event(from, 'onCoHostRequestAccepted');
+    }),
+    rejectHostConnection: operation(fromHost, (host, { fromHostLiveID }) =>
+      event(askedBy(host, fromHostLiveID).from, 'onCoHostRequestRejected'),
+    ),
+    exitHostConnection: operation(nothing, (host) => part(rooms.ownRoomOf(host))),
+  };
+}

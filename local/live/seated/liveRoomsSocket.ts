@@ -1,0 +1,121 @@
+import type { Server } from 'node:http';
+import type { WebSocket } from 'ws';
+import { z } from 'zod';
+import { Refusal } from '@/local/api/answers';
+import { createRateLimit } from '@/local/api/rateLimit';
+import { createSocketServer, sendToSocket } from '@/local/api/socketServer';
+import type { LocalContext } from '@/local/service';
+import { createMadeOnce } from './madeOnce';
+import type { Operation } from './operation';
+import type { ServerPush } from './records';
+
+const loginForm = z.object({
+  sdkAppID: z.number(),
+  userID: z.string().max(64),
+  userSig: z.string().max(1000),
+  language: z.enum(['en', 'zh']).default('en'),
+  /** The same app as before the line broke. */
+  isReturn: z.boolean().default(false),
+});
+
+export type Language = 'en' | 'zh';
+
+interface Speaker {
+  credentials: { sdkAppId: number; userId: string; userSig: string };
+  language: Language;
+}
+
+interface DoorOptions {
+  operations: Record<string, Operation>;
+  /** Gives what the phone should know of itself. */
+  onCome(user: string, isReturn: boolean): object;
+  /** Their line is broken; they may come back. */
+  onGone(user: string): void;
+  onSignedOut(user: string): void;
+}
+
+/** Where phones ask the live rooms and hear the news: one line for each person. */
+export function createLiveRoomsSocket({ im }: Pick<LocalContext, 'im'>) {
+  const speakers = new WeakMap<WebSocket, Speaker>();
+  const lines = new Map<string, WebSocket>();
+  const isFair = createRateLimit(100, 10_000);
+  const madeOnce = createMadeOnce();
+  let door: ReturnType<typeof createSocketServer> | undefined;
+
+  function userOf(socket: WebSocket): string | undefined {
+    const speaker = speakers.get(socket);
+    try {
+      // The session may have ended since.
+      if (speaker) im.authenticate(speaker.credentials);
+      return speaker?.credentials.userId;
+    } catch {
+      return undefined;
+    }
+  }
+  /** Gives whose line it was, unless they have another by now. */
+  function forget(socket: WebSocket): string | undefined {
+    const user = speakers.get(socket)?.credentials.userId;
+    speakers.delete(socket);
+    if (!user || lines.get(user) !== socket) return undefined;
+    lines.delete(user);
+    return user;
+  }
+
+  const lineOptions = ({ operations, onCome, onGone, onSignedOut }: DoorOptions) => ({
+    path: '/live-rooms',
+    largestQuestion: 16 * 1024,
+    beatMs: 10_000,
+    userOf,
+    languageOf: (socket: WebSocket) => speakers.get(socket)?.language,
+    login(socket: WebSocket, request: unknown, reply: (result: object) => void) {
+      const { sdkAppID, userID, userSig, language, isReturn } = loginForm.parse(request);
+      const credentials = { sdkAppId: sdkAppID, userId: userID, userSig };
+      im.authenticate(credentials);
+      // Nobody would notice when the first one is gone.
+      if (speakers.has(socket)) throw new Refusal(400, 'This line is somebody’s already');
+      const before = lines.get(userID);
+      speakers.set(socket, { credentials, language });
+      lines.set(userID, socket);
+      before?.terminate();
+      socket.once('close', () => {
+        const user = forget(socket);
+        if (user) onGone(user);
+      });
+      reply(onCome(userID, isReturn));
+    },
+    logout(socket: WebSocket) {
+      const user = forget(socket);
+      if (user) onSignedOut(user);
+    },
+    answer(user: string, call: string, request: unknown, _size: number, key?: string) {
+      if (!isFair(user)) throw new Refusal(429, ['Too much at once', '操作过于频繁']);
+      const act = Object.hasOwn(operations, call) ? operations[call] : undefined;
+      if (!act) throw new Refusal(404, `There is no "${call}" here`);
+      return madeOnce(user, key, () => act(user, request));
+    },
+  });
+
+  return {
+    send(user: string, news: ServerPush) {
+      const socket = lines.get(user);
+      if (socket) sendToSocket(socket, news);
+    },
+    /** In which they read refusals and names. */
+    languageOf(user: string): Language {
+      const socket = lines.get(user);
+      return (socket && speakers.get(socket)?.language) ?? 'en';
+    },
+    speak(user: string, language: Language) {
+      const socket = lines.get(user);
+      const speaker = socket && speakers.get(socket);
+      if (speaker) speaker.language = language;
+    },
+    /** Their session is over. */
+    dismiss: (user: string) => lines.get(user)?.terminate(),
+    open(server: Server, options: DoorOptions) {
+      door = createSocketServer(lineOptions(options));
+      door.attach(server);
+    },
+    close: async () => door?.close(),
+  };
+}

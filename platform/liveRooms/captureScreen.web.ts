@@ -1,0 +1,11 @@
+const canShare = 'getDisplayMedia' in (globalThis.navigator?.mediaDevices ?? {});
+
+/** The browser asks which; missing on those that show none. */
+export const captureScreen: (() => Promise<MediaStreamTrack>) | undefined = canShare
+  ? async () => {
+      const stream = await navigator.mediaDevices.getDisplayMedia({ video: true, audio: false });
+      const [track] = stream.getVideoTracks();
+      if (!track) throw new Error('There is no screen to show');
+      return track;
+    }
+  : undefined;
