@@ -69,7 +69,7 @@ export const isPostPublishInFlight = ({ phase }: PostPublishState): boolean =>
 const unsentPost = z.object({
   text: z.string(),
   visibility: z.literal(POST_VISIBILITIES),
-  press: z.optional(z.string()),
+  idempotencyKey: z.optional(z.string()),
   /** Tell whether the same ones are chosen again. */
   pictureSizes: z.optional(z.array(z.string())),
 });
@@ -79,7 +79,7 @@ const unsentPostRecord = accountRecord('vorna_unsent_post', recordBy(unsentPost)
 /** A post with the name that it has for the service, however often it is tried. */
 interface PendingPost {
   post: PostPublishPayload;
-  press: string;
+  idempotencyKey: string;
   pictureSizes: readonly string[];
 }
 
@@ -96,7 +96,7 @@ function withIdempotencyKey(
     before?.post.text === post.text &&
     before.post.visibility === post.visibility &&
     (pictureSizes.length === 0 || String(pictureSizes) === String(before.pictureSizes));
-  return isSame ? { ...before, post } : { post, press: randomHex(16), pictureSizes };
+  return isSame ? { ...before, post } : { post, idempotencyKey: randomHex(16), pictureSizes };
 }
 
 type PostPublishPipeline = ReturnType<typeof createPostPublishPipeline>;
@@ -109,14 +109,14 @@ function createPostPublishPipeline(isHere: () => boolean, kept: StoredRecord<Uns
   let request = new AbortController();
   void kept.read().then((post) => {
     if (!post?.text || state.get() !== IDLE_PUBLISH_STATE) return;
-    const { text, visibility, press = randomHex(16), pictureSizes = [] } = post;
-    waiting = { post: { text, visibility, pictures: [] }, press, pictureSizes };
+    const { text, visibility, idempotencyKey = randomHex(16), pictureSizes = [] } = post;
+    waiting = { post: { text, visibility, pictures: [] }, idempotencyKey, pictureSizes };
     state.set({ ...IDLE_PUBLISH_STATE, phase: 'failed' });
   });
 
   async function runPostPublish(): Promise<void> {
     if (!waiting) return;
-    const { post, press } = waiting;
+    const { post, idempotencyKey } = waiting;
     const isNewest = runs.begin();
     request = new AbortController();
     const { signal } = request;
@@ -142,7 +142,7 @@ function createPostPublishPipeline(isHere: () => boolean, kept: StoredRecord<Uns
       if (!isWanted()) return;
       change({ phase: 'publishing', progress: 1 });
       const { text, visibility } = post;
-      const made = await createSocialPost(text, { media, visibility, press, signal });
+      const made = await createSocialPost(text, { media, visibility, idempotencyKey, signal });
       if (isWanted()) finishPostPublish(made.post, made.reward);
     } catch (error) {
       const isLate = errorReason(error) === 'timeout';
@@ -174,10 +174,10 @@ function createPostPublishPipeline(isHere: () => boolean, kept: StoredRecord<Uns
     startPostPublish(post: PostPublishPayload, left = waiting): boolean {
       if (isPostPublishInFlight(state.get())) return false;
       waiting = withIdempotencyKey(post, left);
-      const { press, pictureSizes } = waiting;
+      const { idempotencyKey, pictureSizes } = waiting;
       const { text, visibility } = post;
       void kept
-        .write({ text, visibility, press, pictureSizes: [...pictureSizes] })
+        .write({ text, visibility, idempotencyKey, pictureSizes: [...pictureSizes] })
         .catch(() => undefined);
       void runPostPublish();
       return true;

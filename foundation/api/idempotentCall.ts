@@ -8,22 +8,25 @@ interface Open {
   key: string;
 }
 
+export const idempotencyHeaders = (key = ''): Record<string, string> | undefined =>
+  key ? { 'Idempotency-Key': key } : undefined;
+
 /** Whether a call that failed is known to have changed nothing. */
 export const hasAnswer = (error: unknown): boolean =>
   error instanceof ApiError && !['offline', 'timeout', 'serverFailed'].includes(error.reason);
 
 /**
- * What is pressed once happens once. A press whose answer was lost goes on at the next one with its own key, by
- * which the service knows it again; `of` tells whether that next one means the same.
+ * What is pressed once happens once. Where the answer was lost, the next press goes on with the same idempotency
+ * key, by which the service knows it again; `of` tells whether that next one means the same.
  */
 export function createIdempotentCall() {
   let open: Open | undefined;
   return async <T>(of: string, send: (key: string) => Promise<T>): Promise<T> => {
     const by = myId();
-    const press = open?.of === of && open.by === by ? open : { by, of, key: randomHex(16) };
-    open = press;
+    const call = open?.of === of && open.by === by ? open : { by, of, key: randomHex(16) };
+    open = call;
     try {
-      const answer = await send(press.key);
+      const answer = await send(call.key);
       open = undefined;
       return answer;
     } catch (error) {

@@ -93,7 +93,7 @@ type Listeners = { [Event in IMChatEvent]?: (event: IMChatEvents[Event]) => void
 
 /**
  * Hears what the chat service tells, through every sign-in, until the function that it gives is called:
- * `hearChat({ [EVENT.MESSAGE_RECEIVED]: ({ data }) => … })`.
+ * `listenToChat({ [EVENT.MESSAGE_RECEIVED]: ({ data }) => … })`.
  */
 export function listenToChat(listeners: Listeners): () => void {
   const heard = Object.entries(listeners) as [IMChatEvent, (event: unknown) => void][];

@@ -17,7 +17,9 @@ const withIdempotencyKey = createIdempotentCall();
 
 export async function shareReplayToSquare(replay: ShownReplay): Promise<true> {
   const words = `${replay.title}\n${await getReplayShareUrl(replay)}`;
-  await withIdempotencyKey(replay.replayId, (key) => createSocialPost(words, { press: key }));
+  await withIdempotencyKey(replay.replayId, (key) =>
+    createSocialPost(words, { idempotencyKey: key }),
+  );
   return true;
 }
 

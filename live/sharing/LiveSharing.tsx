@@ -37,7 +37,7 @@ export function LiveSharing({ live, isOpen, onClose }: LiveSharingProps) {
     async () => {
       const name = live.title || t('live.common.live');
       const words = liveShareBody(t('live.share.message', { name }), live.sessionId);
-      await withIdempotencyKey(words, (key) => createSocialPost(words, { press: key }));
+      await withIdempotencyKey(words, (key) => createSocialPost(words, { idempotencyKey: key }));
       alertMessage(t('live.replay.sharePosted'));
     },
     FAILED,

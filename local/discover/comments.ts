@@ -63,16 +63,16 @@ export function createComments(store: Store, accounts: Accounts, people: Follows
     },
     threadOf: ({ parent }: Comment) => find(parent),
     /** What this press of a button has said before. */
-    findCommentByIdempotencyKey: (author: Account, press: string | undefined) =>
-      press === undefined
+    findCommentByIdempotencyKey: (author: Account, idempotencyKey: string | undefined) =>
+      idempotencyKey === undefined
         ? undefined
         : store.get<Comment>(
             'SELECT * FROM post_comments WHERE author = ? AND press = ?',
             author.id,
-            press,
+            idempotencyKey,
           ),
-    storeIdempotencyKey: ({ id }: Comment, press: string) =>
-      void store.run('UPDATE post_comments SET press = ? WHERE id = ?', press, id),
+    storeIdempotencyKey: ({ id }: Comment, idempotencyKey: string) =>
+      void store.run('UPDATE post_comments SET press = ? WHERE id = ?', idempotencyKey, id),
 
     /** What somebody has said below posts that the one who asks may see. */
     by(author: Account, viewer: Account, before: number, limit: number) {

@@ -135,10 +135,14 @@ export function createPosts(store: Store, people: Follows) {
       )?.count ?? 0,
 
     /** The post that this press of a button has made before. */
-    findPostByIdempotencyKey: (author: Account, press: string | undefined) =>
-      press === undefined
+    findPostByIdempotencyKey: (author: Account, idempotencyKey: string | undefined) =>
+      idempotencyKey === undefined
         ? undefined
-        : store.get<Post>('SELECT * FROM posts WHERE author = ? AND press = ?', author.id, press),
+        : store.get<Post>(
+            'SELECT * FROM posts WHERE author = ? AND press = ?',
+            author.id,
+            idempotencyKey,
+          ),
 
     create(author: Account, draft: Draft): Post {
       const { body, media = [], visibility = 'public', repostOf, idempotencyKey = null } = draft;

@@ -192,12 +192,12 @@ export function createInvites(
     },
 
     /** A press that comes again, because its answer was lost, finds the prize that it has drawn. */
-    draw: (account: Account, press: string) =>
+    draw: (account: Account, idempotencyKey: string) =>
       store.transaction(() => {
         const known = store.get<Draw>(
           'SELECT * FROM draws WHERE account = ? AND press = ?',
           account.id,
-          press,
+          idempotencyKey,
         );
         if (known?.asset) return { amount: decimalOf(known.amount ?? 0), asset: known.asset };
         const draw = store.get<Draw>(`SELECT * ${open} ORDER BY id LIMIT 1`, account.id);
@@ -211,7 +211,7 @@ export function createInvites(
         store.run(
           'UPDATE draws SET usedAt = ?, press = ?, asset = ?, amount = ? WHERE id = ?',
           Date.now(),
-          press,
+          idempotencyKey,
           asset,
           amount,
           draw.id,

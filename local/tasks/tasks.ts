@@ -63,11 +63,11 @@ export function createTasks({ store, accounts, gate, im, deeds }: LocalContext) 
     visit: (account: Account) => points.addEntry(account, 'visit', today(), 1),
 
     /** One token for a point. A press that comes again, because its answer was lost, costs nothing more. */
-    exchange: (account: Account, amount: number, press: string) =>
+    exchange: (account: Account, amount: number, idempotencyKey: string) =>
       store.transaction(() => {
-        points.addEntry(account, 'exchange', press, -amount);
-        const spent = -(points.entry(account, 'exchange', press)?.delta ?? 0);
-        tokens.addEntry(account.id, 'exchange', press, 'VORNA', spent * MILLION);
+        points.addEntry(account, 'exchange', idempotencyKey, -amount);
+        const spent = -(points.entry(account, 'exchange', idempotencyKey)?.delta ?? 0);
+        tokens.addEntry(account.id, 'exchange', idempotencyKey, 'VORNA', spent * MILLION);
         return { tokenAmount: String(spent), asset: 'VORNA' };
       }),
   };

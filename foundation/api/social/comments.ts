@@ -1,3 +1,4 @@
+import { idempotencyHeaders } from '@/foundation/api/idempotentCall';
 import * as z from 'zod/mini';
 import { count, id, listOf, maybeText, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
@@ -7,7 +8,6 @@ import {
   paged,
   pageOf,
   person,
-  pressed,
   reward,
   socialPath,
   wholeCount,
@@ -59,14 +59,14 @@ export const createSocialComment = (
   postId: string,
   body: string,
   parentId?: string,
-  press?: string,
+  idempotencyKey?: string,
 ) =>
   api.post(
     socialPath('posts', postId, '/comments'),
     { body: body.trim(), parentId },
     {
       read: z.object({ ...comment.shape, commentCount: wholeCount, reward }),
-      headers: pressed(press),
+      headers: idempotencyHeaders(idempotencyKey),
       failed: 'discover.commentFailed',
     },
   );

@@ -27,14 +27,18 @@ it.each([
   await expect(repostSocialPost('7')).rejects.toBeInstanceOf(ApiError);
 });
 
-it('sends what was written and what was chosen, under the name of the press', async () => {
+it('sends what was written and what was chosen, under its idempotency key', async () => {
   const fetched = answer(post);
   const media = [{ url: 'https://files.example/1.jpg' }];
-  const made = await createSocialPost('  ', { media, visibility: 'fans', press: 'press-0001' });
+  const made = await createSocialPost('  ', {
+    media,
+    visibility: 'fans',
+    idempotencyKey: 'post-0001',
+  });
   expect(made.post).toMatchObject({ id: '7', author: { name: 'Kay Lee' }, body: '', likeCount: 0 });
   const [, request] = fetched.mock.calls[0] ?? [];
   expect(JSON.parse(String(request?.body))).toEqual({ media, visibility: 'fans' });
-  expect(request?.headers).toMatchObject({ 'Idempotency-Key': 'press-0001' });
+  expect(request?.headers).toMatchObject({ 'Idempotency-Key': 'post-0001' });
 });
 
 it('leaves out of a feed what it can’t read, and reads the rest down to the first post', async () => {

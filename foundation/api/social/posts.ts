@@ -1,8 +1,9 @@
+import { idempotencyHeaders } from '@/foundation/api/idempotentCall';
 import * as z from 'zod/mini';
 import { flag, id, listOf, made, maybeText, type Schema, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import type { PostMedia, PostVisibility, SocialAuthor, SocialPost } from './posts.types';
-import { type Asked, paged, pageOf, pressed, reward, socialPath, wholeCount } from './socialCalls';
+import { type Asked, paged, pageOf, reward, socialPath, wholeCount } from './socialCalls';
 import type { SocialTaskReward } from './reward';
 
 /** "following" are the posts of those whom one follows, "global" is the public square. */
@@ -88,14 +89,14 @@ export const fetchSocialPost = (postId: string, signal?: AbortSignal) =>
 export interface PostDraft {
   media?: readonly PostMedia[];
   visibility?: PostVisibility;
-  /** Names the press of the button: sent again under the same name, it is published once. */
-  press?: string;
+  /** Sent again with the same one, it is published once. */
+  idempotencyKey?: string;
   signal?: AbortSignal;
 }
 
 /** Publishes words, pictures or both. */
 export function createSocialPost(body: string, draft: PostDraft = {}): Promise<MadePost> {
-  const { media: pictures = [], visibility: seenBy = 'public', press, signal } = draft;
+  const { media: pictures = [], visibility: seenBy = 'public', idempotencyKey, signal } = draft;
   const words = body.trim();
   return api.post(
     '/api/social/posts',
@@ -106,20 +107,24 @@ export function createSocialPost(body: string, draft: PostDraft = {}): Promise<M
     },
     {
       read: madePost,
-      headers: pressed(press),
+      headers: idempotencyHeaders(idempotencyKey),
       signal,
       failed: 'discover.publishFailed',
     },
   );
 }
 
-/** `press` as for a post of one's own. */
-export function repostSocialPost(postId: string, body = '', press = ''): Promise<MadePost> {
+/** `idempotencyKey` as for a post of one's own. */
+export function repostSocialPost(
+  postId: string,
+  body = '',
+  idempotencyKey = '',
+): Promise<MadePost> {
   const words = body.trim();
   const sent = words ? { body: words } : {};
   return api.post(socialPath('posts', postId, '/repost'), sent, {
     read: madePost,
-    headers: pressed(press),
+    headers: idempotencyHeaders(idempotencyKey),
     failed: 'discover.publishFailed',
   });
 }

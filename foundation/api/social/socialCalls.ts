@@ -26,6 +26,3 @@ export interface Asked {
   cursor?: string | null;
   signal?: AbortSignal;
 }
-
-export const pressed = (press = ''): Record<string, string> | undefined =>
-  press ? { 'Idempotency-Key': press } : undefined;

@@ -3,7 +3,8 @@ import { queryOptions } from '@tanstack/react-query';
 import { flag, id, listOf, text } from '@/foundation/schemas/schemas';
 import { api } from '@/foundation/api/client';
 import type { AppLocale } from '@/foundation/i18n/language';
-import { amount, page, pressed, reading, taskPath, TASKS } from './taskCalls';
+import { idempotencyHeaders } from '@/foundation/api/idempotentCall';
+import { amount, page, reading, taskPath, TASKS } from './taskCalls';
 
 export const balance = z.object({
   asset: text,
@@ -63,5 +64,8 @@ export const postTaskCenterExchange = (points: number, key: string) =>
   api.post(
     taskPath('exchange'),
     { points },
-    { ...reading(z.object({ tokenAmount: amount, asset: text })), ...pressed(key) },
+    {
+      ...reading(z.object({ tokenAmount: amount, asset: text })),
+      headers: idempotencyHeaders(key),
+    },
   );

@@ -29,9 +29,6 @@ export const refreshTaskCenter = (): Promise<void> =>
 export const pullTaskCenter = (): Promise<void> =>
   queryClient.invalidateQueries({ queryKey: [TASKS] }, { throwOnError: true });
 
-/** The service does a press once, however often it hears of it. */
-export const pressed = (key: string) => ({ headers: { 'Idempotency-Key': key } });
-
 /** The path says what its rows are. */
 function readRows<T>(path: string, row: Schema<T>, limit: number) {
   const read = z.object({ items: listOf(row) }) as Schema<{ items: T[] }>;
