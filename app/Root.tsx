@@ -28,7 +28,7 @@ import { AppNavigation } from './navigation/AppNavigation';
 import { openRooms } from './rooms';
 import { SessionLifecycleGuard } from './session/SessionLifecycleGuard';
 import { SplashCover } from './startup/SplashCover';
-import { splashCover } from './startup/splashCover';
+import { splashCover } from './startup/splashCoverState';
 
 openRooms();
 void ensureDeviceFingerprint();

@@ -31,7 +31,7 @@ import { ScriptedWebView } from '@/platform/webview/ScriptedWebView';
 import type { ScriptedWebViewHandle } from '@/platform/webview/ScriptedWebView.types';
 import { dispatchWalletDeepLink } from '@/wallet/core/handoff/walletDeepLinks';
 import { WalletPickerSheet } from '@/wallet/screens/adding/WalletPickerSheet';
-import { splashCover } from '../startup/splashCover';
+import { splashCover } from '../startup/splashCoverState';
 import { enterApp } from './enterApp';
 import { buildLoginWebViewCandidates, isFromLoginHost } from './loginHosts';
 import type { PageFailure } from './pageFailures';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useReducer, useState } from 'react';
-import { hideSplashCover } from '@/app/startup/splashCover';
+import { hideSplashCover } from '@/app/startup/splashCoverState';
 import { isOffline, onNetworkChange } from '@/platform/device/network';
 import { nextAttempt, firstAttempt, type PageAttempt, type PageEvent } from './pageAttempts';
 import { createLoginWebReadyGate } from './readyGate';

@@ -13,7 +13,7 @@ import Svg, { Circle, Defs, Path, RadialGradient, Stop, type PathProps } from 'r
 import { useStore } from '@/foundation/flow/store';
 import { appLocaleReady, language } from '@/foundation/i18n/language';
 import { fixed, type } from '@/foundation/theme/tokens';
-import { splashCover } from './splashCover';
+import { splashCover } from './splashCoverState';
 import { VornaMark, VornaWordmark } from './VornaMark';
 
 /** The picture was drawn in this frame and stretches to the window. */

@@ -15,7 +15,7 @@ import {
   cancelScheduledSplashCoverDismiss,
   scheduleSplashCoverDismiss,
   showSplashCover,
-} from './splashCover';
+} from './splashCoverState';
 
 /** Decides at start between the tabs and the sign-in; the cover above it is what people see. */
 export function SplashScreen() {

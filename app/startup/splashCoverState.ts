@@ -1,23 +1,24 @@
+import { latestOnly } from '@/foundation/flow/latestOnly';
 import { createStore } from '@/foundation/flow/store';
 
 /** Whether the brand picture hides what is still getting ready. */
 export const splashCover = createStore(true);
 
 // Every later call wins over a dismissal that still waits.
-let generation = 0;
+const dismissals = latestOnly();
 
 export function showSplashCover(): void {
-  generation += 1;
+  dismissals.cancel();
   splashCover.set(true);
 }
 
 export function hideSplashCover(): void {
-  generation += 1;
+  dismissals.cancel();
   splashCover.set(false);
 }
 
 export function cancelScheduledSplashCoverDismiss(): void {
-  generation += 1;
+  dismissals.cancel();
 }
 
 /** Frames do not come in a hidden window; there the clock stands in for them. */
@@ -34,7 +35,6 @@ const nextFrame = (callback: () => void) => {
 
 /** Hides it once the screen beneath has been drawn. */
 export function scheduleSplashCoverDismiss(): void {
-  generation += 1;
-  const own = generation;
-  nextFrame(() => nextFrame(() => own === generation && hideSplashCover()));
+  const isNewest = dismissals.begin();
+  nextFrame(() => nextFrame(() => isNewest() && hideSplashCover()));
 }
