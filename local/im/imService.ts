@@ -2,6 +2,7 @@ import type { Server } from 'node:http';
 import type { Accounts } from '@/local/accounts/accounts';
 import type { Store } from '@/local/store/database';
 import { TYPES } from '@/platform/im/constants';
+import { IDEMPOTENT_CALLS } from '@/platform/im/idempotentCalls';
 import type { CustomPayload } from '@/platform/im/models/payloads';
 import type { CallName, ServiceCalls } from '@/platform/im/protocol';
 import { createBulkSeed } from './bulkSeed';
@@ -108,7 +109,9 @@ export function createImService(options: ImServiceOptions) {
         user: string,
         request: unknown,
       ) => ServiceCalls[typeof call]['result'];
-      const result = runIdempotent(user, key, () => {
+      // Pages and long messages would fill the disk.
+      const keptKey = IDEMPOTENT_CALLS.has(call) ? undefined : key;
+      const result = runIdempotent(user, keptKey, () => {
         if (ADDS.has(call)) store.room.take(user, size);
         return handler(user, request);
       });

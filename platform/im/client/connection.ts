@@ -1,3 +1,4 @@
+import { IDEMPOTENT_CALLS } from '@/platform/im/idempotentCalls';
 import type {
   CallName,
   ClientFrame,
@@ -22,31 +23,6 @@ export interface ConnectionOptions {
   /** The service has refused the credentials; there will be no further try. */
   onRefused(error: ChatError): void;
 }
-
-/** They change nothing, or nothing that a second time would change again: everything else is made once. */
-const IDEMPOTENT_CALLS: ReadonlySet<CallName> = new Set([
-  'beat',
-  // Known by its own ID, and shown as sent whenever the service has it.
-  'sendMessage',
-  'setPushToken',
-  'getMessages',
-  'downloadMerger',
-  'searchMessages',
-  'getConversations',
-  'getConversation',
-  'getReceiveOption',
-  'getProfiles',
-  'getFriends',
-  'checkFriends',
-  'getFriendApplications',
-  'readFriendApplications',
-  'getBlocked',
-  'getGroups',
-  'getGroup',
-  'getMembers',
-  'getMemberProfiles',
-  'getGroupApplications',
-]);
 
 /** The line to the chat service, which tells what has changed while it was broken. */
 export function createConnection(options: ConnectionOptions) {
