@@ -66,11 +66,10 @@ function describePoolEntry(raw: Hex) {
   return `${nonce}: ${value} wei + ${gas} gas`;
 }
 
-/** To find out who has signed takes milliseconds, and anybody may send hundreds at once. */
+/** To read one and find out who has signed it takes milliseconds, and anybody may send hundreds at once. */
 const beginCheck = createFairQueue();
 
 async function senderOf(raw: Hex) {
-  await beginCheck('');
   try {
     return await recoverTransactionAddress({ serializedTransaction: raw as TransactionSerialized });
   } catch {
@@ -309,7 +308,8 @@ export async function openChain({ id, store, folder, onBlock }: ChainOptions) {
     request,
     send,
     /** All that is accepted is kept for good: nobody may fill the disk with it, or what waits for its turn. */
-    async sendForAnybody(raw: Hex): Promise<Hex> {
+    async sendForAnybody(raw: Hex, caller = ''): Promise<Hex> {
+      await beginCheck(caller);
       const { nonce = 0 } = parseRawTransaction(raw);
       const sender = await senderOf(raw);
       store.room.take(`chain ${sender}`, raw.length);

@@ -260,6 +260,15 @@ describe('the chain', () => {
     expect(await ask('eth_estimateGas', { to: ada.address })).toHaveProperty('result');
     expect(performance.now() - begun).toBeLessThan(10_000);
     await Promise.all(crowd);
+    // Hundreds of payments of nobody are read and checked one by one, and whoever asks anything else comes between.
+    const unsigned = `0x02f97530${'c0'.repeat(30_000)}`;
+    const payments = Array.from({ length: 100 }, () => ask('eth_sendRawTransaction', unsigned));
+    let answered = 0;
+    for (const payment of payments) void payment.then(() => (answered += 1));
+    await Promise.any(payments);
+    expect(await ask('eth_chainId')).toHaveProperty('result');
+    expect(answered).toBeLessThan(50);
+    await Promise.all(payments);
     // Its receipt has 5000 empty logs.
     await deploy('0x6113885b60006000a0600190038060035700');
     const { transactions } = await harbor().request<Block>('eth_getBlockByNumber', [

@@ -1,5 +1,6 @@
 import { hexToBigInt, hexToBytes, isHex, type Hex } from 'viem';
 import { z } from 'zod';
+import { createFairQueue } from '@/local/api/turns';
 import type { LocalChains } from '@/local/chain/localChains';
 import type { TestWallet } from './testWallet';
 
@@ -49,8 +50,11 @@ export function createWalletRequests(
           : { ...rest, type: 'legacy', gasPrice },
       );
   };
+  /** To sign takes milliseconds, and any page may ask for hundreds at once. */
+  const beginRequest = createFairQueue();
   return async (body: unknown): Promise<unknown> => {
     const { method, params, account } = requestForm.parse(body);
+    await beginRequest(account);
     const [first] = params;
     switch (method) {
       case 'wallet_switchEthereumChain': {
@@ -77,7 +81,7 @@ export function createWalletRequests(
         const { chainId } = transactionForm.parse(first);
         const chain = (await chains.open()).get(chainId);
         if (!chain) throw new WalletRefusal(4902, 'Unrecognized chain ID');
-        return chain.sendForAnybody(await sign(account, first));
+        return chain.sendForAnybody(await sign(account, first), account);
       }
       default:
         throw new WalletRefusal(4200, `${method} is not supported`);
