@@ -1,4 +1,4 @@
-import { Worker } from 'node:worker_threads';
+import { fork } from 'node:child_process';
 import { createConcurrencyLimit } from '@/local/api/concurrencyLimit';
 import type { FileStore } from '@/local/files/fileStore';
 import type { Attachment, Message } from './protocol';
@@ -7,7 +7,8 @@ export const LARGEST_ATTACHMENT = 10 * 1024 * 1024;
 /** As much of a document as a question takes along. */
 const LONGEST_DOCUMENT = 40_000;
 const PATIENCE_MS = 15_000;
-const MOST_MEMORY_MB = 512;
+/** In bytes, with all that a file unpacks. */
+const MOST_MEMORY = 512 * 1024 * 1024;
 /** Many at once would take all memory and, each for itself, too long. */
 const inTurn = createConcurrencyLimit(3);
 
@@ -26,24 +27,26 @@ export const documentsOf = ({ experimental_attachments: all }: Message) =>
 
 function readPdf(bytes: Buffer): Promise<{ pageCount: number; text: string }> {
   return new Promise((resolve, reject) => {
-    const worker = new Worker(new URL('./readPdf.mjs', import.meta.url), {
-      workerData: { bytes, longest: LONGEST_DOCUMENT },
-      resourceLimits: { maxOldGenerationSizeMb: MOST_MEMORY_MB },
-      // The loader of the services has no business there.
+    // The loader of the services has no business there.
+    const reader = fork(new URL('./readPdf.mjs', import.meta.url), {
       execArgv: [],
+      serialization: 'advanced',
     });
     const timer = setTimeout(() => end(new Error('This file takes too long')), PATIENCE_MS);
-    const end = (failure?: Error) => {
+    const end = (failure: Error) => {
       clearTimeout(timer);
-      void worker.terminate();
-      if (failure) reject(failure);
+      reader.kill('SIGKILL');
+      reject(failure);
     };
-    worker.once('message', (read: { pageCount: number; text: string }) => {
+    reader.once('message', (read: { pageCount: number; text: string }) => {
+      clearTimeout(timer);
       resolve(read);
-      end();
     });
-    worker.once('error', end);
-    worker.once('exit', () => end(new Error('This file can’t be read')));
+    reader.once('error', end);
+    reader.once('exit', () => end(new Error('This file can’t be read')));
+    reader.send({ bytes, longest: LONGEST_DOCUMENT, mostMemory: MOST_MEMORY }, (error) => {
+      if (error) end(error);
+    });
   });
 }
 
