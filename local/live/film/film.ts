@@ -70,6 +70,8 @@ export function openFilm(
       if (isStill && !isKey) return;
       isStill = false;
       if (isKey) whole = data;
+      // Hours in which nothing came at all stay a gap: to fill them would hold up everybody.
+      heard = Math.max(heard, time - STILL_AFTER_S);
       while (heard < time - SILENT_AFTER_S) await play(SILENCE, heard + SILENCE_S, SILENCE_S);
       await show(data, isKey ? 'key' : 'delta', time);
     },

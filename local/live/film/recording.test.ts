@@ -54,6 +54,20 @@ it('writes down what comes at once, also without a microphone or while the camer
   expect(film?.seconds).toBeGreaterThan(669);
 });
 
+it('holds up nobody when something comes again after hours of nothing', async () => {
+  const recording = startRecording(piece, vi.fn());
+  const tracks = [track('vp8', 100), track('opus', 100)];
+  const begun = Date.now();
+  for (const hours of [3, 0]) {
+    for (const send of tracks) send(recording);
+    vi.advanceTimersByTime(hours * 3_600_000);
+  }
+  await recording.end();
+  expect(Date.now() - begun).toBeLessThan(5000);
+  const film = await makeFilm([piece], join(folder, 'film'));
+  expect(film?.seconds).toBeGreaterThan(3 * 3600 - 1);
+});
+
 it('makes a film of what is said without a camera, and of the pictures where there are any', async () => {
   const record = async (...turns: (readonly [seconds: number, codec: 'vp8' | 'opus'])[]) => {
     const recording = startRecording(piece, vi.fn());
