@@ -116,8 +116,13 @@ export function createCoHosts(
     acceptHostConnection: operation(fromHost, (host, { fromHostLiveID }) => {
       const { own, from } = askedBy(host, fromHostLiveID);
       const group = [...new Set([own, ...own.linked, from, ...from.linked])];
+      // Whom one of them has blocked doesn't come in through another one's room.
+      const isUnwelcome = group.some((one) =>
+        group.some((other) => im.people.hasBlocked(one.host, other.host)),
+      );
       // Others have come meanwhile, or somebody has sat down, who would be heard where nobody sees them.
-      if (group.length > MOST_LINKED || own.seats.size > 1 || from.seats.size > 1) {
+      const isFull = group.length > MOST_LINKED || own.seats.size > 1 || from.seats.size > 1;
+      if (isUnwelcome || isFull) {
         event(from, 'onCoHostRequestRejected');
         refuseOperation('noSeats');
       }

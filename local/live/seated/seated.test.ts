@@ -262,6 +262,18 @@ it('keeps a line for the person who opened it', async () => {
   expect(await leo!.codeOf('joinLive', { liveID: maya!.liveID })).toBe(0);
 });
 
+it('brings nobody to a host who has blocked them, through the room of a third one either', async () => {
+  const [maya, leo, tom] = await Promise.all(['Maya', 'Leo', 'Tom'].map(person).map(phoneOf));
+  for (const host of [maya, leo, tom]) await goLive(host!);
+  services.context.im.as(maya!.id, 'block', { userIDList: [leo!.id] });
+  const answers = [];
+  for (const guest of [maya, leo]) {
+    await tom!.ask('requestHostConnection', { targetHostLiveID: guest!.liveID });
+    answers.push(await guest!.codeOf('acceptHostConnection', { fromHostLiveID: tom!.liveID }));
+  }
+  expect(answers).toEqual([0, 100_006]);
+});
+
 it('links no room in which a guest has sat down since it was asked', async () => {
   const [maya, leo, tom] = await Promise.all(['Maya', 'Leo', 'Tom'].map(person).map(phoneOf));
   await goLive(maya!);
