@@ -2,6 +2,7 @@ import { Image, type ImageSource } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { TokenRef } from '@/foundation/api/wallet/tokens';
+import { onBetterLine } from '@/foundation/ui/onBetterLine';
 import { avatarLetter, avatarPalette } from '@/foundation/ui/people/avatarRules';
 import { bundledChainLogo, bundledTokenLogo } from './bundledLogos';
 import { tokenLogoCandidates } from './tokenLogoCandidates';
@@ -58,6 +59,7 @@ interface FirstThatLoadsProps {
 
 function FirstThatLoads({ name, addresses }: FirstThatLoadsProps) {
   const [tried, setTried] = useState(served.get(name) ?? 0);
+  const [round, setRound] = useState(0);
   const [isLoaded, setLoaded] = useState(false);
   const source = addresses[tried];
 
@@ -67,9 +69,20 @@ function FirstThatLoads({ name, addresses }: FirstThatLoadsProps) {
     return () => clearTimeout(timer);
   }, [source, isLoaded, tried]);
 
+  const isMissing = addresses.length > 0 && !isLoaded;
+  useEffect(() => {
+    if (!isMissing) return;
+    return onBetterLine(() => {
+      setTried(served.get(name) ?? 0);
+      setRound((before) => before + 1);
+    });
+  }, [isMissing, name]);
+
   if (!source) return null;
   return (
     <Image
+      // A picture that has failed does not load the same address again.
+      key={round}
       // The next start shows it without the network.
       cachePolicy="memory-disk"
       source={source}
