@@ -184,6 +184,31 @@ export interface ServiceCalls {
 
 export type CallName = keyof ServiceCalls;
 
+/** They change nothing, or nothing that a second time would change again: everything else is made once. */
+export const IDEMPOTENT_CALLS: ReadonlySet<CallName> = new Set([
+  'beat',
+  // Known by its own ID, and shown as sent whenever the service has it.
+  'sendMessage',
+  'setPushToken',
+  'getMessages',
+  'downloadMerger',
+  'searchMessages',
+  'getConversations',
+  'getConversation',
+  'getReceiveOption',
+  'getProfiles',
+  'getFriends',
+  'checkFriends',
+  'getFriendApplications',
+  'readFriendApplications',
+  'getBlocked',
+  'getGroups',
+  'getGroup',
+  'getMembers',
+  'getMemberProfiles',
+  'getGroupApplications',
+]);
+
 /** What the service tells unasked. Lists named "complete" replace the former ones. */
 export type ServiceEvent =
   /** New ones in their order, this account's own from here and elsewhere among them. */

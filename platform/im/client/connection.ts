@@ -1,10 +1,10 @@
-import { IDEMPOTENT_CALLS } from '@/platform/im/idempotentCalls';
-import type {
-  CallName,
-  ClientFrame,
-  ServiceCalls,
-  ServiceEvent,
-  ServiceFrame,
+import {
+  IDEMPOTENT_CALLS,
+  type CallName,
+  type ClientFrame,
+  type ServiceCalls,
+  type ServiceEvent,
+  type ServiceFrame,
 } from '@/platform/im/protocol';
 import { createReconnectingSocket } from '@/platform/streams/reconnectingSocket';
 import { ChatError } from './chatError';
