@@ -115,7 +115,10 @@ async function main(wanted: number) {
   }
 }
 
-main(Number(process.argv[2] ?? 1000)).catch((error: unknown) => {
-  console.error(error);
-  process.exitCode = 1;
-});
+main(Number(process.argv[2] ?? 1000))
+  .catch((error: unknown) => {
+    console.error(error);
+    process.exitCode = 1;
+  })
+  // The browser that the phones share would keep this process.
+  .finally(() => process.exit());
