@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
-import { wordsOfMessage } from '@/chat/kinds/kindTable';
+import { placementOf, wordsOfMessage } from '@/chat/kinds/kindTable';
 import { listenToChat } from '@/foundation/chat/chatClient';
 import { t } from '@/foundation/i18n/texts';
+import { shownNick } from '@/foundation/people/shownNick';
 import { announce } from '@/platform/device/announce';
 import { EVENT } from '@/platform/im/constants';
 import type { IMMessage } from '@/platform/im/models/messages';
@@ -9,11 +10,20 @@ import type { IMMessage } from '@/platform/im/models/messages';
 /** After an absence the newest will do. */
 const MOST_AT_ONCE = 3;
 
+/** What the service has not stored, such as call signals, stands in no list. */
+const isShown = (message: IMMessage) =>
+  message.sequence !== undefined && placementOf(message) !== 'hidden';
+
+function spokenLine(message: IMMessage): string {
+  const words = wordsOfMessage(message, t);
+  // What happened in the chat belongs to nobody's words.
+  if (placementOf(message) === 'line') return words;
+  return `${message.nameCard || shownNick(message.nick) || message.from}: ${words}`;
+}
+
 function readAloud(messages: readonly IMMessage[]): void {
-  for (const message of messages.slice(-MOST_AT_ONCE)) {
-    const name = message.nameCard || message.nick || message.from;
-    announce(`${name}: ${wordsOfMessage(message, t)}`);
-  }
+  for (const message of messages.filter(isShown).slice(-MOST_AT_ONCE))
+    announce(spokenLine(message));
 }
 
 const announceNewMessages = (conversationID: string) =>

@@ -3,7 +3,7 @@ import type { Facing, JoinedRoom, LocalMedia } from '@/platform/rooms/rooms.type
 import { isInCall } from './muteDuringCalls';
 import type { WantedDevices } from './keepPublishing';
 
-/** What was opened before the room is in it by then, or never. */
+/** What was opened before the room is in it so soon after its owner, or never. */
 const COMING_MS = 5000;
 
 interface LiveAvControlsOptions {
@@ -22,8 +22,10 @@ export function createLiveAvControls({ line, sends }: LiveAvControlsOptions) {
 
   const turnOff = (off: Promise<void>) =>
     off.catch((error: unknown) => console.warn('[LiveKitLive] device off', error));
+  let patience: ReturnType<typeof setTimeout> | undefined;
   const syncWithRoom = () => {
-    const { me } = line.now.get();
+    const { connectionState, me } = line.now.get();
+    if (sends && connectionState === 'here') patience ??= setTimeout(giveUp, COMING_MS);
     const hasCome = { camera: me.isCameraOn, microphone: me.isMicrophoneOn };
     // Turned off on the way.
     if (coming.microphone && hasCome.microphone && !wanted.microphone) {
@@ -43,11 +45,10 @@ export function createLiveAvControls({ line, sends }: LiveAvControlsOptions) {
     );
   };
   const stopLooking = line.now.subscribe(syncWithRoom);
-  const giveUp = () => {
+  function giveUp() {
     coming = { camera: false, microphone: false };
     syncWithRoom();
-  };
-  const patience = sends && setTimeout(giveUp, COMING_MS);
+  }
   void sends?.then(({ picture, sound }) => {
     // Whoever has refused one is not asked again; the buttons still are there.
     wanted = { camera: wanted.camera && !!picture, microphone: wanted.microphone && !!sound };

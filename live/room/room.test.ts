@@ -62,6 +62,7 @@ function openLine(me = person('leo')) {
     now.set((before) => ({ ...before, me: { ...before.me, ...next } }));
   return {
     line,
+    now,
     change,
     say: (from: string, bytes: Uint8Array) => hear({ from, bytes, topic: '' }),
   };
@@ -149,13 +150,17 @@ it('a call is heard by nobody else, whether it or the live was there first', () 
 });
 
 it('a host who mutes while the microphone is on its way isn’t heard when it comes', async () => {
-  const { line, change } = openLine();
+  const { line, now, change } = openLine();
+  now.set((before) => ({ ...before, connectionState: 'joining' }));
   const sends = Promise.resolve({ sound: {}, picture: null, stop: () => undefined } as never);
   const devices = createLiveAvControls({ line, sends });
   await vi.advanceTimersByTimeAsync(0);
   expect(devices.areOn.get()).toEqual({ camera: false, microphone: true });
   await devices.toggleMic();
   expect(devices.areOn.get().microphone).toBe(false);
+  // However slow the line is.
+  await vi.advanceTimersByTimeAsync(10_000);
+  now.set((before) => ({ ...before, connectionState: 'here' }));
   change({ isMicrophoneOn: true });
   expect(line.setMicrophone).toHaveBeenCalledExactlyOnceWith(false);
   devices.end();

@@ -50,7 +50,8 @@ export function RecordingOverlay({ talk }: { talk: VoiceRecordSession }) {
             />
           ))}
         </View>
-        <Text aria-live="polite" style={[styles.title, { color }]}>
+        {/* The clock would be heard in the recording. */}
+        <Text aria-live={isCancelling ? 'polite' : 'off'} style={[styles.title, { color }]}>
           {isCancelling ? t('voice.releaseToCancel') : formatElapsed(position / 1000)}
         </Text>
       </View>

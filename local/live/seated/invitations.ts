@@ -11,7 +11,7 @@ import {
   type Operation,
 } from './operation';
 import type { SeatedRoom } from './records';
-import { newSeat, type SeatedRooms } from './rooms';
+import type { SeatedRooms } from './rooms';
 import type { Views } from './views';
 
 const ofHost = z.object({ inviterID: id });
@@ -44,8 +44,7 @@ export function createInvitations(
     if (room.host !== inviter || !withdraw(room, user)) refuseOperation('notAsked');
     const seat = isAccept ? freeSeat(room) : undefined;
     if (seat !== undefined) {
-      room.seats.set(user, newSeat(seat));
-      rooms.updateRights(room, user);
+      rooms.seatGuest(room, user, seat);
     }
     tell(room, room.host, 'onSeatInvitationAnswered', user, seat !== undefined);
     if (isAccept && seat === undefined) refuseOperation('noSeats');

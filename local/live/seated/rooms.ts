@@ -15,7 +15,7 @@ export const END = { byHost: 1, byModeration: 2, hostLost: 3 } as const;
 /** A host's room keeps its name from live to live. */
 export const roomIdOf = (user: string) => `live_${user}`;
 
-export const newSeat = (index: number): Seat => ({
+const newSeat = (index: number): Seat => ({
   index,
   isMicrophoneOn: false,
   isCameraOn: false,
@@ -97,6 +97,11 @@ export function createSeatedRooms(
       ...(seat?.mayUseMicrophone ? (['microphone'] as const) : []),
     ];
     return { canPublish: sources.length > 0, sources, canSubscribe: true, canSendData: false };
+  };
+  /** Their rights are as their seat says now. */
+  const updateRights = (room: SeatedRoom, user: string) => {
+    media.allow(room.media, user, rightsIn(room, user)).catch(logError);
+    scheduleUpdate(room);
   };
   /** A ticket is good for the whole evening: whoever has left their seat since comes in without it. */
   const stopWatching = media.watch(({ kind, room: name, person }) => {
@@ -211,10 +216,15 @@ export function createSeatedRooms(
       scores.set(room, (scores.get(room) ?? 0) + points);
       for (const one of scores.keys()) scheduleUpdate(one);
     },
-    /** Their rights are as their seat says now. */
-    updateRights(room: SeatedRoom, user: string) {
-      media.allow(room.media, user, rightsIn(room, user)).catch(logError);
-      scheduleUpdate(room);
+    updateRights,
+    /** They sit down, and what they have asked or been asked for ends with it. */
+    seatGuest(room: SeatedRoom, user: string, index: number) {
+      clearTimeout(room.applicants.get(user)?.patience);
+      room.applicants.delete(user);
+      clearTimeout(room.invited.get(user));
+      room.invited.delete(user);
+      room.seats.set(user, newSeat(index));
+      updateRights(room, user);
     },
     onEnding: (listener: (room: SeatedRoom) => void) => void ending.add(listener),
     onLeaving: (listener: (room: SeatedRoom, user: string) => void) => void leaving.add(listener),

@@ -4,7 +4,7 @@ import { refuseOperation } from './refuseOperation';
 import { MOST_SEATS } from './freeSeat';
 import { operation, requireVoice, type Operation } from './operation';
 import type { SeatedRoom } from './records';
-import { newSeat, type SeatedRooms } from './rooms';
+import type { SeatedRooms } from './rooms';
 
 /** The host's own stays where it is. */
 const guestSeat = z
@@ -29,13 +29,14 @@ export function createSeatOrder(
       const isFree = !seatAt(room, seatIndex) && !room.locked.has(seatIndex);
       if (!isFree || room.linked.size > 0 || user === room.host) refuseOperation('noSeats');
       const own = room.seats.get(user);
-      if (own) own.index = seatIndex;
-      else {
+      if (own) {
+        own.index = seatIndex;
+        rooms.scheduleUpdate(room);
+      } else {
         rooms.ruledRoomOf(user);
         requireVoice(accounts, user);
-        room.seats.set(user, newSeat(seatIndex));
+        rooms.seatGuest(room, user, seatIndex);
       }
-      rooms.updateRights(room, user);
     }),
     lockSeat: operation(aboutSeat, (user, { seatIndex }) => {
       const room = rooms.ruledRoomOf(user);

@@ -383,8 +383,10 @@ it('seats guests where there is room, also those whom the host has invited', asy
   await host.ask('inviteToSeat', { userID: viewer.id });
   await host.ask('cancelInvitation', { inviteeID: viewer.id });
   expect(await viewer.codeOf('acceptInvitation', { inviterID: host.id })).not.toBe(0);
+  await viewer.ask('applyForSeat');
   await host.ask('inviteToSeat', { userID: viewer.id });
   expect(await viewer.codeOf('acceptInvitation', { inviterID: host.id })).toBe(0);
+  expect(await host.codeOf('acceptApplication', { userID: viewer.id })).not.toBe(0);
   await host.ask('moveUserToSeat', { fromSeatIndex: 3, toSeatIndex: 1 });
   await vi.waitFor(() => expect(places()).toEqual(['0 Maya', '1 Leo', '3 Tom', '2 locked']));
   for (const [seatIndex, place] of [

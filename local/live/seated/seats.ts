@@ -11,7 +11,7 @@ import {
   type Operation,
 } from './operation';
 import type { Seat, SeatedRoom } from './records';
-import { newSeat, type SeatedRooms } from './rooms';
+import type { SeatedRooms } from './rooms';
 
 const MOST_WAITING = 50;
 
@@ -65,8 +65,7 @@ export function createSeats(
     if (isAccept && seat === undefined) refuseOperation('noSeats');
     if (!withdraw(room, user)) refuseOperation('notAsked');
     if (isAccept && seat !== undefined) {
-      room.seats.set(user, newSeat(seat));
-      rooms.updateRights(room, user);
+      rooms.seatGuest(room, user, seat);
     }
     event(room, user, 'CoGuestStore', 'onGuestApplicationResponded', { isAccept });
   }

@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { formatChatMessageTime } from '@/chat/core/timeFormat';
-import { previewOf } from '@/chat/kinds/kindTable';
+import { wordsOfMessage } from '@/chat/kinds/kindTable';
 import { useStore } from '@/foundation/flow/store';
 import { language } from '@/foundation/i18n/language';
 import { useTexts } from '@/foundation/i18n/texts';
+import { shownNick } from '@/foundation/people/shownNick';
 import { commonStylesFor } from '@/foundation/theme/commonStyles';
 import { useAppTheme } from '@/foundation/theme/theme';
 import { EmptyState } from '@/foundation/ui/page/EmptyState';
@@ -57,10 +58,10 @@ export function EvidencePicker({ conversationID, picked, onChange }: EvidencePic
           <Tick isOn={isPicked.has(item.ID)} />
           <View style={styles.texts}>
             <Text numberOfLines={1} style={common.subText}>
-              {`${item.nick || item.from} · ${formatChatMessageTime(item.time * 1000, locale)}`}
+              {`${shownNick(item.nick) || item.from} · ${formatChatMessageTime(item.time * 1000, locale)}`}
             </Text>
             <Text numberOfLines={3} style={common.bodyText}>
-              {previewOf(item, t)}
+              {wordsOfMessage(item, t)}
             </Text>
           </View>
         </Tappable>
