@@ -42,9 +42,13 @@ async function tests(projects, env = {}) {
   }
 }
 
+/** The journeys wait for the build that the first check has begun. */
+let browserApp;
+const builtBrowserApp = () => (browserApp ??= buildBrowserApp());
+
 const checks = [
   // First, side by side: each has a long stretch that keeps one core busy.
-  ['The app in a browser', buildBrowserApp],
+  ['The app in a browser', builtBrowserApp],
   [
     'The Android app on a played phone',
     async () => {
@@ -76,8 +80,7 @@ const checks = [
     'Journeys in the browser',
     async () => {
       const browser = await requireBrowser();
-      // Done by now, unless it failed.
-      await buildBrowserApp();
+      await builtBrowserApp();
       await tests(['journeys'], { VORNA_CHROMIUM: browser });
     },
   ],

@@ -3,4 +3,4 @@ import { DELETED_ACCOUNT } from '@/platform/im/constants';
 
 /** What somebody calls themselves, for the reader. */
 export const shownNick = (nick: string): string =>
-  nick === DELETED_ACCOUNT ? t('userProfile.deleted') : nick;
+  nick === DELETED_ACCOUNT ? t('Conversation.DELETED') : nick;

@@ -8,8 +8,9 @@ import { latestOnly } from '@/foundation/flow/latestOnly';
 import { createStore } from '@/foundation/flow/store';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { showThemedAlert } from '@/foundation/ui/alerts/alerts';
+import { LIVE_CAMERA } from '@/platform/rooms/liveCamera';
 import { joinRoom, openLocalMedia } from '@/platform/rooms/rooms';
-import type { CameraOptions, LocalMedia } from '@/platform/rooms/rooms.types';
+import type { LocalMedia } from '@/platform/rooms/rooms.types';
 import { friendlyLiveError, type LiveErrorKind } from '../liveErrors';
 import { claimLiveRoom, liveRoomOwnedByOther, type LiveSurface } from '../liveRoomRegistry';
 import { isInCall } from '../room/muteDuringCalls';
@@ -40,15 +41,6 @@ export interface LivePlan {
   coverUrl?: string;
 }
 
-/** One size for everybody: phones are turned by those who hold them. */
-const CAMERA: CameraOptions = {
-  width: 1280,
-  height: 720,
-  framesPerSecond: 24,
-  bitrate: 1_200_000,
-  smaller: [],
-};
-
 const LOSS_WORDS: Record<LiveLeaveReason, PlainTextKey> = {
   removed: 'live.leave.kicked',
   ended: 'live.leave.ended',
@@ -67,7 +59,7 @@ async function openAvailableMedia(): Promise<LocalMedia> {
   let areBothRefused = false;
   const open = async (camera: boolean, microphone: boolean): Promise<Partial<LocalMedia>> => {
     if (areBothRefused) return {};
-    return openLocalMedia(CAMERA, { camera, microphone }).catch((error: unknown) => {
+    return openLocalMedia(LIVE_CAMERA, { camera, microphone }).catch((error: unknown) => {
       console.warn('[LiveKitLive] own media', error);
       // A phone's word for it: it would only ask the same questions again.
       areBothRefused = error instanceof Error && error.name === 'SecurityError';
@@ -167,7 +159,7 @@ export function createLiveVisit({ surface, ownName, leaveScreen }: VisitOptions)
     const line = joinRoom({
       wsUrl: session.wsUrl,
       token: session.token,
-      camera: CAMERA,
+      camera: LIVE_CAMERA,
       // From a call nothing is heard.
       sends: own?.then((opened) => (isInCall() ? { ...opened, sound: null } : opened)),
       onError(error) {

@@ -2,23 +2,9 @@ import type { LocalAudioTrack } from 'livekit-client';
 import { createStore } from '@/foundation/flow/store';
 import { serialQueue } from '@/foundation/flow/serialQueue';
 import { waitUntil } from '@/foundation/flow/waitUntil';
+import { LIVE_CAMERA } from '@/platform/rooms/liveCamera';
 import { openLocalMedia } from '@/platform/rooms/rooms';
-import type {
-  CameraOptions,
-  Facing,
-  JoinedRoom,
-  LocalMedia,
-  VideoTrack,
-} from '@/platform/rooms/rooms.types';
-
-/** One size for everybody: phones are turned by those who hold them. */
-export const CAMERA: CameraOptions = {
-  width: 1280,
-  height: 720,
-  framesPerSecond: 24,
-  bitrate: 1_200_000,
-  smaller: [],
-};
+import type { Facing, JoinedRoom, LocalMedia, VideoTrack } from '@/platform/rooms/rooms.types';
 
 /** The right to send may come a moment after the seat. */
 const RIGHT_PATIENCE_MS = 5000;
@@ -99,7 +85,7 @@ export function createLocalDevices() {
       if (!room) {
         closeCamera();
         const wanted = { camera: true, microphone: false };
-        camera = await openLocalMedia(CAMERA, wanted, facing(isFront));
+        camera = await openLocalMedia(LIVE_CAMERA, wanted, facing(isFront));
       }
       // A room that has begun meanwhile has not got it.
       if (room) {
@@ -116,7 +102,8 @@ export function createLocalDevices() {
     inTurn(async () => {
       wants.microphone = true;
       if (now.get().isMicrophoneOn) return;
-      if (!room) microphone = await openLocalMedia(CAMERA, { camera: false, microphone: true });
+      if (!room)
+        microphone = await openLocalMedia(LIVE_CAMERA, { camera: false, microphone: true });
       if (room) {
         closeMicrophone();
         await mayPublish(room);

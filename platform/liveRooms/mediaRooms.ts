@@ -1,8 +1,9 @@
 import { createStore } from '@/foundation/flow/store';
+import { LIVE_CAMERA } from '@/platform/rooms/liveCamera';
 import { joinRoom } from '@/platform/rooms/rooms';
 import type { JoinedRoom, VideoTrack } from '@/platform/rooms/rooms.types';
 import { createPacketLossMeter } from './packetLoss';
-import { CAMERA, type createLocalDevices } from './localDevices';
+import type { createLocalDevices } from './localDevices';
 
 export interface Admission {
   room: string;
@@ -54,7 +55,7 @@ export function createMediaRooms(
     const room = joinRoom({
       wsUrl,
       token,
-      camera: CAMERA,
+      camera: LIVE_CAMERA,
       sends: isOwn ? devices.opened() : undefined,
       onError: (error) => console.warn('[LiveRooms] pictures and sound', error),
     });

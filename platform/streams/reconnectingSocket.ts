@@ -36,8 +36,6 @@ interface PendingCall extends CallOptions {
   frame: QuestionFrame;
   /** On this line. */
   isSent: boolean;
-  /** The service may have made this change. */
-  hasLeft: boolean;
   resolve(result: unknown): void;
   reject(error: Error): void;
   timer: ReturnType<typeof setTimeout>;
@@ -101,10 +99,7 @@ export function createReconnectingSocket<Failure extends Error>(options: LineOpt
 
   const transmit = (call: PendingCall) => {
     call.isSent = true;
-    if (call.isChange) {
-      call.hasLeft = true;
-      clearTimeout(call.timer);
-    }
+    if (call.isChange) clearTimeout(call.timer);
     write(call.frame);
   };
 
@@ -222,7 +217,7 @@ export function createReconnectingSocket<Failure extends Error>(options: LineOpt
       const id = ++lastID;
       const frame = { id, call: name, request, ...(isChange && { key: `${run}-${id}` }) };
       const timer = setTimeout(() => giveUp(id), patience);
-      const standing = { isSent: false, hasLeft: false };
+      const standing = { isSent: false };
       const pending = { frame, isOnlyOnce, isChange, ...standing, resolve, reject, timer };
       calls.set(id, pending);
       if (state !== 'signedIn') return;

@@ -11,7 +11,6 @@ export const peopleTexts = {
   'userProfile.videoCall': ['Video call', '视频通话'],
   'userProfile.call': ['Call', '通话'],
   'userProfile.privateMessage': ['Private Message', '私信'],
-  'userProfile.deleted': ['Deleted account', '已注销账号'],
   'userProfile.accountNotFound': ['Account does not exist', '该账号不存在'],
   'userProfile.addFriendBlockedByPeer': [
     "This user can't be added this way",
