@@ -8,7 +8,6 @@ import {
   type RedpacketDetailRecord,
 } from '@/foundation/api/redpackets';
 import { ApiError } from '@/foundation/api/apiError';
-import { errorReason } from '@/foundation/errors/errorReason';
 import { queryClient } from '@/foundation/query/queryClient';
 import { listOf } from '@/foundation/schemas/schemas';
 import { batched } from '@/foundation/flow/batched';
@@ -80,7 +79,7 @@ async function readAll(ids: readonly string[]): Promise<Answers> {
     const packets = await readRedpackets(ids);
     return new Map(packets.map((packet) => [packet.redpacketId, packet]));
   } catch (error) {
-    if (errorReason(error) !== 'notFound') throw error;
+    if (!(error instanceof ApiError && error.code === 404)) throw error;
     return readOneByOne(ids);
   }
 }

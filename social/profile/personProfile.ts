@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useEngineData } from '@/foundation/chat/useEngineData';
 import { withIMAction } from '@/foundation/chat/chatClient';
-import { ApiError } from '@/foundation/api/apiError';
+import { errorReason } from '@/foundation/errors/errorReason';
 import { getUserProfileById } from '@/foundation/api/account/people';
 import { resolveImUserIdByVornaId } from '@/foundation/api/account/vornaId';
 import { useStore } from '@/foundation/flow/store';
@@ -31,7 +31,7 @@ const peerUserQuery = (userID: string) =>
       try {
         return await getUserProfileById(userID);
       } catch (error) {
-        if (error instanceof ApiError && error.code === 404) return null;
+        if (errorReason(error) === 'notFound') return null;
         throw error;
       }
     },
