@@ -121,7 +121,7 @@ function About({ replay, onShare, onMore }: AboutProps) {
   const common = commonStylesFor(theme);
   const { title, playCount, liveDate, expireAt } = replay;
   const facts = [
-    formatPlays(playCount),
+    formatPlays(playCount, t),
     `${liveDate} ${t('live.replay.liveTag')}`.trim(),
     keepUntilLabel(expireAt),
   ];
