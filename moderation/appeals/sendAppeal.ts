@@ -5,6 +5,7 @@ import { uploadEvidence } from '@/foundation/api/reports';
 import { errorText } from '@/foundation/errors/errorText';
 import { t, type PlainTextKey } from '@/foundation/i18n/texts';
 import { queryClient } from '@/foundation/query/queryClient';
+import { whileHere } from '@/foundation/session/perAccount';
 import { hideToast, showToast } from '@/foundation/ui/toasts/toasts';
 
 /** What the server says of an appeal that it doesn't take, word by word. */
@@ -34,10 +35,12 @@ export async function sendAppeal(
   images: readonly string[],
 ): Promise<UgcAppeal | undefined> {
   hideToast();
+  const isHere = whileHere();
   try {
     const evidenceImages = await uploadEvidence(images);
     return await submitAppeal({ violationId, reason, evidenceImages });
   } catch (error) {
+    if (!isHere()) return undefined;
     showToast({ type: 'error', text1: t('appeal.submit.failed'), text2: reasonOf(error) });
     return undefined;
   } finally {
