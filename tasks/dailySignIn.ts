@@ -1,4 +1,5 @@
 import { api } from '@/foundation/api/client';
+import { refreshTaskCenter } from '@/foundation/api/taskCenter/taskCalls';
 
 /** Nobody waits longer for a few points. */
 const SIGN_IN_TIMEOUT_MS = 5_000;
@@ -18,5 +19,6 @@ export async function triggerUcDailySignIn(userId: string): Promise<void> {
       {},
       { failed: 'failure.request', limitMs: SIGN_IN_TIMEOUT_MS },
     )
+    .then(refreshTaskCenter)
     .catch((error: unknown) => console.warn('[UcDailySignIn] claim failed:', error));
 }

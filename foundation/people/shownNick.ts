@@ -1,6 +1,6 @@
-import { t } from '@/foundation/i18n/texts';
+import type { Translate } from '@/foundation/i18n/texts';
 import { DELETED_ACCOUNT } from '@/platform/im/constants';
 
 /** What somebody calls themselves, for the reader. */
-export const shownNick = (nick: string): string =>
+export const shownNick = (nick: string, t: Translate): string =>
   nick === DELETED_ACCOUNT ? t('Conversation.DELETED') : nick;

@@ -1,4 +1,4 @@
-import { t } from '@/foundation/i18n/texts';
+import type { Translate } from '@/foundation/i18n/texts';
 import type { RoomState } from '@/platform/rooms/rooms.types';
 import { liveDisplayName } from '../liveWords';
 
@@ -18,6 +18,7 @@ export interface LiveRemoteViewer {
 export const remoteViewers = (
   { others }: Pick<People, 'others'>,
   anchorImUserId: string,
+  t: Translate,
 ): LiveRemoteViewer[] =>
   others
     .filter(({ id }) => id !== '' && id !== anchorImUserId)
