@@ -77,8 +77,7 @@ async function refreshUser(session: AuthData): Promise<void> {
   try {
     const user = await getAuthMe();
     const held = sessionStore.get().auth;
-    // An answer that names nobody would empty the user's record.
-    if (!held || user.id === undefined || !isCurrentSession(session.im)) return;
+    if (!held || !isCurrentSession(session.im)) return;
     setAuth({ ...held, user: mergeAuthUser(held.user, { ...user }) });
   } catch (error) {
     console.warn('[Splash] getAuthMe failed:', error);

@@ -35,8 +35,3 @@ export function unreadBadge(conversation: Counted): string {
   if (unreadCount > 0) return String(unreadCount);
   return hasUnread(conversation) ? '1' : '';
 }
-
-/** In a group, a message that begins by mentioning somebody stands without its sender. */
-export function withoutSenderOfMention(preview: string, isMentioned: boolean): string {
-  return preview.replace(/(.+):@/, isMentioned ? ' @' : '@');
-}

@@ -2,10 +2,6 @@ import type { TextTable } from './table';
 
 /** What stands in messages and on the cards that chats carry. */
 export const messageKindsTexts = {
-  'friendGreeting.accepted': [
-    'I accepted your friend request. We can chat now.',
-    '我通过了你的朋友验证请求，现在我们可以开始聊天了',
-  ],
   'message.showAll': ['Show all', '展开全文'],
   'message.play': ['Play', '播放'],
   'message.pause': ['Pause', '暂停'],
